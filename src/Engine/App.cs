@@ -1,0 +1,187 @@
+using System.Collections.Concurrent;
+using Hopreel.Engine.Drawing;
+using Hopreel.Engine.Input;
+using SkiaSharp;
+
+namespace Hopreel.Engine;
+
+/// <summary>
+/// One run of the program, and the doors to what belongs to it. Whoever drives it (a window, a test, a picture tool)
+/// calls <see cref="Step"/> sixty times a second and <see cref="Draw"/> when a picture is wanted, all on one thread.
+/// The app last touched on a thread is that thread's current one, so several can live side by side.
+/// </summary>
+public sealed class App : IDisposable
+{
+    public const float FrameLength = 1 / 60f;
+
+    [ThreadStatic] static App? current;
+
+    readonly Clock clock = new();
+    readonly Log log = new();
+    readonly RandomSource random;
+    readonly SceneObject root;
+    readonly Scenes scenes = new();
+    readonly Screen screen = new();
+    readonly Touches touches = new();
+    readonly Keyboard keyboard = new();
+    readonly Painter painter = new();
+    readonly ConcurrentQueue<Action> posted = new();
+    readonly DelayedCalls delayed = new();
+    readonly LayoutQueue layouts = new();
+    object?[] runValues = new object?[64];
+
+    internal readonly Schedule Updates = new();
+    internal readonly RoutineSchedule Routines = new();
+
+    public App(AppSettings settings)
+    {
+        Settings = settings;
+        current = this;
+        random = new RandomSource(settings.Seed);
+        clock.SetWallClock(settings.Start);
+        clock.LocalOffset = settings.LocalOffset;
+        root = new SceneObject("Root") { Width = Screen.CanvasWidth, Height = Screen.CanvasHeight };
+        root.BecomeRoot();
+    }
+
+    /// <summary>Raised when the program is minimised or hidden (false) and when it comes back (true).</summary>
+    public static event Action<bool> FocusChanged
+    {
+        add => Current.focusChanged += value;
+        remove => Current.focusChanged -= value;
+    }
+
+    /// <summary>Raised once, before anything is torn down, whichever way the program ends.</summary>
+    public static event Action Quitting
+    {
+        add => Current.quitting += value;
+        remove => Current.quitting -= value;
+    }
+
+    Action<bool>? focusChanged;
+    Action? quitting;
+
+    public static App Current => current ?? throw new InvalidOperationException("no app runs on this thread");
+
+    public static Clock Clock => Current.clock;
+    public static Log Log => Current.log;
+    public static RandomSource Random => Current.random;
+    public static Scenes Scenes => Current.scenes;
+    public static Screen Screen => Current.screen;
+    public static Touches Touches => Current.touches;
+    public static Keyboard Keyboard => Current.keyboard;
+
+    /// <summary>The whole canvas. What is added here draws above the scenes.</summary>
+    public static SceneObject Root => Current.root;
+
+    public AppSettings Settings { get; }
+
+    public bool HasQuit { get; private set; }
+
+    public bool HasFocus { get; private set; } = true;
+
+    /// <summary>Calls after some game time, in order of due time, never inside this call.</summary>
+    public static void After(float seconds, Action call) => Current.delayed.Add(seconds, call);
+
+    /// <summary>Works on another thread and hands the result back in a later frame. A failure is logged and hands back nothing.</summary>
+    public static void InBackground<T>(Func<T> work, Action<T> done)
+    {
+        var app = Current;
+        ThreadPool.QueueUserWorkItem(_ =>
+        {
+            try
+            {
+                var result = work();
+                app.Post(() => done(result));
+            }
+            catch (Exception e) { app.Post(() => Log.Error("background work", e)); }
+        });
+    }
+
+    /// <summary>Ends the program after this frame.</summary>
+    public static void Quit() => Current.quitRequested = true;
+
+    bool quitRequested;
+
+    /// <summary>Runs a call at the start of the next frame. The one operation that any thread may use.</summary>
+    public void Post(Action call) => posted.Enqueue(call);
+
+    /// <summary>One frame of game time: input, posted results, routines and delayed calls, updates, late updates, end of frame, layout.</summary>
+    public void Step(float seconds = FrameLength, DateTimeOffset? utc = null)
+    {
+        current = this;
+        if (HasQuit) return;
+        clock.SetWallClock(utc ?? clock.Utc.AddSeconds(seconds));
+        clock.Advance(seconds);
+
+        touches.Deliver();
+        keyboard.Deliver();
+        for (int count = posted.Count; count > 0 && posted.TryDequeue(out var call); count--) Guard(call);
+        Routines.Step(endOfFrame: false);
+        delayed.Run();
+        Updates.Update();
+        Updates.LateUpdate();
+        Routines.Step(endOfFrame: true);
+        layouts.Arrange();
+
+        if (quitRequested) End();
+    }
+
+    /// <summary>Draws the canvas into a surface of that many pixels, as large as it fits.</summary>
+    public void Draw(SKCanvas canvas, int width, int height)
+    {
+        current = this;
+        screen.Resize(width, height);
+        layouts.Arrange();
+        painter.Begin(canvas, screen.PixelsPerUnit);
+        canvas.Clear(SKColors.Black);
+        int saved = canvas.Save();
+        canvas.Translate(width / 2f, height / 2f);
+        canvas.Scale(screen.PixelsPerUnit);
+        root.DrawTree(painter);
+        canvas.RestoreToCount(saved);
+    }
+
+    /// <summary>Makes this the thread's current app.</summary>
+    public void Enter() => current = this;
+
+    /// <summary>Tells that the program was minimised or hidden, or is back.</summary>
+    public void SetFocus(bool focus)
+    {
+        current = this;
+        if (focus == HasFocus || HasQuit) return;
+        HasFocus = focus;
+        focusChanged.Raise(focus);
+    }
+
+    /// <summary>The one road out: says so to everyone, then ends every object.</summary>
+    public void End()
+    {
+        current = this;
+        if (HasQuit) return;
+        HasQuit = true;
+        quitting.Raise();
+        root.Destroy();
+    }
+
+    public void Dispose()
+    {
+        End();
+        foreach (var value in runValues) (value as IDisposable)?.Dispose();
+        if (current == this) current = null;
+    }
+
+    internal static void AskForLayout(ILayout layout) => Current.layouts.Ask(layout);
+
+    internal ref object? RunValue(int slot)
+    {
+        if (slot >= runValues.Length) Array.Resize(ref runValues, Math.Max(slot + 1, runValues.Length * 2));
+        return ref runValues[slot];
+    }
+
+    internal void Guard(Action call)
+    {
+        try { call(); }
+        catch (Exception e) { log.Error("call", e); }
+    }
+}

@@ -1,0 +1,21 @@
+namespace Hopreel.Engine;
+
+/// <summary>Where a run finds its content and keeps what it stores.</summary>
+public sealed record AppSettings
+{
+    /// <summary>Art, sounds, texts and settings; read only.</summary>
+    public string ContentFolder { get; init; } = Path.Combine(AppContext.BaseDirectory, "content");
+
+    /// <summary>Saves and preferences: what must outlive the run.</summary>
+    public required string DataFolder { get; init; }
+
+    /// <summary>What can be made again, such as drawn pictures. Runs may share it.</summary>
+    public string CacheFolder { get; init; } = Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "hopreel", "cache");
+
+    public int Seed { get; init; } = Environment.TickCount;
+
+    public DateTimeOffset Start { get; init; } = DateTimeOffset.UtcNow;
+
+    public TimeSpan LocalOffset { get; init; } = TimeZoneInfo.Local.GetUtcOffset(DateTimeOffset.UtcNow);
+}

@@ -1,0 +1,178 @@
+using System.Numerics;
+using Hopreel.Engine.Input;
+using SkiaSharp;
+
+namespace Hopreel.Engine;
+
+/// <summary>
+/// Drives an app by hand and without a window: for tests, pictures and measurements.
+/// Time moves only in <see cref="Step"/>; objects are found by name.
+/// </summary>
+public class Host : IDisposable
+{
+    readonly string? ownFolder;
+    readonly List<string> errors = [];
+
+    /// <param name="start">Builds the first objects.</param>
+    /// <param name="dataFolder">Where the run stores its data; without one, a new folder that is deleted afterwards.</param>
+    /// <param name="settings">Changes to the usual settings of a driven run.</param>
+    public Host(Action? start = null, string? dataFolder = null, Func<AppSettings, AppSettings>? settings = null)
+    {
+        dataFolder ??= ownFolder = Directory.CreateTempSubdirectory("hopreel-").FullName;
+        var usual = new AppSettings
+        {
+            DataFolder = dataFolder,
+            Seed = 1,
+            Start = new DateTimeOffset(2030, 5, 15, 12, 0, 0, TimeSpan.Zero),
+            LocalOffset = TimeSpan.Zero,
+        };
+        App = new App(settings?.Invoke(usual) ?? usual);
+        App.Log.Written += (level, text, stack) =>
+        {
+            if (level == LogLevel.Error) errors.Add($"{text}\n{stack}");
+        };
+        start?.Invoke();
+    }
+
+    public App App { get; }
+
+    /// <summary>What went wrong so far.</summary>
+    public IReadOnlyList<string> Errors => errors;
+
+    /// <summary>Steps whole frames: as many as make up the time, one at least.</summary>
+    public Host Step(float seconds = App.FrameLength)
+    {
+        int frames = Math.Max(1, (int)MathF.Round(seconds / App.FrameLength));
+        for (int i = 0; i < frames; i++) App.Step();
+        return this;
+    }
+
+    /// <summary>Lets the wall clock pass without any frames, as while the machine sleeps.</summary>
+    public Host Skip(TimeSpan time)
+    {
+        App.Step(App.FrameLength, Enter().Utc + time);
+        return this;
+    }
+
+    /// <summary>The frontmost active object of that name, or null.</summary>
+    public SceneObject? Find(string name)
+    {
+        Enter();
+        return FindFront(App.Root, name);
+    }
+
+    public T Find<T>(string name) where T : class =>
+        Find(name)?.Get<T>() ?? throw new InvalidOperationException($"no {typeof(T).Name} named \"{name}\" is on screen");
+
+    /// <summary>Taps an object by name. It must be on screen and not covered.</summary>
+    public Host Tap(string name)
+    {
+        var target = Find(name) ?? throw new InvalidOperationException($"nothing named \"{name}\" is on screen");
+        var middle = Middle(target);
+        var hit = Touches.ObjectAt(middle);
+        for (var at = hit; at != target; at = at.Parent)
+            if (at == null) throw new InvalidOperationException($"\"{name}\" is covered by {hit?.ToString() ?? "nothing that can be touched"}");
+        return TapAt(middle);
+    }
+
+    /// <summary>Taps a point of the canvas: origin in the middle, y up.</summary>
+    public Host TapAt(Vector2 point) => Down(point).Step().Up(point).Step();
+
+    public Host Down(Vector2 point) => Touch(App.Touches.Down, point);
+
+    public Host Move(Vector2 point) => Touch(App.Touches.Move, point);
+
+    public Host Up(Vector2 point) => Touch(App.Touches.Up, point);
+
+    public Host Drag(Vector2 from, Vector2 to, float seconds = .2f)
+    {
+        Down(from).Step();
+        int frames = Math.Max(1, (int)(seconds / App.FrameLength));
+        for (int i = 1; i <= frames; i++) Move(Vector2.Lerp(from, to, i / (float)frames)).Step();
+        return Up(to).Step();
+    }
+
+    public Host Press(Key key)
+    {
+        Enter();
+        App.Keyboard.Press(key);
+        return Step();
+    }
+
+    public Host Type(string text)
+    {
+        Enter();
+        App.Keyboard.Type(text);
+        return Step();
+    }
+
+    public Host Minimise()
+    {
+        App.SetFocus(false);
+        return this;
+    }
+
+    public Host Restore()
+    {
+        App.SetFocus(true);
+        return this;
+    }
+
+    public Host Close()
+    {
+        App.End();
+        return this;
+    }
+
+    public SKImage Picture(int width = 540, int height = 960)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(width, height));
+        App.Draw(surface.Canvas, width, height);
+        return surface.Snapshot();
+    }
+
+    public void SavePicture(string file, int width = 540, int height = 960)
+    {
+        using var picture = Picture(width, height);
+        using var data = picture.Encode(SKEncodedImageFormat.Png, 100);
+        using var stream = File.Create(file);
+        data.SaveTo(stream);
+    }
+
+    public void Dispose()
+    {
+        App.Dispose();
+        if (ownFolder != null) Directory.Delete(ownFolder, recursive: true);
+        GC.SuppressFinalize(this);
+    }
+
+    /// <summary>The canvas point in the middle of an object.</summary>
+    public static Vector2 Middle(SceneObject target)
+    {
+        var bounds = target.Bounds;
+        return target.ToCanvas(new(bounds.MidX, -bounds.MidY));
+    }
+
+    // Makes this host's app the thread's current one.
+    Clock Enter()
+    {
+        App.Enter();
+        return App.Clock;
+    }
+
+    Host Touch(Action<float, float, int> what, Vector2 point)
+    {
+        Enter();
+        var pixel = App.Screen.ToPixel(point);
+        what(pixel.X, pixel.Y, 0);
+        return this;
+    }
+
+    static SceneObject? FindFront(SceneObject at, string name)
+    {
+        if (!at.IsActive) return null;
+        for (int i = at.Children.Count - 1; i >= 0; i--)
+            if (FindFront(at.Children[i], name) is { } found) return found;
+        return at.Name == name ? at : null;
+    }
+}

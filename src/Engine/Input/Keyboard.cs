@@ -1,0 +1,45 @@
+namespace Hopreel.Engine.Input;
+
+public enum Key { Escape, Enter, Backspace, Delete, Left, Right, Home, End, Tab, Space, Copy, Paste, SelectAll, F1 }
+
+/// <summary>Takes typed text, gets the keys that edit it.</summary>
+public interface ITypingTarget
+{
+    void Type(string text);
+    void Press(Key key);
+}
+
+/// <summary>Keys and typed text. What has the focus gets them; Escape is the back key and is everyone's.</summary>
+public sealed class Keyboard
+{
+    readonly Queue<(Key Key, string? Text)> waiting = [];
+
+    /// <summary>Raised when the back key goes down.</summary>
+    public event Action? Back;
+
+    /// <summary>Raised for every key that no text field takes.</summary>
+    public event Action<Key>? Pressed;
+
+    /// <summary>The text field being written in.</summary>
+    public ITypingTarget? Focus { get; set; }
+
+    public void Press(Key key) => waiting.Enqueue((key, null));
+
+    public void Type(string text) => waiting.Enqueue((default, text));
+
+    internal void Deliver()
+    {
+        while (waiting.TryDequeue(out var next))
+        {
+            if (Focus is Component { IsRunning: false }) Focus = null;
+            try
+            {
+                if (next.Text != null) Focus?.Type(next.Text);
+                else if (next.Key == Key.Escape) Back.Raise();
+                else if (Focus != null) Focus.Press(next.Key);
+                else Pressed.Raise(next.Key);
+            }
+            catch (Exception e) { App.Log.Error("keyboard", e); }
+        }
+    }
+}

@@ -1,0 +1,111 @@
+using System.Numerics;
+
+namespace Hopreel.Engine.Input;
+
+/// <summary>Takes what the window says of mouse and fingers, and tells the objects they are meant for, once a frame.</summary>
+public sealed class Touches
+{
+    /// <summary>Canvas units after which a touch may become a drag.</summary>
+    const float DragStart = 20;
+
+    enum Step { Down, Move, Up }
+
+    readonly Queue<(Step Step, int Id, Vector2 Pixel)> waiting = [];
+    readonly Dictionary<int, Touch> touches = [];
+
+    /// <summary>Off, nothing can be touched; touches under way end.</summary>
+    public bool Enabled { get; set; } = true;
+
+    public int Count => touches.Count;
+
+    /// <summary>Raised with every new touch, whatever lies under it.</summary>
+    public event Action<Touch>? Began;
+
+    public void Down(float x, float y, int id = 0) => waiting.Enqueue((Step.Down, id, new(x, y)));
+
+    public void Move(float x, float y, int id = 0) => waiting.Enqueue((Step.Move, id, new(x, y)));
+
+    public void Up(float x, float y, int id = 0) => waiting.Enqueue((Step.Up, id, new(x, y)));
+
+    /// <summary>The topmost object that can be touched at a canvas point.</summary>
+    public static SceneObject? ObjectAt(Vector2 point) => Topmost(App.Root, point);
+
+    internal void Deliver()
+    {
+        while (waiting.TryDequeue(out var next))
+        {
+            var point = App.Screen.ToCanvas(next.Pixel.X, next.Pixel.Y);
+            try
+            {
+                if (next.Step == Step.Down) Begin(next.Id, point);
+                else if (touches.TryGetValue(next.Id, out var touch))
+                {
+                    Follow(touch, point);
+                    if (next.Step == Step.Up) Finish(touch);
+                }
+            }
+            catch (Exception e) { App.Log.Error("touch", e); }
+        }
+    }
+
+    void Begin(int id, Vector2 point)
+    {
+        if (touches.TryGetValue(id, out var unfinished)) Finish(unfinished);
+        if (!Enabled) return;
+        var touch = new Touch { Id = id, Position = point, Start = point };
+        touches[id] = touch;
+        Began.Raise(touch);
+        touch.Pressed = ObjectAt(point)?.GetAbove<IPressable>();
+        if (touch.Pressed is SceneObject { IsInteractable: false }) touch.Pressed = null;
+        touch.Pressed?.Press(touch);
+    }
+
+    static void Follow(Touch touch, Vector2 point)
+    {
+        touch.Delta = point - touch.Position;
+        touch.Position = point;
+        if (touch.Delta == Vector2.Zero) return;
+
+        if (touch.Dragged != null)
+        {
+            if (IsThere(touch.Dragged)) touch.Dragged.Drag(touch);
+            return;
+        }
+        if (Vector2.Distance(touch.Start, point) < DragStart) return;
+        for (var at = ObjectAt(touch.Start); at != null; at = at.Parent)
+        {
+            if (at.Get<IDraggable>() is not { } draggable || !at.IsInteractable || !draggable.WantsDrag(touch)) continue;
+            // The drag takes the touch away from the button it began on.
+            if (touch.Pressed != null && !ReferenceEquals(touch.Pressed, draggable))
+            {
+                touch.Pressed.Release(touch);
+                touch.Pressed = null;
+            }
+            touch.Dragged = draggable;
+            touch.Delta = point - touch.Start;
+            draggable.DragStart(touch);
+            return;
+        }
+    }
+
+    void Finish(Touch touch)
+    {
+        touches.Remove(touch.Id);
+        if (touch.Dragged != null && IsThere(touch.Dragged)) touch.Dragged.DragEnd(touch);
+        if (touch.Pressed == null) return;
+        touch.Pressed.Release(touch);
+        if (touch.Dragged != null || !Enabled || !IsThere(touch.Pressed)) return;
+        var under = ObjectAt(touch.Position)?.GetAbove<IPressable>();
+        if (ReferenceEquals(under, touch.Pressed)) touch.Pressed.Click(touch);
+    }
+
+    static bool IsThere(object target) => target is not Component component || component.IsRunning;
+
+    static SceneObject? Topmost(SceneObject at, Vector2 point)
+    {
+        if (!at.IsActive || at.ClipRadius != null && !at.Contains(point)) return null;
+        for (int i = at.Children.Count - 1; i >= 0; i--)
+            if (Topmost(at.Children[i], point) is { } found) return found;
+        return at.Touchable && at.Contains(point) ? at : null;
+    }
+}
