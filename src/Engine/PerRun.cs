@@ -27,9 +27,11 @@ public sealed class PerRun<T>(Func<T> create)
         }
     }
 
-    sealed class Holder
+    sealed class Holder : IDisposable
     {
         public required T Value;
+
+        public void Dispose() => (Value as IDisposable)?.Dispose();
     }
 }
 

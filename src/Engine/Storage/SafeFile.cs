@@ -1,0 +1,72 @@
+namespace Hopreel.Engine.Storage;
+
+/// <summary>
+/// A file that is written whole and survives a crash at any moment: new content is written beside it and then takes
+/// its place, and the content before that stays as a copy. Nothing here throws: a full disk is an answer, not an end.
+/// </summary>
+public sealed class SafeFile(string path)
+{
+    const int DamagedKept = 5;
+
+    readonly Disk disk = Disk.Current;
+    readonly string beside = path + ".new", copy = path + ".last";
+
+    public bool Exists => File.Exists(path) || File.Exists(copy);
+
+    /// <summary>Replaces the content and tells what went wrong, if anything did; the old content then stays.</summary>
+    /// <param name="flush">Survives a power cut too, but takes several milliseconds: for leaving, not for every change.</param>
+    public Exception? Write(ReadOnlySpan<byte> content, bool flush = false)
+    {
+        try
+        {
+            disk.Write(beside, content, flush);
+            if (File.Exists(path)) disk.Replace(beside, path, copy);
+            else disk.Move(beside, path);
+            return null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return e; }
+    }
+
+    /// <summary>Reads the newest content that is whole. Damaged files are kept aside, so that no later write can lose them.</summary>
+    /// <param name="parse">Makes the value of the content; fails or gives null when the content is not whole.</param>
+    public StoredContent<T> Read<T>(Func<byte[], T?> parse) where T : class
+    {
+        bool damaged = false;
+        foreach (var file in (ReadOnlySpan<string>)[path, copy])
+        {
+            try
+            {
+                if (disk.Read(file) is not { } content) continue;
+                if (parse(content) is { } value) return new(value, damaged);
+                App.Log.Warn($"{file} is damaged");
+            }
+            catch (Exception e) { App.Log.Warn($"{file} is damaged: {e.Message}"); }
+            damaged = true;
+            KeepAside(file);
+        }
+        return new(null, damaged);
+    }
+
+    /// <summary>Deletes the file with its copy.</summary>
+    public void Delete()
+    {
+        foreach (var file in (ReadOnlySpan<string>)[path, copy, beside])
+        {
+            try { disk.Delete(file); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { App.Log.Error($"deleting {file}", e); }
+        }
+    }
+
+    void KeepAside(string file)
+    {
+        int number = 1;
+        while (number < DamagedKept && File.Exists(Name(number))) number++;
+        try { disk.Move(file, Name(number)); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { App.Log.Error($"keeping {file} aside", e); }
+
+        string Name(int number) => $"{path}.damaged-{number}";
+    }
+}
+
+/// <summary>What a read found: the newest whole value, if any, and whether something newer was damaged.</summary>
+public readonly record struct StoredContent<T>(T? Value, bool Damaged) where T : class;
