@@ -47,12 +47,12 @@ public sealed class SafeFile(string path)
         return new(null, damaged);
     }
 
-    /// <summary>Deletes the file with its copy.</summary>
+    /// <summary>Deletes the file with its copy and whatever damaged ones were kept.</summary>
     public void Delete()
     {
-        foreach (var file in (ReadOnlySpan<string>)[path, copy, beside])
+        foreach (var file in (string[])[path, copy, beside, .. Enumerable.Range(1, DamagedKept).Select(DamagedName)])
         {
-            try { disk.Delete(file); }
+            try { if (File.Exists(file)) disk.Delete(file); }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException) { App.Log.Error($"deleting {file}", e); }
         }
     }
@@ -60,12 +60,12 @@ public sealed class SafeFile(string path)
     void KeepAside(string file)
     {
         int number = 1;
-        while (number < DamagedKept && File.Exists(Name(number))) number++;
-        try { disk.Move(file, Name(number)); }
+        while (number < DamagedKept && File.Exists(DamagedName(number))) number++;
+        try { disk.Move(file, DamagedName(number)); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { App.Log.Error($"keeping {file} aside", e); }
-
-        string Name(int number) => $"{path}.damaged-{number}";
     }
+
+    string DamagedName(int number) => $"{path}.damaged-{number}";
 }
 
 /// <summary>What a read found: the newest whole value, if any, and whether something newer was damaged.</summary>

@@ -1,0 +1,16 @@
+using Hopreel.Game.Core.Save;
+
+namespace Hopreel.Game.Analytics;
+
+/// <summary>The milestone tracker's counters, and which milestones were reported.</summary>
+public sealed class AdjustData : BaseData
+{
+    public List<string> events = [];
+    public AdjustStats adjustStats;
+
+    public struct AdjustStats
+    {
+        public bool isRegistrated;
+        public int firstEntryTime;
+    }
+}

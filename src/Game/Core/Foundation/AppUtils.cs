@@ -1,0 +1,96 @@
+using System.Text.RegularExpressions;
+using Hopreel.Game.Core.Save;
+using Hopreel.Game.Net.Content;
+using Hopreel.Phone;
+
+namespace Hopreel.Game.Core.Foundation;
+
+/// <summary>What the game reports of the device and the build, and a few things that it asks of them.</summary>
+public static partial class AppUtils
+{
+    // Players from before this moment were not asked where they came from: the end of 23 March 2023 at UTC+8.
+    const int AttributionBegan = 1679673599;
+
+    /// <summary>The player's identity as a device.</summary>
+    public static string GetDeviceId() => Device.Current.Id;
+
+    /// <summary>A computer has none, nor does a phone whose owner said no.</summary>
+    public static string GetAdvertisingID() => "none";
+
+    public static string GetCHN() => Device.Current.Channel;
+
+    public static string GetpkgName() => Device.Current.PackageName;
+
+    public static string GetPlatformType() => "android";
+
+    public static string GetDeviceModel() => Device.Current.Model;
+
+    public static string GetOperatingSystem() => Device.Current.OperatingSystem;
+
+    /// <summary>The number in the system's name, or all of the name.</summary>
+    public static string GetMobileOSVersion() =>
+        VersionNumber().Match(GetOperatingSystem()) is { Success: true } number ? number.Value : GetOperatingSystem();
+
+    public static string GetRam() => $"{Device.Current.MemoryInMegabytes}MB";
+
+    public static string GetScreenResolutionString() => $"{Screen.CanvasWidth} x {Screen.CanvasHeight}";
+
+    public static string GetAppVersion() => Device.Current.AppVersion;
+
+    public static string GetGameVersion()
+    {
+        var settings = ResourceManager.GetGeneralSettings();
+        return $"{GetAppVersion()} ({settings.androidVersionCode}) bv={settings.MajorBundleVersionInt}";
+    }
+
+    public static bool GetIsShopEnabled() => ResourceManager.GetGeneralSettings().EnableBankShop;
+
+    /// <summary>Where the player came from: 0 an advertisement, 1 by himself, 3 the social network.</summary>
+    public static int InstallReferrerIndex()
+    {
+        if (StorageController.HasSave && StorageController.IAPHistory.FirstLaunchUnixTime <= AttributionBegan)
+            Preferences.SetInt("utmsource", 0);
+        return Preferences.GetInt("utmsource");
+    }
+
+    /// <summary>Opens a web or mail address outside the game, and nothing else: links come from servers too.</summary>
+    public static void OpenLinkInNewTab(string url)
+    {
+        if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https" or "mailto") Device.Current.Open(address);
+        else App.Log.Warn($"not a link to open: {url}");
+    }
+
+    public static void SendEmail(string email, string subject, string body) =>
+        OpenLinkInNewTab($"mailto:{email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}");
+
+    // A clan's badge is a text of three numbers: camp_background_icon.
+    public static int GetClanBadgeCamp(string badge) => GetBadgeField(badge, 0) is var camp and < 3 ? camp : 1;
+
+    public static int GetClanBadgeBG(string badge) => GetBadgeField(badge, 1);
+
+    public static int GetClanBadgeIcon(string badge) => GetBadgeField(badge, 2);
+
+    /// <summary>The speed of the game, kept for the next start.</summary>
+    public static void SetTimeScale(float scale)
+    {
+        App.Clock.Scale = scale;
+        Preferences.SetFloat("gamespeed", scale);
+        Preferences.Save();
+    }
+
+    // 0 without a badge; 1 stands in for a field that is missing or no number.
+    static int GetBadgeField(string badge, int index)
+    {
+        if (badge == "") return 0;
+        var fields = badge.Split('_');
+        return index < fields.Length && int.TryParse(fields[index], out int value) ? value : 1;
+    }
+
+    [GeneratedRegex(@"\d+\.\d+(\.\d+)?")]
+    private static partial Regex VersionNumber();
+
+    public static class IPManager
+    {
+        public static string GetLocalIPAddress() => Device.Current.HasNetwork ? Device.Current.LocalAddress : "0.0.0.0";
+    }
+}

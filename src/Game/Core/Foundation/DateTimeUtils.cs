@@ -1,0 +1,58 @@
+namespace Hopreel.Game.Core.Foundation;
+
+/// <summary>
+/// Times as whole seconds since 1970, UTC, and the bounds of days, weeks and months in them.
+/// What has Local in its name counts the player's wall clock as if it were UTC.
+/// </summary>
+public static class DateTimeUtils
+{
+    public const int SECONDS_IN_DAY = 86400;
+
+    public static int GetCurrentTime() => App.Clock.UtcSeconds;
+
+    public static long GetCurrentTimeInMs() => App.Clock.UtcMilliseconds;
+
+    public static int GetCurrentDate0HourTimeUtc() => StartOfDay(GetCurrentTime());
+
+    /// <summary>The next midnight, UTC.</summary>
+    public static int GetCurrentDate24HourTimeUtc() => GetCurrentDate0HourTimeUtc() + SECONDS_IN_DAY;
+
+    public static int GetCurrentLocalTime() => DateTimeToUnixTime(App.Clock.Local);
+
+    public static int GetCurrentLocalDate0HourTimeUtc() => StartOfDay(GetCurrentLocalTime());
+
+    public static int GetCurrentLocalDate24HourTimeUtc() => GetCurrentLocalDate0HourTimeUtc() + SECONDS_IN_DAY;
+
+    /// <summary>The coming Sunday, 00:00 UTC; on a Sunday the one after.</summary>
+    public static int GetCurrentWeekEndingTime() => GetCurrentDate24HourTimeUtc() + (6 - (int)Today.DayOfWeek) * SECONDS_IN_DAY;
+
+    /// <summary>00:00 UTC of the first day.</summary>
+    public static int GetCurrentMonthStartingTime() => GetCurrentDate24HourTimeUtc() - Today.Day * SECONDS_IN_DAY;
+
+    /// <summary>00:00 UTC of the last day: seasons end as it begins.</summary>
+    public static int GetCurrentMonthEndingTime() => LastDayOfMonth(GetCurrentTime());
+
+    public static DateTime UnixTimeToDateTime(int time) => DateTime.UnixEpoch.AddSeconds(time);
+
+    public static int DateTimeToUnixTime(DateTime time) => (int)(time.Ticks / TimeSpan.TicksPerSecond - DateTime.UnixEpoch.Ticks / TimeSpan.TicksPerSecond);
+
+    /// <summary>Whether now lies within some days that begin a number of days after a start, both ends included.</summary>
+    public static bool IsTimeBetweenDays(int startTime, int day, int daysCount)
+    {
+        long now = GetCurrentTime(), from = startTime + (long)day * SECONDS_IN_DAY;
+        return now >= from && now <= from + (long)daysCount * SECONDS_IN_DAY;
+    }
+
+    /// <summary>Whether a time in milliseconds falls into this month or a later one.</summary>
+    public static bool IsValidThisMonthMills(long milliseconds) => LastDayOfMonth((int)(milliseconds / 1000)) >= GetCurrentMonthEndingTime();
+
+    static DateTime Today => App.Clock.Utc.UtcDateTime;
+
+    static int StartOfDay(int time) => time / SECONDS_IN_DAY * SECONDS_IN_DAY;
+
+    static int LastDayOfMonth(int time)
+    {
+        var date = UnixTimeToDateTime(time);
+        return StartOfDay(time) + (DateTime.DaysInMonth(date.Year, date.Month) - date.Day) * SECONDS_IN_DAY;
+    }
+}

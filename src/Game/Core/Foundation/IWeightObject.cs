@@ -1,0 +1,6 @@
+namespace Hopreel.Game.Core.Foundation;
+
+public interface IWeightObject
+{
+    float Weight { get; }
+}

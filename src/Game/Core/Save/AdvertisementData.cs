@@ -1,0 +1,16 @@
+using Hopreel.Game.Shop.Ads;
+
+namespace Hopreel.Game.Core.Save;
+
+/// <summary>When an ad of each placement was last shown.</summary>
+public sealed class AdvertisementData : BaseData
+{
+    public bool showAskPopup;
+    public List<SAdvertisement> advertisements = [];
+
+    public struct SAdvertisement
+    {
+        public PlayType playType;
+        public int time;
+    }
+}

@@ -1,0 +1,9 @@
+using Hopreel.Game.Shop.Iap;
+
+namespace Hopreel.Game.Core.Save;
+
+/// <summary>The player's purchases, which the shop changes in place.</summary>
+public sealed class IAPData : BaseData
+{
+    public IAPHistory IAPHistory = new();
+}

@@ -1,0 +1,175 @@
+using System.Text;
+using Hopreel.Game.Core.Settings;
+using Hopreel.Game.Net.Content;
+
+namespace Hopreel.Game.Core.Save;
+
+/// <summary>
+/// The save file and what else this device keeps of the player. The file is written at most once a frame, and it
+/// never breaks what changed the save: a failed write is reported and tried again.
+/// </summary>
+public sealed class LocalStorage
+{
+    const float SecondsToRetry = 10;
+    const string LastSaveDateKey = "Userconf.LastSaveDate";
+
+    readonly SafeFile file = new(PathOf("data.json"));
+    bool writeWaits, writeFails;
+
+    public LocalStorage() => App.Quitting += () => { if (writeWaits) Write(); };
+
+    /// <summary>Raised once when the save can no longer be written, until it can be again.</summary>
+    public event Action? CannotSave;
+
+    /// <summary>The save last read or written.</summary>
+    public SaveUserData? CachedUserProgress { get; private set; }
+
+    /// <summary>The save was made new in this run.</summary>
+    public bool isInitialSave { get; private set; }
+
+    /// <summary>The save file was damaged, and so was its copy. They are kept aside.</summary>
+    public bool IsSaveLost { get; private set; }
+
+    public bool SaveExists => file.Exists;
+
+    /// <summary>The player's save, a new one at the first start, or null when what there was is damaged.</summary>
+    public SaveUserData? GetLocalSaves() => CachedUserProgress ??= ReadLocalSaves();
+
+    /// <summary>The cached save or a new one, which is not written yet.</summary>
+    public SaveUserData GetNewLocalSaves()
+    {
+        if (CachedUserProgress != null) return CachedUserProgress;
+        isInitialSave = true;
+        CachedUserProgress = SaveUserData.CreateInitial();
+        CachedUserProgress.adjustData.adjustStats.firstEntryTime = DateTimeUtils.GetCurrentTime();
+        return CachedUserProgress;
+    }
+
+    /// <summary>Writes before the next frame; at once, and safe against a power cut, when the player is leaving.</summary>
+    public void SaveUserProgress(SaveUserData save)
+    {
+        CachedUserProgress = save;
+        save.progressData.TryInitCurrency();
+        if (App.Current.HasQuit || !App.Current.HasFocus) Write();
+        else if (!writeWaits)
+        {
+            writeWaits = true;
+            App.Current.Post(WriteIfWaiting);
+        }
+    }
+
+    /// <summary>Forgets the save; the file stays.</summary>
+    public void ClearSave()
+    {
+        WriteIfWaiting();
+        CachedUserProgress = null;
+    }
+
+    /// <summary>Removes everything that this device knows of the player.</summary>
+    public void DeleteSave()
+    {
+        CachedUserProgress = null;
+        writeWaits = false;
+        file.Delete();
+        new SafeFile(PathOf("analyticsOffline.json")).Delete();
+        new SafeFile(PathOf("playerInfo.json")).Delete();
+        if (Directory.Exists(PathOf("Images"))) Directory.Delete(PathOf("Images"), recursive: true);
+        ProtectedStore.Delete(GameTokenKey);
+        Preferences.DeleteAll();
+        Preferences.Save();
+    }
+
+    /// <summary>What the game server knows this player by. A secret.</summary>
+    public string? GetGameToken() => ProtectedStore.Get(GameTokenKey);
+
+    public void SaveGameToken(string token) => ProtectedStore.Set(GameTokenKey, token);
+
+    public string? GetUserTag() => Preferences.HasKey(UserTagKey) ? Preferences.GetString(UserTagKey) : null;
+
+    public void SaveUserTag(string tag) => Store(UserTagKey, tag);
+
+    /// <summary>The server's date of the last save that it took; −1 before the first.</summary>
+    public long GetLastSaveDate() => long.TryParse(Preferences.GetString(LastSaveDateKey), out long date) ? date : -1;
+
+    public void SetLastSaveDate(string date) => Store(LastSaveDateKey, date);
+
+    static ServerEnvironment Server => ResourceManager.GetGeneralSettings().environment;
+
+    static string GameTokenKey => Server switch
+    {
+        ServerEnvironment.Production => "p_game_token",
+        ServerEnvironment.OfficeLan => "office_game_token",
+        _ => "game_token",
+    };
+
+    static string UserTagKey => Server switch
+    {
+        ServerEnvironment.Production => "p_usertag",
+        ServerEnvironment.OfficeLan => "office_usertag",
+        _ => "game_usertag",
+    };
+
+    static string PathOf(string name) => Path.Combine(App.Current.Settings.DataFolder, name);
+
+    static void Store(string key, string value)
+    {
+        Preferences.SetString(key, value);
+        Preferences.Save();
+    }
+
+    SaveUserData? ReadLocalSaves()
+    {
+        var (save, damaged) = file.Read(Decode);
+        if (save == null)
+        {
+            IsSaveLost = damaged;
+            if (damaged)
+            {
+                App.Log.Error("Cant decrypt saves!");
+                return null;
+            }
+            save = GetNewLocalSaves();
+            SaveUserProgress(save);
+        }
+        save.progressData.LastSaveDate = GetLastSaveDate();
+        return save;
+    }
+
+    void WriteIfWaiting()
+    {
+        if (writeWaits) Write();
+    }
+
+    void Write()
+    {
+        writeWaits = false;
+        bool leaving = App.Current.HasQuit || !App.Current.HasFocus;
+        Exception? problem;
+        try { problem = file.Write(Encode(CachedUserProgress!), flush: leaving); }
+        catch (Exception e) { problem = e; }
+
+        bool failedBefore = writeFails;
+        writeFails = problem != null;
+        if (problem == null) return;
+
+        App.Log.Error("saving", problem);
+        writeWaits = true;
+        App.After(SecondsToRetry, WriteIfWaiting);
+        if (!failedBefore) CannotSave.Raise();
+    }
+
+    static byte[] Encode(SaveUserData save)
+    {
+        var json = FieldJson.WriteBytes(save);
+        var settings = ResourceManager.GetGeneralSettings();
+        if (settings.DontEncryptLocalSaves) return json;
+        return Encoding.ASCII.GetBytes(Convert.ToBase64String(StringCipher.EncryptToBytes(json, settings.filePassPhrase)));
+    }
+
+    static SaveUserData Decode(byte[] content)
+    {
+        var settings = ResourceManager.GetGeneralSettings();
+        var text = Encoding.UTF8.GetString(content);
+        return FieldJson.Read<SaveUserData>(settings.DontEncryptLocalSaves ? text : StringCipher.Decrypt(text, settings.filePassPhrase));
+    }
+}

@@ -1,0 +1,61 @@
+using Hopreel.Game.Analytics;
+using Hopreel.Game.Legacy;
+using Hopreel.Game.Rewards.Daily;
+using Hopreel.Game.Seasonal;
+using Hopreel.Game.Shop.Ads;
+using Hopreel.Game.Shop.Iap;
+using Hopreel.Game.Slot;
+using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Mail;
+
+namespace Hopreel.Game.Core.Save;
+
+/// <summary>All that is kept of a player: the save file's content, and what the game server stores.</summary>
+public sealed class SaveUserData
+{
+    public ProgressData progressData = new();
+    public AdvertisementData adsData = new();
+    public RequestData requestData = new();
+    public UserData userData = new();
+    public IAPData iapData = new();
+    public AdjustData adjustData = new();
+    public MailData mailData = new();
+    public EventData eventData = new();
+    public DailyBonusData dailyBonusData = new();
+    public NPCData npcData = new();
+    public DailyQuestData dailyQuestData = new();
+    public VintoPassData vintoPassData = new();
+    public EndlessTreasureData endlessTreasureData = new();
+    public SlotsDataLT slotsDataLT = new();
+    public SlotsDataCurrentSession slotsDataCur = new();
+
+    /// <summary>The save of a new player.</summary>
+    public static SaveUserData CreateInitial()
+    {
+        var save = new SaveUserData();
+        save.progressData.InitCurrency();
+        save.userData.InitOrUpdateUserData();
+        save.slotsDataLT.InitOrUpdateMachineData();
+        save.slotsDataCur.InitOrUpdateMachineData();
+        return save;
+    }
+
+    public void Update()
+    {
+        foreach (var part in Parts) part.Update();
+    }
+
+    public void Apply()
+    {
+        foreach (var part in Parts) part.Apply();
+    }
+
+    // Progress first: the others may look at the level and the balances.
+    BaseData[] Parts =>
+    [
+        progressData, slotsDataLT, slotsDataCur, requestData, userData, iapData, adsData, adjustData, mailData,
+        eventData, dailyBonusData, npcData, dailyQuestData, vintoPassData, endlessTreasureData,
+    ];
+
+    public override string ToString() => FieldJson.Write(this);
+}

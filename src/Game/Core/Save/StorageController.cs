@@ -1,0 +1,52 @@
+using Hopreel.Game.Shop.Iap;
+
+namespace Hopreel.Game.Core.Save;
+
+/// <summary>Holds the running save: every area reads and writes its part here.</summary>
+public sealed class StorageController : SceneSingleton<StorageController>
+{
+    const string PuzzleScene = "Match3Scene";
+
+    SaveUserData? save;
+
+    /// <summary>Whether there is a save to play with.</summary>
+    public static bool HasSave => HasInstance && Instance!.save != null;
+
+    /// <summary>The player's progress, once there is a save.</summary>
+    public static ProgressData Progress => Instance!.data.progressData;
+
+    public static IAPHistory IAPHistory => Instance!.data.iapData.IAPHistory;
+
+    public SaveUserData data
+    {
+        get => save ?? throw new InvalidOperationException("no save has been read yet");
+        set => save = value;
+    }
+
+    /// <summary>The first read is done.</summary>
+    public bool isReady { get; private set; }
+
+    /// <summary>Nothing is saved while the live state is not yet that of the save.</summary>
+    public bool WaitForReapply { get; set; }
+
+    protected override void Init() => Object.KeepAcrossScenes = true;
+
+    /// <summary>Reads the save, but does not apply it.</summary>
+    public void ReadAll()
+    {
+        var storage = GlobalStorageController.Instance.LocalStorage;
+        data = storage.GetLocalSaves() ?? storage.GetNewLocalSaves();
+        isReady = true;
+    }
+
+    /// <summary>Saves, unless the live state does not count: while it is being applied, or in the middle of a puzzle.</summary>
+    public void SaveAll(bool fromMatch3 = false)
+    {
+        if (WaitForReapply || (!fromMatch3 && App.Scenes.Active == PuzzleScene)) return;
+        data.Update();
+        GlobalStorageController.Instance.LocalStorage.SaveUserProgress(data);
+    }
+
+    /// <summary>When the player was last here.</summary>
+    public int GetLastSessionTime() => data.progressData.SaveTime > 0 ? data.progressData.SaveTime : DateTimeUtils.GetCurrentTime();
+}

@@ -1,0 +1,54 @@
+using System.Security.Cryptography;
+using System.Text;
+using Hopreel.Game.Net.Content;
+
+namespace Hopreel.Game.Core.Save;
+
+/// <summary>
+/// Encrypts the files that a player should not edit (the save, the analytics queue, the ranking cache): AES-256-CBC
+/// with the build's pass phrase and start vector. Signs requests too.
+/// </summary>
+public static class StringCipher
+{
+    const int KeySize = 32, Rounds = 100;
+
+    // Damaged text must fail, not turn into question marks.
+    static readonly UTF8Encoding strictUtf8 = new(encoderShouldEmitUTF8Identifier: false, throwOnInvalidBytes: true);
+
+    public static string Encrypt(string plainText, string passPhrase) => Convert.ToBase64String(EncryptToBytes(plainText, passPhrase));
+
+    public static byte[] EncryptToBytes(string plainText, string passPhrase) => EncryptToBytes(Encoding.UTF8.GetBytes(plainText), passPhrase);
+
+    public static byte[] EncryptToBytes(ReadOnlySpan<byte> plain, string passPhrase)
+    {
+        using var aes = CreateAes(passPhrase);
+        return aes.EncryptCbc(plain, InitVector);
+    }
+
+    /// <summary>Fails when the text is damaged or was written with another pass phrase.</summary>
+    public static string Decrypt(string cipherText, string passPhrase)
+    {
+        using var aes = CreateAes(passPhrase);
+        return strictUtf8.GetString(aes.DecryptCbc(Convert.FromBase64String(cipherText), InitVector));
+    }
+
+    public static string ComputeHmac(byte[] input, byte[] key) => Convert.ToBase64String(HMACSHA1.HashData(key, input));
+
+    static byte[] InitVector => Encoding.ASCII.GetBytes(ResourceManager.GetGeneralSettings().initVector);
+
+    static Aes CreateAes(string passPhrase)
+    {
+        var aes = Aes.Create();
+        aes.Key = DeriveKey(passPhrase);
+        return aes;
+    }
+
+    // PBKDF1 without salt, stretched past the 20 bytes of SHA-1: existing files rest on it.
+    static byte[] DeriveKey(string passPhrase)
+    {
+        var last = Encoding.UTF8.GetBytes(passPhrase);
+        for (int i = 1; i < Rounds; i++) last = SHA1.HashData(last);
+        byte[] key = [.. SHA1.HashData(last), .. SHA1.HashData([(byte)'1', .. last])];
+        return key[..KeySize];
+    }
+}

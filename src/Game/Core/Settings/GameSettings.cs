@@ -1,0 +1,67 @@
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Net.Content;
+
+namespace Hopreel.Game.Core.Settings;
+
+/// <summary>The rules of the game: content/settings/GameSettings.json. A feature opens when the player's level is above its number.</summary>
+public sealed class GameSettings
+{
+    /// <summary>The most lives while the season pass is paid for.</summary>
+    public int MaxHeartPayed = 8;
+
+    public int MaxHearts = 5;
+
+    /// <summary>Seconds until a life comes back.</summary>
+    public int heartRecoveryTime = 1800;
+
+    public int ClanOpenMatch3Level;
+
+    /// <summary>Coins for making a clan.</summary>
+    public int ClanCreatePrice = 500;
+
+    public int StarTourAttendLevelLeast;
+    public int ClanTourAttendLevelLeast;
+
+    /// <summary>How many members a clan needs for the clan tournament.</summary>
+    public int ClanTourAttendMemberLeast = 1;
+
+    public int DailyQuestOpenMatch3Level;
+    public int VintoPassOpenMatchLevel;
+    public int EndlessTreasureOpenMatchLevel;
+    public int DailyBonusOpenMatch3Level;
+    public int TurnplateOpenLevel;
+    public int DefaultNpc = 1;
+    public int facebookOpenLevel;
+
+    /// <summary>Coins for the first login with the social network.</summary>
+    public int facebook_login_reward_coins = 500;
+
+    public int facebook_reminder_min_level;
+    public int levels_between_facebook_reminder;
+
+    /// <summary>How often the login reminder shows in all; 0 is without end.</summary>
+    public int max_display_attempts_facebook_reminder = 3;
+
+    public List<AdditionalMatch3Data> maxMatch3Levels = [];
+    public SharingInfo sharingSettings = new();
+
+    /// <summary>A reminder after that many days without the player.</summary>
+    public int[] rewardDays = [1, 3, 7];
+
+    public bool ScreenNeverSleep = true;
+
+    public static bool GodFingerEnabled => ResourceManager.GetGeneralSettings().EnableGodFinger;
+
+    /// <summary>The highest level of a set; 0 when the set is not listed.</summary>
+    public int GetMaxMatch3Level(Match3Type type, string key) =>
+        maxMatch3Levels.Find(set => set.type == type && set.key == key)?.level ?? 0;
+
+    public void AddMaxMatch3Level(Match3Type type, string key, int maxLevel) =>
+        maxMatch3Levels.Add(new AdditionalMatch3Data { type = type, key = key, level = maxLevel });
+
+    public sealed class SharingInfo
+    {
+        /// <summary>The HUD has a share button.</summary>
+        public bool enableNativeShare = true;
+    }
+}

@@ -1,0 +1,72 @@
+using System.Text.Json.Serialization;
+
+namespace Hopreel.Game.Core.Settings;
+
+/// <summary>What this build is and where its servers are: content/settings/GeneralSettings.json.</summary>
+public sealed class GeneralSettings
+{
+    /// <summary>The save file is plain JSON. One written the other way can then not be read.</summary>
+    public bool DontEncryptLocalSaves;
+
+    /// <summary>What the save and other files are encrypted with: 16 characters each. Files written with others cannot be read.</summary>
+    public string filePassPhrase = "", initVector = "";
+
+    // The server's save answer sets these three; they last for the run.
+    [JsonIgnore] public bool serverDebugMode, serverGodFingerMode, serverLevelDesignMode;
+
+    public bool _debugMode;
+
+    /// <summary>No mail with a reward after an update of the game.</summary>
+    public bool DontCheckUpdateAward = true;
+
+    /// <summary>The loading window waits for a tap on its play button.</summary>
+    public bool ShowButtonONLoadingScreen;
+
+    public bool _enableGodFinger;
+    public bool _enableBotUI;
+    public bool _disableAdIL;
+    public bool _levelLoopTest;
+
+    /// <summary>Rewarded ads are never ready.</summary>
+    public bool DisableWatchAD;
+
+    public bool _enableBankShop = true;
+
+    public MajorBundleVersion majorBundleVersion = MajorBundleVersion.Production;
+    public int bundleVersion;
+
+    /// <summary>The build number. 0 switches the check for a newer build off.</summary>
+    public string androidVersionCode = "1";
+
+    /// <summary>One address for each <see cref="ServerEnvironment"/>, each with a slash at its end.</summary>
+    public string[] serverBaseUrls = [];
+
+    public ServerEnvironment environment = ServerEnvironment.Localhost;
+    public int[] AbLevels = [];
+    public int BUNDLE_VERSION_ITERATION = 10;
+
+    public bool DebugMode => serverDebugMode || (!IsProductionBuild() && _debugMode);
+
+    public bool EnableGodFinger => _enableGodFinger || serverGodFingerMode;
+
+    public bool EnableBotUI => _enableBotUI && serverLevelDesignMode && !IsProductionBuild();
+
+    public bool DisableILAD => _disableAdIL;
+
+    public bool EnableLevelLoopTest => _levelLoopTest;
+
+    /// <summary>The shop switch of this build; the sales channel can close the shop all the same.</summary>
+    public bool EnableBankShop => !AppUtils.GetCHN().Contains("_NOIAP") && _enableBankShop;
+
+    public int MajorBundleVersionInt => (int)majorBundleVersion + bundleVersion * BUNDLE_VERSION_ITERATION;
+
+    public bool IsProductionBuild() => environment == ServerEnvironment.Production;
+
+    public int GetBuildNumber() => int.Parse(androidVersionCode);
+
+    public string GetBaseURL() => serverBaseUrls[(int)environment];
+
+    public string GetSimpleVerText() => $"{AppUtils.GetAppVersion()} ({MajorBundleVersionInt})";
+}
+
+public enum MajorBundleVersion { Test = 1, Dev, Staging, Production }

@@ -1,0 +1,53 @@
+using Hopreel.Engine.Storage;
+using Hopreel.Game.Core.Settings;
+
+namespace Hopreel.Game.Net.Content;
+
+/// <summary>
+/// What ships with the game: settings as JSON and texts, by path below the content folder's "settings".
+/// Each is read once in a run and shared by all who ask, so clone one before changing it.
+/// </summary>
+public static class ResourceManager
+{
+    static readonly PerRun<Dictionary<(Type, string), object?>> cache = new(() => []);
+
+    public static GeneralSettings GetGeneralSettings() => GetSettings<GeneralSettings>("GeneralSettings");
+
+    public static GameSettings GetGameSettings() => GetSettings<GameSettings>("GameSettings");
+
+    public static CurrencySettings GetCurrencySettings() => GetSettings<CurrencySettings>("CurrencySettings");
+
+    /// <summary>The asset of that name, or null with a line in the log.</summary>
+    public static T? GetResource<T>(string path, string name = "") where T : class
+    {
+        if (name != "") path += "/" + name;
+        if (cache.Value.TryGetValue((typeof(T), path), out var known)) return (T?)known;
+        var found = Load<T>(path);
+        cache.Value[(typeof(T), path)] = found;
+        return found;
+    }
+
+    // The game cannot do without these, so what their constructors set stands in for a missing file.
+    static T GetSettings<T>(string name) where T : class, new()
+    {
+        if (GetResource<T>(name) is { } found) return found;
+        var usual = new T();
+        cache.Value[(typeof(T), name)] = usual;
+        return usual;
+    }
+
+    static T? Load<T>(string path) where T : class
+    {
+        var file = Path.Combine(App.Current.Settings.ContentFolder, "settings", path);
+        try
+        {
+            if (typeof(T) == typeof(string)) return (T)(object)File.ReadAllText(file);
+            return FieldJson.Read<T>(File.ReadAllText(file + ".json"));
+        }
+        catch (Exception e)
+        {
+            App.Log.Error($"settings \"{path}\"", e);
+            return null;
+        }
+    }
+}

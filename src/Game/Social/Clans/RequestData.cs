@@ -1,0 +1,24 @@
+using Hopreel.Game.Core.Save;
+
+namespace Hopreel.Game.Social.Clans;
+
+/// <summary>Gifts and lives that wait in the player's inbox.</summary>
+public sealed class RequestData : BaseData
+{
+    public List<SRequest> requests = [];
+
+    /// <summary>The calls for help that the player has answered.</summary>
+    public List<long> lifeSendTimeStampList = [];
+
+    public struct SRequest
+    {
+        public string FacebookID;
+        public string FristName;
+        public string PictureUrl;
+        public int requestType;
+        public int index;
+        public string pack;
+        public string UserTag;
+        public string GameName;
+    }
+}

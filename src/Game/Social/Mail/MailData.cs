@@ -1,0 +1,9 @@
+using Hopreel.Game.Core.Save;
+
+namespace Hopreel.Game.Social.Mail;
+
+/// <summary>The letters that wait for the player, by name, oldest first.</summary>
+public sealed class MailData : BaseData
+{
+    public List<string> mails = [];
+}

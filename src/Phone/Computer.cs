@@ -1,0 +1,69 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Net.NetworkInformation;
+using System.Net.Sockets;
+using System.Reflection;
+using System.Runtime.InteropServices;
+using Hopreel.Engine.Storage;
+
+namespace Hopreel.Phone;
+
+/// <summary>A desktop computer as the device.</summary>
+sealed class Computer : IDevice
+{
+    const string IdKey = "device";
+
+    string? localAddress;
+
+    /// <summary>Made once for each data folder, and not after the hardware, which is nobody's business.</summary>
+    public string Id
+    {
+        get
+        {
+            if (ProtectedStore.Get(IdKey) is { } known) return known;
+            var created = Guid.NewGuid().ToString();
+            ProtectedStore.Set(IdKey, created);
+            return created;
+        }
+    }
+
+    public string Model => $"Computer {RuntimeInformation.OSArchitecture}";
+
+    public string OperatingSystem => RuntimeInformation.OSDescription;
+
+    public int MemoryInMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
+
+    public string Language => Environment.GetEnvironmentVariable("LANG") is { Length: >= 2 } set && char.IsAsciiLetterLower(set[0])
+        ? set[..2]
+        : CultureInfo.InstalledUICulture.TwoLetterISOLanguageName;
+
+    public bool HasNetwork => NetworkInterface.GetIsNetworkAvailable();
+
+    // Asked before every save, and slow to find out.
+    public string LocalAddress => localAddress ??= FindLocalAddress();
+
+    public string AppVersion { get; } =
+        Assembly.GetEntryAssembly()?.GetName().Version is { } version ? version.ToString(3) : "1.0.0";
+
+    public string PackageName => "hopreel";
+
+    public string Channel => "desktop";
+
+    public void Open(Uri address)
+    {
+        try { Process.Start(new ProcessStartInfo(address.AbsoluteUri) { UseShellExecute = true })?.Dispose(); }
+        catch (Exception e) { App.Log.Error($"opening {address}", e); }
+    }
+
+    static string FindLocalAddress()
+    {
+        try
+        {
+            return NetworkInterface.GetAllNetworkInterfaces()
+                .Where(network => network.OperationalStatus == OperationalStatus.Up && network.NetworkInterfaceType != NetworkInterfaceType.Loopback)
+                .SelectMany(network => network.GetIPProperties().UnicastAddresses)
+                .FirstOrDefault(address => address.Address.AddressFamily == AddressFamily.InterNetwork)?.Address.ToString() ?? "0.0.0.0";
+        }
+        catch (NetworkInformationException) { return "0.0.0.0"; }
+    }
+}

@@ -1,0 +1,30 @@
+namespace Hopreel.Phone;
+
+/// <summary>Facts about the device, the build and where it was bought.</summary>
+public interface IDevice
+{
+    /// <summary>Stays the same for this player's installation.</summary>
+    string Id { get; }
+
+    string Model { get; }
+    string OperatingSystem { get; }
+    int MemoryInMegabytes { get; }
+
+    /// <summary>Two letters, such as "en".</summary>
+    string Language { get; }
+
+    /// <summary>Whether any network is reachable. Answers at once and asks nobody.</summary>
+    bool HasNetwork { get; }
+
+    /// <summary>Its own address in the local network.</summary>
+    string LocalAddress { get; }
+
+    string AppVersion { get; }
+    string PackageName { get; }
+
+    /// <summary>The store that the game came from.</summary>
+    string Channel { get; }
+
+    /// <summary>Opens a web or mail address outside the game.</summary>
+    void Open(Uri address);
+}

@@ -1,0 +1,135 @@
+using System.Text;
+using Hopreel.Engine.Storage;
+using Hopreel.Game.Core.Save;
+using Hopreel.Game.Core.State;
+
+namespace Hopreel.Tests.Game.Core.Save;
+
+public sealed class SaveTests : IDisposable
+{
+    readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("hopreel-");
+
+    string SaveFile => Path.Combine(folder.FullName, "data.json");
+
+    public void Dispose() => folder.Delete(recursive: true);
+
+    /// <summary>Starts the game as after its loading window: with its save read and applied.</summary>
+    Host Start() => new(() =>
+    {
+        StorageController.CreateInstance(true).ReadAll();
+        StorageController.Instance!.data.Apply();
+    }, folder.FullName);
+
+    static void SetCoins(int coins)
+    {
+        StorageController.Progress.SetCurrency(coins, SoftCurrencyType.Coins);
+        StorageController.Instance!.SaveAll();
+    }
+
+    [Fact]
+    public void A_saved_change_is_there_after_a_kill()
+    {
+        var killed = Start();
+        Assert.Equal((1000, 50), (StorageController.Progress.Coins, StorageController.Progress.Carrots));
+        SetCoins(77);
+        StorageController.Progress.InfinityTimedBoosterFinishTime[3] = 5_000_000_000;
+        StorageController.Progress.SetHiddenCurrency(4, SoftCurrencyType.EventCup);
+        StorageController.Instance!.SaveAll();
+        killed.Step();
+
+        using var next = Start();
+        var progress = StorageController.Progress;
+        Assert.Equal((77, 50, 5_000_000_000), (progress.Coins, progress.Carrots, progress.InfinityTimedBoosterFinishTime[3]));
+        Assert.Empty(next.Errors);
+        killed.Dispose();
+    }
+
+    [Fact]
+    public void A_file_damaged_anywhere_gives_the_save_before_it()
+    {
+        using (var host = Start())
+        {
+            SetCoins(1);
+            host.Step();
+            SetCoins(2);
+            host.Step();
+        }
+        var whole = File.ReadAllBytes(SaveFile);
+        var before = File.ReadAllBytes(SaveFile + ".last");
+        var random = new Random(7);
+        for (int i = 0; i < 60; i++)
+        {
+            var damaged = whole.ToArray();
+            if (i % 2 == 0) damaged = damaged[..random.Next(damaged.Length)];
+            else random.NextBytes(damaged.AsSpan(random.Next(damaged.Length - 8), 8));
+            File.WriteAllBytes(SaveFile, damaged);
+            File.WriteAllBytes(SaveFile + ".last", before);
+
+            using var host = Start();
+            Assert.InRange(StorageController.Progress.Coins, 1, 2);
+            Assert.False(GlobalStorageController.Instance.LocalStorage.IsSaveLost);
+        }
+        Assert.True(File.Exists(SaveFile + ".damaged-1"));
+    }
+
+    [Fact]
+    public void Without_any_whole_file_the_player_starts_anew_and_can_be_told()
+    {
+        Start().Dispose();
+        foreach (var file in folder.GetFiles("data.json*")) File.WriteAllText(file.FullName, "?");
+        using var host = Start();
+        Assert.Equal(1000, StorageController.Progress.Coins);
+        Assert.True(GlobalStorageController.Instance.LocalStorage.IsSaveLost);
+        Assert.Equal("?", File.ReadAllText(SaveFile + ".damaged-1"));
+    }
+
+    sealed class FullDisk : Disk
+    {
+        public bool IsFull = true;
+
+        public override void Write(string path, ReadOnlySpan<byte> content, bool flush)
+        {
+            if (IsFull) throw new IOException("No space left on device");
+            base.Write(path, content, flush);
+        }
+    }
+
+    [Fact]
+    public void On_a_full_disk_the_game_goes_on_tells_it_once_and_saves_when_there_is_room()
+    {
+        using var host = Start();
+        host.Step();
+        var disk = new FullDisk();
+        host.Close();
+
+        using var second = new Host(() =>
+        {
+            Disk.Current = disk;
+            StorageController.CreateInstance(true).ReadAll();
+        }, folder.FullName);
+        int told = 0;
+        GlobalStorageController.Instance.LocalStorage.CannotSave += () => told++;
+        for (int i = 0; i < 3; i++)
+        {
+            SetCoins(500 + i);
+            second.Step();
+        }
+        Assert.Equal((502, 1), (StorageController.Progress.Coins, told));
+
+        disk.IsFull = false;
+        second.Step(11);
+        using var third = Start();
+        Assert.Equal(502, StorageController.Progress.Coins);
+    }
+
+    [Fact]
+    public void The_file_is_readable_by_the_established_cipher()
+    {
+        using var host = Start();
+        host.Step();
+        // Derived by hand from the pass phrase, so that old files and other programs keep working.
+        const string known = "X9MCtNFnGCwR4c2U5D4XAA==";
+        Assert.Equal(known, StringCipher.Encrypt("héllo", "7qrm41vbtkw3hpno"));
+        Assert.StartsWith("{\"progressData\":{\"Hearts\":5,", StringCipher.Decrypt(File.ReadAllText(SaveFile), "7qrm41vbtkw3hpno"));
+    }
+}
