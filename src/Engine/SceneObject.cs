@@ -182,7 +182,7 @@ public partial class SceneObject : Component
         if (IsLive) return;
         IsLive = true;
         for (int i = 0; i < components.Count; i++) components[i].Create();
-        for (int i = 0; i < children.Count; i++) children[i].GoLive();
+        ForEach(children, child => child.GoLive());
     }
 
     void RefreshActivity()

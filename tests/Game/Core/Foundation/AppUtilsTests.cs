@@ -1,0 +1,58 @@
+using Hopreel.Game.Core.Foundation;
+using Hopreel.Phone;
+
+namespace Hopreel.Tests.Game.Core.Foundation;
+
+public class AppUtilsTests
+{
+    sealed class FakeDevice : IDevice
+    {
+        public readonly List<Uri> Opened = [];
+
+        public string Id => "";
+        public string Model => "";
+        public string OperatingSystem => "";
+        public int MemoryInMegabytes => 0;
+        public string Language => "en";
+        public bool HasNetwork => false;
+        public string LocalAddress => "";
+        public string AppVersion => "1.0.0";
+        public string PackageName => "";
+        public string Channel => "";
+
+        public void Open(Uri address) => Opened.Add(address);
+    }
+
+    [Theory]
+    [InlineData("", 0, 0, 0)]
+    [InlineData("2_5_7", 2, 5, 7)]
+    [InlineData("4", 1, 1, 1)]
+    [InlineData("x__3", 1, 1, 3)]
+    public void A_clan_badge_from_the_server_always_gives_a_picture(string badge, int camp, int background, int icon) =>
+        Assert.Equal((camp, background, icon), (AppUtils.GetClanBadgeCamp(badge), AppUtils.GetClanBadgeBG(badge), AppUtils.GetClanBadgeIcon(badge)));
+
+    [Theory]
+    [InlineData("https://example.com/a?b=c", true)]
+    [InlineData("file:///etc/passwd", false)]
+    [InlineData("calc.exe", false)]
+    [InlineData("/usr/bin/true", false)]
+    public void Only_web_and_mail_links_leave_the_game(string url, bool opens)
+    {
+        using var host = new Host();
+        var device = new FakeDevice();
+        Device.Current = device;
+        AppUtils.OpenLinkInNewTab(url);
+        Assert.Equal(opens, device.Opened.Count == 1);
+    }
+
+    [Fact]
+    public void The_device_keeps_its_identity()
+    {
+        var folder = Directory.CreateTempSubdirectory("hopreel-");
+        string id;
+        using (new Host(dataFolder: folder.FullName)) id = AppUtils.GetDeviceId();
+        using (new Host(dataFolder: folder.FullName)) Assert.Equal(id, AppUtils.GetDeviceId());
+        using (new Host()) Assert.NotEqual(id, AppUtils.GetDeviceId());
+        folder.Delete(recursive: true);
+    }
+}

@@ -1,0 +1,43 @@
+using Hopreel.Game.Core.Save;
+using Hopreel.Game.Core.State;
+
+namespace Hopreel.Tests.Game.Core.Save;
+
+public sealed class ProgressDataTests : IDisposable
+{
+    readonly Host host = new();
+    readonly ProgressData progress = new();
+
+    public void Dispose() => host.Dispose();
+
+    [Fact]
+    public void A_full_purse_stays_full_and_a_debt_reads_as_nothing()
+    {
+        progress.AddCurrency(int.MaxValue, SoftCurrencyType.Coins);
+        progress.AddCurrency(10, SoftCurrencyType.Coins);
+        Assert.Equal(int.MaxValue, progress.Coins);
+        progress.AddCurrency(-60, SoftCurrencyType.Carrot);
+        Assert.Equal(0, progress.Carrots);
+    }
+
+    [Fact]
+    public void Every_booster_can_be_added_and_unknown_ones_are_refused()
+    {
+        foreach (var type in Enum.GetValues<BoosterType>()) Assert.Equal(2, progress.AddBooster(type, 2));
+        Assert.Equal(2, progress.GetBooster(BoosterType.Timed_Bonusx2));
+        Assert.Equal(0, progress.AddBooster((BoosterType)99, 1));
+        Assert.Equal(0, progress.GetBooster((BoosterType)(-1)));
+    }
+
+    [Theory]
+    [InlineData(-1, 0)]
+    [InlineData(0, 9_000_000_000)]
+    public void A_clock_set_back_ends_what_was_bought_for_a_time(int secondsLater, long finish)
+    {
+        progress.SaveTime = App.Clock.UtcSeconds - secondsLater;
+        progress.InfinityLivesFinishTime = progress.InfinityDoubleCollectFinishTime[1] = 9_000_000_000;
+        progress.NextHeartRecoveryTime = 5;
+        progress.Apply();
+        Assert.Equal((finish, finish, 5), (progress.InfinityLivesFinishTime, progress.InfinityDoubleCollectFinishTime[1], progress.NextHeartRecoveryTime));
+    }
+}
