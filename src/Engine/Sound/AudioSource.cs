@@ -1,0 +1,122 @@
+namespace Hopreel.Engine.Sound;
+
+/// <summary>
+/// Something that sounds: one clip that can be paused and looped, and beside it any number of overlapping one-shots.
+/// </summary>
+public sealed class AudioSource
+{
+    const int MostShots = 24;
+
+    readonly Mixer mixer;
+    readonly List<Voice> shots = new(MostShots + 1);
+    Voice? main;
+    bool enabled = true;
+
+    public AudioSource(Mixer mixer)
+    {
+        this.mixer = mixer;
+        mixer.Add(this);
+    }
+
+    /// <summary>What <see cref="Play"/> plays. A change takes effect with the next call of it.</summary>
+    public Clip? Clip { get; set; }
+
+    public bool Loop { get; set; }
+
+    /// <summary>From 0; above 1 is louder than the clip. Changes glide.</summary>
+    public float Volume { get; set; } = 1;
+
+    /// <summary>Goes on, unheard.</summary>
+    public bool Muted { get; set; }
+
+    /// <summary>A source that is switched off ends all that it plays, and plays nothing new.</summary>
+    public bool Enabled
+    {
+        get => enabled;
+        set
+        {
+            enabled = value;
+            if (value) return;
+            lock (mixer.Gate)
+            {
+                LetGo();
+                foreach (var shot in shots) shot.Ending = true;
+            }
+        }
+    }
+
+    /// <summary>Whether the clip is under way. One-shots do not count.</summary>
+    public bool IsPlaying
+    {
+        get { lock (mixer.Gate) return main is { Paused: false }; }
+    }
+
+    /// <summary>Plays the clip: from where it was paused, otherwise from its beginning.</summary>
+    public void Play()
+    {
+        if (!enabled || Clip == null) return;
+        lock (mixer.Gate)
+        {
+            if (main is { Paused: true } && main.Clip == Clip)
+            {
+                main.Paused = false;
+                return;
+            }
+            LetGo();
+            main = new Voice(Clip, 1) { Loop = Loop };
+        }
+    }
+
+    public void Pause()
+    {
+        lock (mixer.Gate)
+            if (main != null) main.Paused = true;
+    }
+
+    public void Stop()
+    {
+        lock (mixer.Gate) LetGo();
+    }
+
+    /// <summary>Plays a clip once, beside whatever else this source plays.</summary>
+    public void PlayOneShot(Clip? clip, float volumeScale = 1)
+    {
+        if (!enabled || clip == null) return;
+        lock (mixer.Gate)
+        {
+            // Ten coins that land together would not sound like ten, only ten times as loud.
+            foreach (var shot in shots)
+            {
+                if (shot.Clip != clip || shot.Ending || !shot.HasJustBegun) continue;
+                shot.Scale = Math.Max(shot.Scale, volumeScale);
+                return;
+            }
+            if (shots.Count == MostShots) shots.RemoveAt(0);
+            shots.Add(new Voice(clip, volumeScale));
+        }
+    }
+
+    internal void Mix(Span<float> buffer)
+    {
+        float volume = Muted ? 0 : Volume;
+        if (main != null && !main.Mix(buffer, volume)) main = null;
+        for (int i = shots.Count - 1; i >= 0; i--)
+            if (!shots[i].Mix(buffer, volume)) shots.RemoveAt(i);
+    }
+
+    internal void Move(int frames)
+    {
+        if (main != null && !main.Move(frames)) main = null;
+        for (int i = shots.Count - 1; i >= 0; i--)
+            if (!shots[i].Move(frames)) shots.RemoveAt(i);
+    }
+
+    // What was playing fades among the one-shots, so that the next clip can start at once.
+    void LetGo()
+    {
+        if (main == null) return;
+        main.Ending = true;
+        shots.Add(main);
+        main = null;
+    }
+}

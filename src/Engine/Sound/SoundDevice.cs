@@ -1,0 +1,66 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Hopreel.Engine.Sound;
+
+/// <summary>The machine's loudspeaker, fed by a mixer. Where there is none, the program goes on in silence.</summary>
+public sealed unsafe class SoundDevice : IDisposable
+{
+    const int ChunkFrames = Limiter.Block * 4;
+
+    readonly Mixer mixer;
+    readonly float[] chunk = new float[ChunkFrames * 2];
+    GCHandle self;
+    SDL_AudioStream* stream;
+
+    public SoundDevice(Mixer mixer, Action<string> log)
+    {
+        this.mixer = mixer;
+        // About 10 ms a time, where the system would take 20 or more.
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "512"u8);
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+        {
+            log($"no sound: {SDL_GetError()}");
+            return;
+        }
+        self = GCHandle.Alloc(this);
+        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Clip.Rate };
+        stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, GCHandle.ToIntPtr(self));
+        if (stream == null)
+        {
+            log($"no sound: {SDL_GetError()}");
+            Dispose();
+            return;
+        }
+        mixer.HasDevice = true;
+        SDL_ResumeAudioStreamDevice(stream);
+    }
+
+    public bool IsOpen => stream != null;
+
+    public void Dispose()
+    {
+        if (!self.IsAllocated) return;
+        mixer.HasDevice = false;
+        if (stream != null) SDL_DestroyAudioStream(stream);
+        stream = null;
+        self.Free();
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+    }
+
+    // SDL calls this from its own thread whenever it runs short.
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void Feed(nint owner, SDL_AudioStream* stream, int bytesNeeded, int bytesInAll)
+    {
+        var device = (SoundDevice)GCHandle.FromIntPtr(owner).Target!;
+        var chunk = device.chunk;
+        fixed (float* start = chunk)
+            for (; bytesNeeded > 0; bytesNeeded -= chunk.Length * sizeof(float))
+            {
+                device.mixer.Mix(chunk);
+                SDL_PutAudioStreamData(stream, (nint)start, chunk.Length * sizeof(float));
+            }
+    }
+}

@@ -1,0 +1,94 @@
+using Hopreel.Engine.Sound;
+
+namespace Hopreel.Tests.Engine.Sound;
+
+public class PlayingTests
+{
+    static readonly float[] block = new float[128 * 2];
+
+    readonly Mixer mixer = new();
+    readonly Clip second = Tone(1, .5f);
+
+    [Fact]
+    public void A_clip_plays_to_its_end_pauses_and_goes_on_from_there()
+    {
+        var source = new AudioSource(mixer) { Clip = second };
+        source.Play();
+        mixer.Advance(.6f);
+        Assert.True(source.IsPlaying);
+        source.Pause();
+        mixer.Advance(10);
+        Assert.False(source.IsPlaying);
+        source.Play();
+        mixer.Advance(.3f);
+        Assert.True(source.IsPlaying);
+        mixer.Advance(.2f);
+        Assert.False(source.IsPlaying);
+    }
+
+    [Fact]
+    public void A_loop_never_ends_and_has_no_gap()
+    {
+        var source = new AudioSource(mixer) { Clip = Tone(.01f, .5f), Loop = true };
+        source.Play();
+        Listen(.1f);
+        Assert.All(Listen(.5f), sample => Assert.Equal(.5f, sample, .01f));
+        Assert.True(source.IsPlaying);
+    }
+
+    [Fact]
+    public void A_source_that_is_off_plays_nothing_and_ends_its_one_shots()
+    {
+        var source = new AudioSource(mixer) { Clip = second };
+        source.Play();
+        source.PlayOneShot(second);
+        Listen(.1f);
+        source.Enabled = false;
+        source.Play();
+        source.PlayOneShot(second);
+        Listen(.05f);
+        Assert.All(Listen(.1f), sample => Assert.Equal(0, sample));
+        source.Enabled = true;
+        Assert.False(source.IsPlaying);
+    }
+
+    [Fact]
+    public void Many_loud_sounds_at_once_never_clip_nor_click()
+    {
+        var source = new AudioSource(mixer) { Clip = second, Volume = 1.5f };
+        for (int i = 1; i <= 20; i++) source.PlayOneShot(Tone(.2f, i / 20f));
+        var heard = Listen(.15f);
+        Assert.InRange(heard.Max(), .8f, .9f);
+        source.Enabled = false;
+        heard = [heard[^1], .. Listen(.1f)];
+        Assert.Equal(0, heard[^1]);
+        Assert.All(heard.Zip(heard.Skip(1)), pair => Assert.InRange(pair.First - pair.Second, -.02f, .02f));
+    }
+
+    [Fact]
+    public void Mixing_allocates_nothing()
+    {
+        var source = new AudioSource(mixer) { Clip = second, Loop = true };
+        source.Play();
+        source.PlayOneShot(second);
+        mixer.Mix(block);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 600; i++) mixer.Mix(block);
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+    }
+
+    // The left side.
+    float[] Listen(float seconds)
+    {
+        var heard = new List<float>();
+        while (heard.Count < seconds * Clip.Rate)
+        {
+            mixer.Mix(block);
+            for (int i = 0; i < block.Length; i += 2) heard.Add(block[i]);
+        }
+        return [.. heard];
+    }
+
+    static Clip Tone(float seconds, float level) =>
+        new("tone", [.. Enumerable.Repeat((short)(level * short.MaxValue), (int)(seconds * Clip.Rate) * 2)]);
+}
