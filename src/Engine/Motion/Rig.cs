@@ -1,0 +1,45 @@
+namespace Hopreel.Engine.Motion;
+
+/// <summary>What a character is made of and how it moves. Read once, shared by everyone who shows it.</summary>
+public sealed class Rig(string name, Log log)
+{
+    readonly HashSet<string> told = [];
+
+    public string Name => name;
+
+    public IReadOnlyCollection<string> ClipNames => Clips.Keys;
+
+    public IReadOnlyCollection<string> SkinNames => Skins.Keys;
+
+    /// <summary>Parents stand before their children.</summary>
+    internal RigBone[] Bones { get; init; } = [];
+
+    /// <summary>From back to front.</summary>
+    internal RigSlot[] Slots { get; init; } = [];
+
+    /// <summary>For each skin, which picture replaces which.</summary>
+    internal Dictionary<string, Dictionary<string, string>> Skins { get; init; } = [];
+
+    internal Dictionary<string, RigClip> Clips { get; init; } = [];
+
+    public bool HasClip(string clip) => FindClip(clip, out _) != null;
+
+    /// <summary>A clip by its name, or by "clip_skin" for the same movement in another skin.</summary>
+    internal RigClip? FindClip(string clip, out string? skin)
+    {
+        skin = null;
+        if (Clips.TryGetValue(clip, out var found)) return found;
+        int cut = clip.LastIndexOf('_');
+        if (cut < 0 || !Skins.ContainsKey(clip[(cut + 1)..]) || !Clips.TryGetValue(clip[..cut], out found)) return null;
+        skin = clip[(cut + 1)..];
+        return found;
+    }
+
+    internal int FindBone(string bone) => Array.FindIndex(Bones, at => at.Name == bone);
+
+    /// <summary>Says once that something is missing.</summary>
+    internal void Miss(string what)
+    {
+        if (told.Add(what)) log.Warn($"rig \"{name}\" has no {what}");
+    }
+}
