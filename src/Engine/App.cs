@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using Hopreel.Engine.Drawing;
 using Hopreel.Engine.Input;
+using Hopreel.Engine.Sound;
 using SkiaSharp;
 
 namespace Hopreel.Engine;
@@ -21,6 +22,7 @@ public sealed class App : IDisposable
     readonly RandomSource random;
     readonly SceneObject root;
     readonly Scenes scenes = new();
+    readonly Templates templates = new();
     readonly Screen screen = new();
     readonly Touches touches = new();
     readonly Keyboard keyboard = new();
@@ -28,6 +30,8 @@ public sealed class App : IDisposable
     readonly ConcurrentQueue<Action> posted = new();
     readonly DelayedCalls delayed = new();
     readonly LayoutQueue layouts = new();
+    readonly Mixer mixer = new();
+    readonly SoundBank sounds;
     object?[] runValues = new object?[64];
 
     internal readonly Schedule Updates = new();
@@ -38,6 +42,8 @@ public sealed class App : IDisposable
         Settings = settings;
         current = this;
         random = new RandomSource(settings.Seed);
+        // Sounds are made on other threads.
+        sounds = new SoundBank(settings.ContentFolder, settings.CacheFolder, problem => Post(() => log.Error(problem)));
         clock.SetWallClock(settings.Start);
         clock.LocalOffset = settings.LocalOffset;
         root = new SceneObject("Root") { Width = Screen.CanvasWidth, Height = Screen.CanvasHeight };
@@ -67,9 +73,12 @@ public sealed class App : IDisposable
     public static Log Log => Current.log;
     public static RandomSource Random => Current.random;
     public static Scenes Scenes => Current.scenes;
+    public static Templates Templates => Current.templates;
     public static Screen Screen => Current.screen;
     public static Touches Touches => Current.touches;
     public static Keyboard Keyboard => Current.keyboard;
+    public static Mixer Mixer => Current.mixer;
+    public static SoundBank Sounds => Current.sounds;
 
     /// <summary>The whole canvas. What is added here draws above the scenes.</summary>
     public static SceneObject Root => Current.root;
@@ -113,6 +122,7 @@ public sealed class App : IDisposable
         if (HasQuit) return;
         clock.SetWallClock(utc ?? clock.Utc.AddSeconds(seconds));
         clock.Advance(seconds);
+        mixer.Advance(seconds);
 
         touches.Deliver();
         keyboard.Deliver();
@@ -151,6 +161,7 @@ public sealed class App : IDisposable
         current = this;
         if (focus == HasFocus || HasQuit) return;
         HasFocus = focus;
+        mixer.Paused = !focus;
         focusChanged.Raise(focus);
     }
 

@@ -61,7 +61,7 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     public int InviteFriendsAttemtsCount;
     public int LastLevelWithInviteFriends;
     public int LastLevelWithFacebookReminder;
-    public int FacebookReminderAttemptsCount;
+    public int FacebookReminderAttemtsCount;
     public int LevelsInRowWithOutFail;
     public int LastLevelCompleted;
     public bool EverLoginToFacebook;

@@ -1,3 +1,5 @@
+using Hopreel.Game.Core.State;
+
 namespace Hopreel.Game.Core.Save;
 
 /// <summary>
@@ -41,12 +43,14 @@ public sealed class UserData : BaseData
     public override void Update()
     {
         lastLoginIP = AppUtils.IPManager.GetLocalIPAddress();
+        if (GameController.Instance is { } game) userInputs = game.GetUserInputDict();
         InitOrUpdateUserData();
         lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
     }
 
     public override void Apply()
     {
+        GameController.Instance?.SetUserInputDict(userInputs);
         if (lastSaveTime == "") lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
         CountAbsence();
     }

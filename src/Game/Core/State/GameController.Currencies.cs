@@ -1,0 +1,88 @@
+namespace Hopreel.Game.Core.State;
+
+/// <summary>Balances. The value changes first, then the save is written, then the listeners hear of it.</summary>
+public sealed partial class GameController
+{
+    public int GetCurrency(SoftCurrencyType type) => Progress?.GetCurrency(type) ?? 0;
+
+    public int GetCoins() => GetCurrency(SoftCurrencyType.Coins);
+
+    public int GetStars() => GetCurrency(SoftCurrencyType.Stars);
+
+    public int getCarrots() => GetCurrency(SoftCurrencyType.Carrot);
+
+    public bool HasCurrency(SoftCurrencyType type) => Progress?.HasCurrency(type) == true;
+
+    public bool HasCurrencyAmount(int count, SoftCurrencyType type) => GetCurrency(type) >= count;
+
+    public static bool IsSpecialCurrency(int currency) => currency >= (int)SoftCurrencyType.Hallowen;
+
+    /// <summary>Adds a signed amount. Spend with the "try" operations, which look at the balance first.</summary>
+    public void AddCurrency(int addValue, SoftCurrencyType type, bool ignoreSave)
+    {
+        int old = GetCurrency(type);
+        Progress?.AddCurrency(addValue, type);
+        if (!ignoreSave) Save();
+        InvokeCurrencyChanged(type, new(old, GetCurrency(type)));
+    }
+
+    /// <summary>Adds without saving; the next save stores it.</summary>
+    public void AddCurrency(int currencyToAdd, SoftCurrencyType type)
+    {
+        if (currencyToAdd < 0) throw new ArgumentException("stars to add must be greater or equal than zero");
+        AddCurrency(currencyToAdd, type, ignoreSave: true);
+    }
+
+    public void AddCoins(int addValue, bool ignoreSave)
+    {
+        if (addValue < 0) Progress?.SpendDevToDevCoins(-addValue);
+        AddCurrency(addValue, SoftCurrencyType.Coins, ignoreSave);
+    }
+
+    public void AddStars(int addValue, bool ignoreSave) => AddCurrency(addValue, SoftCurrencyType.Stars, ignoreSave);
+
+    public void AddRewardCoins(int amount) => AddCoins(amount, ignoreSave: false);
+
+    public void AddRewardCarrots(int amount, bool ignoreSave) => AddCurrency(amount, SoftCurrencyType.Carrot, ignoreSave);
+
+    public void AddRewardCurrency(int amount, SoftCurrencyType type) => AddCurrency(amount, type, ignoreSave: false);
+
+    /// <summary>The coins given once for the first social-network login.</summary>
+    public bool TryAddRewardFBCoins(int amount)
+    {
+        if (Progress is not { GiveFBGift: false } progress) return false;
+        progress.GiveFBGift = true;
+        AddCoins(amount, ignoreSave: false);
+        return true;
+    }
+
+    public bool TrySpendCoins(int amount)
+    {
+        if (amount < 0 || !HasCurrencyAmount(amount, SoftCurrencyType.Coins)) return false;
+        AddCoins(-amount, ignoreSave: false);
+        return true;
+    }
+
+    public bool TrySpendStars(int amount) =>
+        amount >= 0 && TrySubstractCurrency(amount, SoftCurrencyType.Stars, ignoreSave: false);
+
+    public bool TrySubstractCurrency(int starsToSubstract, SoftCurrencyType type, bool ignoreSave)
+    {
+        if (starsToSubstract < 0) throw new ArgumentException("stars to substract must be greater or equal than zero");
+        if (!HasCurrencyAmount(starsToSubstract, type)) return false;
+        AddCurrency(-starsToSubstract, type, ignoreSave);
+        return true;
+    }
+
+    public void SetZeroCurrency(SoftCurrencyType type, bool ignoreSave) => TrySubstractCurrency(GetCurrency(type), type, ignoreSave);
+
+    public void SetCurrency(int currencyToSet, SoftCurrencyType type) =>
+        AddCurrency(Math.Max(0, currencyToSet) - GetCurrency(type), type, ignoreSave: true);
+
+    /// <summary>Raises only the number that the HUD's coin counter shows; the balance follows when the coins have landed.</summary>
+    public void AddCoinFAKETextOnly(int count)
+    {
+        if (GameUI?.CurrencyController.GetCurrencyItem(SoftCurrencyType.Coins) is { } counter)
+            counter.SetText((counter.GetTextValue() + count).ToString());
+    }
+}

@@ -1,0 +1,54 @@
+using Hopreel.Game.Core.Save;
+
+namespace Hopreel.Game.Core.State;
+
+/// <summary>Leaving the game for a while, coming back, and quitting.</summary>
+public sealed partial class GameController
+{
+    long onlineTimeBefore;
+
+    /// <summary>
+    /// The player had all data removed: from now on nothing is saved or uploaded, and what is stored here goes too.
+    /// </summary>
+    public void RemoveData()
+    {
+        StorageController.Instance!.WaitForReapply = true;
+        GlobalStorageController.Instance.LocalStorage.DeleteSave();
+        App.Quit();
+    }
+
+    void FollowLeaving()
+    {
+        onlineTimeBefore = StorageController.Instance!.data.userData.onlineTime;
+        App.FocusChanged += hasFocus =>
+        {
+            if (Progress == null) return;
+            if (hasFocus) ComeBack();
+            else Leave();
+        };
+        App.Quitting += () =>
+        {
+            Progress?.SavePauseUITime();
+            Leave();
+        };
+    }
+
+    void Leave()
+    {
+        if (!StorageController.HasSave) return;
+        var storage = StorageController.Instance!;
+        storage.data.userData.onlineTime = onlineTimeBefore + (long)App.Clock.Now;
+        storage.data.userData.lastLoginTime = DateTimeUtils.GetCurrentTime();
+        storage.SaveAll(fromMatch3: true);
+    }
+
+    void ComeBack()
+    {
+        CheckInfinityLifeTime();
+        CheckInfinityTimedBoosterTime();
+        var user = StorageController.Instance!.data.userData;
+        user.wakeupCount++;
+        user.loginTimeDelta = DateTimeUtils.GetCurrentTime() - user.lastLoginTime;
+        Progress!.CountAbsence(user.loginTimeDelta);
+    }
+}

@@ -1,0 +1,136 @@
+using Hopreel.Game.Core.Save;
+using Hopreel.Game.Social.Clans;
+
+namespace Hopreel.Game.Core.State;
+
+/// <summary>Lives: up to a cap, one back after each interval, and none taken while infinite lives run.</summary>
+public sealed partial class GameController
+{
+    /// <summary>A clock set back must not keep the player waiting for days.</summary>
+    const int LongestWaitForHeart = 43200;
+
+    bool isInfiniteLives;
+
+    /// <summary>Infinite lives began, were extended (true) or ended (false).</summary>
+    public event Action<bool>? OnIsInfiniteLivesChange;
+
+    public bool IsInfiniteLives
+    {
+        get => isInfiniteLives;
+        set
+        {
+            if (isInfiniteLives == value) return;
+            isInfiniteLives = value;
+            OnIsInfiniteLivesChange.Raise(value);
+        }
+    }
+
+    int HeartsCap => GameSettings.MaxHearts;
+
+    public int GetHearts() => Math.Min(HeartsCap, Progress?.Hearts ?? 0);
+
+    public bool IsHeartsLimitReached() => Progress?.Hearts >= HeartsCap;
+
+    /// <summary>Adds up to the cap; at the cap nothing happens.</summary>
+    public void AddHearts(int addValue)
+    {
+        if (Progress is not { } progress) return;
+        int old = progress.Hearts;
+        int now = Math.Min(old + addValue, HeartsCap);
+        if (now <= old) return;
+        progress.Hearts = now;
+        Save();
+        InvokeHeartsChanged(old, now);
+    }
+
+    /// <summary>Adds hearts one by one; those that no longer fit wait as gifts in the inbox.</summary>
+    public void RefillHearts(int count)
+    {
+        for (int i = 0; i < count; i++)
+        {
+            if (IsHeartsLimitReached()) RequestsManager.Instance?.AddLife(i);
+            else AddHearts(1);
+        }
+    }
+
+    public void RemoveOneHeart()
+    {
+        if (Progress is not { Hearts: > 0 } progress) return;
+        progress.Hearts--;
+        InvokeHeartsChanged(progress.Hearts + 1, progress.Hearts);
+        OnLoseLife.Raise();
+    }
+
+    /// <summary>Counts a failed level, and takes a heart unless lives are infinite.</summary>
+    public bool TrySubstractHeart()
+    {
+        if (Progress is not { } progress) return false;
+        progress.WinningStreak = 0;
+        progress.LosingStreak++;
+        progress.LastFailLevel = GetMatch3Level();
+        bool taken = progress.Hearts > 0 && !IsInfiniteLives;
+        if (taken) RemoveOneHeart();
+        Save(fromMatch3: true);
+        return taken;
+    }
+
+    /// <summary>Seconds to the next heart. Means something only while one recovers.</summary>
+    public int GetHeartRecoveryTimeLeft() => (int)((Progress?.NextHeartRecoveryTime ?? 0) - DateTimeUtils.GetCurrentTime());
+
+    /// <summary>While a heart recovers: the seconds until all are back.</summary>
+    public bool IsWaitingForNextHeart(out int scheduledFillingTime)
+    {
+        scheduledFillingTime = 0;
+        if (Progress is not { WaitingForNextHeart: true } progress) return false;
+        scheduledFillingTime = GetHeartRecoveryTimeLeft() + GameSettings.heartRecoveryTime * (HeartsCap - progress.Hearts - 1);
+        return true;
+    }
+
+    public void UseInfinityLives(int seconds)
+    {
+        if (Progress is not { } progress) return;
+        if (IsInfiniteLives)
+        {
+            OnIsInfiniteLivesChange.Raise(true);
+            progress.InfinityLivesFinishTime += seconds;
+            return;
+        }
+        progress.InfinityLivesStartTime = DateTimeUtils.GetCurrentTime();
+        progress.InfinityLivesFinishTime = progress.InfinityLivesStartTime + seconds;
+        IsInfiniteLives = true;
+    }
+
+    public int GetInfinityLivesTimeLeft() =>
+        (int)Math.Max(0, (Progress?.InfinityLivesFinishTime ?? 0) - DateTimeUtils.GetCurrentTime());
+
+    /// <summary>Infinite lives taken under a clock that ran ahead are dropped.</summary>
+    void CheckInfinityLifeTime()
+    {
+        if (Progress is { } progress && DateTimeUtils.GetCurrentTime() < StorageController.Instance!.GetLastSessionTime())
+            progress.InfinityLivesStartTime = progress.InfinityLivesFinishTime = 0;
+    }
+
+    void UpdateInfinityLives(ProgressData progress) =>
+        IsInfiniteLives = progress.InfinityLivesFinishTime >= DateTimeUtils.GetCurrentTime();
+
+    // After a long absence every overdue heart comes back within this frame.
+    void UpdateHearts(ProgressData progress)
+    {
+        int now = DateTimeUtils.GetCurrentTime();
+        if (!progress.WaitingForNextHeart)
+        {
+            if (IsHeartsLimitReached()) return;
+            progress.WaitingForNextHeart = true;
+            progress.NextHeartRecoveryTime = now + GameSettings.heartRecoveryTime;
+            return;
+        }
+
+        progress.NextHeartRecoveryTime = Math.Min(progress.NextHeartRecoveryTime, now + LongestWaitForHeart);
+        while (progress.NextHeartRecoveryTime < now && !IsHeartsLimitReached())
+        {
+            AddHearts(1);
+            progress.NextHeartRecoveryTime += GameSettings.heartRecoveryTime;
+        }
+        if (IsHeartsLimitReached()) progress.WaitingForNextHeart = false;
+    }
+}

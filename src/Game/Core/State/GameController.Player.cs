@@ -1,0 +1,44 @@
+using Hopreel.Game.Core.Save;
+
+namespace Hopreel.Game.Core.State;
+
+/// <summary>Questions about the player's progress, and what the player typed.</summary>
+public sealed partial class GameController
+{
+    public const string UserInputNick = "usernick";
+
+    List<UserData.UserInput> userInputs = [];
+
+    public bool IsProgressLoaded() => StorageController.Instance?.isReady == true;
+
+    /// <summary>The level that unlocks features; 0 until the save has been read.</summary>
+    public int GetMaxMatch3Level() => IsProgressLoaded() ? Progress!.MaxMatch3Level : 0;
+
+    public int GetMatch3Level() => IsProgressLoaded() ? Progress!.Match3Level : 0;
+
+    public int GetSpinCount() => Progress?.Spin ?? 0;
+
+    public List<UserData.UserInput> GetUserInputDict() => userInputs;
+
+    public void SetUserInputDict(List<UserData.UserInput> inputs) => userInputs = inputs;
+
+    public string? GetUserInput(string key)
+    {
+        userInputs.RemoveAll(input => string.IsNullOrEmpty(input.key));
+        int at = userInputs.FindIndex(input => input.key == key);
+        return at < 0 ? null : userInputs[at].name;
+    }
+
+    public void SetUserInput(string key, string value)
+    {
+        if (key == "" || Progress is not { } progress) return;
+        progress.EverShowInputDialog = true;
+        int at = userInputs.FindIndex(input => input.key == key);
+        var typed = new UserData.UserInput { key = key, name = value };
+        if (at < 0) userInputs.Add(typed);
+        else userInputs[at] = typed;
+        Save();
+    }
+
+    public bool IsUserNickNameInputted() => !string.IsNullOrEmpty(GetUserInput(UserInputNick));
+}

@@ -1,0 +1,112 @@
+using Hopreel.Game.Core.Save;
+using Hopreel.Game.Core.Settings;
+using Hopreel.Game.Core.Startup;
+using Hopreel.Game.Net.Content;
+using Hopreel.Game.Rewards;
+using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Windows;
+
+namespace Hopreel.Game.Core.State;
+
+/// <summary>
+/// Coming to life with the map: the settings, the save, the managers that the rest expects, and every later arrival there.
+/// </summary>
+public sealed partial class GameController
+{
+    /// <summary>A game started again this soon after its last save counts as a level given up.</summary>
+    const int QuickReturnMinutes = 2;
+
+    bool softReset;
+
+    /// <summary>Raised once, when everything stands.</summary>
+    public event Action? OnGameReady;
+
+    public GameSettings GameSettings { get; private set; } = null!;
+    public BoostersSettings BoostersSettings { get; private set; } = null!;
+
+    /// <summary>The counts behind the badges on icons.</summary>
+    public UINotificationController UINotificationController { get; private set; } = new();
+
+    public bool GameStarted { get; private set; }
+
+    /// <summary>Whole minutes between the last save and this start.</summary>
+    public int AbsenceTimeInMinutes { get; private set; }
+
+    protected override void Init()
+    {
+        base.Init();
+        Object.KeepAcrossScenes = true;
+        if (!StorageController.HasInstance) StorageController.CreateInstance(keepAcrossScenes: true);
+        GameSettings = ResourceManager.GetGameSettings();
+        BoostersSettings = ResourceManager.GetResource<BoostersSettings>("BoosterSettings") ?? new();
+    }
+
+    protected override void OnStart()
+    {
+        App.Clock.Scale = Preferences.GetFloat("gamespeed", 1);
+        Reset();
+        StorageController.Instance!.data.userData.loginCount++;
+        App.Scenes.Changed += ActiveSceneChanged;
+        FollowLeaving();
+        OnGameReady.Raise();
+    }
+
+    protected override void OnDestroy()
+    {
+        App.Scenes.Changed -= ActiveSceneChanged;
+        base.OnDestroy();
+    }
+
+    /// <summary>Throws away what is in memory and starts from the stored save at the next change of scene.</summary>
+    public void SoftReset()
+    {
+        UIMainController.Instance.CloseAllWindowByEscape();
+        StorageController.Instance!.WaitForReapply = true;
+        softReset = true;
+    }
+
+    void Reset()
+    {
+        var storage = StorageController.Instance!;
+        storage.WaitForReapply = true;
+        GameStarted = false;
+        storage.ReadAll();
+        RaiseAll(ProgressLoaded, new GameEventArgs());
+
+        UINotificationController = new();
+        RequestsManager.CreateInstance(keepAcrossScenes: true);
+        var save = storage.data;
+        save.Apply();
+
+        // A new save and a clock set back look like a quick return, but the player did not leave anything.
+        int lastSave = save.progressData.SaveTime;
+        int away = DateTimeUtils.GetCurrentTime() - lastSave;
+        AbsenceTimeInMinutes = lastSave > 0 ? away / 60 : 0;
+        save.Update();
+        GameStarted = true;
+        if (lastSave > 0 && away >= 0 && AbsenceTimeInMinutes <= QuickReturnMinutes) TrySubstractHeart();
+
+        OnUpdateCurrencyChanged.Raise();
+        storage.WaitForReapply = false;
+        var progress = save.progressData;
+        progress.MaxMatch3Level = Math.Max(progress.MaxMatch3Level, Math.Min(GameSettings.GetMaxMatch3Level(Match3Type.Default, ""), progress.Match3Level));
+    }
+
+    void ActiveSceneChanged(string previous, string current)
+    {
+        if (softReset)
+        {
+            softReset = false;
+            Reset();
+            OnSoftReset.Raise();
+            Save();
+        }
+        if (current != SceneNames.Map) return;
+
+        StorageController.Instance!.WaitForReapply = false;
+        ClearSelectedBoosters();
+        Events.RaiseOnce(ref OnMapLoaded);
+        if (previous == SceneNames.Splash) Run(ColdEnter());
+    }
+}

@@ -1,0 +1,65 @@
+using Hopreel.Game.Core.Save;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Core.State;
+
+/// <summary>
+/// The running state of the game: the one door through which currencies, lives, boosters and timed effects change.
+/// The values themselves live in the save's progress record; this applies a change, saves, and tells whoever listens.
+/// </summary>
+public sealed partial class GameController : SceneSingleton<GameController>
+{
+    /// <summary>The save has been read; managers and views may not be there yet.</summary>
+    public event GameEventDelegate<GameEventArgs>? ProgressLoaded;
+
+    public event GameEventDelegate<ValueChangedArgs<int>>? HeartsChanged;
+
+    /// <summary>Every balance but that of the stars, before and after.</summary>
+    public event Action<SoftCurrencyType, ValueChangedArgs<int>>? OnCurrencyChanged;
+
+    /// <summary>A currency came or all may have changed: show every count anew.</summary>
+    public event Action? OnUpdateCurrencyChanged;
+
+    public event Action? OnSoftReset;
+
+    /// <summary>Whether the slot machine's body shows; a mini-game hides it.</summary>
+    public event Action<bool>? OnSlotMachineBodyShowChanged;
+
+    public event Action? OnLoseLife;
+
+    /// <summary>Called once at the next arrival on the map.</summary>
+    public Action? OnMapLoaded;
+
+    /// <summary>The main HUD; it puts itself here when it starts.</summary>
+    public UIGameWindow? GameUI { get; set; }
+
+    /// <summary>Whether somebody hid the HUD and has not shown it again.</summary>
+    public bool IsGameHudHided { get; set; }
+
+    static ProgressData? Progress => StorageController.HasSave ? StorageController.Progress : null;
+
+    public void InvokeCurrencyChanged(SoftCurrencyType type, ValueChangedArgs<int> change)
+    {
+        // Stars have no counter of their own, so nobody is told.
+        if (type != SoftCurrencyType.Stars) OnCurrencyChanged.Raise(type, change);
+    }
+
+    public void UpdateCurrencyChanged() => OnUpdateCurrencyChanged.Raise();
+
+    public void InvokeSlotMachineBodyChanged(bool shown) => OnSlotMachineBodyShowChanged.Raise(shown);
+
+    protected override void OnUpdate() => UpdateGame();
+
+    void InvokeHeartsChanged(int old, int now) => RaiseAll(HeartsChanged, new ValueChangedArgs<int>(old, now));
+
+    static void RaiseAll<T>(GameEventDelegate<T>? listeners, T args)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try { listener(args); }
+            catch (Exception e) { App.Log.Error("game event", e); }
+        }
+    }
+
+    static void Save(bool fromMatch3 = false) => StorageController.Instance?.SaveAll(fromMatch3);
+}

@@ -1,0 +1,159 @@
+using Hopreel.Game.Core.Startup;
+
+namespace Hopreel.Game.Ui.Audio;
+
+/// <summary>
+/// All that the game plays: music, sounds of the interface and of the scene, and the loop of the running reels; with the
+/// player's switches for music, sound and vibration.
+/// </summary>
+public sealed class AudioManager : SceneSingleton<AudioManager>
+{
+    const string MuteMusicKey = "Userconf.MuteMusic", MuteSoundKey = "Userconf.MuteSound", VibrateKey = "Userconf.EnableVibrate";
+
+    /// <summary>Music and loops stay in the background.</summary>
+    const float MusicVolume = .5f;
+
+    /// <summary>Seconds for a whole volume after the start; half the volume is there in half the time.</summary>
+    const float FirstFadeIn = 4.5f;
+
+    static readonly Dictionary<AudioClipType, string> Names = new()
+    {
+        [AudioClipType.DefaultButton] = "ui_button",
+        [AudioClipType.DefaultClick] = "ui_click",
+        [AudioClipType.DefaultCloseButton] = "ui_window_close",
+        [AudioClipType.DefaultWindowOpen] = "ui_window_in",
+        [AudioClipType.DefaultWindowClose] = "ui_window_out",
+        [AudioClipType.CoinsAdd] = "coinhit",
+    };
+
+    readonly AudioSource music = new(App.Mixer) { Loop = true, Volume = 0 };
+    readonly AudioSource spinLoop = new(App.Mixer) { Loop = true, Volume = MusicVolume };
+    readonly AudioSource ui = new(App.Mixer);
+    readonly AudioSource scene = new(App.Mixer);
+    readonly Fade musicFade, spinLoopFade;
+    float adVolume = 1;
+
+    public AudioManager()
+    {
+        musicFade = new Fade(music, this);
+        spinLoopFade = new Fade(spinLoop, this);
+    }
+
+    public bool IsMusicOn() => Preferences.GetInt(MuteMusicKey) == 0;
+
+    public bool IsSoundOn() => Preferences.GetInt(MuteSoundKey) == 0;
+
+    public bool IsVibrateOn() => Preferences.GetInt(VibrateKey) == 1;
+
+    /// <summary>Quiets music and sounds while an ad plays its own; 0 to 1.</summary>
+    public float SetADVolume
+    {
+        get => adVolume;
+        set
+        {
+            adVolume = Math.Clamp(value, 0, 1);
+            musicFade.Set(adVolume * MusicVolume);
+            ui.Volume = scene.Volume = adVolume;
+        }
+    }
+
+    public void SwitchMusic(bool on)
+    {
+        Store(MuteMusicKey, on ? 0 : 1);
+        ApplySwitches();
+        if (on) musicFade.Set(adVolume * MusicVolume);
+    }
+
+    public void SwitchSound(bool on)
+    {
+        Store(MuteSoundKey, on ? 0 : 1);
+        ApplySwitches();
+    }
+
+    public void SwitchVibrate(bool on) => Store(VibrateKey, on ? 1 : 0);
+
+    public void PlayDefaultUISound(AudioClipType type)
+    {
+        if (type is AudioClipType.None or AudioClipType.Custom) return;
+        PlayUISound(Names.GetValueOrDefault(type) ?? type.ToString());
+    }
+
+    /// <summary>A sound by the name of its file.</summary>
+    public void PlayUISound(string name, float volumeScale = 1)
+    {
+        if (name != "" && ui.Enabled) ui.PlayOneShot(App.Sounds.Load(name), volumeScale);
+    }
+
+    /// <summary>A sound of something in the world; silent away from the map.</summary>
+    public void PlaySceneSound(string name, float volumeScale = 1)
+    {
+        if (name != "" && scene.Enabled) scene.PlayOneShot(App.Sounds.Load(name), volumeScale);
+    }
+
+    public void PlayGameMusic(bool map)
+    {
+        music.Stop();
+        music.Clip = App.Sounds.Load(map ? "map" : "slot");
+        if (music.Enabled) music.Play();
+    }
+
+    public void StopMusic() => music.Stop();
+
+    public void FadeInMusic(float speed, float delay = 0) => musicFade.To(adVolume * MusicVolume, speed, delay);
+
+    public void FadeOutMusic(float speed, float delay = 0) => musicFade.To(0, speed, delay);
+
+    public void PlaySpinLoopSound()
+    {
+        spinLoop.Clip = App.Sounds.Load("spin_loop");
+        spinLoop.Play();
+    }
+
+    public void StopSpinLoopSound() => spinLoop.Pause();
+
+    public bool IsSpinLoopSoundOn() => spinLoop.IsPlaying;
+
+    public void FadeInSpinLoopSound(float speed, float delay = 0) => spinLoopFade.To(MusicVolume, speed, delay);
+
+    public void FadeOutSpinLoopSound(float speed, float delay = 0) => spinLoopFade.To(0, speed, delay);
+
+    protected override void Init()
+    {
+        Object.KeepAcrossScenes = true;
+        App.Scenes.Changed += FollowScene;
+        ApplySwitches();
+    }
+
+    protected override void OnDestroy()
+    {
+        App.Scenes.Changed -= FollowScene;
+        music.Stop();
+        spinLoop.Stop();
+        base.OnDestroy();
+    }
+
+    void FollowScene(string previous, string current)
+    {
+        ApplySwitches();
+        if (current == SceneNames.Puzzle) music.Stop();
+        if (current != SceneNames.Map) return;
+        if (!music.IsPlaying) PlayGameMusic(map: true);
+        if (previous == SceneNames.Splash) FadeInMusic(FirstFadeIn);
+    }
+
+    void ApplySwitches()
+    {
+        bool sound = IsSoundOn();
+        ui.Enabled = spinLoop.Enabled = sound;
+        scene.Enabled = sound && App.Scenes.Active == SceneNames.Map;
+        bool wasOn = music.Enabled;
+        music.Enabled = IsMusicOn();
+        if (music.Enabled && !wasOn && music.Clip != null) music.Play();
+    }
+
+    static void Store(string key, int value)
+    {
+        Preferences.SetInt(key, value);
+        Preferences.Save();
+    }
+}

@@ -1,0 +1,146 @@
+namespace Hopreel.Game.Ui.Windows;
+
+/// <summary>
+/// Base of every window: four states, opening and closing with or without an animation, a place on the stack of open
+/// windows, child windows, and an answer to the back key. A closed window is kept and opened again.
+/// Its name is its name in the window manager.
+/// </summary>
+public abstract class UIBaseWindow : SceneObject
+{
+    public enum WindowState { Open = 0, Closed = 1, CloseAnimation = 2, OpenAnimation = 3 }
+
+    readonly Dictionary<string, UIBaseWindow> childWindows = [];
+    readonly List<UIBaseWindow> childPopups = [];
+    bool preventQueue, preventEscape;
+
+    protected UIBaseWindow() => Anchor = Anchor.Fill;
+
+    public WindowState CurrentState { get; private set; } = WindowState.Closed;
+
+    /// <summary>The window that made this one or took it in.</summary>
+    public UIBaseWindow? ParentWindow { get; internal set; }
+
+    public IReadOnlyList<UIBaseWindow> ChildPopups => childPopups;
+
+    /// <summary>How it opens and closes; without one it does so at once.</summary>
+    public UIBaseWindowAnimation? WindowAnimation { get; protected set; }
+
+    /// <summary>Where child windows and popups live.</summary>
+    protected SceneObject? ContainerForChilds { get; set; }
+
+    /// <inheritdoc cref="ContainerForChilds"/>
+    protected SceneObject? ContainerForPopups { get; set; }
+
+    /// <summary>Whether it stands open as soon as it is made.</summary>
+    protected virtual bool StartsOpen => false;
+
+    /// <summary>Makes the objects of the window and wires its fields, before it joins the scene.</summary>
+    protected internal virtual void Layout() { }
+
+    protected sealed override void OnCreate() => CreateWindow();
+
+    /// <summary>The window has joined the scene: listen to what it shows, then call the base.</summary>
+    protected virtual void CreateWindow()
+    {
+        if (StartsOpen) OpenWindow();
+        else HideWindowImmediately();
+    }
+
+    public virtual void OpenWindow()
+    {
+        UIMainController.Instance.Animations.PlayOpenAnimation(this);
+        if (!preventQueue) UIMainController.Instance.AddWindowToQueue(this);
+    }
+
+    /// <summary>Opens now when at most one window is open, else when its turn comes.</summary>
+    public virtual void OpenWindowInQueue() => UIMainController.Instance.OpenInQueue(this);
+
+    /// <summary>The window leaves the stack as its closing begins, not as it ends.</summary>
+    public virtual void CloseWindow()
+    {
+        UIMainController.Instance.Animations.PlayCloseAnimation(this);
+        if (!preventQueue) UIMainController.Instance.RemoveWindowFromQueue(this);
+    }
+
+    public virtual void TryCloseWindowByEscapeButton()
+    {
+        if (!preventEscape) CloseWindow();
+    }
+
+    public virtual void HideWindowImmediately()
+    {
+        WindowAnimation?.HideImmediately();
+        Active = false;
+        SwitchState(WindowState.Closed);
+        if (!preventQueue) UIMainController.Instance.RemoveWindowFromQueue(this);
+    }
+
+    public virtual void ShowWindowImmediately()
+    {
+        WindowAnimation?.ShowImmediately();
+        Active = true;
+        SwitchState(WindowState.Open);
+        if (!preventQueue) UIMainController.Instance.AddWindowToQueue(this);
+    }
+
+    public virtual void SwitchState(WindowState state) => CurrentState = state;
+
+    public virtual bool IsWindowVisible() => CurrentState is WindowState.Open or WindowState.OpenAnimation;
+
+    public bool IsWindowCompletelyOpen() => CurrentState == WindowState.Open;
+
+    public bool IsWindowCompletelyClosed() => CurrentState == WindowState.Closed;
+
+    public void PreventWindowEscape(bool prevent) => preventEscape = prevent;
+
+    /// <summary>Keeps its opening and closing away from the stack of open windows.</summary>
+    public void PreventWindowQueue(bool prevent) => preventQueue = prevent;
+
+    protected bool IsEscapePrevented => preventEscape;
+
+    /// <summary>Opens the child window of that name and closes the others; an empty name closes all.</summary>
+    public UIBaseWindow? SwitchAndGetChildWindow(string name)
+    {
+        UIBaseWindow? opened = null;
+        foreach (var (childName, child) in childWindows)
+        {
+            if (childName != name) child.CloseWindow();
+            else (opened = child).OpenWindow();
+        }
+        return opened;
+    }
+
+    public void SwitchChildWindow(string name) => SwitchAndGetChildWindow(name);
+
+    /// <summary>The same among the windows beside this one.</summary>
+    public UIBaseWindow? SwitchAndGetWindow(string name) => (ParentWindow ?? this).SwitchAndGetChildWindow(name);
+
+    public void SwitchWindow(string name) => SwitchAndGetWindow(name);
+
+    /// <summary>Makes a child window by the name of its template; a second one of the same name is refused.</summary>
+    public void AddChildWindow(string name)
+    {
+        if (ContainerForChilds == null || UIMainController.Instance.LoadWindow(name) is not { } child) return;
+        if (!childWindows.TryAdd(name, child))
+        {
+            App.Log.Error($"{Name} has two child windows named \"{name}\"");
+            return;
+        }
+        ContainerForChilds.Add(child);
+        child.ParentWindow = this;
+    }
+
+    /// <summary>Takes a popup in, so that it lies among this window's popups.</summary>
+    public void AddChildPopup(UIBaseWindow popup)
+    {
+        if (ContainerForPopups == null || childPopups.Contains(popup)) return;
+        ContainerForPopups.Add(popup);
+        childPopups.Add(popup);
+        popup.ParentWindow = this;
+    }
+
+    protected override void OnDestroy()
+    {
+        foreach (var child in childWindows.Values.Concat(childPopups).ToArray()) UIMainController.Instance.RemoveWindow(child);
+    }
+}

@@ -1,0 +1,137 @@
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Ui.Windows;
+
+/// <summary>
+/// The window manager: windows by name, made on first request and kept; the stack of open windows, whose top has the
+/// back key; and the queue of windows that wait until only the one at the bottom, normally the HUD, is left.
+/// </summary>
+public sealed class UIMainController : SceneObject
+{
+    /// <summary>Seconds between a window's closing and the next one's turn.</summary>
+    const float QueueDelay = .5f;
+
+    static readonly PerRun<UIMainController?> Live = new(() => null);
+
+    readonly Dictionary<string, UIBaseWindow> windows = [];
+    readonly List<UIBaseWindow> open = [];
+    readonly Queue<UIBaseWindow> waiting = [];
+
+    UIMainController()
+    {
+        Name = "Canvas";
+        Anchor = Anchor.Fill;
+        KeepAcrossScenes = true;
+        Animations = AddComponent(new UIWindowAnimationController());
+    }
+
+    /// <summary>The one window manager, made on first use.</summary>
+    public static UIMainController Instance => Live.Value ?? Create();
+
+    public static bool HasInstance => Live.Value.Exists();
+
+    public UIWindowAnimationController Animations { get; }
+
+    public bool HasWindow(string name) => windows.ContainsKey(name);
+
+    /// <summary>The window of that name if it was made already.</summary>
+    public UIBaseWindow? GetWindow(string name) => windows.GetValueOrDefault(name);
+
+    /// <summary>The window of that name, made on first request; null when there is none or it is of another type.</summary>
+    public T? GetWindow<T>(string name) where T : UIBaseWindow
+    {
+        if (!windows.ContainsKey(name)) Adopt(LoadWindow(name));
+        if (windows.TryGetValue(name, out var window)) return window as T;
+        App.Log.Warn($"Windows [ {name} ] not found! ");
+        return null;
+    }
+
+    /// <summary>The registered window, else a new one from the template of that name, on no other window yet.</summary>
+    public UIBaseWindow? LoadWindow(string name)
+    {
+        if (windows.TryGetValue(name, out var known)) return known;
+        if (!App.Templates.Has(name) || App.Templates.Build(name) is not UIBaseWindow window) return null;
+        // Registered before it joins the scene, since its own creation may ask for it.
+        AddWindow(window);
+        Add(window);
+        return window;
+    }
+
+    public void AddWindow(UIBaseWindow window) => windows[window.Name] = window;
+
+    /// <summary>Unregisters a window and destroys it with its children.</summary>
+    public void RemoveWindow(UIBaseWindow window)
+    {
+        windows.Remove(window.Name);
+        Animations.RemoveWindowAnimation(window);
+        open.Remove(window);
+        window.Destroy();
+    }
+
+    /// <summary>Puts an opening window on top of the stack.</summary>
+    public void AddWindowToQueue(UIBaseWindow window)
+    {
+        open.Remove(window);
+        open.Add(window);
+    }
+
+    /// <summary>Takes a closing window off the stack; when one is left, the next waiting window gets its turn.</summary>
+    public void RemoveWindowFromQueue(UIBaseWindow window)
+    {
+        open.Remove(window);
+        if (open.Count == 1 && waiting.Count > 0) App.After(QueueDelay, TryOpenWindowFromOpenQueue);
+    }
+
+    public int WindowCountInQueue() => open.Count;
+
+    public void OpenInQueue(UIBaseWindow window)
+    {
+        if (open.Count < 2) window.OpenWindow();
+        else if (!waiting.Contains(window)) waiting.Enqueue(window);
+    }
+
+    public void TryOpenWindowFromOpenQueue()
+    {
+        if (open.Count == 1 && waiting.TryDequeue(out var next)) next.OpenWindow();
+    }
+
+    public void ShowQuitGameWindow()
+    {
+        if (GetWindow("SceneLoadingScreen")?.IsWindowCompletelyClosed() == false) return;
+        if (GetWindow<UIQuitGamePopup>("QuitGamePopup") is { } popup && popup.IsWindowCompletelyClosed()) popup.OpenWindow();
+    }
+
+    /// <summary>Closes every open window but the one at the bottom.</summary>
+    public void CloseAllWindowByEscape()
+    {
+        foreach (var window in open.Skip(1).ToArray()) window.CloseWindow();
+    }
+
+    /// <summary>The names of the open windows, topmost first.</summary>
+    public string GetAllActiveWindowNameId() =>
+        string.Join('|', open.AsEnumerable().Reverse().Where(window => window.Exists()).Select(window => window.Name));
+
+    protected override void OnCreate() => App.Keyboard.Back += TellTopWindow;
+
+    protected override void OnDestroy() => App.Keyboard.Back -= TellTopWindow;
+
+    void TellTopWindow()
+    {
+        if (open.Count > 0) open[^1].TryCloseWindowByEscapeButton();
+    }
+
+    // Once the HUD stands, popups live in it, in front of its elements.
+    void Adopt(UIBaseWindow? window)
+    {
+        if (window is not null and not UIGameWindow && GetWindow("GameUI") is UIGameWindow hud) hud.AddUIBaseWindowToDict(window);
+    }
+
+    static UIMainController Create()
+    {
+        var controller = new UIMainController();
+        // Windows ask for the manager while they are made, so it must be known before it joins the scene.
+        Live.Value = controller;
+        App.Root.Add(controller);
+        return controller;
+    }
+}

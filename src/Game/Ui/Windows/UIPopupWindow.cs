@@ -1,0 +1,46 @@
+namespace Hopreel.Game.Ui.Windows;
+
+/// <summary>A window that reports one result for each opening, to whoever opened it.</summary>
+public abstract partial class UIPopupWindow : UIBaseWindow
+{
+    Action<PopupCallbackParameters>? callback;
+
+    /// <summary>Opens it. A callback of an earlier opening is dropped.</summary>
+    public virtual void OpenPopup(Action<PopupCallbackParameters>? callback = null, bool queue = false)
+    {
+        this.callback = callback;
+        if (queue) OpenWindowInQueue();
+        else OpenWindow();
+    }
+
+    /// <summary>Reports the result and closes. Only the first result of an opening counts.</summary>
+    public void CloseWindow(PopupCallbackParameters result)
+    {
+        if (!IsWindowVisible()) return;
+        Report(result);
+        CloseWindow();
+    }
+
+    public void CloseWindow(PopupCallbackType result) => CloseWindow(new PopupCallbackParameters(result));
+
+    /// <summary>Closes without a word to whoever opened it.</summary>
+    public override void CloseWindow()
+    {
+        callback = null;
+        base.CloseWindow();
+    }
+
+    public override void TryCloseWindowByEscapeButton()
+    {
+        if (!IsEscapePrevented && IsWindowCompletelyOpen()) CloseWindow(PopupCallbackType.Denied);
+    }
+
+    /// <summary>Calls back at most once, while the popup is still open and on the stack.</summary>
+    protected void Report(PopupCallbackParameters result)
+    {
+        // Taken off first, so that a listener that closes this popup again is not called twice.
+        var listener = callback;
+        callback = null;
+        listener.Raise(result);
+    }
+}

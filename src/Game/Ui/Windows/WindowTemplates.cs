@@ -1,0 +1,17 @@
+namespace Hopreel.Game.Ui.Windows;
+
+/// <summary>Every window by the name it is asked for. A new window is a new row here.</summary>
+public static class WindowTemplates
+{
+    public static void Register()
+    {
+        Add<UIQuitGamePopup>("QuitGamePopup");
+    }
+
+    static void Add<T>(string name) where T : UIBaseWindow, new() => App.Templates.Register(name, () =>
+    {
+        var window = new T();
+        window.Layout();
+        return window;
+    });
+}

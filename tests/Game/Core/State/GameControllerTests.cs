@@ -1,0 +1,133 @@
+using Hopreel.Game.Core.Save;
+using Hopreel.Game.Core.State;
+
+namespace Hopreel.Tests.Game.Core.State;
+
+public sealed class GameControllerTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("hopreel-state-").FullName;
+    readonly DateTimeOffset noon = new(2030, 5, 15, 12, 0, 0, TimeSpan.Zero);
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    Host Start(double hoursLater = 0) => new(() => GameController.CreateInstance(keepAcrossScenes: true), folder,
+        settings => settings with { Start = noon.AddHours(hoursLater) });
+
+    static GameController Game => GameController.Instance!;
+
+    [Fact]
+    public void Balances_boosters_and_timers_are_there_again_after_a_restart()
+    {
+        using (var host = Start())
+        {
+            host.Step();
+            Game.AddRewardCoins(250);
+            Game.AddRewardCarrots(-7, ignoreSave: true);
+            Game.AddBooster(BoosterType.BonusMoves3, 3);
+            Game.UseInfinityLives(600);
+            Game.DoubleChip.Use(900);
+            host.Close();
+            Assert.Empty(host.Errors);
+        }
+        using (var host = Start(hoursLater: .1))
+        {
+            host.Step();
+            Assert.Equal((1250, 43, 3), (Game.GetCoins(), Game.getCarrots(), Game.GetBoosterCount(BoosterType.BonusMoves3)));
+            Assert.Equal((240, 540), (Game.GetInfinityLivesTimeLeft(), Game.DoubleChip.SecondsLeft));
+            Assert.True(Game.IsInfiniteLives);
+        }
+    }
+
+    [Fact]
+    public void Hearts_that_came_due_while_away_are_all_there_on_the_first_frame()
+    {
+        using (var host = Start())
+        {
+            host.Step();
+            for (int i = 0; i < 3; i++) Game.RemoveOneHeart();
+            host.Step();
+            Assert.Equal(2, Game.GetHearts());
+        }
+        using (var host = Start(hoursLater: 2))
+        {
+            host.Step();
+            Assert.Equal(5, Game.GetHearts());
+            Assert.False(Game.IsWaitingForNextHeart(out _));
+        }
+    }
+
+    [Theory]
+    [InlineData(1.0 / 60, 4)]  // back after a minute: the level counts as given up
+    [InlineData(1, 5)]
+    [InlineData(-1, 5)]        // the clock was set back, which is not the player's fault
+    public void Only_a_quick_return_costs_a_heart(double hoursLater, int hearts)
+    {
+        using (var host = Start())
+        {
+            host.Step();
+            Assert.Equal(5, Game.GetHearts());
+        }
+        using (var host = Start(hoursLater))
+        {
+            host.Step();
+            Assert.Equal(hearts, Game.GetHearts());
+        }
+    }
+
+    [Fact]
+    public void Infinite_lives_taken_twice_add_up_and_end_with_a_word()
+    {
+        using var host = Start();
+        host.Step();
+        var heard = new List<bool>();
+        Game.OnIsInfiniteLivesChange += heard.Add;
+        Game.UseInfinityLives(600);
+        Game.UseInfinityLives(600);
+        Assert.Equal(1200, Game.GetInfinityLivesTimeLeft());
+        host.Skip(TimeSpan.FromSeconds(1201));
+        Assert.Equal([true, true, false], heard);
+    }
+
+    [Fact]
+    public void Only_what_the_player_has_can_be_spent()
+    {
+        using var host = Start();
+        host.Step();
+        var changes = new List<(int, int)>();
+        Game.OnCurrencyChanged += (_, change) => changes.Add((change.Old, change.New));
+        Assert.False(Game.TrySpendCoins(1001));
+        Assert.False(Game.TrySpendCoins(-1));
+        Assert.True(Game.TrySpendCoins(1000));
+        Assert.Equal([(1000, 0)], changes);
+        Assert.Throws<ArgumentException>(() => Game.TrySubstractCurrency(-1, SoftCurrencyType.Carrot, true));
+    }
+
+    [Fact]
+    public void Hearts_beyond_the_cap_wait_in_the_inbox()
+    {
+        using var host = Start();
+        host.Step();
+        Game.RemoveOneHeart();
+        Game.RefillHearts(3);
+        Assert.Equal(5, Game.GetHearts());
+        StorageController.Instance!.SaveAll();
+        Assert.Equal(2, StorageController.Instance.data.requestData.requests.Count);
+    }
+
+    [Fact]
+    public void Removed_data_stays_removed()
+    {
+        using (var host = Start())
+        {
+            host.Step();
+            Game.AddRewardCoins(5000);
+            Game.RemoveData();
+            host.Step();
+        }
+        using (var host = Start(hoursLater: 1))
+        {
+            host.Step();
+            Assert.Equal(1000, Game.GetCoins());
+        }
+    }
+}
