@@ -1,4 +1,5 @@
 using Hopreel.Game.Core.State;
+using Hopreel.Game.Ui.Localisation;
 
 namespace Hopreel.Game.Core.Save;
 
@@ -44,6 +45,7 @@ public sealed class UserData : BaseData
     {
         lastLoginIP = AppUtils.IPManager.GetLocalIPAddress();
         if (GameController.Instance is { } game) userInputs = game.GetUserInputDict();
+        langCode = Language.CurrentLanguage().ToString().ToLowerInvariant();
         InitOrUpdateUserData();
         lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
     }
@@ -51,6 +53,7 @@ public sealed class UserData : BaseData
     public override void Apply()
     {
         GameController.Instance?.SetUserInputDict(userInputs);
+        if (langCode != "") Language.SwitchLanguage(LocalizationSettings.GetLanguageEnum(langCode));
         if (lastSaveTime == "") lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
         CountAbsence();
     }

@@ -1,0 +1,100 @@
+using System.Globalization;
+using Hopreel.Game.Net.Content;
+using Hopreel.Phone;
+
+namespace Hopreel.Game.Ui.Localisation;
+
+/// <summary>Every text that a player reads, by key, in the language chosen.</summary>
+public static class Language
+{
+    const string LastLanguageKey = "lastLanguage";
+
+    /// <summary>Those that the player may choose from.</summary>
+    static readonly LanguageCode[] Selectable = [LanguageCode.EN];
+
+    static readonly PerRun<State> state = new(() => new State());
+
+    public static event Action OnSuccessSwitch
+    {
+        add => state.Value.Switched += value;
+        remove => state.Value.Switched -= value;
+    }
+
+    public static PluralisationForms CurrentPf => Current.Forms;
+
+    static State Current
+    {
+        get
+        {
+            var current = state.Value;
+            if (current.Language == LanguageCode.N) SwitchLanguage(FirstLanguage());
+            return current;
+        }
+    }
+
+    /// <summary>The text of a key. A missing one shows as the key between marks, so that nobody overlooks it.</summary>
+    public static string Get(string key)
+    {
+        if (Current.Texts.TryGetValue(key, out var text)) return text;
+        App.Log.Warn($"GetLanguageFile:: not contained {key}");
+        return $"#!#{key}#!#";
+    }
+
+    public static string Get(string key, params ReadOnlySpan<object?> values) => string.Format(CultureInfo.InvariantCulture, Get(key), values);
+
+    public static string GetPluralized(string key, int number) =>
+        Get(CurrentPf.GetPluralizedKey(key, number.ToString(CultureInfo.InvariantCulture)), number);
+
+    public static bool Has(string key) => Current.Texts.ContainsKey(key);
+
+    public static LanguageCode CurrentLanguage() => Current.Language;
+
+    public static IReadOnlyList<LanguageCode> GetLanguages() => Selectable;
+
+    public static bool IsLanguageAvailable(LanguageCode code) =>
+        Selectable.Contains(code) && Settings.availableLanguageGroup.Exists(group => group.languages.Contains(code));
+
+    public static string GetCountryFullName(int countryCode) => Get(((ISOCountryCode)countryCode).ToString());
+
+    /// <summary>Reads the language's texts and tells every view. One whose texts cannot be read changes nothing.</summary>
+    public static bool SwitchLanguage(LanguageCode code)
+    {
+        var current = state.Value;
+        if (code == current.Language) return false;
+        var name = code.ToString();
+        var file = Path.Combine(App.Current.Settings.ContentFolder, "texts", $"{name.ToLowerInvariant()}_language_all.xml");
+        Dictionary<string, string> texts = [];
+        try { texts = LanguageText.Read(File.ReadAllText(file)); }
+        catch (Exception e)
+        {
+            App.Log.Error($"texts of {name}", e);
+            if (current.Language != LanguageCode.N) return false;
+        }
+
+        (current.Language, current.Texts) = (code, texts);
+        current.Forms = new PluralisationForms(texts.GetValueOrDefault("plural_forms", "^1$"));
+        Preferences.SetString(LastLanguageKey, name);
+        foreach (var view in App.Root.GetAllBelow<ILocalize>()) view.OnLanguageSwitch();
+        current.Switched.Raise();
+        return true;
+    }
+
+    static LocalizationSettings Settings => ResourceManager.GetResource<LocalizationSettings>("LocalizationSettings") ?? new();
+
+    static LanguageCode FirstLanguage()
+    {
+        var chosen = Preferences.GetString(LastLanguageKey);
+        if (chosen != "" && LocalizationSettings.GetLanguageEnum(chosen) is var last && IsLanguageAvailable(last)) return last;
+        if (Settings.useSystemLanguagePerDefault
+            && Enum.TryParse(Device.Current.Language.ToUpperInvariant(), out LanguageCode device) && IsLanguageAvailable(device)) return device;
+        return LocalizationSettings.GetLanguageEnum(Settings.defaultLangCode);
+    }
+
+    sealed class State
+    {
+        public LanguageCode Language;
+        public Dictionary<string, string> Texts = [];
+        public PluralisationForms Forms = new("^1$");
+        public Action? Switched;
+    }
+}
