@@ -1,4 +1,9 @@
 using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
+using System.Security.Cryptography;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Hopreel.Engine.Sound.Synthesis;
 
 namespace Hopreel.Engine.Sound;
 
@@ -11,6 +16,14 @@ namespace Hopreel.Engine.Sound;
 /// <param name="log">Called from any thread.</param>
 public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<string> log)
 {
+    static readonly JsonSerializerOptions format = new(JsonSerializerDefaults.Web)
+    {
+        NumberHandling = JsonNumberHandling.Strict,
+        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
+        ReadCommentHandling = JsonCommentHandling.Skip,
+        AllowTrailingCommas = true,
+    };
+
     readonly ConcurrentDictionary<string, Clip> clips = new();
 
     /// <summary>Always the same clip for a name. It returns at once: files are read on a worker thread.</summary>
@@ -21,9 +34,82 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
         foreach (string name in names) Load(name).Preload();
     }
 
-    Clip Create(string name) => new(name, () => 0, () =>
+    Clip Create(string name)
     {
-        log($"sound \"{name}\": no such file under {contentFolder}, nor in {cacheFolder ?? "a cache"}");
-        return [];
-    });
+        var written = new Lazy<Written?>(() => Guarded(name, () => Read(name)));
+        return new(name,
+            () => written.Value?.Piece.Frames ?? 0,
+            () => written.Value is { } found ? Guarded(name, () => FromCache(name, found) ?? Render(name, found)) ?? [] : []);
+    }
+
+    Written Read(string name)
+    {
+        // What it is made of counts as well: a changed instrument changes every sound that uses it. So does a changed engine.
+        using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        hash.AppendData(typeof(SoundBank).Module.ModuleVersionId.ToByteArray());
+        string sound = Path.Combine(contentFolder, "sounds", name + ".json"), music = Path.Combine(contentFolder, "music", name + ".json");
+        var piece = File.Exists(music) ? Open<Score>(music).ToPiece(Instrument) : Open<Recipe>(sound).ToPiece(Instrument);
+        return new(piece, hash.GetHashAndReset());
+
+        Instrument Instrument(string instrument) => Open<Instrument>(Path.Combine(contentFolder, "sounds", "instruments", instrument + ".json"));
+
+        T Open<T>(string file)
+        {
+            byte[] content = File.ReadAllBytes(file);
+            hash.AppendData(content);
+            try { return JsonSerializer.Deserialize<T>(content, format) ?? throw new JsonException("it is empty"); }
+            catch (JsonException e) { throw new FormatException($"{Path.GetFileName(file)}: {e.Message}"); }
+        }
+    }
+
+    short[] Render(string name, Written written)
+    {
+        var samples = Renderer.Render(written.Piece);
+        if (cacheFolder == null) return samples;
+        try
+        {
+            // Written beside and renamed, so that another run never reads half a file.
+            string beside = Path.Combine(cacheFolder, Path.GetRandomFileName());
+            Directory.CreateDirectory(cacheFolder);
+            using (var file = File.Create(beside))
+            {
+                file.Write(written.Hash);
+                file.Write(MemoryMarshal.AsBytes(samples.AsSpan()));
+            }
+            File.Move(beside, CacheFile(name), overwrite: true);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { log($"sound \"{name}\" is not kept: {e.Message}"); }
+        return samples;
+    }
+
+    short[]? FromCache(string name, Written written)
+    {
+        if (cacheFolder == null || !File.Exists(CacheFile(name))) return null;
+        try
+        {
+            using var file = File.OpenRead(CacheFile(name));
+            Span<byte> hash = stackalloc byte[SHA256.HashSizeInBytes];
+            var samples = new short[written.Piece.Frames * 2];
+            if (file.Length != hash.Length + samples.Length * sizeof(short)) return null;
+            file.ReadExactly(hash);
+            if (!hash.SequenceEqual(written.Hash)) return null;
+            file.ReadExactly(MemoryMarshal.AsBytes(samples.AsSpan()));
+            return samples;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return null; }
+    }
+
+    string CacheFile(string name) => Path.Combine(cacheFolder!, name + ".pcm");
+
+    T? Guarded<T>(string name, Func<T> work) where T : class
+    {
+        try { return work(); }
+        catch (Exception e)
+        {
+            log($"sound \"{name}\": {e.Message}");
+            return null;
+        }
+    }
+
+    sealed record Written(Piece Piece, byte[] Hash);
 }

@@ -1,0 +1,51 @@
+namespace Hopreel.Engine.Sound.Synthesis;
+
+/// <summary>A chord by its usual symbol, such as Am7, and its tones by number.</summary>
+readonly record struct Chord(int Root, int Third, int Fifth, int Seventh)
+{
+    public static Chord Parse(string symbol)
+    {
+        ReadOnlySpan<char> kind = symbol;
+        int root = Pitch.ReadClass(ref kind);
+        var (third, fifth, seventh) = kind switch
+        {
+            "" => (4, 7, 12),
+            "m" => (3, 7, 12),
+            "6" => (4, 7, 9),
+            "m6" => (3, 7, 9),
+            "7" => (4, 7, 10),
+            "maj7" => (4, 7, 11),
+            "m7" => (3, 7, 10),
+            "m7b5" => (3, 6, 10),
+            "dim" => (3, 6, 9),
+            "+" => (4, 8, 12),
+            "sus" => (5, 7, 12),
+            "7sus" => (5, 7, 10),
+            "9" => (4, 14, 10),
+            "add9" => (4, 7, 14),
+            _ => throw new FormatException($"\"{symbol}\" is no known chord"),
+        };
+        return new(root, third, fifth, seventh);
+    }
+
+    /// <summary>
+    /// The pitch of a chord's tone (1, 3, 5 or 7) in the octave nearest to a given pitch, so that chords that follow each
+    /// other move little. 8, 10, 12 and 14 are the same tones an octave higher, and -5 is the fifth an octave lower.
+    /// </summary>
+    public int Tone(string number, int near)
+    {
+        if (!int.TryParse(number, out int tone)) throw new FormatException($"\"{number}\" is neither a note nor a chord's tone");
+        int octave = tone > 7 ? 12 : tone < 0 ? -12 : 0;
+        int above = (tone > 7 ? tone - 7 : Math.Abs(tone)) switch
+        {
+            1 => 0,
+            3 => Third,
+            5 => Fifth,
+            7 => Seventh,
+            _ => throw new FormatException($"a chord has no tone {number}"),
+        };
+        int pitch = Root + above;
+        pitch += (int)MathF.Round((near - pitch) / 12f) * 12;
+        return pitch + octave;
+    }
+}

@@ -1,0 +1,59 @@
+namespace Hopreel.Engine.Sound.Synthesis;
+
+/// <summary>A tone as it stands in the text: its name, and its place and length in steps.</summary>
+readonly record struct WrittenTone(string Name, float Start, float Length, float Force);
+
+/// <summary>
+/// Music as text. Every word takes one step: <c>C5</c> is a note, <c>C4+E4+G4</c> a chord, <c>-</c> holds what sounds,
+/// <c>.</c> is a rest, and <c>[C5 D5 E5]</c> fits several words into one step. <c>!</c> behind a note makes it strong, <c>?</c> soft.
+/// <c>|</c> ends a bar, and <c>%</c> alone in a bar repeats the bar before.
+/// </summary>
+static class Notation
+{
+    const float Usual = .7f, Strong = .95f, Soft = .42f;
+
+    /// <param name="stepsInBar">Every bar must have as many; 0 where there are no bars.</param>
+    /// <returns>The tones in order, and the number of steps.</returns>
+    public static (List<WrittenTone> Tones, int Steps) Read(string text, int stepsInBar)
+    {
+        var tones = new List<WrittenTone>();
+        string[] bars = text.Split('|', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries), last = [];
+        float at = 0;
+        for (int bar = 0; bar < bars.Length; bar++)
+        {
+            string[] words = bars[bar] == "%" ? last : bars[bar].Replace("[", " [ ").Replace("]", " ] ").Split((char[])[' ', '\n'], StringSplitOptions.RemoveEmptyEntries);
+            float start = at;
+            int next = 0;
+            while (next < words.Length) ReadStep(words, ref next, ref at, 1, tones);
+            if (stepsInBar > 0 && MathF.Abs(at - start - stepsInBar) > .01f)
+                throw new FormatException($"bar {bar + 1} has {at - start} steps, not {stepsInBar}: {bars[bar]}");
+            last = words;
+        }
+        return (tones, (int)MathF.Round(at));
+    }
+
+    static void ReadStep(string[] words, ref int next, ref float at, float length, List<WrittenTone> tones)
+    {
+        string word = words[next++];
+        if (word == "[")
+        {
+            int end = Array.IndexOf(words, "]", next);
+            if (end <= next) throw new FormatException("a [ without its ]");
+            float share = length / (end - next);
+            while (next < end) ReadStep(words, ref next, ref at, share, tones);
+            next++;
+            return;
+        }
+        if (word == "-")
+        {
+            for (int i = tones.Count - 1; i >= 0 && tones[i].Start + tones[i].Length > at - .001f; i--)
+                tones[i] = tones[i] with { Length = tones[i].Length + length };
+        }
+        else if (word != ".")
+        {
+            float force = word[^1] switch { '!' => Strong, '?' => Soft, _ => Usual };
+            foreach (string name in word.TrimEnd('!', '?').Split('+')) tones.Add(new(name, at, length, force));
+        }
+        at += length;
+    }
+}

@@ -1,0 +1,49 @@
+namespace Hopreel.Engine.Sound.Synthesis;
+
+/// <summary>A short sound as it is written in a file: a few instruments, each with some notes.</summary>
+sealed class Recipe
+{
+    public float Volume { get; init; } = 1;
+
+    /// <summary>Seconds that the room around it rings.</summary>
+    public float Room { get; init; } = .7f;
+
+    /// <summary>Where this is missing, it lasts until all is still.</summary>
+    public float? Seconds { get; init; }
+
+    public bool Loops { get; init; }
+
+    public required Phrase[] Play { get; init; }
+
+    public sealed class Phrase
+    {
+        /// <summary>By file name; or it is made up on the spot of <see cref="Layers"/>.</summary>
+        public string? Instrument { get; init; }
+
+        public Layer[]? Layers { get; init; }
+
+        public string Notes { get; init; } = "C4";
+
+        /// <summary>Seconds from one word of the notes to the next.</summary>
+        public float Step { get; init; } = .1f;
+
+        /// <summary>Seconds before it begins.</summary>
+        public float At { get; init; }
+
+        public float Volume { get; init; } = 1;
+        public float Pan { get; init; }
+        public float Spread { get; init; }
+        public float Room { get; init; } = .15f;
+    }
+
+    public Piece ToPiece(Func<string, Instrument> instruments)
+    {
+        var lines = Play.Select(phrase => new Line(
+            phrase.Layers is { } layers ? new Instrument { Layers = layers } : instruments(phrase.Instrument ?? throw new FormatException("a phrase has neither instrument nor layers")),
+            phrase.Volume, phrase.Pan, phrase.Spread, phrase.Room,
+            [.. Notation.Read(phrase.Notes, 0).Tones.Select(tone =>
+                new Note(phrase.At + tone.Start * phrase.Step, tone.Length * phrase.Step, Pitch.Parse(tone.Name), tone.Force))])).ToList();
+        float still = lines.Max(line => line.Notes.Max(note => note.Start + line.Instrument.Sounding(note.Pitch, note.Length) + (line.Room > 0 ? Room * .7f : 0)));
+        return new(Seconds ?? still, Loops, Volume, Room, lines);
+    }
+}

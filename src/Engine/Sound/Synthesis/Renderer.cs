@@ -1,0 +1,105 @@
+namespace Hopreel.Engine.Sound.Synthesis;
+
+/// <summary>Turns a piece into samples, on all cores.</summary>
+static class Renderer
+{
+    // The loud moments of a sound of volume 1 have this strength: -16 dB.
+    const float Level = .158f;
+
+    const float EndFade = .02f;
+
+    /// <summary>Left and right in turn, 16 bits each.</summary>
+    public static short[] Render(Piece piece)
+    {
+        var dry = new float[piece.Frames * 2];
+        var sent = new float[piece.Frames];
+        foreach (var line in piece.Lines) Mix(line, dry, sent, piece.Loops);
+        if (piece.Lines.Any(line => line.Room > 0)) AddRoom(dry, sent, piece);
+        float loudness = Loudness.Of(dry);
+        return Finish(dry, loudness > 0 ? Level * piece.Volume / loudness : 0, piece.Loops);
+    }
+
+    // A line strikes the same few notes again and again, so each is made once.
+    static void Mix(Line line, float[] dry, float[] sent, bool loops)
+    {
+        bool rings = line.Instrument.Layers.All(layer => layer.Rings);
+        (int, int, int) Kind(Note note) => (note.Pitch, rings ? 0 : (int)(note.Length * 250), (int)(note.Force * 5));
+        var sounds = line.Notes.DistinctBy(Kind).AsParallel()
+            .Select(note => (Kind: Kind(note), Sound: line.Instrument.Render(note.Pitch, note.Length, note.Force)))
+            .ToDictionary(made => made.Kind, made => made.Sound);
+
+        // Each worker fills a stretch of time of its own.
+        int frames = sent.Length, stretch = Math.Max(Clip.Rate, frames / Environment.ProcessorCount + 1);
+        Parallel.For(0, (frames + stretch - 1) / stretch, part =>
+        {
+            int from = part * stretch, to = Math.Min(frames, from + stretch);
+            foreach (var note in line.Notes)
+            {
+                var sound = sounds[Kind(note)];
+                int start = (int)(note.Start * Clip.Rate);
+                float volume = line.Volume * line.Instrument.Volume * MathF.Pow(note.Force, 1.5f);
+                float angle = (Math.Clamp(line.Pan + line.Spread * (note.Pitch - 66) / 30f, -1, 1) + 1) * MathF.PI / 4;
+                float left = volume * MathF.Cos(angle), right = volume * MathF.Sin(angle), room = volume * line.Room;
+                for (; start < to; start += frames)
+                {
+                    int first = Math.Max(from, start), last = Math.Min(to, start + sound.Length);
+                    for (int i = first; i < last; i++)
+                    {
+                        float sample = sound[i - start];
+                        dry[i * 2] += sample * left;
+                        dry[i * 2 + 1] += sample * right;
+                        sent[i] += sample * room;
+                    }
+                    if (!loops) break;
+                }
+            }
+        });
+    }
+
+    static void AddRoom(float[] dry, float[] sent, Piece piece)
+    {
+        var room = new Room(piece.RoomSeconds);
+        // A loop begins in a room that still rings from its end.
+        if (piece.Loops)
+            foreach (float sample in sent.AsSpan(Math.Max(0, sent.Length - (int)(piece.RoomSeconds * 1.5f * Clip.Rate)))) room.Next(sample);
+        for (int i = 0; i < sent.Length; i++)
+        {
+            var (left, right) = room.Next(sent[i]);
+            dry[i * 2] += left;
+            dry[i * 2 + 1] += right;
+        }
+    }
+
+    static short[] Finish(float[] sound, float volume, bool loops)
+    {
+        Filter left = new(32), right = new(32);
+        var limiter = new Limiter();
+        var block = new float[Limiter.Block * 2];
+        var samples = new short[sound.Length];
+        if (loops)
+            for (int at = Math.Max(0, sound.Length - block.Length * Clip.Rate / Limiter.Block); at < sound.Length; at += block.Length) Next(at);
+        for (int at = 0; at < sound.Length; at += block.Length)
+        {
+            Next(at);
+            for (int i = 0; i < block.Length; i++) samples[at + i] = (short)MathF.Round(block[i] * short.MaxValue);
+        }
+        if (!loops) FadeEnd(samples);
+        return samples;
+
+        void Next(int at)
+        {
+            for (int i = 0; i < block.Length; i += 2)
+            {
+                block[i] = left.High(sound[at + i]) * volume;
+                block[i + 1] = right.High(sound[at + i + 1]) * volume;
+            }
+            limiter.Process(block);
+        }
+    }
+
+    static void FadeEnd(Span<short> samples)
+    {
+        int length = Math.Min(samples.Length, (int)(EndFade * Clip.Rate) * 2);
+        for (int i = 0; i < length; i++) samples[samples.Length - 1 - i] = (short)(samples[samples.Length - 1 - i] * (i / (float)length));
+    }
+}

@@ -1,0 +1,23 @@
+namespace Hopreel.Engine.Sound.Synthesis;
+
+/// <summary>Pure tones that die away.</summary>
+static class Ring
+{
+    /// <summary>Adds one of them, up to the moment when it cannot be heard any more.</summary>
+    public static void Add(Span<float> sound, float hertz, float strength, float seconds)
+    {
+        if (hertz > Clip.Rate * .42f) return;
+        int frames = Math.Min(sound.Length, (int)(seconds * Clip.Rate));
+        double turn = Math.Tau * hertz / Clip.Rate, fade = Math.Pow(.001, 1 / (seconds * Clip.Rate));
+        double before = 0, now = Math.Sin(turn) * strength * fade;
+        double a = 2 * Math.Cos(turn) * fade, b = -fade * fade;
+        for (int i = 0; i < frames; i++)
+        {
+            sound[i] += (float)before;
+            (before, now) = (now, a * now + b * before);
+        }
+    }
+
+    /// <summary>How much of an overtone a stroke of some force wakes: a soft one wakes few.</summary>
+    public static float Brightness(float multiple, float force) => MathF.Pow(Math.Min(force + .3f, 1.2f), .6f * MathF.Log2(Math.Max(multiple, 1)));
+}

@@ -1,0 +1,37 @@
+namespace Hopreel.Engine.Sound.Synthesis;
+
+/// <summary>The walls around the players: eight echoes that feed each other.</summary>
+sealed class Room
+{
+    static readonly int[] Lengths = [1187, 1459, 1747, 2017, 2339, 2677, 3001, 3361];
+
+    readonly float[][] lines = [.. Lengths.Select(length => new float[length])];
+    readonly int[] at = new int[Lengths.Length];
+    readonly float[] damped = new float[Lengths.Length], fade;
+    Filter lowCut = new(220);
+
+    /// <param name="seconds">Until an echo has died away.</param>
+    public Room(float seconds) => fade = [.. Lengths.Select(length => MathF.Pow(.001f, length / (seconds * Clip.Rate)))];
+
+    /// <summary>Takes a sample and gives what comes back from the left and from the right.</summary>
+    public (float Left, float Right) Next(float sample)
+    {
+        sample = lowCut.High(sample);
+        float sum = 0, left = 0, right = 0;
+        for (int i = 0; i < lines.Length; i++)
+        {
+            // Walls swallow the high tones first.
+            damped[i] += .55f * (lines[i][at[i]] * fade[i] - damped[i]);
+            sum += damped[i];
+            if (i % 2 == 0) left += (i & 2) == 0 ? damped[i] : -damped[i];
+            else right += (i & 2) == 0 ? damped[i] : -damped[i];
+        }
+        sum *= 2f / lines.Length;
+        for (int i = 0; i < lines.Length; i++)
+        {
+            lines[i][at[i]] = sample + damped[i] - sum;
+            if (++at[i] == lines[i].Length) at[i] = 0;
+        }
+        return (left * .5f, right * .5f);
+    }
+}

@@ -1,0 +1,138 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Hopreel.Engine.Sound.Synthesis;
+
+/// <summary>
+/// Music as it is written in a file: players, the parts that they play, and the order of the parts. In a part, each player has
+/// a line of notes; "chords" names the chords bar by bar, whose tones the lines may then call by number (1, 3, 5, 7). A line
+/// that is shorter than its part starts over. "like" takes over the lines of another part.
+/// </summary>
+sealed class Score
+{
+    const string Chords = "chords", Like = "like", Drum = "x";
+
+    public required float BeatsPerMinute { get; init; }
+
+    /// <summary>In a bar.</summary>
+    public required int Beats { get; init; }
+
+    /// <summary>In a beat.</summary>
+    public int Steps { get; init; } = 2;
+
+    /// <summary>The share of a beat that its first half takes: .5 is straight, .67 a full shuffle.</summary>
+    public float Swing { get; init; } = .5f;
+
+    public float Volume { get; init; } = 1;
+
+    /// <summary>Seconds that the room rings.</summary>
+    public float Room { get; init; } = 1.3f;
+
+    public required Dictionary<string, Player> Players { get; init; }
+    public required Dictionary<string, Dictionary<string, Text>> Parts { get; init; }
+
+    /// <summary>The names of the parts as they follow each other.</summary>
+    public required string Form { get; init; }
+
+    public sealed class Player
+    {
+        public required string Instrument { get; init; }
+        public float Volume { get; init; } = 1;
+        public float Pan { get; init; }
+        public float Spread { get; init; }
+        public float Room { get; init; } = .25f;
+
+        /// <summary>Where the tones of chords lie.</summary>
+        public string Near { get; init; } = "C4";
+
+        /// <summary>Seconds by which notes come early or late, as from a living hand.</summary>
+        public float Looseness { get; init; } = .006f;
+
+        /// <summary>Seconds from one tone of a chord to the next.</summary>
+        public float Strum { get; init; }
+    }
+
+    /// <summary>A text that may be spread over several lines of the file.</summary>
+    [JsonConverter(typeof(TextConverter))]
+    public sealed record Text(string Value);
+
+    public Piece ToPiece(Func<string, Instrument> instruments)
+    {
+        int barSteps = Beats * Steps, at = 0;
+        var notes = Players.ToDictionary(player => player.Key, _ => new List<Note>());
+        var chance = new Random(1);
+        foreach (string name in Form.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        {
+            var part = Part(name);
+            var chords = part.TryGetValue(Chords, out string? symbols) ? ReadChords(symbols) : [];
+            var lines = part.Where(line => line.Key != Chords).ToDictionary(line => line.Key, line => Guarded(name, line.Key, () => Notation.Read(line.Value, barSteps)));
+            int steps = Math.Max(chords.Count * barSteps, lines.Count == 0 ? 0 : lines.Values.Max(line => line.Steps));
+            foreach (var (player, line) in lines)
+            {
+                if (!notes.TryGetValue(player, out var played)) throw new FormatException($"part {name}: there is no player \"{player}\"");
+                Guarded(name, player, () =>
+                {
+                    for (int from = 0; from < steps && line.Steps > 0; from += line.Steps)
+                        foreach (var tone in line.Tones)
+                            if (from + tone.Start < steps) played.Add(Perform(tone, from, at, steps, chords, Players[player], chance));
+                    return 0;
+                });
+            }
+            at += steps;
+        }
+        return new(Time(at), Loops: true, Volume, Room,
+            [.. Players.Select(player => new Line(instruments(player.Value.Instrument), player.Value.Volume, player.Value.Pan, player.Value.Spread, player.Value.Room, notes[player.Key]))]);
+    }
+
+    Note Perform(WrittenTone tone, int from, int partStart, int partSteps, List<Chord[]> chords, Player player, Random chance)
+    {
+        float inPart = from + tone.Start, start = Time(partStart + inPart), end = Time(partStart + Math.Min(inPart + tone.Length, partSteps));
+        int near = Pitch.Parse(player.Near), pitch;
+        if (tone.Name == Drum) pitch = near;
+        else if (tone.Name[0] is >= 'A' and <= 'G') pitch = Pitch.Parse(tone.Name);
+        else
+        {
+            if (chords.Count == 0) throw new FormatException($"\"{tone.Name}\" needs chords");
+            float bar = inPart / (Beats * Steps);
+            var inBar = chords[(int)bar % chords.Count];
+            pitch = inBar[(int)((bar - (int)bar) * inBar.Length + .001f)].Tone(tone.Name, near);
+        }
+        // The first beat of a bar leans forward a little, and no two strokes are quite alike.
+        float force = tone.Force + (inPart % (Beats * Steps) < .01f ? .05f : 0) + (chance.NextSingle() - .5f) * .1f;
+        float late = (chance.NextSingle() + chance.NextSingle() - 1) * player.Looseness + player.Strum * Math.Max(0, (pitch - near) / 4f + 1);
+        return new(Math.Max(0, start + late), end - start, pitch, Math.Clamp(force, .1f, 1));
+    }
+
+    // Where a step lies, in seconds. Swing makes the first half of each beat longer than the second.
+    float Time(float step)
+    {
+        float beat = step / Steps, whole = MathF.Floor(beat), rest = beat - whole;
+        return (whole + (rest < .5f ? rest * 2 * Swing : Swing + (rest - .5f) * 2 * (1 - Swing))) * 60 / BeatsPerMinute;
+    }
+
+    Dictionary<string, string> Part(string name)
+    {
+        if (!Parts.TryGetValue(name, out var part)) throw new FormatException($"there is no part \"{name}\"");
+        var lines = part.TryGetValue(Like, out var other) ? Part(other.Value) : [];
+        foreach (var (player, text) in part)
+            if (player != Like) lines[player] = text.Value;
+        return lines;
+    }
+
+    static List<Chord[]> ReadChords(string symbols) =>
+        [.. symbols.Split('|', StringSplitOptions.RemoveEmptyEntries).Select(bar => bar.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Chord.Parse).ToArray())];
+
+    static T Guarded<T>(string part, string player, Func<T> read)
+    {
+        try { return read(); }
+        catch (FormatException e) { throw new FormatException($"part {part}, {player}: {e.Message}"); }
+    }
+
+    sealed class TextConverter : JsonConverter<Text>
+    {
+        public override Text Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
+            new(reader.TokenType == JsonTokenType.String ? reader.GetString()! : string.Join(" ", JsonSerializer.Deserialize<string[]>(ref reader, options)!));
+
+        public override void Write(Utf8JsonWriter writer, Text value, JsonSerializerOptions options) => throw new NotSupportedException();
+    }
+}

@@ -1,0 +1,61 @@
+namespace Hopreel.Engine.Sound.Synthesis;
+
+/// <summary>A steady tone with overtones, as of a pipe, a reed or a horn.</summary>
+sealed class ToneLayer : Layer
+{
+    const int TableLength = 2048;
+
+    // Overtones above this are left out: they would only hiss.
+    const float HighestOvertone = 14000;
+
+    /// <summary>How strong the tone itself is, and each of its overtones in turn.</summary>
+    public float[] Overtones { get; init; } = [1];
+
+    /// <summary>Semitones by which the pitch is off its note.</summary>
+    public Curve Slide { get; init; } = 0;
+
+    /// <summary>Waves a second.</summary>
+    public float VibratoSpeed { get; init; } = 5.5f;
+
+    /// <summary>In semitones.</summary>
+    public Curve Vibrato { get; init; } = 0;
+
+    /// <summary>How many pipes sound together.</summary>
+    public int Voices { get; init; } = 1;
+
+    /// <summary>Semitones between the lowest and the highest of the voices.</summary>
+    public float Spread { get; init; } = .12f;
+
+    protected override void Make(Span<float> sound, float hertz, float force)
+    {
+        var table = Table(hertz);
+        for (int voice = 0; voice < Voices; voice++)
+        {
+            float off = Voices == 1 ? 0 : Spread * (voice / (Voices - 1f) - .5f);
+            float phase = voice * .37f % 1, step = 0;
+            for (int i = 0; i < sound.Length; i++)
+            {
+                if (i % 16 == 0)
+                {
+                    float time = i / (float)Clip.Rate;
+                    float bend = off + Slide.At(time) + Vibrato.At(time) * MathF.Sin(MathF.Tau * VibratoSpeed * time + voice);
+                    step = hertz * MathF.Pow(2, bend / 12) / Clip.Rate;
+                }
+                float at = phase * TableLength;
+                int before = (int)at;
+                sound[i] += (table[before] + (table[before + 1] - table[before]) * (at - before)) / Voices;
+                phase += step;
+                phase -= (int)phase;
+            }
+        }
+    }
+
+    float[] Table(float hertz)
+    {
+        var table = new float[TableLength + 1];
+        float sum = Overtones.Sum(Math.Abs);
+        for (int n = 1; n <= Overtones.Length && (n == 1 || n * hertz < HighestOvertone); n++)
+            for (int i = 0; i <= TableLength; i++) table[i] += Overtones[n - 1] / sum * MathF.Sin(MathF.Tau * n * i / TableLength);
+        return table;
+    }
+}

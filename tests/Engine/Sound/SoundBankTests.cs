@@ -1,0 +1,80 @@
+using Hopreel.Engine.Sound;
+
+namespace Hopreel.Tests.Engine.Sound;
+
+public sealed class SoundBankTests : IDisposable
+{
+    const string Tap = """{ "play": [{ "instrument": "tap", "notes": "C5 [E5 G5] ." }] }""";
+
+    readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("hopreel-sound-");
+    readonly List<string> log = [];
+
+    public void Dispose() => folder.Delete(recursive: true);
+
+    [Theory]
+    [InlineData("none", null, "none.json")]
+    [InlineData("torn", "{ \"play\": [", "LineNumber")]
+    [InlineData("typing", """{ "play": [{ "instrument": "tap", "volumme": 1 }] }""", "volumme")]
+    [InlineData("note", """{ "play": [{ "instrument": "tap", "notes": "H5" }] }""", "H5")]
+    [InlineData("player", """{ "play": [{ "instrument": "gong" }] }""", "gong.json")]
+    public void What_is_missing_or_broken_names_itself_and_the_reason_once_and_is_silent(string name, string? content, string reason)
+    {
+        if (content != null) Write($"sounds/{name}.json", content);
+        var bank = Bank();
+        Assert.Equal(0, bank.Load(name).Samples.Length);
+        Assert.Equal(0, bank.Load(name).Length);
+        string line = Assert.Single(log);
+        Assert.Contains($"\"{name}\"", line);
+        Assert.Contains(reason, line);
+    }
+
+    [Fact]
+    public void A_short_bar_in_a_score_is_named()
+    {
+        Write("music/tune.json", """
+            {
+              "beatsPerMinute": 120, "beats": 3, "form": "A",
+              "players": { "flute": { "instrument": "tap" } },
+              "parts": { "A": { "flute": ["C5 - D5 - E5 - |", "C5 - D5 - |"] } }
+            }
+            """);
+        Assert.Equal(0, Bank().Load("tune").Length);
+        Assert.Contains("part A, flute: bar 2 has 4 steps, not 6", Assert.Single(log));
+    }
+
+    [Fact]
+    public void A_rendered_sound_is_kept_until_what_it_is_made_of_changes()
+    {
+        Write("sounds/tap.json", Tap);
+        short[] first = [.. Bank().Load("tap").Samples];
+        string kept = Assert.Single(Directory.GetFiles(Path.Combine(folder.FullName, "cache")));
+
+        // A mark in the kept file shows whether it was read.
+        byte[] bytes = File.ReadAllBytes(kept);
+        bytes[^1] = 77;
+        File.WriteAllBytes(kept, bytes);
+        Assert.Equal(77, Bank().Load("tap").Samples[^1] >> 8);
+
+        Write("sounds/instruments/tap.json", Instrument(seconds: .2f));
+        Assert.NotEqual(first.Length, Bank().Load("tap").Samples.Length);
+
+        File.WriteAllBytes(kept, bytes[..50]);
+        Assert.NotEqual(0, Bank().Load("tap").Samples.Length);
+        Assert.Empty(log);
+    }
+
+    SoundBank Bank()
+    {
+        if (!Directory.Exists(Path.Combine(folder.FullName, "sounds/instruments"))) Write("sounds/instruments/tap.json", Instrument(seconds: .1f));
+        return new(folder.FullName, Path.Combine(folder.FullName, "cache"), log.Add);
+    }
+
+    static string Instrument(float seconds) => $$"""{ "layers": [{ "is": "struck", "tones": [[1, 1, {{seconds}}]] }] }""";
+
+    void Write(string name, string content)
+    {
+        string file = Path.Combine(folder.FullName, name);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, content);
+    }
+}
