@@ -34,17 +34,13 @@ public sealed class SafeFile(string path)
         bool damaged = false;
         foreach (var file in (ReadOnlySpan<string>)[path, copy])
         {
-            try
-            {
-                if (disk.Read(file) is not { } content) continue;
-                if (parse(content) is { } value) return new(value, damaged);
-                App.Log.Warn($"{file} is damaged");
-            }
-            catch (Exception e) { App.Log.Warn($"{file} is damaged: {e.Message}"); }
+            if (TryRead(file, parse, out var value)) return new(value, damaged);
+            if (!File.Exists(file)) continue;
             damaged = true;
             KeepAside(file);
         }
-        return new(null, damaged);
+        // A write cut short while it changed the copy leaves its own content.
+        return new(damaged && TryRead(beside, parse, out var rescued) ? rescued : null, damaged);
     }
 
     /// <summary>Deletes the file with its copy and whatever damaged ones were kept.</summary>
@@ -55,6 +51,19 @@ public sealed class SafeFile(string path)
             try { if (File.Exists(file)) disk.Delete(file); }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException) { App.Log.Error($"deleting {file}", e); }
         }
+    }
+
+    bool TryRead<T>(string file, Func<byte[], T?> parse, out T? value) where T : class
+    {
+        value = null;
+        try
+        {
+            if (disk.Read(file) is not { } content) return false;
+            value = parse(content);
+            if (value == null) App.Log.Warn($"{file} is damaged");
+        }
+        catch (Exception e) { App.Log.Warn($"{file} is damaged: {e.Message}"); }
+        return value != null;
     }
 
     void KeepAside(string file)

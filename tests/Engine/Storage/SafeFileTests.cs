@@ -77,6 +77,16 @@ public class SafeFileTests
         Assert.Equal("1", file.Read(Parse).Value);
     }
 
+    [Fact]
+    public void Content_that_was_about_to_take_its_place_saves_what_a_damaged_file_without_a_copy_would_lose()
+    {
+        using var host = new Host();
+        var path = Path.Combine(host.App.Settings.DataFolder, "kept");
+        File.WriteAllText(path, "<1");
+        File.WriteAllText(path + ".new", "<2>");
+        Assert.Equal("2", Read(path));
+    }
+
     static byte[] Content(int number) => Encoding.UTF8.GetBytes($"<{number}>");
 
     static string? Parse(byte[] content) =>

@@ -91,6 +91,6 @@ public static partial class AppUtils
 
     public static class IPManager
     {
-        public static string GetLocalIPAddress() => Device.Current.HasNetwork ? Device.Current.LocalAddress : "0.0.0.0";
+        public static string GetLocalIPAddress() => Device.Current.LocalAddress;
     }
 }

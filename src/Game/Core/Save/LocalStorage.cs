@@ -1,3 +1,4 @@
+using System.Buffers.Text;
 using System.Text;
 using Hopreel.Game.Core.Settings;
 using Hopreel.Game.Net.Content;
@@ -163,7 +164,10 @@ public sealed class LocalStorage
         var json = FieldJson.WriteBytes(save);
         var settings = ResourceManager.GetGeneralSettings();
         if (settings.DontEncryptLocalSaves) return json;
-        return Encoding.ASCII.GetBytes(Convert.ToBase64String(StringCipher.EncryptToBytes(json, settings.filePassPhrase)));
+        var cipher = StringCipher.EncryptToBytes(json, settings.filePassPhrase);
+        var text = new byte[Base64.GetMaxEncodedToUtf8Length(cipher.Length)];
+        Base64.EncodeToUtf8(cipher, text, out _, out _);
+        return text;
     }
 
     static SaveUserData Decode(byte[] content)

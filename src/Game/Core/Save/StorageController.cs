@@ -3,7 +3,7 @@ using Hopreel.Game.Shop.Iap;
 namespace Hopreel.Game.Core.Save;
 
 /// <summary>Holds the running save: every area reads and writes its part here.</summary>
-public sealed class StorageController : SceneSingleton<StorageController>
+public sealed partial class StorageController : SceneSingleton<StorageController>
 {
     const string PuzzleScene = "Match3Scene";
 

@@ -46,9 +46,12 @@ public static class StringCipher
     // PBKDF1 without salt, stretched past the 20 bytes of SHA-1: existing files rest on it.
     static byte[] DeriveKey(string passPhrase)
     {
-        var last = Encoding.UTF8.GetBytes(passPhrase);
-        for (int i = 1; i < Rounds; i++) last = SHA1.HashData(last);
-        byte[] key = [.. SHA1.HashData(last), .. SHA1.HashData([(byte)'1', .. last])];
+        Span<byte> last = stackalloc byte[1 + SHA1.HashSizeInBytes];
+        last[0] = (byte)'1';
+        var hash = last[1..];
+        SHA1.HashData(Encoding.UTF8.GetBytes(passPhrase), hash);
+        for (int i = 2; i < Rounds; i++) SHA1.HashData(hash, hash);
+        byte[] key = [.. SHA1.HashData(hash), .. SHA1.HashData(last)];
         return key[..KeySize];
     }
 }

@@ -23,6 +23,10 @@ public sealed class GeneralSettings
     public bool ShowButtonONLoadingScreen;
 
     public bool _enableGodFinger;
+
+    /// <summary>Settings in downloaded bundles do not count.</summary>
+    public bool _useLocalResources;
+
     public bool _enableBotUI;
     public bool _disableAdIL;
     public bool _levelLoopTest;
@@ -50,6 +54,8 @@ public sealed class GeneralSettings
     public bool EnableGodFinger => _enableGodFinger || serverGodFingerMode;
 
     public bool EnableBotUI => _enableBotUI && serverLevelDesignMode && !IsProductionBuild();
+
+    public bool UseLocalResources => _useLocalResources;
 
     public bool DisableILAD => _disableAdIL;
 

@@ -1,10 +1,9 @@
-using Hopreel.Engine.Storage;
 using Hopreel.Game.Core.Settings;
 
 namespace Hopreel.Game.Net.Content;
 
 /// <summary>
-/// What ships with the game: settings as JSON and texts, by path below the content folder's "settings".
+/// What ships with the game: settings as JSON by their name, and texts by their file name, below the content folder's "settings".
 /// Each is read once in a run and shared by all who ask, so clone one before changing it.
 /// </summary>
 public static class ResourceManager
@@ -13,7 +12,9 @@ public static class ResourceManager
 
     public static GeneralSettings GetGeneralSettings() => GetSettings<GeneralSettings>("GeneralSettings");
 
-    public static GameSettings GetGameSettings() => GetSettings<GameSettings>("GameSettings");
+    public static GameSettings GetGameSettings() =>
+        (AssetBundlesLoader.HasInstance ? AssetBundlesLoader.Instance.GetNewerSettings<GameSettings>("GameSettings") : null)
+        ?? GetSettings<GameSettings>("GameSettings");
 
     public static CurrencySettings GetCurrencySettings() => GetSettings<CurrencySettings>("CurrencySettings");
 
@@ -36,14 +37,13 @@ public static class ResourceManager
         return usual;
     }
 
+    internal static string FileName<T>(string path) => typeof(T) == typeof(string) ? path : path + ".json";
+
+    internal static T Parse<T>(string text) where T : class => typeof(T) == typeof(string) ? (T)(object)text : FieldJson.Read<T>(text);
+
     static T? Load<T>(string path) where T : class
     {
-        var file = Path.Combine(App.Current.Settings.ContentFolder, "settings", path);
-        try
-        {
-            if (typeof(T) == typeof(string)) return (T)(object)File.ReadAllText(file);
-            return FieldJson.Read<T>(File.ReadAllText(file + ".json"));
-        }
+        try { return Parse<T>(File.ReadAllText(Path.Combine(App.Current.Settings.ContentFolder, "settings", FileName<T>(path)))); }
         catch (Exception e)
         {
             App.Log.Error($"settings \"{path}\"", e);
