@@ -32,6 +32,7 @@ public sealed class App : IDisposable
     readonly LayoutQueue layouts = new();
     readonly Mixer mixer = new();
     readonly SoundBank sounds;
+    readonly ArtStore art;
     object?[] runValues = new object?[64];
 
     internal readonly Schedule Updates = new();
@@ -44,6 +45,7 @@ public sealed class App : IDisposable
         random = new RandomSource(settings.Seed);
         // Sounds are made on other threads.
         sounds = new SoundBank(settings.ContentFolder, settings.CacheFolder, problem => Post(() => log.Error(problem)));
+        art = new ArtStore(this);
         clock.SetWallClock(settings.Start);
         clock.LocalOffset = settings.LocalOffset;
         root = new SceneObject("Root") { Width = Screen.CanvasWidth, Height = Screen.CanvasHeight };
@@ -79,6 +81,7 @@ public sealed class App : IDisposable
     public static Keyboard Keyboard => Current.keyboard;
     public static Mixer Mixer => Current.mixer;
     public static SoundBank Sounds => Current.sounds;
+    public static ArtStore Art => Current.art;
 
     /// <summary>The whole canvas. What is added here draws above the scenes.</summary>
     public static SceneObject Root => Current.root;
@@ -179,6 +182,7 @@ public sealed class App : IDisposable
     {
         End();
         foreach (var value in runValues) (value as IDisposable)?.Dispose();
+        art.Dispose();
         if (current == this) current = null;
     }
 

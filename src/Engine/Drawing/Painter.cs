@@ -5,7 +5,11 @@ namespace Hopreel.Engine.Drawing;
 /// <summary>What an object draws with: the surface, and the opacity that the objects above it leave.</summary>
 public sealed class Painter
 {
+    const int MostTints = 500;
+
     readonly SKRoundRect rounded = new();
+    readonly SKPaint picturePaint = new() { IsAntialias = true };
+    readonly Dictionary<SKColor, SKColorFilter> tints = [];
 
     public SKCanvas Canvas { get; private set; } = null!;
 
@@ -27,6 +31,15 @@ public sealed class Painter
         return Paint;
     }
 
+    /// <summary>The paint for a picture whose colours are multiplied by the tint.</summary>
+    public SKPaint PicturePaint(SKColor tint, bool glow = false)
+    {
+        picturePaint.Color = Fade(SKColors.White.WithAlpha(tint.Alpha));
+        picturePaint.ColorFilter = Tinting(tint.WithAlpha(255));
+        picturePaint.BlendMode = glow ? SKBlendMode.Plus : SKBlendMode.SrcOver;
+        return picturePaint;
+    }
+
     public SKColor Fade(SKColor colour) => Opacity >= 1 ? colour : colour.WithAlpha((byte)(colour.Alpha * Opacity + .5f));
 
     public void Clip(SKRect bounds, float radius)
@@ -38,6 +51,15 @@ public sealed class Painter
         }
         rounded.SetRect(bounds, radius, radius);
         Canvas.ClipRoundRect(rounded, SKClipOperation.Intersect, antialias: true);
+    }
+
+    SKColorFilter? Tinting(SKColor tint)
+    {
+        if (tint == SKColors.White) return null;
+        if (tints.TryGetValue(tint, out var filter)) return filter;
+        // Moving colours would fill it without end.
+        if (tints.Count == MostTints) tints.Clear();
+        return tints[tint] = SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate);
     }
 
     internal void Begin(SKCanvas canvas, float pixelsPerUnit)

@@ -1,0 +1,102 @@
+using System.Xml;
+using Hopreel.Engine.Storage;
+using SkiaSharp;
+
+namespace Hopreel.Engine.Drawing;
+
+/// <summary>
+/// The pictures under content/art, by their path without the extension: "symbols/gold".
+/// A missing or broken one is told once in the log, and a placeholder stands in.
+/// </summary>
+public sealed class ArtStore : IDisposable
+{
+    /// <summary>Pixels a side that no picture may exceed.</summary>
+    public const int LargestSide = 8192;
+
+    readonly App app;
+    readonly string folder;
+    readonly DrawnCache cache;
+    readonly Dictionary<string, Picture> pictures = [];
+
+    internal ArtStore(App app)
+    {
+        this.app = app;
+        folder = Path.Combine(app.Settings.ContentFolder, "art");
+        cache = new DrawnCache(Path.Combine(app.Settings.CacheFolder, "pictures"));
+    }
+
+    public bool Has(string name) => File.Exists(FileOf(name));
+
+    /// <summary>Always the same picture for a name. Only its size is read now; it is drawn when it is first shown or preloaded.</summary>
+    public Picture Get(string name)
+    {
+        if (!pictures.TryGetValue(name, out var picture)) pictures[name] = picture = Read(name);
+        return picture;
+    }
+
+    /// <summary>A picture from the bytes of a PNG or JPEG file, such as a download; false when they are none.</summary>
+    public static bool TryDecode(string name, byte[] bytes, out Picture picture)
+    {
+        picture = Picture.Placeholder(name);
+        using var data = SKData.CreateCopy(bytes);
+        using var codec = SKCodec.Create(data);
+        if (codec == null || Math.Max(codec.Info.Width, codec.Info.Height) > LargestSide) return false;
+        using var bitmap = SKBitmap.Decode(codec);
+        if (bitmap == null) return false;
+        bitmap.SetImmutable();
+        picture = new Picture(name, SKImage.FromBitmap(bitmap));
+        return true;
+    }
+
+    /// <summary>Draws pictures on worker threads, at the size in which the present window shows them.</summary>
+    public PicturesLoading Preload(params IEnumerable<string> names)
+    {
+        var wanted = names.Distinct().Select(Get).ToArray();
+        float scale = App.Screen.PixelsPerUnit;
+        return new PicturesLoading(wanted, picture => picture.Prepare(scale));
+    }
+
+    public void Dispose()
+    {
+        foreach (var picture in pictures.Values) picture.Dispose();
+    }
+
+    string FileOf(string name) => Path.Combine(folder, name + ".svg");
+
+    Picture Read(string name)
+    {
+        string file = FileOf(name);
+        try
+        {
+            using var reader = XmlReader.Create(file, new() { DtdProcessing = DtdProcessing.Ignore, XmlResolver = null });
+            reader.MoveToContent();
+            var box = Numbers(reader.GetAttribute("viewBox"));
+            if (box.Length != 4 || !(box[2] > 0 && box[3] > 0)) throw new FormatException("its root has no viewBox with a width and a height");
+            if (Math.Max(box[2], box[3]) > LargestSide) throw new FormatException($"it is over {LargestSide} units a side");
+            var slice = Numbers(reader.GetAttribute("data-slice"));
+            if (slice.Length is not (0 or 4)) throw new FormatException("data-slice needs four numbers: left, top, right, bottom");
+            return new Picture(name, box[2], box[3], slice, (width, height) => DrawFile(name, file, width, height));
+        }
+        catch (Exception e)
+        {
+            Complain(name, e);
+            return Picture.Placeholder(name);
+        }
+    }
+
+    // Also called from worker threads.
+    SKImage? DrawFile(string name, string file, int width, int height)
+    {
+        try { return cache.Get(File.ReadAllBytes(file), width, height); }
+        catch (Exception e)
+        {
+            app.Post(() => Complain(name, e));
+            return null;
+        }
+    }
+
+    static void Complain(string name, Exception reason) => App.Log.Error($"picture \"{name}\": {reason.Message}");
+
+    static float[] Numbers(string? list) => list == null ? [] :
+        [.. list.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries).Select(number => float.Parse(number, System.Globalization.CultureInfo.InvariantCulture))];
+}

@@ -1,0 +1,63 @@
+using System.Security.Cryptography;
+using SkiaSharp;
+using Svg.Skia;
+
+namespace Hopreel.Engine.Drawing;
+
+/// <summary>
+/// Draws SVG files into images and keeps those on disk as bare pixels, named by content and size. A kept image is
+/// mapped into memory, not read. Files appear whole or not at all, so any number of programs may share the folder.
+/// </summary>
+sealed class DrawnCache(string folder)
+{
+    // Part of each name: raise it when the same file would be drawn differently.
+    const string Version = "1";
+
+    public SKImage Get(byte[] svg, int width, int height)
+    {
+        var info = new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        string file = Path.Combine(folder, $"{Convert.ToHexStringLower(SHA256.HashData(svg).AsSpan(0, 16))}-{Version}-{width}x{height}");
+        return Load(file, info) ?? Keep(file, info, Draw(svg, info));
+    }
+
+    static SKImage? Load(string file, SKImageInfo info)
+    {
+        if (!File.Exists(file)) return null;
+        // The image holds on to the data.
+        using var data = SKData.Create(file);
+        return data?.Size == info.BytesSize64 ? SKImage.FromPixels(info, data, info.RowBytes) : null;
+    }
+
+    SKImage Keep(string file, SKImageInfo info, SKImage image)
+    {
+        string beside = $"{file}.{Guid.NewGuid():N}";
+        try
+        {
+            Directory.CreateDirectory(folder);
+            using (var pixels = image.PeekPixels())
+            using (var stream = File.Create(beside)) stream.Write(pixels.GetPixelSpan());
+            File.Move(beside, file, overwrite: true);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // A full or locked disk only costs time at the next start.
+            return image;
+        }
+        if (Load(file, info) is not { } mapped) return image;
+        image.Dispose();
+        return mapped;
+    }
+
+    static SKImage Draw(byte[] svg, SKImageInfo info)
+    {
+        using var document = new SKSvg();
+        using var stream = new MemoryStream(svg);
+        var picture = document.Load(stream) ?? throw new FormatException("nothing in it can be drawn");
+        using var surface = SKSurface.Create(info);
+        var bounds = picture.CullRect;
+        surface.Canvas.Scale(info.Width / bounds.Width, info.Height / bounds.Height);
+        surface.Canvas.Translate(-bounds.Left, -bounds.Top);
+        surface.Canvas.DrawPicture(picture);
+        return surface.Snapshot();
+    }
+}

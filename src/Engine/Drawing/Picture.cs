@@ -1,0 +1,116 @@
+using SkiaSharp;
+
+namespace Hopreel.Engine.Drawing;
+
+/// <summary>
+/// A picture by name. Vector art is drawn into an image near the size in which it is shown, and again only when it is
+/// shown clearly larger; in between, the image is scaled.
+/// </summary>
+public sealed class Picture : IDisposable
+{
+    // Sizes to a doubling: few enough to be found again in the cache, close enough to stay sharp.
+    const float Steps = 3;
+
+    readonly Func<int, int, SKImage?>? draw;
+    readonly float left, top, right, bottom;
+    readonly Lock gate = new();
+    volatile Drawn? drawn;
+
+    internal Picture(string name, float width, float height, float[] slice, Func<int, int, SKImage?>? draw)
+    {
+        (Name, Width, Height) = (name, width, height);
+        if (slice is [var l, var t, var r, var b]) (left, top, right, bottom) = (l, t, r, b);
+        this.draw = draw;
+    }
+
+    internal Picture(string name, SKImage image) : this(name, image.Width, image.Height, [], null) => drawn = new(image, 1);
+
+    /// <summary>An image and its pixels to a unit; none when the file could not be drawn.</summary>
+    sealed record Drawn(SKImage? Image, float Scale);
+
+    public string Name { get; }
+
+    /// <summary>In canvas units.</summary>
+    public float Width { get; }
+
+    /// <inheritdoc cref="Width"/>
+    public float Height { get; }
+
+    /// <summary>Whether its edges keep their form when it is stretched.</summary>
+    public bool IsSliced => left + top + right + bottom > 0;
+
+    internal static Picture Placeholder(string name) => new(name, 100, 100, [], null);
+
+    public void Draw(Painter painter, SKRect place, SKColor tint) => Draw(painter, place, painter.PicturePaint(tint));
+
+    public void Draw(Painter painter, SKRect place, SKPaint paint)
+    {
+        if (place.Width <= 0 || place.Height <= 0) return;
+        var matrix = painter.Canvas.TotalMatrix;
+        float pixels = MathF.Sqrt(Math.Max(
+            matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY,
+            matrix.ScaleY * matrix.ScaleY + matrix.SkewX * matrix.SkewX));
+        float stretch = IsSliced ? Border(place) : Math.Max(place.Width / Width, place.Height / Height);
+        // What grows into view is drawn in its later size at once.
+        if (ImageAt(stretch * Math.Max(pixels, painter.PixelsPerUnit)) is not { Image: { } image, Scale: var scale }) DrawPlaceholder(painter, place);
+        else if (IsSliced) DrawSliced(painter.Canvas, image, scale, place, stretch, paint);
+        else painter.Canvas.DrawImage(image, place, Sampling(scale / (stretch * pixels)), paint);
+    }
+
+    /// <summary>Draws the image for that many pixels to a unit ahead of time. Any thread may call it.</summary>
+    internal void Prepare(float scale) => ImageAt(scale);
+
+    public void Dispose() => drawn?.Image?.Dispose();
+
+    static SKSamplingOptions Sampling(float shrink) =>
+        shrink > 1.8f ? new(SKFilterMode.Linear, SKMipmapMode.Linear) : new(SKFilterMode.Linear, SKMipmapMode.None);
+
+    Drawn? ImageAt(float scale)
+    {
+        var present = drawn;
+        if (draw == null || present?.Scale >= scale * .95f) return present;
+        lock (gate)
+        {
+            present = drawn;
+            if (present?.Scale >= scale * .95f) return present;
+            float step = MathF.Pow(2, MathF.Ceiling(MathF.Log2(scale * .95f) * Steps) / Steps);
+            step = Math.Min(step, ArtStore.LargestSide / Math.Max(Width, Height));
+            if (present?.Scale >= step) return present;
+            var image = draw((int)MathF.Ceiling(Width * step), (int)MathF.Ceiling(Height * step));
+            // A file that fails is not tried again at this size.
+            return drawn = new(image ?? present?.Image, step);
+        }
+    }
+
+    // How large the kept edges are drawn: as they are, or smaller where they would not fit.
+    float Border(SKRect place)
+    {
+        float across = left + right > 0 ? place.Width / (left + right) : place.Width / Width;
+        float down = top + bottom > 0 ? place.Height / (top + bottom) : place.Height / Height;
+        bool stretchesAcross = left + right > 0, stretchesDown = top + bottom > 0;
+        if (!stretchesAcross) return stretchesDown ? across : 1;
+        if (!stretchesDown) return down;
+        return Math.Min(1, Math.Min(across, down));
+    }
+
+    void DrawSliced(SKCanvas canvas, SKImage image, float scale, SKRect place, float border, SKPaint paint)
+    {
+        float scaleX = image.Width / Width, scaleY = image.Height / Height;
+        var centre = new SKRectI(
+            (int)(left * scaleX), (int)(top * scaleY),
+            image.Width - (int)(right * scaleX), image.Height - (int)(bottom * scaleY));
+        float toUnits = border / scale;
+        canvas.Save();
+        canvas.Translate(place.Left, place.Top);
+        canvas.Scale(toUnits);
+        canvas.DrawImageNinePatch(image, centre, SKRect.Create(place.Width / toUnits, place.Height / toUnits), SKFilterMode.Linear, paint);
+        canvas.Restore();
+    }
+
+    static void DrawPlaceholder(Painter painter, SKRect place)
+    {
+        painter.Canvas.DrawRect(place, painter.Fill(new SKColor(0x8a, 0x5c, 0xd6, 0x90)));
+        painter.Canvas.DrawLine(place.Left, place.Top, place.Right, place.Bottom, painter.Fill(new SKColor(0xff, 0xf1, 0xda)));
+        painter.Canvas.DrawLine(place.Left, place.Bottom, place.Right, place.Top, painter.Paint);
+    }
+}

@@ -1,0 +1,25 @@
+namespace Hopreel.Engine.Drawing;
+
+/// <summary>Pictures being drawn on worker threads.</summary>
+public sealed class PicturesLoading : IPending
+{
+    readonly int count;
+    int done;
+
+    internal PicturesLoading(Picture[] pictures, Action<Picture> draw)
+    {
+        count = pictures.Length;
+        // One core is left to the game.
+        var workers = new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount - 1) };
+        if (count > 0) Task.Run(() => Parallel.ForEach(pictures, workers, picture =>
+        {
+            draw(picture);
+            Interlocked.Increment(ref done);
+        }));
+    }
+
+    /// <summary>From 0 to 1.</summary>
+    public float Progress => count == 0 ? 1 : Volatile.Read(ref done) / (float)count;
+
+    public bool IsDone => Volatile.Read(ref done) == count;
+}

@@ -1,0 +1,79 @@
+using Hopreel.Engine.Drawing;
+using SkiaSharp;
+
+namespace Hopreel.Engine.Interface;
+
+/// <summary>How much of an image a fill amount below 1 leaves.</summary>
+public enum Fill { Whole, ToRight, ToLeft, ToTop, ToBottom, Clockwise, CounterClockwise }
+
+/// <summary>Shows a picture, stretched to its rectangle. It starts in the picture's own size.</summary>
+public class Image : SceneObject
+{
+    public Image(string picture) : this(App.Art.Get(picture)) { }
+
+    public Image(Picture? picture = null) : base(picture?.Name)
+    {
+        Picture = picture;
+        SetNativeSize();
+    }
+
+    /// <summary>Null shows nothing.</summary>
+    public Picture? Picture { get; set; }
+
+    /// <summary>What the colours are multiplied by.</summary>
+    public SKColor Tint { get; set; } = SKColors.White;
+
+    /// <summary>Keeps the picture's proportions within the rectangle.</summary>
+    public bool KeepAspect { get; set; }
+
+    /// <summary>Adds its light to what lies behind.</summary>
+    public bool Glow { get; set; }
+
+    public Fill Fill { get; set; }
+
+    /// <summary>From 0 to 1. Radial fills start at the top.</summary>
+    public float FillAmount { get; set; } = 1;
+
+    public void SetNativeSize()
+    {
+        if (Picture != null) (Width, Height) = (Picture.Width, Picture.Height);
+    }
+
+    protected override void Draw(Painter painter)
+    {
+        if (Picture == null) return;
+        var place = KeepAspect ? Bounds.AspectFit(new(Picture.Width, Picture.Height)) : Bounds;
+        var paint = painter.PicturePaint(Tint, Glow);
+        if (Fill == Fill.Whole || FillAmount >= 1)
+        {
+            Picture.Draw(painter, place, paint);
+            return;
+        }
+        if (FillAmount <= 0) return;
+        painter.Canvas.Save();
+        ClipToFill(painter.Canvas, place);
+        Picture.Draw(painter, place, paint);
+        painter.Canvas.Restore();
+    }
+
+    void ClipToFill(SKCanvas canvas, SKRect place)
+    {
+        if (Fill is Fill.Clockwise or Fill.CounterClockwise)
+        {
+            float reach = place.Width + place.Height;
+            var round = SKRect.Create(place.MidX - reach, place.MidY - reach, reach * 2, reach * 2);
+            using var outline = new SKPathBuilder();
+            outline.MoveTo(place.MidX, place.MidY);
+            outline.ArcTo(round, -90, 360 * FillAmount * (Fill == Fill.Clockwise ? 1 : -1), forceMoveTo: false);
+            outline.Close();
+            using var wedge = outline.Detach();
+            canvas.ClipPath(wedge, antialias: true);
+            return;
+        }
+        if (Fill == Fill.ToRight) place.Right = place.Left + place.Width * FillAmount;
+        if (Fill == Fill.ToLeft) place.Left = place.Right - place.Width * FillAmount;
+        if (Fill == Fill.ToTop) place.Top = place.Bottom - place.Height * FillAmount;
+        if (Fill == Fill.ToBottom) place.Bottom = place.Top + place.Height * FillAmount;
+        canvas.ClipRect(place, antialias: true);
+    }
+}
