@@ -21,7 +21,8 @@ public sealed class RigClip
     internal ClipEvent[] Events { get; init; } = [];
 }
 
-readonly record struct BoneKeys(int Bone, ClipKeys? Move, ClipKeys? Rotate, ClipKeys? Scale);
+/// <summary>X and Y come on top of Move: a throw is even in one and curved in the other.</summary>
+readonly record struct BoneKeys(int Bone, ClipKeys? Move, ClipKeys? X, ClipKeys? Y, ClipKeys? Rotate, ClipKeys? Scale);
 
 readonly record struct SlotKeys(int Slot, ClipKeys? Opacity, (float Time, float? Order)[] Orders, (float Time, string Picture)[] Pictures);
 

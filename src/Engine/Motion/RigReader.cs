@@ -94,7 +94,9 @@ public sealed class RigReader
             Loops = clip.TryGetProperty("loop", out var loops) && loops.GetBoolean(),
             Fade = Number(clip, "fade", DefaultFade),
             Bones = [.. Members(clip, "bones").Select(bone => new BoneKeys(
-                Index(bones, bone.Name, "bone"), Keys(bone.Value, "move"), Keys(bone.Value, "rotate"), Keys(bone.Value, "scale")))],
+                Index(bones, bone.Name, "bone"),
+                Keys(bone.Value, "move"), Keys(bone.Value, "x"), Keys(bone.Value, "y"),
+                Keys(bone.Value, "rotate"), Keys(bone.Value, "scale")))],
             Slots = [.. Members(clip, "slots").Select(slot => new SlotKeys(
                 Index(slots, slot.Name, "slot"), Keys(slot.Value, "opacity"), Changes(slot.Value, "order", InFrontOf), Changes(slot.Value, "picture", Picture)))],
             Events = [.. Members(clip, "events")

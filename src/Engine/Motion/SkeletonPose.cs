@@ -78,6 +78,8 @@ sealed class SkeletonPose
         {
             ref var joint = ref joints[keys.Bone];
             if (keys.Move != null) joint.Place += keys.Move.At(time);
+            if (keys.X != null) joint.Place.X += keys.X.At(time).X;
+            if (keys.Y != null) joint.Place.Y += keys.Y.At(time).X;
             if (keys.Rotate != null) joint.Rotation += keys.Rotate.At(time).X;
             if (keys.Scale != null) joint.Scale *= keys.Scale.At(time);
         }

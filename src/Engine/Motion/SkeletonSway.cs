@@ -29,7 +29,9 @@ struct SkeletonSway
         }
 
         Vector2 drawn = rest - joint, swung = end - joint;
-        float angle = MathF.Atan2(drawn.X * swung.Y - drawn.Y * swung.X, Vector2.Dot(drawn, swung));
+        // A quick rise leaves the end below the joint; it must bend then, not tip over.
+        float along = Math.Max(Vector2.Dot(drawn, swung), .2f * drawn.LengthSquared());
+        float angle = MathF.Atan2(drawn.X * swung.Y - drawn.Y * swung.X, along);
         return place * Matrix3x2.CreateRotation(Math.Clamp(angle, -WidestAngle, WidestAngle), joint);
     }
 }
