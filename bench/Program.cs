@@ -1,1 +1,3 @@
-return 0;
+using Hopreel.Bench;
+
+SaveFigures.Print();

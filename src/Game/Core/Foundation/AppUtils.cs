@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
 using Hopreel.Game.Core.Save;
 using Hopreel.Game.Net.Content;
+using Hopreel.Game.Ui.Localisation;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Core.Foundation;
@@ -62,6 +63,13 @@ public static partial class AppUtils
 
     public static void SendEmail(string email, string subject, string body) =>
         OpenLinkInNewTab($"mailto:{email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}");
+
+    /// <summary>A mail to support that tells what the player would have to look up.</summary>
+    public static string GetReportIssueMail(int coins, int level) => Language.Get("Mail.ReportIssue.Text",
+        GetUserTag(), GetOperatingSystem(), GetDeviceModel(), GetGameVersion(), GetRam(), GetDeviceId(), coins, level);
+
+    /// <summary>The name that the game server knows the player by; empty before the first login.</summary>
+    public static string GetUserTag() => GlobalStorageController.Instance.LocalStorage.GetUserTag() ?? "";
 
     // A clan's badge is a text of three numbers: camp_background_icon.
     public static int GetClanBadgeCamp(string badge) => GetBadgeField(badge, 0) is var camp and < 3 ? camp : 1;

@@ -1,3 +1,5 @@
+using Hopreel.Game.Ui.Localisation;
+
 namespace Hopreel.Game.Core.Foundation;
 
 /// <summary>
@@ -45,6 +47,13 @@ public static class DateTimeUtils
 
     /// <summary>Whether a time in milliseconds falls into this month or a later one.</summary>
     public static bool IsValidThisMonthMills(long milliseconds) => LastDayOfMonth((int)(milliseconds / 1000)) >= GetCurrentMonthEndingTime();
+
+    /// <summary>A countdown: hours, minutes and seconds on the last day, and before it the days, the one that runs included.</summary>
+    public static string GetTimeFormatDayHourMinute(int seconds)
+    {
+        int days = seconds / SECONDS_IN_DAY;
+        return days > 0 ? Language.Get("Countdown.days", days + 1) : TimeSpan.FromSeconds(Math.Max(seconds, 0)).ToString(@"hh\:mm\:ss");
+    }
 
     static DateTime Today => App.Clock.Utc.UtcDateTime;
 

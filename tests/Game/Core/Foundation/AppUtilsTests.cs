@@ -46,6 +46,19 @@ public class AppUtilsTests
     }
 
     [Fact]
+    public void A_mail_to_support_keeps_its_lines_and_signs()
+    {
+        using var host = new Host();
+        var device = new FakeDevice();
+        Device.Current = device;
+        AppUtils.SendEmail("help@example.com", "1 + 1 & more", AppUtils.GetReportIssueMail(70, 1));
+        var query = device.Opened.Single().Query;
+        Assert.Contains("subject=1%20%2B%201%20%26%20more&body=", query);
+        Assert.EndsWith("Coins: 70, level: 1", Uri.UnescapeDataString(query));
+        Assert.Empty(host.Errors);
+    }
+
+    [Fact]
     public void The_device_keeps_its_identity()
     {
         var folder = Directory.CreateTempSubdirectory("hopreel-");

@@ -21,4 +21,14 @@ public class DateTimeUtilsTests
         Assert.True(DateTimeUtils.IsValidThisMonthMills(monthStart * 1000L));
         Assert.False(DateTimeUtils.IsValidThisMonthMills((monthStart - 1) * 1000L));
     }
+
+    [Theory]
+    [InlineData(0, "00:00:00")]
+    [InlineData(86399, "23:59:59")]
+    [InlineData(86400, "2d")]
+    public void A_countdown_shows_the_running_day_as_a_whole_one(int seconds, string text)
+    {
+        using var host = new Host();
+        Assert.Equal(text, DateTimeUtils.GetTimeFormatDayHourMinute(seconds));
+    }
 }

@@ -1,0 +1,49 @@
+using System.Diagnostics;
+using Hopreel.Engine;
+using Hopreel.Game.Core.Save;
+
+namespace Hopreel.Bench;
+
+/// <summary>What it costs the game thread to save a player who has been here for months.</summary>
+static class SaveFigures
+{
+    const int Frames = 500;
+
+    public static void Print()
+    {
+        using var host = new Host(() => StorageController.CreateInstance(keepAcrossScenes: true).ReadAll());
+        Fill(StorageController.Instance!.data);
+        for (int warmUp = 0; warmUp < 4; warmUp++) Median(host, saves: 1);
+        double one = Median(host, saves: 1), eight = Median(host, saves: 8);
+        Console.WriteLine($"a frame that saves a full save        {one:0.00} ms      (at most 2 ms)");
+        Console.WriteLine($"the same, saving eight times          {eight / one:0.00} times  (at most 1.25 times)");
+    }
+
+    static double Median(Host host, int saves)
+    {
+        var times = new double[Frames];
+        for (int i = 0; i < Frames; i++)
+        {
+            var watch = Stopwatch.StartNew();
+            for (int save = 0; save < saves; save++) StorageController.Instance!.SaveAll();
+            host.Step();
+            times[i] = watch.Elapsed.TotalMilliseconds;
+        }
+        Array.Sort(times);
+        return times[Frames / 2];
+    }
+
+    static void Fill(SaveUserData save)
+    {
+        for (int i = 0; i < 200; i++)
+        {
+            save.requestData.requests.Add(new()
+            {
+                FacebookID = "1234567890123456", FristName = "Somebody", PictureUrl = "https://example.com/pictures/1234567890123456.png",
+                pack = "CommonReward", UserTag = "abcdefgh", GameName = "Somebody's nick",
+            });
+            save.mailData.mails.Add($"mail {i}");
+            save.adjustData.events.Add($"milestone {i}");
+        }
+    }
+}
