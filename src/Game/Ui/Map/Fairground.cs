@@ -1,0 +1,47 @@
+using Hopreel.Engine.Interface;
+
+namespace Hopreel.Game.Ui.Map;
+
+/// <summary>The fairground at dusk: layers that sway a little as if one stood there, and what moves by itself.</summary>
+public sealed class Fairground : SceneObject
+{
+    /// <summary>How far the nearest layer sways, and the seconds of a sway there and back.</summary>
+    const float Reach = 16, SwaySeconds = 19;
+
+    /// <summary>What some pictures do, by the beginning of their names.</summary>
+    static readonly (string Name, Func<Component> Habit)[] Habits =
+    [
+        ("world/ferris-wheel", () => new Turning()),
+        ("world/flag", () => new Waving()),
+        ("world/lamp-glow", () => new Flickering()),
+        ("world/cloud", () => new Wandering()),
+        ("world/balloons", () => new Bobbing { Reach = 9, Seconds = 5 }),
+        ("world/air-balloon", () => new Bobbing { Reach = 26, Seconds = 14 }),
+    ];
+
+    readonly List<(SceneObject Object, float Drift)> layers = [];
+
+    public Fairground(IEnumerable<MapLayer> pictures)
+    {
+        Anchor = Anchor.Fill;
+        foreach (var picture in pictures)
+        {
+            // The sway moves a holder, so that the picture is free to move by itself.
+            var holder = new SceneObject(picture.name) { X = picture.x, Y = picture.y };
+            var image = holder.Add(new Image(picture.name));
+            foreach (var (name, habit) in Habits)
+                if (picture.name.StartsWith(name)) image.AddComponent(habit());
+            layers.Add((Add(holder), picture.drift));
+        }
+        Homes = [.. layers.Select(layer => layer.Object.Position)];
+    }
+
+    Vector2[] Homes { get; }
+
+    protected override void OnUpdate()
+    {
+        double turn = App.Clock.Now * Math.Tau / SwaySeconds;
+        var sway = new Vector2((float)Math.Sin(turn), (float)Math.Sin(turn * 2) * .25f) * Reach;
+        for (int i = 0; i < layers.Count; i++) layers[i].Object.Position = Homes[i] + sway * layers[i].Drift;
+    }
+}
