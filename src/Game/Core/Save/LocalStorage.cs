@@ -25,7 +25,7 @@ public sealed class LocalStorage
     /// <summary>The save last read or written.</summary>
     public SaveUserData? CachedUserProgress { get; private set; }
 
-    /// <summary>The save was made new in this run.</summary>
+    /// <summary>A new save stands in for one that could not be read: the game server may still have the player's own.</summary>
     public bool isInitialSave { get; private set; }
 
     /// <summary>The save file was damaged, and so was its copy. They are kept aside.</summary>
@@ -41,9 +41,7 @@ public sealed class LocalStorage
     {
         if (CachedUserProgress != null) return CachedUserProgress;
         isInitialSave = true;
-        CachedUserProgress = SaveUserData.CreateInitial();
-        CachedUserProgress.adjustData.adjustStats.firstEntryTime = DateTimeUtils.GetCurrentTime();
-        return CachedUserProgress;
+        return CachedUserProgress = SaveUserData.CreateInitial();
     }
 
     /// <summary>Writes before the next frame; at once, and safe against a power cut, when the player is leaving.</summary>
@@ -129,7 +127,7 @@ public sealed class LocalStorage
                 App.Log.Error("Cant decrypt saves!");
                 return null;
             }
-            save = GetNewLocalSaves();
+            save = SaveUserData.CreateInitial();
             SaveUserProgress(save);
         }
         save.progressData.LastSaveDate = GetLastSaveDate();

@@ -33,6 +33,7 @@ public sealed class SaveUserData
     public static SaveUserData CreateInitial()
     {
         var save = new SaveUserData();
+        save.adjustData.adjustStats.firstEntryTime = DateTimeUtils.GetCurrentTime();
         save.progressData.InitCurrency();
         save.userData.InitOrUpdateUserData();
         save.slotsDataLT.InitOrUpdateMachineData();

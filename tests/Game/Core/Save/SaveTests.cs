@@ -83,6 +83,27 @@ public sealed class SaveTests : IDisposable
         Assert.Equal("?", File.ReadAllText(SaveFile + ".damaged-1"));
     }
 
+    [Fact]
+    public void Deleting_the_player_leaves_nothing_of_him_on_the_device()
+    {
+        File.WriteAllText(SaveFile, "an old damaged save");
+        using (var host = Start())
+        {
+            SetCoins(5);
+            host.Step();
+            var storage = GlobalStorageController.Instance.LocalStorage;
+            storage.SaveGameToken("token");
+            storage.SaveUserTag("somebody");
+            SetCoins(6);
+            storage.DeleteSave();
+        }
+        Assert.Empty(folder.GetFiles("data.json*"));
+        using var next = Start();
+        Assert.Equal(1000, StorageController.Progress.Coins);
+        Assert.Null(GlobalStorageController.Instance.LocalStorage.GetGameToken());
+        Assert.Null(GlobalStorageController.Instance.LocalStorage.GetUserTag());
+    }
+
     sealed class FullDisk : Disk
     {
         public bool IsFull = true;
