@@ -31,6 +31,17 @@ public sealed class Painter
         return Paint;
     }
 
+    /// <summary>Like <see cref="Fill"/>, with a round edge around the shape: thickness in all, half of it outside.</summary>
+    public SKPaint Fatten(SKColor colour, float thickness)
+    {
+        var paint = Fill(colour);
+        if (thickness <= 0) return paint;
+        paint.Style = SKPaintStyle.StrokeAndFill;
+        paint.StrokeWidth = thickness;
+        paint.StrokeJoin = SKStrokeJoin.Round;
+        return paint;
+    }
+
     /// <summary>The paint for a picture whose colours are multiplied by the tint.</summary>
     public SKPaint PicturePaint(SKColor tint, bool glow = false)
     {

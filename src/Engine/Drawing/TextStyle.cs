@@ -1,0 +1,26 @@
+using SkiaSharp;
+
+namespace Hopreel.Engine.Drawing;
+
+public enum FontWeight { Medium, Bold, Black }
+
+/// <summary>How text looks. Make variants with <c>with</c>.</summary>
+public sealed record TextStyle(float Size = 40)
+{
+    public FontWeight Weight { get; init; } = FontWeight.Black;
+
+    public SKColor Colour { get; init; } = SKColors.White;
+
+    /// <summary>When set, letters run from <see cref="Colour"/> at their top to this at their foot.</summary>
+    public SKColor? FootColour { get; init; }
+
+    public SKColor OutlineColour { get; init; } = new(0x4a, 0x1d, 0x12);
+
+    /// <summary>How far the outline reaches beyond the letters.</summary>
+    public float Outline { get; init; }
+
+    public SKColor ShadowColour { get; init; } = new(0x2a, 0x0d, 0x20, 0x80);
+
+    /// <summary>How far the shadow falls below the text; 0 for none.</summary>
+    public float Shadow { get; init; }
+}

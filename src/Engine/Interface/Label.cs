@@ -1,0 +1,171 @@
+using System.Numerics;
+using Hopreel.Engine.Drawing;
+using SkiaSharp;
+
+namespace Hopreel.Engine.Interface;
+
+/// <summary>
+/// Shows text. It is as large as its text until it is given a size; then text that is wider shrinks to fit,
+/// or breaks into lines where it may.
+/// </summary>
+public class Label : SceneObject, ILayout
+{
+    const float SmallestFit = .3f, FitStep = .94f;
+
+    readonly TextBlock block = new();
+    readonly List<TextSpan> spans = [];
+    string text;
+    TextStyle style;
+    bool rich, wrap, fit = true, isSet;
+    float lineSpacing = 1, fitted = 1;
+    Anchor align = Anchor.Centre;
+    Vector2 followed, setFor;
+
+    public Label(string text = "", TextStyle? style = null) : base(null)
+    {
+        this.text = text;
+        this.style = style ?? new();
+        (Width, Height) = (0, 0);
+    }
+
+    public string Text
+    {
+        get => text;
+        set => Change(ref text, value);
+    }
+
+    public TextStyle Style
+    {
+        get => style;
+        set => Change(ref style, value);
+    }
+
+    /// <summary>What the letters' colours are multiplied by.</summary>
+    public SKColor Tint { get; set; } = SKColors.White;
+
+    /// <summary>Whether tags such as &lt;color=#ff0000ff&gt; are read. Never switch it on for text that players wrote.</summary>
+    public bool Rich
+    {
+        get => rich;
+        set => Change(ref rich, value);
+    }
+
+    /// <summary>Whether lines break at the width.</summary>
+    public bool Wrap
+    {
+        get => wrap;
+        set => Change(ref wrap, value);
+    }
+
+    /// <summary>Whether text that is too large for a given size shrinks.</summary>
+    public bool Fit
+    {
+        get => fit;
+        set => Change(ref fit, value);
+    }
+
+    /// <summary>1 for the font's own.</summary>
+    public float LineSpacing
+    {
+        get => lineSpacing;
+        set => Change(ref lineSpacing, value);
+    }
+
+    /// <summary>Where the text lies in the rectangle.</summary>
+    public Anchor Align
+    {
+        get => align;
+        set => Change(ref align, value);
+    }
+
+    /// <summary>What the text takes at its full size: in one line for each line of text, or broken at the width.</summary>
+    public Vector2 PreferredSize
+    {
+        get
+        {
+            SetText();
+            return block.Size;
+        }
+    }
+
+    int ILayout.Depth
+    {
+        get
+        {
+            int depth = 0;
+            for (var at = Parent; at != null; at = at.Parent) depth++;
+            return depth;
+        }
+    }
+
+    bool FollowsWidth => Anchor.Min.X == Anchor.Max.X && Width == followed.X;
+
+    bool FollowsHeight => Anchor.Min.Y == Anchor.Max.Y && Height == followed.Y;
+
+    public override void AskForLayout()
+    {
+        base.AskForLayout();
+        App.AskForLayout(this);
+    }
+
+    void ILayout.Arrange()
+    {
+        if (IsDestroyed) return;
+        bool width = FollowsWidth, height = FollowsHeight;
+        if (!width && !height) return;
+        SetText();
+        followed = block.Size;
+        if (width) Width = followed.X;
+        if (height) Height = followed.Y;
+        setFor = Size;
+    }
+
+    protected override void Draw(Painter painter)
+    {
+        if (text.Length == 0) return;
+        SetText();
+        var bounds = Bounds;
+        var free = new Vector2(bounds.Width, bounds.Height) - block.Size * fitted;
+        painter.Canvas.Save();
+        painter.Canvas.Translate(bounds.Left + free.X * align.Min.X, bounds.Top + free.Y * (1 - align.Min.Y));
+        if (fitted != 1) painter.Canvas.Scale(fitted);
+        block.Draw(painter, style, Tint);
+        painter.Canvas.Restore();
+    }
+
+    protected override void OnDestroy() => block.Dispose();
+
+    void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        isSet = false;
+        AskForLayout();
+    }
+
+    void SetText()
+    {
+        var size = Size;
+        if (isSet && size == setFor) return;
+        (isSet, setFor) = (true, size);
+        spans.Clear();
+        if (rich) TextSpan.Read(text, style, spans);
+        else spans.Add(new(text, style.Size, style.Weight));
+
+        fitted = 1;
+        if (FollowsWidth || !wrap)
+        {
+            block.Set(spans, style, float.PositiveInfinity, lineSpacing, align.Min.X);
+            if (fit && !FollowsWidth && block.Size.X > size.X) fitted = size.X / block.Size.X;
+            return;
+        }
+        block.Set(spans, style, size.X, lineSpacing, align.Min.X);
+        if (!fit || FollowsHeight) return;
+        // Smaller letters make longer lines, so there is no shorter way than to try.
+        while (block.Size.Y * fitted > size.Y && fitted > SmallestFit)
+        {
+            fitted *= FitStep;
+            block.Set(spans, style, size.X / fitted, lineSpacing, align.Min.X);
+        }
+    }
+}
