@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Hopreel.Engine.Motion;
 
 /// <summary>What a character is made of and how it moves. Read once, shared by everyone who shows it.</summary>
@@ -10,6 +12,20 @@ public sealed class Rig(string name, Log log)
     public IReadOnlyCollection<string> ClipNames => Clips.Keys;
 
     public IReadOnlyCollection<string> SkinNames => Skins.Keys;
+
+    /// <summary>The room it takes on the canvas.</summary>
+    public Vector2 Size { get; init; } = new(100);
+
+    /// <summary>Where in that room the root bone lies: (0.5, 0) is the middle of the lower edge.</summary>
+    public Vector2 Pivot { get; init; } = new(.5f);
+
+    /// <summary>Everything it may show, to be drawn ahead of time.</summary>
+    public IEnumerable<string> Pictures =>
+        Slots.Select(slot => slot.Picture)
+            .Concat(Clips.Values.SelectMany(clip => clip.Slots).SelectMany(slot => slot.Pictures).Select(change => change.Picture))
+            .Concat(Skins.Values.SelectMany(skin => skin.Values))
+            .Where(picture => picture.Length > 0)
+            .Distinct();
 
     /// <summary>Parents stand before their children.</summary>
     internal RigBone[] Bones { get; init; } = [];

@@ -29,6 +29,8 @@ public sealed class RigReader
         var slots = Members(root, "slots").Select(slot => reader.ReadSlot(slot, masks)).ToArray();
         return new Rig(name, log)
         {
+            Size = Pair(root, "size", 100),
+            Pivot = Pair(root, "pivot", .5f),
             Bones = bones,
             Slots = slots,
             Skins = Members(root, "skins").ToDictionary(skin => skin.Name, skin => reader.ReadSkin(skin.Value)),
