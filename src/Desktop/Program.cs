@@ -1,1 +1,30 @@
+using Hopreel.Desktop;
+using Hopreel.Engine.Window;
+
+if (!Options.TryRead(args, out var options, out string answer))
+{
+    Console.Error.WriteLine(answer);
+    return 2;
+}
+if (options.Help)
+{
+    Console.WriteLine(Options.Usage);
+    return 0;
+}
+
+using var window = GameWindow.Open("Hopreel", options.Size, out string problem);
+if (window == null)
+{
+    Console.Error.WriteLine($"Hopreel needs a display to open its window: {problem}");
+    return 1;
+}
+
+using var app = new App(new AppSettings { DataFolder = options.Data });
+App.Log.Written += static (level, text, stack) =>
+{
+    if (level != LogLevel.Info) Console.Error.WriteLine(stack == null ? text : $"{text}\n{stack}");
+};
+using var sound = options.Mute ? null : new SoundDevice(App.Mixer, App.Log.Info);
+App.Root.Add(new DemoScene());
+window.Run(app);
 return 0;

@@ -26,6 +26,7 @@ public sealed class App : IDisposable
     readonly Screen screen = new();
     readonly Touches touches = new();
     readonly Keyboard keyboard = new();
+    Clipboard clipboard = new();
     readonly Painter painter = new();
     readonly ConcurrentQueue<Action> posted = new();
     readonly DelayedCalls delayed = new();
@@ -79,6 +80,13 @@ public sealed class App : IDisposable
     public static Screen Screen => Current.screen;
     public static Touches Touches => Current.touches;
     public static Keyboard Keyboard => Current.keyboard;
+
+    public static Clipboard Clipboard
+    {
+        get => Current.clipboard;
+        internal set => Current.clipboard = value;
+    }
+
     public static Mixer Mixer => Current.mixer;
     public static SoundBank Sounds => Current.sounds;
     public static ArtStore Art => Current.art;

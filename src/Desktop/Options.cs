@@ -1,0 +1,56 @@
+namespace Hopreel.Desktop;
+
+/// <summary>What the command line may say.</summary>
+sealed record Options
+{
+    public const string Usage = """
+        Hopreel, a slot game at a fairground.
+
+          --data DIR    keep saves and settings there
+          --size WxH    open the window in that size, such as 540x960
+          --mute        play no sound
+          --help        show this
+        """;
+
+    public string Data { get; init; } = Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "hopreel", "data");
+
+    public (int Width, int Height)? Size { get; init; }
+
+    public bool Mute { get; init; }
+
+    public bool Help { get; init; }
+
+    /// <summary>False, with what is wrong, for words that it does not know.</summary>
+    public static bool TryRead(string[] words, out Options options, out string problem)
+    {
+        options = new();
+        problem = "";
+        for (int i = 0; i < words.Length; i++)
+        {
+            string? value = i + 1 < words.Length ? words[i + 1] : null;
+            switch (words[i])
+            {
+                case "--help" or "-h":
+                    options = options with { Help = true };
+                    break;
+                case "--mute":
+                    options = options with { Mute = true };
+                    break;
+                case "--data" when !string.IsNullOrEmpty(value):
+                    options = options with { Data = Path.GetFullPath(value) };
+                    i++;
+                    break;
+                case "--size" when value?.Split('x') is [var w, var h]
+                    && int.TryParse(w, out int width) && int.TryParse(h, out int height) && width is >= 100 and <= 8192 && height is >= 100 and <= 8192:
+                    options = options with { Size = (width, height) };
+                    i++;
+                    break;
+                default:
+                    problem = $"\"{words[i]}\" is not an option, or lacks its value; --help lists them.";
+                    return false;
+            }
+        }
+        return true;
+    }
+}

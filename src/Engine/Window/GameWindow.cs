@@ -1,0 +1,140 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Hopreel.Engine.Window;
+
+/// <summary>The program's window. It shows one app and drives it until either of them is closed.</summary>
+public sealed unsafe class GameWindow : IDisposable
+{
+    const int SmallestWidth = 270, TitleBar = 40;
+
+    readonly SDL_Window* window;
+    readonly IDrawingSurface surface;
+    readonly WindowInput input;
+    readonly Pace pace = new();
+    volatile bool mustClose;
+
+    GameWindow(SDL_Window* window, IDrawingSurface surface)
+    {
+        this.window = window;
+        this.surface = surface;
+        input = new WindowInput(window);
+        SDL_SetWindowMinimumSize(window, SmallestWidth, SmallestWidth * 16 / 9);
+    }
+
+    /// <summary>Opens in that size, or in 9:16 as high as the desktop allows; null and the reason where there is no display.</summary>
+    public static GameWindow? Open(string title, (int Width, int Height)? size, out string problem)
+    {
+        problem = "";
+        // .NET has its own.
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        // Looking for a Wayland desktop without this variable only fills the terminal with complaints.
+        if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR")))
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
+        {
+            problem = SDL_GetError() ?? "";
+            return null;
+        }
+        var (width, height) = size ?? SizeForDesktop();
+        var flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+
+        GlSurface.AskForBuffers();
+        var window = SDL_CreateWindow(title, width, height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        if (window != null)
+        {
+            if (GlSurface.Create(window) is { } surface) return new GameWindow(window, surface);
+            SDL_DestroyWindow(window);
+        }
+        window = SDL_CreateWindow(title, width, height, flags);
+        if (window != null) return new GameWindow(window, new RasterSurface(window));
+        problem = SDL_GetError() ?? "";
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+        return null;
+    }
+
+    /// <summary>Runs the app until it quits, the window is closed or the system ends the program.</summary>
+    public void Run(App app)
+    {
+        using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
+        using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
+        app.Enter();
+        App.Clipboard = new SystemClipboard();
+        if (surface is not GlSurface) App.Log.Info("drawing without OpenGL");
+
+        while (!app.HasQuit && !mustClose)
+        {
+            SDL_Event next;
+            App.Clock.SetWallClock(DateTimeOffset.UtcNow);
+            while (SDL_PollEvent(&next)) Handle(app, next);
+            if (!app.HasFocus)
+            {
+                // Nothing moves while it cannot be seen; look up now and then for a signal.
+                SDL_WaitEventTimeout(null, 100);
+                continue;
+            }
+            double now = Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
+            int steps = pace.Due(now);
+            if (steps == 0)
+            {
+                SDL_DelayNS((ulong)(pace.Rest(now) * 1e9));
+                continue;
+            }
+            for (; steps > 0; steps--) app.Step(utc: App.Clock.Utc);
+            if (!app.HasQuit) Draw(app);
+            input.FollowTyping(App.Keyboard);
+        }
+        app.End();
+    }
+
+    public void Dispose()
+    {
+        surface.Dispose();
+        SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    static (int, int) SizeForDesktop()
+    {
+        SDL_Rect free;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &free)) return (540, 960);
+        int height = Math.Min(free.h - TitleBar, free.w * 16 / 9);
+        return (height * 9 / 16, height);
+    }
+
+    void Close(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        mustClose = true;
+    }
+
+    void Handle(App app, in SDL_Event next)
+    {
+        switch (next.Type)
+        {
+            case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
+                mustClose = true;
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED or SDL_EventType.SDL_EVENT_WINDOW_HIDDEN:
+                app.SetFocus(false);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_SHOWN or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
+                app.SetFocus(true);
+                break;
+            default:
+                input.Handle(next, App.Touches, App.Keyboard);
+                break;
+        }
+    }
+
+    void Draw(App app)
+    {
+        int width, height;
+        if (!SDL_GetWindowSizeInPixels(window, &width, &height) || surface.Begin(width, height) is not { } canvas) return;
+        app.Draw(canvas, width, height);
+        surface.Show();
+    }
+}

@@ -1,0 +1,72 @@
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Hopreel.Engine.Window;
+
+/// <summary>Draws a window with OpenGL.</summary>
+sealed unsafe class GlSurface : IDrawingSurface
+{
+    const int StencilBits = 8;
+    const uint Rgba8 = 0x8058;
+    const long CacheBytes = 128 << 20;
+
+    readonly SDL_Window* window;
+    readonly SDL_GLContextState* state;
+    readonly GRContext context;
+    SKSurface? surface;
+    int width, height;
+
+    GlSurface(SDL_Window* window, SDL_GLContextState* state, GRContext context)
+    {
+        this.window = window;
+        this.state = state;
+        this.context = context;
+        context.SetResourceCacheLimit(CacheBytes);
+    }
+
+    /// <summary>Must be called before the window is opened.</summary>
+    public static void AskForBuffers()
+    {
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, StencilBits);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
+    }
+
+    /// <summary>Null where OpenGL does not work.</summary>
+    public static GlSurface? Create(SDL_Window* window)
+    {
+        var state = SDL_GL_CreateContext(window);
+        if (state == null) return null;
+        SDL_GL_SetSwapInterval(1);
+        // The library asks for EGL functions that it then calls wrongly.
+        using var functions = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
+        if (functions != null && GRContext.CreateGl(functions) is { } context) return new GlSurface(window, state, context);
+        SDL_GL_DestroyContext(state);
+        return null;
+    }
+
+    public SKCanvas? Begin(int width, int height)
+    {
+        if (surface == null || width != this.width || height != this.height)
+        {
+            surface?.Dispose();
+            (this.width, this.height) = (width, height);
+            using var target = new GRBackendRenderTarget(width, height, 0, StencilBits, new GRGlFramebufferInfo(0, Rgba8));
+            surface = SKSurface.Create(context, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+        }
+        return surface?.Canvas;
+    }
+
+    public void Show()
+    {
+        context.Flush();
+        SDL_GL_SwapWindow(window);
+    }
+
+    public void Dispose()
+    {
+        surface?.Dispose();
+        context.Dispose();
+        SDL_GL_DestroyContext(state);
+    }
+}

@@ -1,0 +1,33 @@
+namespace Hopreel.Engine.Window;
+
+/// <summary>Says how many updates are due, so that sixty pass in a second whatever the monitor and the drawing take.</summary>
+public sealed class Pace
+{
+    const double Frame = App.FrameLength;
+
+    /// <summary>What is missed beyond this is dropped: after a long stop the game goes on, it does not race.</summary>
+    const int MostAtOnce = 5;
+
+    // Lets the beat slide slowly onto that of the monitor, where both are nearly the same.
+    const double Slip = .05;
+
+    double next;
+
+    /// <summary>Seconds until the next update, from the given time.</summary>
+    public double Rest(double now) => Math.Max(0, next - now);
+
+    public int Due(double now)
+    {
+        double late = now - next;
+        if (late < 0) return 0;
+        if (late > Frame * MostAtOnce)
+        {
+            next = now + Frame;
+            return 1;
+        }
+        int steps = 1 + (int)(late / Frame);
+        next += steps * Frame;
+        if (steps == 1) next += late * Slip;
+        return steps;
+    }
+}

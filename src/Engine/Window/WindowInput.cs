@@ -1,0 +1,85 @@
+using Hopreel.Engine.Input;
+using SDL;
+using static SDL.SDL3;
+
+namespace Hopreel.Engine.Window;
+
+/// <summary>Turns the window's mouse, fingers and keys into the app's.</summary>
+sealed unsafe class WindowInput(SDL_Window* window)
+{
+    const int MouseId = 0;
+
+    bool typing;
+
+    public void Handle(in SDL_Event next, Touches touches, Keyboard keyboard)
+    {
+        switch (next.Type)
+        {
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when next.button.Button == SDLButton.SDL_BUTTON_LEFT:
+                touches.Down(Pixel(next.button.x), Pixel(next.button.y), MouseId);
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when next.button.Button == SDLButton.SDL_BUTTON_LEFT:
+                touches.Up(Pixel(next.button.x), Pixel(next.button.y), MouseId);
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                touches.Move(Pixel(next.motion.x), Pixel(next.motion.y), MouseId);
+                break;
+
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN:
+                touches.Down(next.tfinger.x * App.Screen.PixelWidth, next.tfinger.y * App.Screen.PixelHeight, FingerId(next.tfinger));
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                touches.Up(next.tfinger.x * App.Screen.PixelWidth, next.tfinger.y * App.Screen.PixelHeight, FingerId(next.tfinger));
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_MOTION:
+                touches.Move(next.tfinger.x * App.Screen.PixelWidth, next.tfinger.y * App.Screen.PixelHeight, FingerId(next.tfinger));
+                break;
+
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                keyboard.Type(next.text.GetText() ?? "");
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when KeyOf(next.key) is { } key:
+                // A held Escape goes back once, not through every window.
+                if (!next.key.repeat || key != Key.Escape) keyboard.Press(key);
+                break;
+        }
+    }
+
+    /// <summary>Text arrives only while something takes it.</summary>
+    public void FollowTyping(Keyboard keyboard)
+    {
+        bool wanted = keyboard.Focus != null;
+        if (wanted == typing) return;
+        typing = wanted;
+        if (typing) SDL_StartTextInput(window);
+        else SDL_StopTextInput(window);
+    }
+
+    float Pixel(float windowUnits) => windowUnits * SDL_GetWindowPixelDensity(window);
+
+    static int FingerId(in SDL_TouchFingerEvent finger) => MouseId + 1 + (int)((ulong)finger.fingerID & 0xffff);
+
+    Key? KeyOf(in SDL_KeyboardEvent pressed)
+    {
+        bool command = (pressed.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0;
+        return pressed.key switch
+        {
+            SDL_Keycode.SDLK_ESCAPE or SDL_Keycode.SDLK_AC_BACK => Key.Escape,
+            SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER => Key.Enter,
+            SDL_Keycode.SDLK_BACKSPACE => Key.Backspace,
+            SDL_Keycode.SDLK_DELETE => Key.Delete,
+            SDL_Keycode.SDLK_LEFT => Key.Left,
+            SDL_Keycode.SDLK_RIGHT => Key.Right,
+            SDL_Keycode.SDLK_HOME => Key.Home,
+            SDL_Keycode.SDLK_END => Key.End,
+            SDL_Keycode.SDLK_TAB => Key.Tab,
+            // While text is written, it arrives as text.
+            SDL_Keycode.SDLK_SPACE when !typing => Key.Space,
+            SDL_Keycode.SDLK_F1 => Key.F1,
+            SDL_Keycode.SDLK_C when command => Key.Copy,
+            SDL_Keycode.SDLK_V when command => Key.Paste,
+            SDL_Keycode.SDLK_A when command => Key.SelectAll,
+            _ => null,
+        };
+    }
+}
