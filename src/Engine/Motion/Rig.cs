@@ -11,8 +11,6 @@ public sealed class Rig(string name, Log log)
 
     public IReadOnlyCollection<string> ClipNames => Clips.Keys;
 
-    public IReadOnlyCollection<string> SkinNames => Skins.Keys;
-
     /// <summary>The room it takes on the canvas.</summary>
     public Vector2 Size { get; init; } = new(100);
 
@@ -38,8 +36,6 @@ public sealed class Rig(string name, Log log)
 
     internal Dictionary<string, RigClip> Clips { get; init; } = [];
 
-    public bool HasClip(string clip) => FindClip(clip, out _) != null;
-
     /// <summary>A clip by its name, or by "clip_skin" for the same movement in another skin.</summary>
     internal RigClip? FindClip(string clip, out string? skin)
     {
@@ -56,6 +52,6 @@ public sealed class Rig(string name, Log log)
     /// <summary>Says once that something is missing.</summary>
     internal void Miss(string what)
     {
-        if (told.Add(what)) log.Warn($"rig \"{name}\" has no {what}");
+        if (told.Add(what)) log.Error($"rig \"{name}\" has no {what}");
     }
 }

@@ -13,7 +13,7 @@ public static class Rigs
         try { rig = RigReader.Read(name, File.ReadAllText(file), App.Log); }
         catch (Exception e)
         {
-            App.Log.Warn($"rig \"{name}\" cannot be read: {e.Message}");
+            App.Log.Error($"rig \"{name}\": {e.Message}");
             rig = new Rig(name, App.Log);
         }
         return read.Value[name] = rig;

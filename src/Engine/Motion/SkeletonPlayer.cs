@@ -33,9 +33,6 @@ public sealed class SkeletonPlayer
     /// <summary>The clip that plays, or has ended and holds its last pose.</summary>
     public string? ClipName => track.Playing?.Name;
 
-    /// <summary>Seconds since that clip or its present loop began.</summary>
-    public float ClipTime => track.Time;
-
     /// <summary>How fast time passes for it; 1 is as drawn.</summary>
     public float Speed { get; set; } = 1;
 
