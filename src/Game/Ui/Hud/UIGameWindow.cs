@@ -1,11 +1,128 @@
+using Hopreel.Game.Core.State;
 using Hopreel.Game.Ui.Windows;
+
 namespace Hopreel.Game.Ui.Hud;
-public sealed class UIGameWindow : UIBaseWindow
+
+/// <summary>
+/// The main HUD, always there on the map: counters, hearts and countdowns, the features' icons and the tabs. Popups live in
+/// it, in front of its elements.
+/// </summary>
+public sealed partial class UIGameWindow : UIBaseWindow
 {
-    public UICurrencyController CurrencyController { get; } = new();
-    public void HideHUD() {} public void ShowHUD() {} public void UpdateElements() {} public void EnableBottomSlideMenu(bool e) {}
-    public void AddUIBaseWindowToDict(UIBaseWindow w) {}
+    const float CountdownPeriod = 1;
+
+    /// <summary>Where rewards fly, in front of everything.</summary>
+    public SceneObject TopContainerForFlyingTrans { get; } = new("Flying") { Anchor = Anchor.Fill };
+
+    public UICurrencyController CurrencyController { get; private set; } = null!;
+
+    /// <summary>The hearts' counter, whose icon lives fly to.</summary>
+    public UICurrencyItem Hearts { get; private set; } = null!;
+
+    protected override bool StartsOpen => true;
+
+    /// <summary>Asks before the game ends; the HUD itself never closes.</summary>
+    public override void TryCloseWindowByEscapeButton() => UIMainController.Instance.ShowQuitGameWindow();
+
+    /// <summary>Takes in a window that was made on request.</summary>
+    public void AddUIBaseWindowToDict(UIBaseWindow window) => AddChildPopup(window);
+
+    public void ShowHUD()
+    {
+        if (GameController.Instance is { } game) game.IsGameHudHided = false;
+        hudElements.Active = true;
+        UpdateElements();
+    }
+
+    public void HideHUD()
+    {
+        if (GameController.Instance is { } game) game.IsGameHudHided = true;
+        hudElements.Active = false;
+    }
+
+    /// <summary>Shows every number and countdown anew.</summary>
+    public void UpdateElements()
+    {
+        CurrencyController.UpdateCurrencysCount();
+        UpdateHeartsCount();
+        UpdateInfinityCollect();
+    }
+
+    public void EnableBottomSlideMenu(bool flag) => bottomMenu.Interactable = flag;
+
+    protected override void CreateWindow()
+    {
+        base.CreateWindow();
+        if (GameController.Instance is not { } game) return;
+        game.GameUI = this;
+        game.ProgressLoaded += OnProgressLoaded;
+        game.HeartsChanged += OnHeartsChanged;
+        game.OnIsInfiniteLivesChange += OnInfiniteLivesChanged;
+        game.OnSoftReset += UpdateElements;
+        bottomMenu.ResetMenu();
+        UpdateElements();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (GameController.Instance is { } game)
+        {
+            game.ProgressLoaded -= OnProgressLoaded;
+            game.HeartsChanged -= OnHeartsChanged;
+            game.OnIsInfiniteLivesChange -= OnInfiniteLivesChanged;
+            game.OnSoftReset -= UpdateElements;
+            if (game.GameUI == this) game.GameUI = null;
+        }
+        base.OnDestroy();
+    }
+
+    void OnProgressLoaded(GameEventArgs args) => UpdateElements();
+
+    void OnHeartsChanged(ValueChangedArgs<int> change) => UpdateHeartsCount();
+
+    void OnInfiniteLivesChanged(bool infinite) => UpdateHeartsCount();
+
+    // Full, or a countdown: to the next heart, or to the end of infinite lives.
+    void UpdateHeartsCount()
+    {
+        if (GameController.Instance is not { } game || !game.IsProgressLoaded()) return;
+        infinityLivesIcon.Active = game.IsInfiniteLives;
+        Hearts.SetText(game.IsInfiniteLives ? "" : game.GetHearts().ToString());
+        bool full = !game.IsInfiniteLives && game.IsHeartsLimitReached();
+        Hearts.ShowsPlus = !full;
+        if (full)
+        {
+            heartsUpdater.StopUpdater();
+            heartsTimer.Text = Language.Get("HUD.HeartsFull");
+            return;
+        }
+        Follow(heartsUpdater, heartsTimer, () => game.IsInfiniteLives ? game.GetInfinityLivesTimeLeft() : game.GetHeartRecoveryTimeLeft());
+    }
+
+    void UpdateInfinityCollect()
+    {
+        if (GameController.Instance is not { } game) return;
+        doubleCollect.Active = game.DoubleChip.SecondsLeft > 0;
+        if (!doubleCollect.Active) return;
+        Follow(doubleCollectUpdater, doubleCollectText, () =>
+        {
+            int left = game.GetInfinityDoubleCollectLeft();
+            doubleCollect.Active = left > 0;
+            return left;
+        });
+    }
+
+    static void Follow(UIUpdater updater, Label text, Func<int> secondsLeft)
+    {
+        void Show() => text.Text = GetTimeFormat(secondsLeft());
+        Show();
+        updater.StartUpdater(Show, CountdownPeriod);
+    }
+
+    /// <summary>Minutes and seconds, with all hours before them when there are any.</summary>
+    public static string GetTimeFormat(int seconds)
+    {
+        seconds = Math.Max(0, seconds);
+        return seconds < 3600 ? $"{seconds / 60:00}:{seconds % 60:00}" : $"{seconds / 3600:00}:{seconds / 60 % 60:00}:{seconds % 60:00}";
+    }
 }
-public sealed class UICurrencyController { public UICurrencyItem GetCurrencyItem(Core.State.SoftCurrencyType t) => new(); }
-public sealed class UICurrencyItem { public void SetText(string s) {} public int GetTextValue() => 0; }
-public sealed class UINotification { public UINotificationNames NotificationName; public string SpecialID = ""; public void ShowCount(int v) {} }

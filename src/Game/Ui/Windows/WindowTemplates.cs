@@ -5,6 +5,8 @@ public static class WindowTemplates
 {
     public static void Register()
     {
+        Add<Hud.UIGameWindow>("GameUI");
+        Add<UIInformationWindowPopup>("InformationTextPopup");
         Add<UIQuitGamePopup>("QuitGamePopup");
     }
 

@@ -1,0 +1,55 @@
+using Hopreel.Game.Core.State;
+
+namespace Hopreel.Game.Ui.Hud;
+
+/// <summary>A bar of counters that follow the balances while it is on screen. Counters that a reward needs are made on the spot.</summary>
+public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? onTap, params SoftCurrencyType[] shown) : Row(gap)
+{
+    readonly Dictionary<SoftCurrencyType, UICurrencyItem> items = [];
+
+    public UICurrencyItem GetCurrencyItem(SoftCurrencyType type)
+    {
+        if (items.TryGetValue(type, out var item)) return item;
+        item = Add(items[type] = new UICurrencyItem(type));
+        item.SetText(GameController.Instance?.GetCurrency(type) ?? 0);
+        item.ShowsPlus = onTap != null;
+        if (onTap != null) item.Clicked += () => onTap(type);
+        return item;
+    }
+
+    /// <summary>Shows every balance anew.</summary>
+    public void UpdateCurrencysCount()
+    {
+        if (GameController.Instance is not { } game) return;
+        foreach (var (type, item) in items)
+        {
+            item.Active = game.HasCurrency(type);
+            item.SetText(game.GetCurrency(type));
+        }
+    }
+
+    protected override void OnCreate()
+    {
+        foreach (var type in shown) GetCurrencyItem(type);
+    }
+
+    protected override void OnEnable()
+    {
+        if (GameController.Instance is not { } game) return;
+        game.OnCurrencyChanged += OnCurrencyChanged;
+        game.OnUpdateCurrencyChanged += UpdateCurrencysCount;
+        UpdateCurrencysCount();
+    }
+
+    protected override void OnDisable()
+    {
+        if (GameController.Instance is not { } game) return;
+        game.OnCurrencyChanged -= OnCurrencyChanged;
+        game.OnUpdateCurrencyChanged -= UpdateCurrencysCount;
+    }
+
+    void OnCurrencyChanged(SoftCurrencyType type, ValueChangedArgs<int> change)
+    {
+        if (type != SoftCurrencyType.Stars) GetCurrencyItem(type).SetText(change.New);
+    }
+}

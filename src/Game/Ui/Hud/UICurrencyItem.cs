@@ -1,0 +1,66 @@
+using System.Globalization;
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Net.Content;
+using Hopreel.Game.Ui.Visual;
+
+namespace Hopreel.Game.Ui.Hud;
+
+/// <summary>One counter: icon, number and, where it can be tapped, a plus. Rewards fly to its icon.</summary>
+public sealed class UICurrencyItem : Button
+{
+    const float IconSide = 84, HitSeconds = .28f;
+
+    readonly Image currencyImage;
+    readonly Label text;
+    readonly SceneObject plus;
+    float hit;
+
+    public UICurrencyItem(SoftCurrencyType type, float width = 290) : this(type.ToString(), IconOf(type), width) => Type = type;
+
+    /// <param name="name">For finding it.</param>
+    public UICurrencyItem(string name, string icon, float width)
+    {
+        (Name, Width, Height) = (name, width, 78);
+        Add(new Image("kit/pill-counter") { Anchor = Anchor.Fill });
+        Add(text = new Label("0", Styles.Number) { Anchor = Anchor.Fill, X = 8, Width = -140, Height = -16 });
+        Add(currencyImage = new Image(icon) { Anchor = Anchor.Left, X = 26, Width = IconSide, Height = IconSide, KeepAspect = true });
+        Add(plus = new Image("kit/button-plus") { Anchor = Anchor.Right, X = -26, Width = 74, Height = 74, Active = false });
+    }
+
+    public SoftCurrencyType Type { get; }
+
+    /// <summary>Where rewards fly to.</summary>
+    public Image Icon => currencyImage;
+
+    public bool ShowsPlus
+    {
+        get => plus.Active;
+        set => plus.Active = value;
+    }
+
+    /// <summary>Numbers get spaces between thousands.</summary>
+    public void SetText(int value) => SetText(value.ToString("N0", Numbers));
+
+    public void SetText(string value) => text.Text = value;
+
+    public int GetTextValue() => int.TryParse(text.Text, NumberStyles.AllowThousands, Numbers, out int value) ? value : 0;
+
+    public void PlayCoinHittedAnimation() => hit = HitSeconds;
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (hit <= 0) return;
+        hit = Math.Max(0, hit - App.Clock.RealDelta);
+        float left = hit / HitSeconds;
+        currencyImage.Scale = 1 + .32f * left * MathF.Sin(left * MathF.PI);
+    }
+
+    static readonly NumberFormatInfo Numbers = new() { NumberGroupSeparator = " " };
+
+    static string IconOf(SoftCurrencyType type)
+    {
+        var settings = ResourceManager.GetCurrencySettings();
+        return settings.FindSprite(type) is { Length: > 0 } sprite ? sprite : $"icons/{type.ToString().ToLowerInvariant()}";
+    }
+}

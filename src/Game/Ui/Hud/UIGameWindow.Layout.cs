@@ -1,0 +1,60 @@
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Ui.Visual;
+
+namespace Hopreel.Game.Ui.Hud;
+
+public sealed partial class UIGameWindow
+{
+    const float TopBarY = -96, IconColumnX = 100, IconColumnY = -320, IconGap = 64;
+
+    SceneObject hudElements = null!, doubleCollect = null!, infinityLivesIcon = null!;
+    Label heartsTimer = null!, doubleCollectText = null!;
+    UIBottomSlideMenu bottomMenu = null!;
+    readonly UIUpdater heartsUpdater = new(), doubleCollectUpdater = new();
+
+    protected internal override void Layout()
+    {
+        AddComponent(heartsUpdater);
+        AddComponent(doubleCollectUpdater);
+        hudElements = Add(new SceneObject("HudElements") { Anchor = Anchor.Fill });
+        hudElements.Add(TopBar(), Icons(Anchor.TopLeft, IconColumnX,
+            new RoundIcon("icons/pass-ticket", "HUD.Icon.Pass"),
+            new RoundIcon("icons/tournament", "HUD.Icon.StarTour"),
+            new RoundIcon("icons/clan-tournament", "HUD.Icon.ClanTour")),
+            Icons(Anchor.TopRight, -IconColumnX,
+            new RoundIcon("icons/shop", "HUD.Icon.Shop"),
+            new RoundIcon("icons/bonus-wheel", "HUD.Icon.Wheel"),
+            new RoundIcon("icons/ads", "HUD.Icon.DailyAd") { Components = [new UINotification(UINotificationNames.WatchAdIcon)] }));
+        hudElements.Add(bottomMenu = new UIBottomSlideMenu(OnTabClick) { Interactable = false });
+
+        ContainerForChilds = Add(new SceneObject("ChildWindows") { Anchor = Anchor.Fill });
+        ContainerForPopups = Add(new SceneObject("Popups") { Anchor = Anchor.Fill });
+        Add(TopContainerForFlyingTrans);
+    }
+
+    SceneObject TopBar()
+    {
+        Hearts = new UICurrencyItem("Hearts", "icons/heart", 270);
+        Hearts.Clicked += TellComingSoon;
+        Hearts.Add(infinityLivesIcon = new Image("icons/heart-infinite") { X = 12, Width = 66, Height = 66, Active = false });
+        Hearts.Add(heartsTimer = new Label("", Styles.Tag) { Anchor = Anchor.Bottom, Y = -24 });
+        CurrencyController = new UICurrencyController(44, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot);
+        doubleCollect = new SceneObject("DoubleCollect")
+        {
+            Anchor = Anchor.Bottom, Y = -70, Width = 220, Height = 70, Active = false,
+            Children =
+            [
+                new Image("kit/pill-counter") { Anchor = Anchor.Fill },
+                new Image("icons/double-collect") { Anchor = Anchor.Left, X = 20, Width = 76, Height = 76 },
+                doubleCollectText = new Label("", Styles.Number with { Size = 30 }) { X = 22 },
+            ],
+        };
+        return new Row(44) { Name = "TopBar", Anchor = Anchor.Top, Y = TopBarY, Children = [Hearts, CurrencyController, doubleCollect] };
+    }
+
+    static Column Icons(Anchor corner, float x, params RoundIcon[] icons)
+    {
+        foreach (var icon in icons) icon.Clicked += TellComingSoon;
+        return new Column(IconGap) { Name = "Icons", Anchor = corner, Pivot = new(.5f, 1), X = x, Y = IconColumnY, Children = icons };
+    }
+}

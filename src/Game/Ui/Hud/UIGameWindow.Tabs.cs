@@ -1,0 +1,64 @@
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Ui.Windows;
+
+namespace Hopreel.Game.Ui.Hud;
+
+/// <summary>What the HUD's buttons open.</summary>
+public sealed partial class UIGameWindow
+{
+    /// <summary>The windows behind the tabs. One that is open closes when another tab is chosen.</summary>
+    static readonly Dictionary<BottomMenu, string> TabWindows = new()
+    {
+        [BottomMenu.Clan] = "MyClanPopup",
+        [BottomMenu.Leaderboard] = "LeaderboardPopup",
+        [BottomMenu.Settings] = "Settings",
+    };
+
+    public void OnSlotMachineButtonClick()
+    {
+        if (UIMainController.Instance.GetWindow<UIPopupWindow>("SlotMachinePopup") is { } machine) machine.OpenPopup(_ => ShowHUD());
+    }
+
+    public void OnCurrencyButtonClick(SoftCurrencyType type) => TellComingSoon();
+
+    public void OnClickMapButton()
+    {
+        bottomMenu.OnFocus(BottomMenu.Map);
+        CloseAllBottomOpenedWindows(BottomMenu.Map);
+        ShowHUD();
+    }
+
+    public void OnResetBottomMenuAndCloseAllTabs() => OnClickMapButton();
+
+    void OnTabClick(BottomMenu tab)
+    {
+        if (tab == BottomMenu.Map)
+        {
+            OnClickMapButton();
+            return;
+        }
+        if (!TabWindows.TryGetValue(tab, out var name) || !App.Templates.Has(name))
+        {
+            TellComingSoon();
+            return;
+        }
+        bottomMenu.OnFocus(tab);
+        CloseAllBottomOpenedWindows(tab);
+        var window = UIMainController.Instance.GetWindow<UIBaseWindow>(name);
+        if (window?.IsWindowCompletelyClosed() == true) window.OpenWindow();
+    }
+
+    // Asks only for windows that were made: making one just to close it would cost a frame.
+    static void CloseAllBottomOpenedWindows(BottomMenu except)
+    {
+        foreach (var (tab, name) in TabWindows)
+            if (tab != except && UIMainController.Instance.GetWindow(name) is { } window && window.IsWindowVisible()) window.CloseWindow();
+    }
+
+    static void TellComingSoon()
+    {
+        if (UIMainController.Instance.GetWindow<UIInformationWindowPopup>("InformationTextPopup") is not { } message) return;
+        message.SetData(Language.Get("HUD.ComingSoon"));
+        message.OpenPopup();
+    }
+}

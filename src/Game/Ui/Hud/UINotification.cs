@@ -1,0 +1,36 @@
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Ui.Visual;
+
+namespace Hopreel.Game.Ui.Hud;
+
+/// <summary>A badge that shows one of the game's counts.</summary>
+public sealed class UINotification(UINotificationNames name, string specialID = "") : Component
+{
+    public UINotificationNames NotificationName { get; } = name;
+
+    /// <summary>Tells counts of the same name apart, such as one for each character.</summary>
+    public string SpecialID { get; } = specialID;
+
+    public void ShowCount(int count) => Object.GetBelow<Badge>(inactiveToo: true)?.ShowCount(count);
+
+    protected override void OnEnable()
+    {
+        if (GameController.Instance is { } game) Follow(game);
+    }
+
+    protected override void OnDisable()
+    {
+        if (GameController.Instance is not { } game) return;
+        game.ProgressLoaded -= FollowNewCounts;
+        game.UINotificationController.RemoveNotificationObject(this);
+    }
+
+    void Follow(GameController game)
+    {
+        // A reset of the game makes new counts.
+        game.ProgressLoaded += FollowNewCounts;
+        game.UINotificationController.AddNotificationObject(this);
+    }
+
+    void FollowNewCounts(GameEventArgs args) => App.After(0, () => GameController.Instance?.UINotificationController.AddNotificationObject(this));
+}

@@ -1,0 +1,26 @@
+namespace Hopreel.Game.Ui.Hud;
+
+/// <summary>Calls one action every so many seconds of game time, such as a countdown's text. Safe to stop or restart from inside it.</summary>
+public sealed class UIUpdater : Component
+{
+    Action? updateAction;
+    float startDelay, delay;
+
+    /// <summary>The first call comes after one period; 0 calls every frame.</summary>
+    public void StartUpdater(Action action, float period)
+    {
+        updateAction = action;
+        startDelay = delay = period;
+    }
+
+    public void StopUpdater() => updateAction = null;
+
+    protected override void OnUpdate()
+    {
+        if (updateAction == null) return;
+        delay -= App.Clock.Delta;
+        if (delay > .0005f) return;
+        delay = startDelay;
+        updateAction();
+    }
+}

@@ -1,0 +1,25 @@
+namespace Hopreel.Game.Ui.Visual;
+
+/// <summary>Green accepts, orange is the main action, red closes, blue stands aside, grey is off.</summary>
+public enum ButtonColour { Green, Orange, Red, Blue, Grey }
+
+/// <summary>A plump button with a word on it.</summary>
+public sealed class KitButton : Button
+{
+    /// <summary>The button's lip lies in its picture, so the middle of its face is above the picture's.</summary>
+    const float FaceRise = 14, WordMargin = 44;
+
+    public KitButton(ButtonColour colour, string textKey, float width = 340) : base(PictureOf(colour), PictureOf(colour) + "-pressed")
+    {
+        Name = textKey;
+        Width = width;
+        Add(Word = new Caption(textKey, Styles.Button)
+        {
+            Anchor = Anchor.Fill, Y = FaceRise, Width = -WordMargin * 2, Height = -60,
+        });
+    }
+
+    public Caption Word { get; }
+
+    static string PictureOf(ButtonColour colour) => $"kit/button-{colour.ToString().ToLowerInvariant()}";
+}

@@ -1,0 +1,41 @@
+using Hopreel.Game.Ui.Visual;
+
+namespace Hopreel.Game.Ui.Windows;
+
+/// <summary>A short text that rises, stays for a moment and goes by itself.</summary>
+public sealed class UIInformationWindowPopup : UIPopupWindow
+{
+    const float Seconds = 2, Growing = .22f, Fading = .35f, Rise = 160;
+
+    readonly Label description = new("", Styles.Body);
+    SceneObject bubble = null!;
+    float age;
+
+    public void SetData(string text) => description.Text = text;
+
+    public override void OpenWindow()
+    {
+        age = 0;
+        base.OpenWindow();
+    }
+
+    protected internal override void Layout()
+    {
+        PreventWindowQueue(true);
+        Add(bubble = new Row
+        {
+            Padding = (60, 44, 60, 52),
+            Children = [new Image("kit/speech") { Anchor = Anchor.Fill }, description],
+        });
+    }
+
+    protected override void OnUpdate()
+    {
+        age += App.Clock.Delta;
+        float grown = Math.Min(age / Growing, 1), left = Math.Clamp((Seconds - age) / Fading, 0, 1);
+        bubble.Scale = grown < 1 ? MathF.Sin(grown * 2.1f) * 1.16f : 1;
+        bubble.Y = Rise * (1 - MathF.Pow(1 - Math.Min(age / Seconds, 1), 3));
+        bubble.Opacity = left;
+        if (left <= 0) CloseWindow();
+    }
+}
