@@ -28,11 +28,9 @@ static class Renderer
             .Select(note => (Kind: Kind(note), Sound: line.Instrument.Render(note.Pitch, note.Length, note.Force)))
             .ToDictionary(made => made.Kind, made => made.Sound);
 
-        // Each worker fills a stretch of time of its own.
-        int frames = sent.Length, stretch = Math.Max(Clip.Rate, frames / Environment.ProcessorCount + 1);
-        Parallel.For(0, (frames + stretch - 1) / stretch, part =>
+        int frames = sent.Length;
+        InStretches(frames, Clip.Rate, (from, to) =>
         {
-            int from = part * stretch, to = Math.Min(frames, from + stretch);
             foreach (var note in line.Notes)
             {
                 var sound = sounds[Kind(note)];
@@ -40,6 +38,8 @@ static class Renderer
                 float volume = line.Volume * line.Instrument.Volume * MathF.Pow(note.Force, 1.5f);
                 float angle = (Math.Clamp(line.Pan + line.Spread * (note.Pitch - 66) / 30f, -1, 1) + 1) * MathF.PI / 4;
                 float left = volume * MathF.Cos(angle), right = volume * MathF.Sin(angle), room = volume * line.Room;
+                // In a loop, what rings on past the end sounds at the beginning.
+                if (loops) start -= (sound.Length / frames + 1) * frames;
                 for (; start < to; start += frames)
                 {
                     int first = Math.Max(from, start), last = Math.Min(to, start + sound.Length);
@@ -50,7 +50,6 @@ static class Renderer
                         dry[i * 2 + 1] += sample * right;
                         sent[i] += sample * room;
                     }
-                    if (!loops) break;
                 }
             }
         });
@@ -58,16 +57,27 @@ static class Renderer
 
     static void AddRoom(float[] dry, float[] sent, Piece piece)
     {
-        var room = new Room(piece.RoomSeconds);
-        // A loop begins in a room that still rings from its end.
-        if (piece.Loops)
-            foreach (float sample in sent.AsSpan(Math.Max(0, sent.Length - (int)(piece.RoomSeconds * 1.5f * Clip.Rate)))) room.Next(sample);
-        for (int i = 0; i < sent.Length; i++)
+        int frames = sent.Length, before = (int)(piece.RoomSeconds * 1.2f * Clip.Rate);
+        InStretches(frames, before * 4, (from, to) =>
         {
-            var (left, right) = room.Next(sent[i]);
-            dry[i * 2] += left;
-            dry[i * 2 + 1] += right;
-        }
+            // The room still rings from what was heard before; in a loop, that is its end.
+            var room = new Room(piece.RoomSeconds);
+            for (int i = from - before; i < from; i++)
+                if (i >= 0 || piece.Loops) room.Next(sent[(i % frames + frames) % frames]);
+            for (int i = from; i < to; i++)
+            {
+                var (left, right) = room.Next(sent[i]);
+                dry[i * 2] += left;
+                dry[i * 2 + 1] += right;
+            }
+        });
+    }
+
+    // Each worker fills a stretch of time of its own.
+    static void InStretches(int frames, int shortest, Action<int, int> fill)
+    {
+        int stretch = Math.Max(shortest, frames / Environment.ProcessorCount + 1);
+        Parallel.For(0, (frames + stretch - 1) / stretch, part => fill(part * stretch, Math.Min(frames, (part + 1) * stretch)));
     }
 
     static short[] Finish(float[] sound, float volume, bool loops)
@@ -78,9 +88,11 @@ static class Renderer
         var samples = new short[sound.Length];
         if (loops)
             for (int at = Math.Max(0, sound.Length - block.Length * Clip.Rate / Limiter.Block); at < sound.Length; at += block.Length) Next(at);
+        Next(0);
         for (int at = 0; at < sound.Length; at += block.Length)
         {
-            Next(at);
+            // What comes out went in one block earlier.
+            Next((at + block.Length) % sound.Length);
             for (int i = 0; i < block.Length; i++) samples[at + i] = (short)MathF.Round(block[i] * short.MaxValue);
         }
         if (!loops) FadeEnd(samples);

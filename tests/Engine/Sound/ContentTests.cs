@@ -1,0 +1,61 @@
+using Hopreel.Engine.Sound;
+
+namespace Hopreel.Tests.Engine.Sound;
+
+/// <summary>Measures every sound and every piece of music that the game ships.</summary>
+public class ContentTests
+{
+    const int Window = Clip.Rate / 20 * 2;
+
+    static readonly string content = Path.Combine(AppContext.BaseDirectory, "content");
+
+    public static TheoryData<string> Sounds => Names("sounds");
+    public static TheoryData<string> Music => Names("music");
+
+    [Theory]
+    [MemberData(nameof(Sounds))]
+    public void A_sound_is_clean_and_about_as_loud_as_the_others(string name)
+    {
+        var samples = Render(name);
+        Assert.InRange(Loudness(samples), -19, -13);
+        if (name != "spin_loop") Assert.True(Step(samples[..2]) < .01f && Step(samples[^2..]) < .01f, "it clicks at its start or end");
+        else AssertSeamless(samples);
+    }
+
+    [Theory]
+    [MemberData(nameof(Music))]
+    public void Music_is_clean_sits_beside_the_sounds_and_loops_without_a_seam(string name)
+    {
+        var samples = Render(name);
+        Assert.InRange(Loudness(samples), -18, -12);
+        AssertSeamless(samples);
+    }
+
+    static TheoryData<string> Names(string folder) => [.. Directory.GetFiles(Path.Combine(content, folder), "*.json").Select(file => Path.GetFileNameWithoutExtension(file)!)];
+
+    static float[] Render(string name)
+    {
+        var log = new List<string>();
+        float[] samples = [.. new SoundBank(content, null, log.Add).Load(name).Samples.ToArray().Select(sample => sample / 32768f)];
+        Assert.Empty(log);
+        Assert.InRange(samples.Max(Math.Abs), .1f, .891f);
+        Assert.InRange(samples.Average(), -.001f, .001f);
+        return samples;
+    }
+
+    // In decibels: the strength of the loudest three twentieths of a second.
+    static double Loudness(float[] samples) =>
+        10 * Math.Log10(samples.Chunk(Window).Select(part => part.Sum(sample => (double)sample * sample) / Window).OrderDescending().Take(3).Average());
+
+    // A cut shows as a bend that is sharper than any other within a fiftieth of a second.
+    static void AssertSeamless(float[] samples)
+    {
+        const int Near = Clip.Rate / 50;
+        float[] left = [.. samples[^(Near * 2)..].Concat(samples[..(Near * 2)]).Where((_, i) => i % 2 == 0)];
+        float[] bends = [.. Enumerable.Range(0, left.Length - 3).Select(i => Math.Abs(left[i] - 3 * left[i + 1] + 3 * left[i + 2] - left[i + 3]))];
+        float seam = bends[(Near - 3)..Near].Max(), elsewhere = bends[..(Near - 3)].Concat(bends[Near..]).Max();
+        Assert.InRange(seam, 0, elsewhere);
+    }
+
+    static float Step(float[] frame) => frame.Max(Math.Abs);
+}
