@@ -84,7 +84,7 @@ public class Button : SceneObject, IPressable
         if (MathF.Abs(off) < .001f && MathF.Abs(speed) < .01f) (PressScale, speed) = (target, 0);
     }
 
-    protected override float DrawnOpacity => IsInteractable ? 1 : OffOpacity;
+    protected override float DrawnOpacity => Interactable ? 1 : OffOpacity;
 
     void SetHeld(bool isHeld)
     {

@@ -25,6 +25,7 @@ public sealed partial class UIGameWindow
             new RoundIcon("icons/shop", "HUD.Icon.Shop"),
             new RoundIcon("icons/bonus-wheel", "HUD.Icon.Wheel"),
             new RoundIcon("icons/ads", "HUD.Icon.DailyAd") { Components = [new UINotification(UINotificationNames.WatchAdIcon)] }));
+        hudElements.Add(doubleCollect);
         hudElements.Add(bottomMenu = new UIBottomSlideMenu(OnTabClick) { Interactable = false });
 
         ContainerForChilds = Add(new SceneObject("ChildWindows") { Anchor = Anchor.Fill });
@@ -41,7 +42,7 @@ public sealed partial class UIGameWindow
         CurrencyController = new UICurrencyController(44, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot);
         doubleCollect = new SceneObject("DoubleCollect")
         {
-            Anchor = Anchor.Bottom, Y = -70, Width = 220, Height = 70, Active = false,
+            Anchor = Anchor.Top, Y = TopBarY - 100, Width = 240, Height = 70, Active = false,
             Children =
             [
                 new Image("kit/pill-counter") { Anchor = Anchor.Fill },
@@ -49,7 +50,7 @@ public sealed partial class UIGameWindow
                 doubleCollectText = new Label("", Styles.Number with { Size = 30 }) { X = 22 },
             ],
         };
-        return new Row(44) { Name = "TopBar", Anchor = Anchor.Top, Y = TopBarY, Children = [Hearts, CurrencyController, doubleCollect] };
+        return new Row(44) { Name = "TopBar", Anchor = Anchor.Top, Y = TopBarY, Children = [Hearts, CurrencyController] };
     }
 
     static Column Icons(Anchor corner, float x, params RoundIcon[] icons)

@@ -1,4 +1,4 @@
-using Hopreel.Engine.Interface;
+using Hopreel.Engine.Motion;
 
 namespace Hopreel.Game.Ui.Map;
 
@@ -17,9 +17,11 @@ public sealed class Fairground : SceneObject
         ("world/cloud", () => new Wandering()),
         ("world/balloons", () => new Bobbing { Reach = 9, Seconds = 5 }),
         ("world/air-balloon", () => new Bobbing { Reach = 26, Seconds = 14 }),
+        ("rabbit", () => new NowAndThen("hidden", "peek")),
+        ("bear", () => new NowAndThen("idle", "wave")),
     ];
 
-    readonly List<(SceneObject Object, float Drift)> layers = [];
+    readonly List<(SceneObject Object, Vector2 Home, float Drift)> layers = [];
 
     public Fairground(IEnumerable<MapLayer> pictures)
     {
@@ -27,21 +29,19 @@ public sealed class Fairground : SceneObject
         foreach (var picture in pictures)
         {
             // The sway moves a holder, so that the picture is free to move by itself.
-            var holder = new SceneObject(picture.name) { X = picture.x, Y = picture.y };
-            var image = holder.Add(new Image(picture.name));
+            var holder = new SceneObject(picture.name) { X = picture.x, Y = picture.y, Scale = picture.scale };
+            SceneObject shown = picture.rig ? new Skeleton(picture.name) : new Image(picture.name);
             foreach (var (name, habit) in Habits)
-                if (picture.name.StartsWith(name)) image.AddComponent(habit());
-            layers.Add((Add(holder), picture.drift));
+                if (picture.name.StartsWith(name)) shown.AddComponent(habit());
+            holder.Add(shown);
+            layers.Add((Add(holder), holder.Position, picture.drift));
         }
-        Homes = [.. layers.Select(layer => layer.Object.Position)];
     }
-
-    Vector2[] Homes { get; }
 
     protected override void OnUpdate()
     {
         double turn = App.Clock.Now * Math.Tau / SwaySeconds;
         var sway = new Vector2((float)Math.Sin(turn), (float)Math.Sin(turn * 2) * .25f) * Reach;
-        for (int i = 0; i < layers.Count; i++) layers[i].Object.Position = Homes[i] + sway * layers[i].Drift;
+        foreach (var (layer, home, drift) in layers) layer.Position = home + sway * drift;
     }
 }

@@ -1,3 +1,5 @@
+using Hopreel.Engine.Motion;
+
 namespace Hopreel.Game.Ui.Map;
 
 /// <summary>Turns like a big wheel.</summary>
@@ -62,4 +64,31 @@ sealed class Bobbing : Component
         Object.Y = MathF.Sin(turn) * Reach;
         Object.Rotation = MathF.Sin(turn * .5f) * 2;
     }
+}
+
+/// <summary>A character that rests and now and then does something; at once when it is tapped.</summary>
+sealed class NowAndThen(string rest, string act) : Component
+{
+    const float Shortest = 6, Longest = 16;
+
+    float left;
+
+    protected override void OnCreate()
+    {
+        Object.Add(new Button { Anchor = Anchor.Fill, Name = $"Tap {Object.Name}" }).Clicked += () => left = 0;
+        Player.Play(rest, loop: true);
+        left = App.Random.Range(1, Shortest);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (Player.ClipName == act) return;
+        left -= App.Clock.Delta;
+        if (left > 0) return;
+        left = App.Random.Range(Shortest, Longest);
+        Player.Play(act);
+        Player.Queue(rest, loop: true);
+    }
+
+    SkeletonPlayer Player => ((Skeleton)Object).Player;
 }
