@@ -39,6 +39,15 @@ public abstract class UIBaseWindow : SceneObject
 
     protected sealed override void OnCreate() => CreateWindow();
 
+    /// <summary>Shows a panel in front of the dimmed world. It grows in, and its closing button closes the window.</summary>
+    protected void Show(PopupPanel panel)
+    {
+        var curtain = Add(new Curtain());
+        Add(panel);
+        panel.CloseButton.Clicked += CloseWindow;
+        WindowAnimation = new UITweenWindowAnimation(panel, curtain);
+    }
+
     /// <summary>The window has joined the scene: listen to what it shows, then call the base.</summary>
     protected virtual void CreateWindow()
     {

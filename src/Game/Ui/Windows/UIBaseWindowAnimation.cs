@@ -2,7 +2,7 @@ using Hopreel.Game.Ui.Audio;
 
 namespace Hopreel.Game.Ui.Windows;
 
-/// <summary>How a window opens and closes, with its sounds.</summary>
+/// <summary>How a window opens and closes, with its sounds. Turned round half-way, it goes on from where it is.</summary>
 public abstract class UIBaseWindowAnimation
 {
     public AudioClipType OpenClipType { get; init; } = AudioClipType.DefaultWindowOpen;
@@ -13,16 +13,16 @@ public abstract class UIBaseWindowAnimation
     public abstract void PlayOpenAnimation();
     public abstract void PlayCloseAnimation();
 
+    /// <summary>Goes one frame further.</summary>
+    public abstract void UpdateAnimation();
+
     /// <summary>Jumps to the closed end.</summary>
     public abstract void HideImmediately();
 
     /// <summary>Jumps to the open end.</summary>
     public abstract void ShowImmediately();
 
-    /// <summary>Takes a running animation to its end.</summary>
-    public abstract void StopAnimation();
+    public void PlayOpenAudio() => AudioManager.Instance?.PlayDefaultUISound(OpenClipType);
 
-    protected void PlayOpenAudio() => AudioManager.Instance?.PlayDefaultUISound(OpenClipType);
-
-    protected void PlayCloseAudio() => AudioManager.Instance?.PlayDefaultUISound(CloseClipType);
+    public void PlayCloseAudio() => AudioManager.Instance?.PlayDefaultUISound(CloseClipType);
 }

@@ -1,8 +1,22 @@
+using Hopreel.Game.Ui.Visual;
+
 namespace Hopreel.Game.Ui.Windows;
 
 /// <summary>Asks before the game ends.</summary>
-public sealed partial class UIQuitGamePopup : UIPopupWindow
+public sealed class UIQuitGamePopup : UIPopupWindow
 {
-    /// <summary>The player means it.</summary>
-    void EndGameAction() => App.Quit();
+    protected internal override void Layout()
+    {
+        KitButton stay, quit;
+        Show(new PopupPanel("QuitGamePopup.Title")
+        {
+            Children =
+            [
+                PopupPanel.Paragraph("QuitGamePopup.Text"),
+                new Row(36) { Children = [quit = new KitButton(ButtonColour.Red, "Button.Yes"), stay = new KitButton(ButtonColour.Green, "Button.No")] },
+            ],
+        });
+        stay.Clicked += () => CloseWindow(PopupCallbackType.Denied);
+        quit.Clicked += App.Quit;
+    }
 }

@@ -17,9 +17,7 @@ public sealed class UIWindowAnimationController : Component
             return;
         }
         if (window.IsWindowVisible()) return;
-        bool turnsRound = window.CurrentState == WindowState.CloseAnimation;
         window.SwitchState(WindowState.OpenAnimation);
-        if (turnsRound) animation.StopAnimation();
         animation.PlayOpenAnimation();
         Follow(window);
     }
@@ -33,9 +31,7 @@ public sealed class UIWindowAnimationController : Component
             return;
         }
         if (!window.IsWindowVisible()) return;
-        bool turnsRound = window.CurrentState == WindowState.OpenAnimation;
         window.SwitchState(WindowState.CloseAnimation);
-        if (turnsRound) animation.StopAnimation();
         animation.PlayCloseAnimation();
         Follow(window);
     }
@@ -62,7 +58,8 @@ public sealed class UIWindowAnimationController : Component
     {
         if (window.CurrentState is WindowState.OpenAnimation or WindowState.CloseAnimation)
         {
-            if (window.WindowAnimation is { IsAnimationPlaying: true }) return false;
+            window.WindowAnimation!.UpdateAnimation();
+            if (window.WindowAnimation.IsAnimationPlaying) return false;
             window.SwitchState(window.CurrentState == WindowState.OpenAnimation ? WindowState.Open : WindowState.Closed);
         }
         if (window.IsWindowCompletelyClosed()) window.Active = false;

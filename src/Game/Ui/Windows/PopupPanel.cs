@@ -1,0 +1,38 @@
+using Hopreel.Game.Ui.Visual;
+
+namespace Hopreel.Game.Ui.Windows;
+
+/// <summary>
+/// A sheet of cream paper with a ribbon over its upper edge and a button that closes it. What it is given stands in a
+/// column, and it is as high as that needs.
+/// </summary>
+public sealed class PopupPanel : Column
+{
+    /// <summary>What fits between its edges.</summary>
+    public const float ContentWidth = 740;
+
+    public PopupPanel(string titleKey)
+    {
+        Name = "Panel";
+        Gap = 40;
+        Padding = (80, 128, 80, 84);
+        // The frame stretches with the column and lies behind what stands in it.
+        Add(new SceneObject("Frame")
+        {
+            Anchor = Anchor.Fill,
+            Children =
+            [
+                new Image("kit/panel-popup") { Anchor = Anchor.Fill, Touchable = true },
+                Ribbon = new Ribbon(titleKey) { Anchor = Anchor.Top, Y = -6 },
+                CloseButton = new Button("kit/button-close", "kit/button-close-pressed") { Name = "Close", Anchor = Anchor.TopRight, Position = new(-26, -26) },
+            ],
+        });
+    }
+
+    public Ribbon Ribbon { get; }
+
+    public Button CloseButton { get; }
+
+    /// <summary>A text that breaks into lines between the edges.</summary>
+    public static Caption Paragraph(string textKey, TextStyle? style = null) => new(textKey, style) { Width = ContentWidth, Wrap = true, LineSpacing = 1.12f };
+}

@@ -1,0 +1,20 @@
+using Hopreel.Game.Ui.Visual;
+
+namespace Hopreel.Game.Ui.Windows;
+
+/// <summary>A violet ribbon with a golden word on it, as long as the word needs.</summary>
+public sealed class Ribbon : SceneObject
+{
+    const float Tails = 132, Least = 560, Most = 900;
+
+    public Ribbon(string titleKey) : base("Ribbon")
+    {
+        (Width, Height) = (Least, 190);
+        Add(new Image("kit/ribbon") { Anchor = Anchor.Fill });
+        Add(Title = new Caption(titleKey, Styles.Title) { Anchor = Anchor.Fill, Y = 22, Width = -2 * Tails, Height = -60 });
+    }
+
+    public Caption Title { get; }
+
+    protected override void OnUpdate() => Width = Math.Clamp(Title.PreferredSize.X + 2 * Tails + 40, Least, Most);
+}

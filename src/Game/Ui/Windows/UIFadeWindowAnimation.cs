@@ -1,0 +1,39 @@
+namespace Hopreel.Game.Ui.Windows;
+
+/// <summary>The whole window fades in and out, silently unless it is given sounds.</summary>
+public sealed class UIFadeWindowAnimation : UIBaseWindowAnimation
+{
+    readonly SceneObject window;
+    readonly float openSeconds, closeSeconds;
+    float target;
+
+    public UIFadeWindowAnimation(SceneObject window, float openSeconds, float closeSeconds)
+    {
+        (this.window, this.openSeconds, this.closeSeconds) = (window, openSeconds, closeSeconds);
+        OpenClipType = CloseClipType = Audio.AudioClipType.None;
+    }
+
+    public override bool IsAnimationPlaying => window.Opacity != target;
+
+    public override void PlayOpenAnimation()
+    {
+        target = 1;
+        PlayOpenAudio();
+    }
+
+    public override void PlayCloseAnimation()
+    {
+        target = 0;
+        PlayCloseAudio();
+    }
+
+    public override void UpdateAnimation()
+    {
+        float seconds = Math.Min(App.Clock.RealDelta, 2 * App.FrameLength);
+        window.Opacity = Math.Clamp(window.Opacity + seconds / (target > 0 ? openSeconds : -closeSeconds), 0, 1);
+    }
+
+    public override void HideImmediately() => window.Opacity = target = 0;
+
+    public override void ShowImmediately() => window.Opacity = target = 1;
+}
