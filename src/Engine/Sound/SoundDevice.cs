@@ -20,6 +20,7 @@ public sealed unsafe class SoundDevice : IDisposable
         this.mixer = mixer;
         // About 10 ms a time, where the system would take 20 or more.
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "512"u8);
+        HushAlsa();
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
         {
             log($"no sound: {SDL_GetError()}");
@@ -63,4 +64,15 @@ public sealed unsafe class SoundDevice : IDisposable
                 SDL_PutAudioStreamData(stream, (nint)start, chunk.Length * sizeof(float));
             }
     }
+
+    // Where there is no loudspeaker, Linux's sound library prints a page of its own about it.
+    static void HushAlsa()
+    {
+        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out nint library)
+            && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint setHandler))
+            ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<byte*, int, byte*, int, byte*, void>, int>)setHandler)(&Ignore);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void Ignore(byte* file, int line, byte* function, int error, byte* format) { }
 }

@@ -3,6 +3,9 @@ namespace Hopreel.Engine.Sound.Synthesis;
 /// <summary>A short sound as it is written in a file: a few instruments, each with some notes.</summary>
 sealed class Recipe
 {
+    // Of the time in which something dies away, the last part cannot be heard.
+    const float Audible = .65f;
+
     public float Volume { get; init; } = 1;
 
     /// <summary>Seconds that the room around it rings.</summary>
@@ -43,7 +46,8 @@ sealed class Recipe
             phrase.Volume, phrase.Pan, phrase.Spread, phrase.Room,
             [.. Notation.Read(phrase.Notes, 0).Tones.Select(tone =>
                 new Note(phrase.At + tone.Start * phrase.Step, tone.Length * phrase.Step, Pitch.Parse(tone.Name), tone.Force))])).ToList();
-        float still = lines.Max(line => line.Notes.Max(note => note.Start + line.Instrument.Sounding(note.Pitch, note.Length) + (line.Room > 0 ? Room * .7f : 0)));
+        float still = lines.Max(line => line.Notes.Max(note =>
+            note.Start + note.Length + Audible * Math.Max(line.Instrument.Sounding(note.Pitch, note.Length) - note.Length, line.Room > 0 ? Room : 0)));
         return new(Seconds ?? still, Loops, Volume, Room, lines);
     }
 }

@@ -6,7 +6,7 @@ static class Renderer
     // The loud moments of a sound of volume 1 have this strength: -16 dB.
     const float Level = .158f;
 
-    const float EndFade = .02f;
+    const float EndFade = .06f;
 
     /// <summary>Left and right in turn, 16 bits each.</summary>
     public static short[] Render(Piece piece)
