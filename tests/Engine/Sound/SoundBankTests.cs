@@ -55,7 +55,7 @@ public sealed class SoundBankTests : IDisposable
         File.WriteAllBytes(kept, bytes);
         Assert.Equal(77, Bank().Load("tap").Samples[^1] >> 8);
 
-        Write("sounds/instruments/tap.json", Instrument(seconds: .2f));
+        Write("sounds/instruments/tap.json", Instrument(seconds: 2));
         Assert.NotEqual(first.Length, Bank().Load("tap").Samples.Length);
 
         File.WriteAllBytes(kept, bytes[..50]);
