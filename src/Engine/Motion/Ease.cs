@@ -1,0 +1,49 @@
+namespace Hopreel.Engine.Motion;
+
+/// <summary>How a change runs from its start (0) to its end (1); it may go beyond and come back.</summary>
+public class Ease(Func<float, float> curve)
+{
+    const float Overshoot = 1.70158f;
+
+    public static readonly Ease
+        Linear = new(t => t),
+        InSine = new(t => 1 - MathF.Cos(t * MathF.PI / 2)),
+        OutSine = new(t => MathF.Sin(t * MathF.PI / 2)),
+        InOutSine = new(t => .5f - MathF.Cos(t * MathF.PI) / 2),
+        InQuad = new(t => t * t),
+        OutQuad = Turned(InQuad),
+        InOutQuad = Both(InQuad),
+        InCubic = new(t => t * t * t),
+        OutCubic = Turned(InCubic),
+        InOutCubic = Both(InCubic),
+        InExpo = new(t => t <= 0 ? 0 : MathF.Pow(2, 10 * t - 10)),
+        OutExpo = Turned(InExpo),
+        InCirc = new(t => 1 - MathF.Sqrt(1 - t * t)),
+        OutCirc = Turned(InCirc),
+        InBack = new(t => t * t * ((Overshoot + 1) * t - Overshoot)),
+        OutBack = Turned(InBack),
+        InOutBack = Both(InBack),
+        OutElastic = new(t => t is <= 0 or >= 1 ? t : MathF.Pow(2, -10 * t) * MathF.Sin((t * 10 - .75f) * MathF.Tau / 3) + 1),
+        OutBounce = new(Bounce);
+
+    /// <summary>What a tween without a word of its own uses.</summary>
+    public static readonly Ease Usual = OutQuad;
+
+    public float At(float time) => curve(time);
+
+    static Ease Turned(Ease ease) => new(t => 1 - ease.At(1 - t));
+
+    static Ease Both(Ease ease) => new(t => t < .5f ? ease.At(t * 2) / 2 : 1 - ease.At(2 - t * 2) / 2);
+
+    static float Bounce(float t)
+    {
+        const float height = 7.5625f, width = 2.75f;
+        return t switch
+        {
+            < 1 / width => height * t * t,
+            < 2 / width => height * (t -= 1.5f / width) * t + .75f,
+            < 2.5f / width => height * (t -= 2.25f / width) * t + .9375f,
+            _ => height * (t -= 2.625f / width) * t + .984375f,
+        };
+    }
+}

@@ -1,0 +1,12 @@
+namespace Hopreel.Engine.Motion;
+
+/// <summary>Takes a value from what it is when the tween begins to its end.</summary>
+sealed class ValueTween<T>(Component? target, float seconds, Func<T> get, Action<T> set, T end, Func<T, T, float, T> between)
+    : Tween(target, seconds)
+{
+    T start = default!;
+
+    protected override void Begin() => start = get();
+
+    protected override void Set(float part, float eased) => set(between(start, end, eased));
+}
