@@ -12,12 +12,6 @@ public partial class SceneObject
     /// <summary>Whether children are cut off at the rectangle, with this corner radius; null lets them reach beyond.</summary>
     public float? ClipRadius { get; set; }
 
-    /// <summary>A state's own share of the opacity, such as that of a button that is switched off.</summary>
-    protected virtual float DrawnOpacity => 1;
-
-    /// <summary>A scale on top of <see cref="Scale"/> that only drawing follows: a held button sinks, whatever else moves it.</summary>
-    protected float PressScale { get; set; } = 1;
-
     /// <summary>Draws the object itself within <see cref="Bounds"/>.</summary>
     protected virtual void Draw(Painter painter) { }
 
@@ -31,13 +25,12 @@ public partial class SceneObject
         var canvas = painter.Canvas;
         int saved = canvas.Save();
         float opacity = painter.Opacity;
-        painter.Opacity *= Math.Min(Opacity, 1) * DrawnOpacity;
+        painter.Opacity *= Math.Min(Opacity, 1);
 
         var place = LocalPosition;
         canvas.Translate(place.X, -place.Y);
         if (Rotation != 0) canvas.RotateDegrees(-Rotation);
-        float scaleX = ScaleX * PressScale, scaleY = ScaleY * PressScale;
-        if (scaleX != 1 || scaleY != 1) canvas.Scale(scaleX, scaleY);
+        if (ScaleX != 1 || ScaleY != 1) canvas.Scale(ScaleX, ScaleY);
 
         try
         {

@@ -31,6 +31,7 @@ public partial class SceneObject
             if (value.Min.X != value.Max.X) width = 0;
             if (value.Min.Y != value.Max.Y) height = 0;
             AskForLayout();
+            TellStretched();
         }
     }
 
@@ -162,7 +163,19 @@ public partial class SceneObject
         if (side == value) return;
         side = value;
         AskForLayout();
+        TellStretched();
         Parent?.AskForLayout();
+    }
+
+    // What stretches with this rectangle, however deep, has a new size too.
+    void TellStretched()
+    {
+        for (int i = 0; i < children.Count; i++)
+        {
+            if (children[i].anchor.Min == children[i].anchor.Max) continue;
+            children[i].AskForLayout();
+            children[i].TellStretched();
+        }
     }
 
     static Vector2 Turn(Vector2 point, float degrees)

@@ -31,6 +31,9 @@ public partial class SceneObject : Component
 
     public SceneObject? Parent { get; private set; }
 
+    /// <summary>How many objects are above it.</summary>
+    public int Depth => Parent == null ? 0 : Parent.Depth + 1;
+
     /// <summary>For object initialisers and for walking through; change it with <see cref="Add(SceneObject)"/> and <see cref="Component.Destroy"/>.</summary>
     public IReadOnlyList<SceneObject> Children
     {
@@ -107,6 +110,8 @@ public partial class SceneObject : Component
         child.Parent = this;
         children.Insert(Math.Clamp(index, 0, children.Count), child);
         AskForLayout();
+        child.AskForLayout();
+        child.TellStretched();
         if (IsLive) child.GoLive();
         child.RefreshActivity();
     }

@@ -10,10 +10,20 @@ public sealed class Painter
     readonly SKRoundRect rounded = new();
     readonly SKPaint picturePaint = new() { IsAntialias = true };
     readonly Dictionary<SKColor, SKColorFilter> tints = [];
+    readonly SKColorFilter paling = SKColorFilter.CreateColorMatrix(
+    [
+        .31f, .42f, .09f, 0, .1f,
+        .26f, .47f, .09f, 0, .1f,
+        .26f, .42f, .16f, 0, .12f,
+        0, 0, 0, 1, 0,
+    ]);
 
     public SKCanvas Canvas { get; private set; } = null!;
 
     public float Opacity { get; set; }
+
+    /// <summary>Whether what is drawn loses its colours, like what is switched off.</summary>
+    public bool Grey { get; set; }
 
     /// <summary>Pixels to a canvas unit, before an object's own scale.</summary>
     public float PixelsPerUnit { get; private set; }
@@ -25,7 +35,7 @@ public sealed class Painter
     {
         Paint.Style = SKPaintStyle.Fill;
         Paint.Shader = null;
-        Paint.ColorFilter = null;
+        Paint.ColorFilter = Grey ? paling : null;
         Paint.MaskFilter = null;
         Paint.Color = Fade(colour);
         return Paint;
@@ -46,7 +56,7 @@ public sealed class Painter
     public SKPaint PicturePaint(SKColor tint, bool glow = false)
     {
         picturePaint.Color = Fade(SKColors.White.WithAlpha(tint.Alpha));
-        picturePaint.ColorFilter = Tinting(tint.WithAlpha(255));
+        picturePaint.ColorFilter = Grey ? paling : Tinting(tint.WithAlpha(255));
         picturePaint.BlendMode = glow ? SKBlendMode.Plus : SKBlendMode.SrcOver;
         return picturePaint;
     }
@@ -78,5 +88,6 @@ public sealed class Painter
         Canvas = canvas;
         PixelsPerUnit = pixelsPerUnit;
         Opacity = 1;
+        Grey = false;
     }
 }

@@ -1,29 +1,30 @@
+using Hopreel.Engine.Drawing;
 using Hopreel.Engine.Input;
+using Hopreel.Engine.Motion;
 
 namespace Hopreel.Engine.Interface;
 
 /// <summary>
-/// Answers to taps: it sinks while it is held and springs back. Give it what it shows as children, or a picture of its own
-/// with one for the held state. Children move with the face of the button.
+/// Answers to taps: it sinks while it is held and springs back. It shows a picture, its children, or both.
+/// Switched off, it and all on it turn grey.
 /// </summary>
-public class Button : SceneObject, IPressable
+public class Button : Image, IPressable
 {
-    const float HeldScale = .93f, Stiffness = 520, Damping = 22, OffOpacity = .55f;
+    const float HeldScale = .92f;
 
     static readonly PerRun<Action<Button>?> clickSound = new(() => null);
 
-    readonly Image? face;
-    readonly Drawing.Picture? idle, held;
-    float speed;
+    readonly Picture? held;
+    Spring press = new(1);
+    double readyAt;
+    bool wasGrey;
 
     public Button() => Touchable = true;
 
-    public Button(string picture, string? heldPicture = null) : this()
+    public Button(string picture, string? heldPicture = null) : base(picture)
     {
-        idle = App.Art.Get(picture);
-        held = heldPicture == null ? null : App.Art.Get(heldPicture);
-        (Width, Height) = (idle.Width, idle.Height);
-        face = Add(new Image(idle) { Anchor = Anchor.Fill });
+        Touchable = true;
+        if (heldPicture != null) held = App.Art.Get(heldPicture);
     }
 
     /// <summary>Called with every button that is clicked, for its sound.</summary>
@@ -46,49 +47,64 @@ public class Button : SceneObject, IPressable
     /// <summary>Whether it makes the usual sound.</summary>
     public bool Silent { get; init; }
 
+    /// <summary>How far the children go down with the face of the held picture.</summary>
+    public float HeldDrop { get; init; }
+
+    /// <summary>Seconds in which it takes no second click.</summary>
+    public float Pause { get; init; }
+
     public void ClearListeners() => Clicked = Pressed = Released = null;
 
     /// <summary>Does what a tap does.</summary>
     public void Click()
     {
+        if (App.Clock.RealNow < readyAt) return;
+        readyAt = App.Clock.RealNow + Pause;
         if (!Silent) ClickSound?.Invoke(this);
+        OnClick();
         Clicked.Raise();
     }
 
     void IPressable.Press(Touch touch)
     {
-        SetHeld(true);
+        IsHeld = true;
         Pressed.Raise();
     }
 
-    void IPressable.Release(Touch touch)
-    {
-        SetHeld(false);
-        Released.Raise();
-    }
+    void IPressable.Release(Touch touch) => Release();
 
     void IPressable.Click(Touch touch) => Click();
 
+    /// <summary>What the button itself does at a click, before its listeners hear of it.</summary>
+    protected virtual void OnClick() { }
+
     protected override void OnDisable()
     {
-        if (IsHeld) ((IPressable)this).Release(null!);
-        (PressScale, speed) = (1, 0);
+        Release();
+        press = new(1);
     }
 
-    protected override void OnUpdate()
+    protected override void OnUpdate() => press.Step(IsHeld ? HeldScale : 1, .3f, IsHeld ? .2f : .65f, App.Clock.RealDelta);
+
+    protected override void Draw(Painter painter)
     {
-        float target = IsHeld ? HeldScale : 1, off = target - PressScale;
-        if (off == 0 && speed == 0) return;
-        speed += (off * Stiffness - speed * Damping) * App.Clock.RealDelta;
-        PressScale += speed * App.Clock.RealDelta;
-        if (MathF.Abs(off) < .001f && MathF.Abs(speed) < .01f) (PressScale, speed) = (target, 0);
+        wasGrey = painter.Grey;
+        painter.Grey |= !Interactable;
+        // Only drawing sinks: the scale stays free for other motion, and the finger does not slip off the edge.
+        if (press.Value != 1) painter.Canvas.Scale(press.Value, press.Value, Bounds.MidX, Bounds.MidY);
+        var shown = Picture;
+        if (IsHeld && held != null) Picture = held;
+        base.Draw(painter);
+        Picture = shown;
+        if (IsHeld) painter.Canvas.Translate(0, HeldDrop);
     }
 
-    protected override float DrawnOpacity => Interactable ? 1 : OffOpacity;
+    protected override void DrawAbove(Painter painter) => painter.Grey = wasGrey;
 
-    void SetHeld(bool isHeld)
+    void Release()
     {
-        IsHeld = isHeld;
-        if (face != null && held != null) face.Picture = isHeld ? held : idle;
+        if (!IsHeld) return;
+        IsHeld = false;
+        Released.Raise();
     }
 }

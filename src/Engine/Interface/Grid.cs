@@ -2,22 +2,73 @@ using System.Numerics;
 
 namespace Hopreel.Engine.Interface;
 
-/// <summary>Children in cells of one size, row by row.</summary>
-public class Grid(int columns, Vector2 cell) : Layout
+/// <summary>Children in rows and columns of equal cells, filled row by row.</summary>
+public class Grid(int columns = 0, float gap = 0) : Layout
 {
-    protected override Vector2 Measure(List<SceneObject> children)
+    Vector2 gaps = new(gap), cell;
+    bool stretch;
+
+    /// <summary>Cells in a row; 0 for as many as fit the given width.</summary>
+    public int Columns
     {
-        int across = Math.Min(columns, children.Count), down = (children.Count + columns - 1) / columns;
-        return cell * new Vector2(across, down) + new Vector2(Gap * Math.Max(0, across - 1), Gap * Math.Max(0, down - 1));
+        get => columns;
+        set => Change(ref columns, value);
     }
 
-    protected override void Place(List<SceneObject> children, Vector2 corner, Vector2 room)
+    /// <summary>The distance between neighbours, across and down.</summary>
+    public Vector2 Gaps
     {
-        for (int i = 0; i < children.Count; i++)
+        get => gaps;
+        set => Change(ref gaps, value);
+    }
+
+    /// <summary>Size of a cell; a side of 0 is that of the largest child.</summary>
+    public Vector2 Cell
+    {
+        get => cell;
+        set => Change(ref cell, value);
+    }
+
+    /// <summary>Whether children take the size of their cell.</summary>
+    public bool Stretch
+    {
+        get => stretch;
+        set => Change(ref stretch, value);
+    }
+
+    protected override Vector2 Measure(List<SceneObject> items) => Room(CellFor(items), items.Count);
+
+    protected override void Place(List<SceneObject> items, Vector2 room)
+    {
+        var size = CellFor(items);
+        int across = Across(size, items.Count);
+        var start = (room - Room(size, items.Count)) * new Vector2(Align.Min.X, 1 - Align.Min.Y);
+        for (int i = 0; i < items.Count; i++)
         {
-            var size = SizeOf(children[i]);
-            var at = corner + new Vector2(i % columns * (cell.X + Gap), -(i / columns) * (cell.Y + Gap));
-            PlaceAt(children[i], at.X + (cell.X - size.X) / 2, at.Y - (cell.Y - size.Y) / 2);
+            if (stretch) items[i].Size = size;
+            var corner = start + new Vector2(i % across, i / across) * (size + gaps) + (size - items[i].Size) / 2;
+            PlaceAt(items[i], corner.X, corner.Y);
         }
+    }
+
+    Vector2 CellFor(List<SceneObject> items)
+    {
+        var largest = Vector2.Zero;
+        foreach (var item in items) largest = Vector2.Max(largest, item.Size);
+        return new(cell.X > 0 ? cell.X : largest.X, cell.Y > 0 ? cell.Y : largest.Y);
+    }
+
+    Vector2 Room(Vector2 size, int count)
+    {
+        if (count == 0) return Vector2.Zero;
+        int across = Across(size, count);
+        return new Vector2(Math.Min(across, count), (count + across - 1) / across) * (size + gaps) - gaps;
+    }
+
+    int Across(Vector2 size, int count)
+    {
+        if (columns > 0) return columns;
+        if (FollowsWidth) return Math.Max(1, count);
+        return Math.Max(1, (int)((Size.X - Padding.Left - Padding.Right + gaps.X) / (size.X + gaps.X)));
     }
 }

@@ -88,24 +88,14 @@ public class Label : SceneObject, ILayout
         }
     }
 
-    int ILayout.Depth
-    {
-        get
-        {
-            int depth = 0;
-            for (var at = Parent; at != null; at = at.Parent) depth++;
-            return depth;
-        }
-    }
-
     bool FollowsWidth => Anchor.Min.X == Anchor.Max.X && Width == followed.X;
 
     bool FollowsHeight => Anchor.Min.Y == Anchor.Max.Y && Height == followed.Y;
 
     public override void AskForLayout()
     {
-        base.AskForLayout();
         App.AskForLayout(this);
+        if (FollowsWidth || FollowsHeight) Parent?.AskForLayout();
     }
 
     void ILayout.Arrange()

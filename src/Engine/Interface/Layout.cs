@@ -3,85 +3,110 @@ using System.Numerics;
 namespace Hopreel.Engine.Interface;
 
 /// <summary>
-/// Places its active children by a rule, before the next drawing after something changed. Children are placed by their
-/// own size; one that stretches to this layout is left alone, as a background is.
+/// Places its children by a rule. It is as large as they need until it is given a size, and may show a picture behind them.
+/// Inactive children take no room; children that stretch with it stay as they are.
 /// </summary>
-public abstract class Layout : SceneObject, ILayout
+public abstract class Layout : Image, ILayout
 {
-    readonly List<SceneObject> placed = [];
+    readonly List<SceneObject> items = [];
+    Insets padding;
+    Anchor align = Anchor.Centre;
+    Vector2 followed;
+    bool isAsked, isArranging;
 
-    /// <summary>Room between children.</summary>
-    public float Gap { get; init; }
+    protected Layout() => (Width, Height) = (0, 0);
 
-    /// <summary>Room around them: left, top, right and bottom.</summary>
-    public (float Left, float Top, float Right, float Bottom) Padding { get; init; }
-
-    /// <summary>Where the children gather when there is room left.</summary>
-    public Anchor Align { get; init; } = Anchor.Centre;
-
-    /// <summary>Whether it is as large as its children need.</summary>
-    public bool FitsContent { get; init; } = true;
-
-    int ILayout.Depth
+    public Insets Padding
     {
-        get
-        {
-            int depth = 0;
-            for (var at = Parent; at != null; at = at.Parent) depth++;
-            return depth;
-        }
+        get => padding;
+        set => Change(ref padding, value);
     }
+
+    /// <summary>Where the children lie when there is more room than they need.</summary>
+    public Anchor Align
+    {
+        get => align;
+        set => Change(ref align, value);
+    }
+
+    protected bool FollowsWidth => Anchor.Min.X == Anchor.Max.X && Width == followed.X;
+
+    protected bool FollowsHeight => Anchor.Min.Y == Anchor.Max.Y && Height == followed.Y;
 
     public override void AskForLayout()
     {
-        if (!arranging) App.AskForLayout(this);
+        if (isArranging) return;
+        isAsked = true;
+        App.AskForLayout(this);
+        if (FollowsWidth || FollowsHeight) Parent?.AskForLayout();
     }
 
-    bool arranging;
-
-    /// <summary>Places the children now.</summary>
+    /// <summary>Places the children now, instead of before the next drawing.</summary>
     public void Arrange()
     {
-        if (IsDestroyed) return;
-        arranging = true;
-        placed.Clear();
-        foreach (var child in Children)
+        if (!isAsked || isArranging || IsDestroyed) return;
+        isAsked = false;
+        isArranging = true;
+        try
         {
-            (child as ILayout)?.Arrange();
-            if (child.Active && child.Anchor.Min == child.Anchor.Max) placed.Add(child);
+            Collect();
+            var edges = new Vector2(padding.Left + padding.Right, padding.Top + padding.Bottom);
+            Follow(Measure(items) + edges);
+            Place(items, Size - edges);
+            // Those that were stretched have to place their own children anew.
+            foreach (var item in items) (item as Layout)?.Arrange();
         }
-        var needed = Measure(placed);
-        var size = needed + new Vector2(Padding.Left + Padding.Right, Padding.Top + Padding.Bottom);
-        bool grew = FitsContent && Fit(size);
-        var free = Size - size;
-        // The upper left corner of the children's room, from this layout's middle.
-        var corner = new Vector2(
-            -Size.X / 2 + Padding.Left + free.X * Align.Min.X,
-            Size.Y / 2 - Padding.Top - free.Y * (1 - Align.Min.Y));
-        Place(placed, corner, needed);
-        arranging = false;
-        if (grew) Parent?.AskForLayout();
+        finally { isArranging = false; }
     }
 
-    protected abstract Vector2 Measure(List<SceneObject> children);
+    /// <summary>The room that the children need.</summary>
+    protected abstract Vector2 Measure(List<SceneObject> items);
 
-    protected abstract void Place(List<SceneObject> children, Vector2 corner, Vector2 room);
+    /// <summary>Gives each child its place, and its size where the rule says so.</summary>
+    protected abstract void Place(List<SceneObject> items, Vector2 room);
 
-    /// <summary>Puts a child's upper left corner at a point, measured from this layout's middle.</summary>
-    protected static void PlaceAt(SceneObject child, float left, float top)
+    /// <summary>Puts a child's upper left corner at a distance from the upper left corner within the padding, y down.</summary>
+    protected void PlaceAt(SceneObject item, float x, float y)
     {
-        if (child.Anchor != Anchor.Centre) child.Anchor = Anchor.Centre;
-        var size = SizeOf(child);
-        child.Position = new(left + size.X * child.Pivot.X, top - size.Y * (1 - child.Pivot.Y));
+        var (size, own) = (item.Size, Size);
+        item.LocalPosition = new(
+            padding.Left + x + item.Pivot.X * size.X - Pivot.X * own.X,
+            (1 - Pivot.Y) * own.Y - padding.Top - y - (1 - item.Pivot.Y) * size.Y);
     }
 
-    protected static Vector2 SizeOf(SceneObject child) => child.Size * new Vector2(MathF.Abs(child.ScaleX), MathF.Abs(child.ScaleY));
-
-    bool Fit(Vector2 size)
+    protected void Change<T>(ref T field, T value)
     {
-        var before = (Width, Height);
-        if (Anchor.Min.X == Anchor.Max.X) Width = size.X;
-        if (Anchor.Min.Y == Anchor.Max.Y) Height = size.Y;
-        return before != (Width, Height);
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        AskForLayout();
+    }
+
+    void Collect()
+    {
+        items.Clear();
+        for (int i = 0; i < Children.Count; i++)
+        {
+            var child = Children[i];
+            if (!child.Active || child.Anchor.Min != child.Anchor.Max) continue;
+            var wish = child.Get<LayoutElement>();
+            if (wish is { Ignore: true }) continue;
+            (child as ILayout)?.Arrange();
+            if (wish != null)
+            {
+                child.Width = Math.Max(wish.PreferredWidth >= 0 ? wish.PreferredWidth : child.Width, wish.MinWidth);
+                child.Height = Math.Max(wish.PreferredHeight >= 0 ? wish.PreferredHeight : child.Height, wish.MinHeight);
+            }
+            items.Add(child);
+        }
+    }
+
+    void Follow(Vector2 needed)
+    {
+        // Looked at here too, or the layout around it would fix the least size once and for all.
+        if (Get<LayoutElement>() is { } wish) needed = Vector2.Max(needed, new(wish.MinWidth, wish.MinHeight));
+        bool width = FollowsWidth, height = FollowsHeight;
+        followed = needed;
+        if (width) Width = needed.X;
+        if (height) Height = needed.Y;
     }
 }

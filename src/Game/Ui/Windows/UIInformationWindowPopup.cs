@@ -24,7 +24,7 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
         PreventWindowQueue(true);
         Add(bubble = new Row
         {
-            Padding = (60, 44, 60, 52),
+            Padding = new(60, 44, 60, 52),
             Children = [new Image("kit/speech") { Anchor = Anchor.Fill }, description],
         });
     }

@@ -1,0 +1,83 @@
+using System.Numerics;
+
+namespace Hopreel.Engine.Interface;
+
+/// <summary>Places its children one after another: what a row and a column have in common.</summary>
+public abstract class Line(bool down, float gap) : Layout
+{
+    bool stretch;
+
+    /// <summary>The distance between two neighbours.</summary>
+    public float Gap
+    {
+        get => gap;
+        set => Change(ref gap, value);
+    }
+
+    /// <summary>Whether children fill the whole height of a row or the whole width of a column, if that is given.</summary>
+    public bool Stretch
+    {
+        get => stretch;
+        set => Change(ref stretch, value);
+    }
+
+    bool HasGivenLength => down ? !FollowsHeight : !FollowsWidth;
+
+    bool HasGivenBreadth => down ? !FollowsWidth : !FollowsHeight;
+
+    protected override Vector2 Measure(List<SceneObject> items)
+    {
+        float length = gap * Math.Max(0, items.Count - 1), breadth = 0;
+        foreach (var item in items)
+        {
+            length += Along(item.Size);
+            breadth = Math.Max(breadth, Across(item.Size));
+        }
+        return down ? new(breadth, length) : new(length, breadth);
+    }
+
+    protected override void Place(List<SceneObject> items, Vector2 room)
+    {
+        if (HasGivenLength) ShareLength(items, Along(room));
+        if (stretch && HasGivenBreadth)
+            foreach (var item in items)
+                if (down) item.Width = room.X;
+                else item.Height = room.Y;
+
+        float at = (Along(room) - Along(Measure(items))) * (down ? 1 - Align.Min.Y : Align.Min.X);
+        foreach (var item in items)
+        {
+            float beside = (Across(room) - Across(item.Size)) * (down ? Align.Min.X : 1 - Align.Min.Y);
+            PlaceAt(item, down ? beside : at, down ? at : beside);
+            at += Along(item.Size) + gap;
+        }
+    }
+
+    // Those that grow start from the length they ask for and share what the others leave.
+    void ShareLength(List<SceneObject> items, float length)
+    {
+        float shares = 0, free = length - gap * (items.Count - 1);
+        foreach (var item in items)
+        {
+            var wish = item.Get<LayoutElement>();
+            shares += wish?.Grow ?? 0;
+            free -= wish is { Grow: > 0 } ? Least(wish) : Along(item.Size);
+        }
+        if (shares == 0) return;
+        foreach (var item in items)
+        {
+            if (item.Get<LayoutElement>() is not { Grow: > 0 } wish) continue;
+            float share = Least(wish) + Math.Max(0, free) * wish.Grow / shares;
+            if (down) item.Height = share;
+            else item.Width = share;
+        }
+    }
+
+    float Least(LayoutElement wish) => down
+        ? Math.Max(wish.PreferredHeight, wish.MinHeight)
+        : Math.Max(wish.PreferredWidth, wish.MinWidth);
+
+    float Along(Vector2 size) => down ? size.Y : size.X;
+
+    float Across(Vector2 size) => down ? size.X : size.Y;
+}

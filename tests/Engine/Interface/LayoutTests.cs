@@ -1,0 +1,76 @@
+namespace Hopreel.Tests.Engine.Interface;
+
+public class LayoutTests
+{
+    static SceneObject Box(float width, float height) => new() { Width = width, Height = height };
+
+    // Left and top edges within the layout, so that cases read like a drawing.
+    static (float X, float Y)[] Corners(Layout layout) => [.. layout.Children.Where(child => child.Active).Select(child =>
+        (child.LocalPosition.X + child.Bounds.Left - layout.Bounds.Left, -child.LocalPosition.Y + child.Bounds.Top - layout.Bounds.Top))];
+
+    public static TheoryData<Layout, (float, float)[], (float, float)> Cases()
+    {
+        using var host = new Host();
+        return new()
+        {
+            { new Row(10) { Children = [Box(50, 20), Box(30, 40)] }, [(0, 10), (60, 0)], (90, 40) },
+            { new Row(10) { Width = 200, Align = Anchor.TopRight, Children = [Box(50, 20), Box(30, 40)] }, [(110, 0), (170, 0)], (200, 40) },
+            { new Column(5) { Padding = new(1, 2, 3, 4), Align = Anchor.Left, Children = [Box(50, 20), Box(30, 40)] }, [(1, 2), (1, 27)], (54, 71) },
+            { new Column { Pivot = new(0, 1), Children = [Box(50, 20), new() { Pivot = Vector2.One, Width = 30, Height = 40 }] }, [(0, 0), (10, 20)], (50, 60) },
+            { new Column { Width = 90, Stretch = true, Padding = 5, Children = [Box(50, 20)] }, [(5, 5)], (90, 30) },
+            { new Row(10) { Children = [Box(50, 20), new() { Active = false }, Box(30, 20), new() { Anchor = Anchor.Fill }] }, [(0, 0), (60, 0), (0, 0)], (90, 20) },
+            { new Grid(2, 10) { Children = [Box(50, 20), Box(30, 40), Box(10, 10)] }, [(0, 10), (70, 0), (20, 65)], (110, 90) },
+            { new Grid { Width = 120, Gaps = new(10, 0), Cell = new(50, 30), Children = [Box(50, 30), Box(50, 30), Box(50, 30)] }, [(5, 0), (65, 0), (5, 30)], (120, 60) },
+        };
+    }
+
+    [Theory, MemberData(nameof(Cases), DisableDiscoveryEnumeration = true)]
+    public void Children_stand_where_the_rule_says(Layout layout, (float, float)[] corners, (float, float) size)
+    {
+        using var host = new Host(() => App.Root.Add(layout));
+        host.Step();
+        Assert.Equal(corners, Corners(layout));
+        Assert.Equal(size, (layout.Size.X, layout.Size.Y));
+    }
+
+    [Fact]
+    public void What_grows_shares_the_length_that_is_left()
+    {
+        using var host = new Host();
+        var label = Box(10, 20);
+        label.AddComponent(new LayoutElement { Grow = 1, MinWidth = 40 });
+        var tab = Box(10, 20);
+        var wish = tab.AddComponent(new LayoutElement { Grow = 2 });
+        var row = App.Root.Add(new Row(10) { Width = 300, Children = [label, tab, Box(80, 20)] });
+        host.Step();
+        Assert.Equal((40 + 160 / 3f, 2 * 160 / 3f), (label.Width, tab.Width));
+        wish.PreferredWidth = 100;
+        host.Step();
+        Assert.Equal((60, 140), (label.Width, tab.Width));
+        wish.PreferredWidth = -1;
+        row.Width = 400;
+        host.Step();
+        Assert.Equal(2 * 260 / 3f, tab.Width);
+    }
+
+    [Fact]
+    public void A_change_deep_inside_is_in_place_at_the_next_drawing_or_on_demand()
+    {
+        using var host = new Host();
+        var deep = Box(50, 50);
+        var inner = new Row { Children = [deep, Box(10, 10)] };
+        var outer = App.Root.Add(new Column(10) { Children = [inner, Box(10, 10)] });
+        host.Step();
+        Assert.Equal((60, 70), (outer.Width, outer.Height));
+
+        deep.Height = 100;
+        outer.Arrange();
+        Assert.Equal((60, 120), (outer.Width, outer.Height));
+        deep.Active = false;
+        host.Picture(54, 96).Dispose();
+        Assert.Equal((10, 30), (outer.Width, outer.Height));
+        outer.Children[1].Destroy();
+        outer.Arrange();
+        Assert.Equal((10, 10), (outer.Width, outer.Height));
+    }
+}
