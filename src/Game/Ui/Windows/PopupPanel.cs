@@ -15,7 +15,7 @@ public sealed class PopupPanel : Column
     {
         Name = "Panel";
         Gap = 40;
-        Padding = (80, 128, 80, 84);
+        Padding = new(80, 128, 80, 84);
         // The frame stretches with the column and lies behind what stands in it.
         Add(new SceneObject("Frame")
         {
