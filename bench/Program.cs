@@ -1,3 +1,5 @@
 using Hopreel.Bench;
+using Hopreel.Game.Slot;
 
 SaveFigures.Print();
+SlotFigures.Print();

@@ -1,0 +1,44 @@
+namespace Hopreel.Game.Slot;
+
+/// <summary>A payline: a cell on each reel, and what it won.</summary>
+public sealed class LineBehavior(int number, IReadOnlyList<RayCaster> cells)
+{
+    /// <summary>Selected, and whether that is to be shown.</summary>
+    public event Action<bool, bool>? ChangeSelectionEvent;
+
+    /// <summary>The line flashes from true to false.</summary>
+    public event Action<bool>? LineFlashingEvent;
+
+    /// <summary>Counted from 1; the player selects the first so many.</summary>
+    public int Number => number;
+
+    public IReadOnlyList<RayCaster> rayCasters => cells;
+
+    public bool IsSelected { get; private set; }
+
+    public WinData? win { get; private set; }
+
+    public void Select(bool selected, bool burn = false)
+    {
+        IsSelected = selected;
+        ChangeSelectionEvent.Raise(selected, burn);
+    }
+
+    /// <summary>Of the rows that match, a later one wins by a higher pay or by more stars.</summary>
+    public void FindWin(IReadOnlyList<PayLine> payTable)
+    {
+        PayLine? best = null;
+        foreach (var row in payTable)
+            if (row.Matches(cells) && (best == null || row.pay > best.pay || row.freeStars > best.freeStars)) best = row;
+
+        win = best == null ? null : new()
+        {
+            Cells = best.Winners(cells),
+            Pay = best.pay, FreeSpins = best.freeSpins, FreeStars = best.freeStars, WinEvent = best.LineEvent,
+        };
+    }
+
+    public void ResetLineWinning() => win = null;
+
+    public void LineFlashing(bool flashing) => LineFlashingEvent.Raise(flashing);
+}
