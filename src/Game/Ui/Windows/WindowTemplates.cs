@@ -7,6 +7,8 @@ public static class WindowTemplates
     {
         Add<Hud.UIGameWindow>("GameUI");
         Add<UIInformationWindowPopup>("InformationTextPopup");
+        Add<Slot.SLRaidPopup>("SLRaidPopup");
+        Add<Slot.SLAttackPopup>("SLAttackPopup");
         Add<UIQuitGamePopup>("QuitGamePopup");
     }
 

@@ -1,0 +1,105 @@
+using Hopreel.Engine.Motion;
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Ui.Audio;
+using Hopreel.Game.Ui.Visual;
+
+namespace Hopreel.Game.Slot;
+
+/// <summary>Four candy machines hide coins, or nothing. The player has three wooden spoons, one for each machine he smashes.</summary>
+public sealed class SLAttackPopup : SLMiniGamePopup
+{
+    const int Spoons = 3;
+    const float ColumnGap = 430, RowGap = 540, TopFoot = 110, MachineHeight = 165, MachineScale = 1.08f;
+
+    static readonly string[] Skins = ["default", "teal", "violet", "green"];
+
+    readonly Skeleton[] machines = new Skeleton[4];
+    readonly Button[] buttons = new Button[4];
+    readonly Label[] prices = new Label[4];
+    readonly Image[] spoonsInBox = new Image[Spoons];
+    Skeleton spoon = null!;
+    Button tapToContinue = null!;
+    int[] coins = [];
+    int spoonUsed;
+
+    protected override string TitleKey => "SLAttackPopup.Title";
+
+    public override void SetData(Action? callback)
+    {
+        base.SetData(callback);
+        coins = [.. Content.attackPrices];
+        RandFuncs.Shuffle(coins);
+        spoonUsed = 0;
+        tapToContinue.Active = spoon.Active = false;
+        for (int i = 0; i < machines.Length; i++)
+        {
+            buttons[i].Interactable = machines[i].Active = true;
+            prices[i].Text = "?";
+            machines[i].Player.Play("CandyMachineIdle", loop: true);
+        }
+        foreach (var left in spoonsInBox) left.Active = true;
+        Sound("Jackpot");
+    }
+
+    /// <summary>Smashes a machine, if a spoon is left and none is swinging.</summary>
+    public void HammerIt(int number)
+    {
+        if (Clicked || spoonUsed >= Spoons || !buttons[number].Interactable) return;
+        Clicked = true;
+        PreventWindowEscape(true);
+        spoonsInBox[Spoons - ++spoonUsed].Active = false;
+        buttons[number].Interactable = false;
+        Run(Play(number, coins[number]));
+    }
+
+    protected override void LayOut(SceneObject table)
+    {
+        for (int i = 0; i < machines.Length; i++)
+        {
+            int number = i;
+            var (x, y) = ((i % 2 - .5f) * ColumnGap, TopFoot - i / 2 * RowGap);
+            machines[i] = table.Add(new Skeleton("candymachine") { X = x, Y = y, Scale = MachineScale });
+            machines[i].Player.Skin = Skins[i];
+            buttons[i] = Frame(machines[i], $"Machine {i}", () => HammerIt(number));
+            prices[i] = Plate(table, x, y - 60);
+        }
+        spoon = table.Add(new Skeleton("woodenspoon") { Active = false });
+        var box = table.Add(new Row(20) { Name = "Spoons", Y = -740 });
+        for (int i = 0; i < Spoons; i++) spoonsInBox[i] = box.Add(new Image("icons/woodenspoon") { Width = 110, Height = 110 });
+        tapToContinue = table.Add(new Button { Name = "Continue", Anchor = Anchor.Fill, Children = [new Caption("Button.Continue", Styles.Gold) { Y = -740 }] });
+        tapToContinue.Clicked += CloseWindow;
+    }
+
+    IEnumerator<Wait> Play(int number, int price)
+    {
+        var machine = machines[number];
+        (spoon.Position, spoon.Active) = (machine.Position + new Vector2(0, MachineHeight * MachineScale), true);
+        spoon.Player.Play("WoodenSpoonAttack");
+        yield return Wait.Seconds(.3f);
+        Burst(machine, "WoodenSpoonCrush", 0, MachineHeight);
+        machine.Player.Play("hit");
+        yield return Wait.Seconds(.7f);
+
+        Sound("woodenSpoonHit");
+        yield return Wait.Seconds(.3f);
+        spoon.Active = false;
+        machine.Player.Play("Nuggetdisappear");
+        Reveal(prices[number], price > 0 ? price.ToString() : "X");
+        yield return Wait.Seconds(.3f);
+        if (price > 0)
+        {
+            yield return Wait.Seconds(.3f);
+            AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
+            GameController.Instance?.AddRewardCoins(price);
+        }
+        else Sound("lost");
+
+        Clicked = false;
+        yield return Wait.Seconds(1);
+        machine.Active = false;
+        if (spoonUsed < Spoons) yield break;
+        yield return Wait.Seconds(1);
+        tapToContinue.Active = true;
+        PreventWindowEscape(false);
+    }
+}

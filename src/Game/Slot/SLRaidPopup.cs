@@ -1,0 +1,97 @@
+using Hopreel.Engine.Motion;
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Ui.Audio;
+
+namespace Hopreel.Game.Slot;
+
+/// <summary>Three rabbits hide carrots in their hats: the player picks one, all amounts show, and the picked carrots are his.</summary>
+public sealed class SLRaidPopup : SLMiniGamePopup
+{
+    const float RabbitGap = 335, RabbitFoot = -440, HatHeight = 150;
+
+    static readonly string[] Idles = ["idle", "watch1", "watch2"];
+
+    readonly Skeleton[] rabbits = new Skeleton[3];
+    readonly Button[] frames = new Button[3];
+    readonly Label[] prices = new Label[3];
+    Skeleton centre = null!, hand = null!;
+    int[] carrots = [];
+
+    protected override string TitleKey => "SLRaidPopup.Title";
+
+    public override void SetData(Action? callback)
+    {
+        base.SetData(callback);
+        carrots = [.. Content.raidCarrots];
+        RandFuncs.Shuffle(carrots);
+        centre.Active = hand.Active = false;
+        for (int i = 0; i < rabbits.Length; i++)
+        {
+            frames[i].Interactable = rabbits[i].Active = true;
+            prices[i].Text = "?";
+            Idle(rabbits[i]);
+        }
+    }
+
+    /// <summary>Picks a rabbit; the first pick counts.</summary>
+    public void HandIt(int number)
+    {
+        if (Clicked) return;
+        Clicked = true;
+        // From here on the pick is the player's, so nothing may close the window before it is paid.
+        PreventWindowEscape(true);
+        Run(Play(number));
+    }
+
+    protected override void LayOut(SceneObject table)
+    {
+        for (int i = 0; i < rabbits.Length; i++)
+        {
+            int number = i;
+            float x = (i - 1) * RabbitGap;
+            rabbits[i] = table.Add(new Skeleton("rabbit") { X = x, Y = RabbitFoot });
+            frames[i] = Frame(rabbits[i], $"Rabbit {i}", () => HandIt(number));
+            prices[i] = Plate(table, x, RabbitFoot - 80);
+        }
+        centre = table.Add(new Skeleton("rabbit") { Y = RabbitFoot, Active = false });
+        hand = table.Add(new Skeleton("hand") { Active = false });
+    }
+
+    IEnumerator<Wait> Play(int number)
+    {
+        var picked = rabbits[number];
+        foreach (var frame in frames) frame.Interactable = false;
+        hand.Position = new(picked.X, RabbitFoot + HatHeight);
+        hand.Active = true;
+        hand.Player.Play("idle");
+        picked.Player.Play("hatjump2");
+        Sound("rabbitClick");
+        yield return Wait.Seconds(.1f);
+        Burst(picked, "RabbitClickCrush", 0, HatHeight);
+        yield return Wait.Seconds(.9f);
+
+        for (int i = 0; i < prices.Length; i++) Reveal(prices[i], carrots[i].ToString());
+        hand.Active = false;
+        (centre.X, centre.Active) = (picked.X, true);
+        centre.Player.Play("rabbitjump");
+        picked.Player.Play("rabbitjump_hat");
+        yield return Wait.Seconds(.4f);
+        Sound("rabbitJump");
+        AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
+        yield return Wait.Seconds(.4f);
+        GameController.Instance?.AddRewardCarrots(carrots[number], ignoreSave: false);
+        yield return Wait.Seconds(1.5f);
+        CloseWindow();
+    }
+
+    static void Idle(Skeleton rabbit)
+    {
+        rabbit.Player.ClearCompletionHandlers();
+        rabbit.Player.Play(Idles[App.Random.Range(0, Idles.Length)]);
+        // Another idle follows each, until the rabbit is given something to do.
+        rabbit.Player.Completed += clip =>
+        {
+            if (Idles.Contains(clip)) rabbit.Player.Play(Idles[App.Random.Range(0, Idles.Length)]);
+        };
+    }
+}
