@@ -25,6 +25,7 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
     };
 
     readonly ConcurrentDictionary<string, Clip> clips = new();
+    int framesSinceSweep;
 
     /// <summary>Always the same clip for a name. It returns at once: files are read on a worker thread.</summary>
     public Clip Load(string name) => clips.GetOrAdd(name, Create);
@@ -65,6 +66,7 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
     short[] Render(string name, Written written)
     {
         var samples = Renderer.Render(written.Piece);
+        SweepUp(samples.Length / 2);
         if (cacheFolder == null) return samples;
         try
         {
@@ -80,6 +82,14 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { log($"sound \"{name}\" is not kept: {e.Message}"); }
         return samples;
+    }
+
+    // Rendering leaves much more memory behind than its result takes, and the collector would be in no hurry.
+    void SweepUp(int frames)
+    {
+        if (Interlocked.Add(ref framesSinceSweep, frames) < 20 * Clip.Rate) return;
+        framesSinceSweep = 0;
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
 
     short[]? FromCache(string name, Written written)
