@@ -25,6 +25,7 @@ App.Log.Written += static (level, text, stack) =>
     if (level != LogLevel.Info) Console.Error.WriteLine(stack == null ? text : $"{text}\n{stack}");
 };
 using var sound = options.Mute ? null : new SoundDevice(App.Mixer, App.Log.Info);
+if (sound is { IsOpen: true }) App.Sounds.Preload();
 App.Root.Add(new DemoScene());
 window.Run(app);
 return 0;

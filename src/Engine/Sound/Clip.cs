@@ -51,7 +51,9 @@ public sealed class Clip : IThreadPoolWorkItem
         if (Interlocked.Exchange(ref asked, 1) == 0) ThreadPool.UnsafeQueueUserWorkItem(this, preferLocal: false);
     }
 
-    void IThreadPoolWorkItem.Execute() => ready ??= samples.Value;
+    internal void Make() => ready ??= samples.Value;
+
+    void IThreadPoolWorkItem.Execute() => Make();
 
     public override string ToString() => Name;
 }

@@ -30,10 +30,16 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
     /// <summary>Always the same clip for a name. It returns at once: files are read on a worker thread.</summary>
     public Clip Load(string name) => clips.GetOrAdd(name, Create);
 
-    public void Preload(params IEnumerable<string> names)
+    /// <summary>
+    /// Makes every short sound ready, one after the other on a worker thread, so that none comes late when it is first
+    /// played. Music waits until it is wanted.
+    /// </summary>
+    public void Preload() => ThreadPool.QueueUserWorkItem(_ =>
     {
-        foreach (string name in names) Load(name).Preload();
-    }
+        var folder = new DirectoryInfo(Path.Combine(contentFolder, "sounds"));
+        if (!folder.Exists) return;
+        foreach (var file in folder.EnumerateFiles("*.json")) Load(Path.GetFileNameWithoutExtension(file.Name)).Make();
+    });
 
     Clip Create(string name)
     {
