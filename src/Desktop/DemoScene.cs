@@ -28,8 +28,8 @@ sealed class DemoScene : SceneObject
     {
         Anchor = Anchor.Fill;
         Add(new Image("machine/backdrop"));
-        var file = File.ReadAllText(Path.Combine(App.Current.Settings.ContentFolder, "art", "machine", "layers.json"));
-        foreach (var layer in JsonSerializer.Deserialize<Layer[]>(file, JsonSerializerOptions.Web)!.OrderBy(layer => layer.Order))
+        var file = File.ReadAllText(Path.Combine(App.Current.Settings.ContentFolder, "settings", "MachineLayers.json"));
+        foreach (var layer in JsonSerializer.Deserialize<Layer[]>(file, new JsonSerializerOptions(JsonSerializerDefaults.Web) { ReadCommentHandling = JsonCommentHandling.Skip })!)
         {
             var image = new Image(layer.Name) { X = layer.X, Y = layer.Y };
             if (layer.Name == "machine/spin-idle") image = new SpinButton(Pay) { X = layer.X, Y = layer.Y };
@@ -96,7 +96,7 @@ sealed class DemoScene : SceneObject
         }
     }
 
-    sealed record Layer(string Name, float X, float Y, int Order);
+    sealed record Layer(string Name, float X, float Y);
 
     sealed class Reel : SceneObject
     {

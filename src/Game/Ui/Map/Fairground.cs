@@ -1,4 +1,5 @@
 using Hopreel.Engine.Motion;
+using Hopreel.Game.Ui.Visual;
 
 namespace Hopreel.Game.Ui.Map;
 
@@ -23,7 +24,7 @@ public sealed class Fairground : SceneObject
 
     readonly List<(SceneObject Object, Vector2 Home, float Drift)> layers = [];
 
-    public Fairground(IEnumerable<MapLayer> pictures)
+    public Fairground(IEnumerable<PlacedPicture> pictures)
     {
         Anchor = Anchor.Fill;
         foreach (var picture in pictures)

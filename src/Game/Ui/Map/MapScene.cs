@@ -10,7 +10,7 @@ public static class MapScene
 {
     public static SceneObject Build()
     {
-        var ground = new Fairground(ResourceManager.GetResource<List<MapLayer>>("MapLayers") ?? []);
+        var ground = new Fairground(ResourceManager.GetResource<List<PlacedPicture>>("MapLayers") ?? []);
         ground.Find("world/booth")?.Add(Booth());
         return ground;
     }

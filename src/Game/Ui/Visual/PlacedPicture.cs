@@ -1,7 +1,7 @@
-namespace Hopreel.Game.Ui.Map;
+namespace Hopreel.Game.Ui.Visual;
 
-/// <summary>One picture of the fairground, as content/settings/MapLayers.json lists them from back to front.</summary>
-public sealed class MapLayer
+/// <summary>A picture or a character and its place, as the lists of a scene's layers in content/settings give them.</summary>
+public sealed class PlacedPicture
 {
     public string name = "";
 
