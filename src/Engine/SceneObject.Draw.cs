@@ -12,6 +12,9 @@ public partial class SceneObject
     /// <summary>Whether children are cut off at the rectangle, with this corner radius; null lets them reach beyond.</summary>
     public float? ClipRadius { get; set; }
 
+    /// <summary>Whether children out of sight are left out, as in a long list. They must not reach far beyond their rectangles.</summary>
+    public bool SkipsUnseen { get; set; }
+
     /// <summary>Draws the object itself within <see cref="Bounds"/>.</summary>
     protected virtual void Draw(Painter painter) { }
 
@@ -37,12 +40,22 @@ public partial class SceneObject
             Draw(painter);
             if (ClipRadius is { } radius) painter.Clip(Bounds, radius);
             // Drawing changes nothing in the tree, so the list can be walked as it is.
-            for (int i = 0; i < children.Count; i++) children[i].DrawTree(painter);
+            for (int i = 0; i < children.Count; i++)
+                if (!SkipsUnseen || children[i].IsInSight(canvas)) children[i].DrawTree(painter);
             DrawAbove(painter);
         }
         catch (Exception e) { App.Log.Error($"drawing of {this}", e); }
 
         painter.Opacity = opacity;
         canvas.RestoreToCount(saved);
+    }
+
+    bool IsInSight(SKCanvas canvas)
+    {
+        const float overhang = 80;
+        var (place, bounds) = (LocalPosition, Bounds);
+        bounds.Offset(place.X, -place.Y);
+        bounds.Inflate(overhang, overhang);
+        return !canvas.QuickReject(bounds);
     }
 }

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Input;
 
-public enum Key { Escape, Enter, Backspace, Delete, Left, Right, Home, End, Tab, Space, Copy, Paste, SelectAll, F1 }
+public enum Key { Escape, Enter, Backspace, Delete, Left, Right, Home, End, Tab, Space, Copy, Cut, Paste, SelectAll, F1 }
 
 /// <summary>Takes typed text, gets the keys that edit it.</summary>
 public interface ITypingTarget

@@ -37,3 +37,10 @@ public interface IDraggable
     void Drag(Touch touch);
     void DragEnd(Touch touch);
 }
+
+/// <summary>Answers to the mouse wheel.</summary>
+public interface IScrollable
+{
+    /// <param name="notches">Up is positive.</param>
+    void Scroll(float notches);
+}

@@ -27,6 +27,12 @@ public sealed class Touches
 
     public void Up(float x, float y, int id = 0) => waiting.Enqueue((Step.Up, id, new(x, y)));
 
+    /// <summary>The wheel turned over a pixel. Up is positive.</summary>
+    public void Wheel(float x, float y, float notches) => App.Current.Post(() =>
+    {
+        if (Enabled) ObjectAt(App.Screen.ToCanvas(x, y))?.GetAbove<IScrollable>()?.Scroll(notches);
+    });
+
     /// <summary>The topmost object that can be touched at a canvas point.</summary>
     public static SceneObject? ObjectAt(Vector2 point) => Topmost(App.Root, point);
 

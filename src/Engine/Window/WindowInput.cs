@@ -24,6 +24,9 @@ sealed unsafe class WindowInput(SDL_Window* window)
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                 touches.Move(Pixel(next.motion.x), Pixel(next.motion.y), MouseId);
                 break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                touches.Wheel(Pixel(next.wheel.mouse_x), Pixel(next.wheel.mouse_y), next.wheel.y);
+                break;
 
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
                 touches.Down(next.tfinger.x * App.Screen.PixelWidth, next.tfinger.y * App.Screen.PixelHeight, FingerId(next.tfinger));
@@ -77,6 +80,7 @@ sealed unsafe class WindowInput(SDL_Window* window)
             SDL_Keycode.SDLK_SPACE when !typing => Key.Space,
             SDL_Keycode.SDLK_F1 => Key.F1,
             SDL_Keycode.SDLK_C when command => Key.Copy,
+            SDL_Keycode.SDLK_X when command => Key.Cut,
             SDL_Keycode.SDLK_V when command => Key.Paste,
             SDL_Keycode.SDLK_A when command => Key.SelectAll,
             _ => null,

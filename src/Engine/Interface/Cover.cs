@@ -1,0 +1,33 @@
+using System.Numerics;
+using Hopreel.Engine.Drawing;
+using Hopreel.Engine.Input;
+using SkiaSharp;
+
+namespace Hopreel.Engine.Interface;
+
+/// <summary>Stops every touch meant for what lies behind it, and tells of taps. It covers the whole window, wherever it stands.</summary>
+public class Cover : SceneObject, IPressable
+{
+    public Cover()
+    {
+        Anchor = Anchor.Fill;
+        Touchable = true;
+    }
+
+    public event Action? Tapped;
+
+    public SKColor Colour { get; set; }
+
+    public override bool Contains(Vector2 canvasPoint) => true;
+
+    void IPressable.Press(Touch touch) { }
+
+    void IPressable.Release(Touch touch) { }
+
+    void IPressable.Click(Touch touch) => Tapped.Raise();
+
+    protected override void Draw(Painter painter)
+    {
+        if (Colour.Alpha > 0) painter.Canvas.DrawPaint(painter.Fill(Colour));
+    }
+}

@@ -1,0 +1,111 @@
+using System.Numerics;
+using Hopreel.Engine.Drawing;
+
+namespace Hopreel.Engine.Interface;
+
+/// <summary>Shows one of many entries; a tap opens the list of all, which scrolls.</summary>
+public class DropDown : Button
+{
+    const float Edge = 40;
+
+    readonly Label chosen;
+    IReadOnlyList<string> options = [];
+    int selected = -1;
+    Cover? list;
+
+    /// <param name="picture">What lies behind the entry chosen.</param>
+    /// <param name="listPicture">What lies behind the list.</param>
+    public DropDown(string picture, string listPicture, TextStyle style, float margin = 30) : base(picture)
+    {
+        ListPicture = App.Art.Get(listPicture);
+        Margin = margin;
+        Add(chosen = new Label("", style) { Anchor = Anchor.Fill, Width = -2 * margin, Align = Anchor.Left });
+    }
+
+    /// <summary>Raised by taps and by code alike.</summary>
+    public event Action<int>? Changed;
+
+    public IReadOnlyList<string> Options
+    {
+        get => options;
+        set
+        {
+            options = value;
+            Close();
+            if (selected >= options.Count) Selected = -1;
+            chosen.Text = selected < 0 ? "" : options[selected];
+        }
+    }
+
+    /// <summary>Index of the entry chosen; -1 for none.</summary>
+    public int Selected
+    {
+        get => selected;
+        set
+        {
+            value = value < options.Count ? Math.Max(value, -1) : -1;
+            chosen.Text = value < 0 ? "" : options[value];
+            if (value == selected) return;
+            selected = value;
+            Changed.Raise(selected);
+        }
+    }
+
+    public Picture ListPicture { get; }
+
+    /// <summary>Lies behind the entry chosen in the list.</summary>
+    public Picture? MarkPicture { get; init; }
+
+    public float Margin { get; }
+
+    public float RowHeight { get; init; } = 84;
+
+    public float ListHeight { get; init; } = 700;
+
+    public bool IsOpen => list.Exists();
+
+    public void Close() => list.OrNull()?.Destroy();
+
+    protected override void OnClick()
+    {
+        float height = Math.Min(ListHeight, options.Count * RowHeight + Margin);
+        var rows = new Column { Anchor = Anchor.TopWide, Stretch = true };
+        for (int i = 0; i < options.Count; i++) rows.Add(Row(i));
+        var scroll = new ScrollView { Anchor = Anchor.Fill, Height = -Margin, Width = -Margin / 2, Content = rows };
+
+        list = App.Root.Add(new Cover { Name = "List" });
+        list.Tapped += Close;
+        list.Add(new Image(ListPicture) { Width = Width, Height = height, Position = PlaceFor(height), Touchable = true, Children = [scroll] });
+        // The entry chosen stands in the middle.
+        if (selected >= 0) rows.Y = Math.Clamp((selected + .5f) * RowHeight - height / 2, 0, Math.Max(0, options.Count * RowHeight - height + Margin));
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        Close();
+    }
+
+    Button Row(int index)
+    {
+        var row = new Button { Name = options[index], Height = RowHeight, Picture = index == selected ? MarkPicture : null };
+        row.Add(new Label(options[index], chosen.Style) { Anchor = Anchor.Fill, Width = -2 * Margin, Align = Anchor.Left });
+        row.Clicked += () =>
+        {
+            Close();
+            Selected = index;
+        };
+        return row;
+    }
+
+    // Below the button, or above it where there is more room.
+    Vector2 PlaceFor(float height)
+    {
+        var bounds = Bounds;
+        Vector2 top = ToCanvas(new(bounds.MidX, -bounds.Top)), bottom = ToCanvas(new(bounds.MidX, -bounds.Bottom));
+        const float end = Screen.CanvasHeight / 2 - Edge;
+        return bottom.Y - height >= -end || bottom.Y + end > end - top.Y
+            ? new(bottom.X, Math.Max(bottom.Y - height / 2, height / 2 - end))
+            : new(top.X, Math.Min(top.Y + height / 2, end - height / 2));
+    }
+}

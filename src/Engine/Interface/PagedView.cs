@@ -1,0 +1,115 @@
+using Hopreel.Engine.Input;
+using Hopreel.Engine.Motion;
+
+namespace Hopreel.Engine.Interface;
+
+/// <summary>Shows one child at a time and turns to the next one at a swipe. Inactive children are no pages.</summary>
+public class PagedView : SceneObject, ILayout, IDraggable
+{
+    // A swipe turns the page when it went this share of it, or that many pages a second.
+    const float TurnsAt = .1f, Flick = .8f;
+
+    Spring place;
+    float pull;
+    int page;
+    bool isDragged;
+
+    public PagedView()
+    {
+        Touchable = true;
+        ClipRadius = 0;
+        SkipsUnseen = true;
+    }
+
+    public event Action<int>? PageChanged;
+
+    /// <summary>Whether it gives when pulled beyond the first or the last page.</summary>
+    public bool Elastic { get; init; } = true;
+
+    public int PageCount
+    {
+        get
+        {
+            int count = 0;
+            for (int i = 0; i < Children.Count; i++)
+                if (Children[i].Active) count++;
+            return count;
+        }
+    }
+
+    /// <summary>Setting it glides there; a page that does not exist changes nothing.</summary>
+    public int Page
+    {
+        get => page;
+        set
+        {
+            if (value == page || value < 0 || value >= PageCount) return;
+            page = value;
+            PageChanged.Raise(page);
+        }
+    }
+
+    /// <summary>Where it is on its way between pages: 1.5 is half-way from the second to the third.</summary>
+    public float PagePosition
+    {
+        get => place.Value;
+        private set
+        {
+            place.Value = value;
+            Arrange();
+        }
+    }
+
+    public void JumpTo(int page)
+    {
+        Page = page;
+        place.Velocity = 0;
+        PagePosition = this.page;
+    }
+
+    public override void AskForLayout() => App.AskForLayout(this);
+
+    public void Arrange()
+    {
+        float width = Size.X;
+        int index = 0;
+        for (int i = 0; i < Children.Count; i++)
+            if (Children[i].Active) Children[i].X = (index++ - place.Value) * width;
+    }
+
+    bool IDraggable.WantsDrag(Touch touch) => MathF.Abs(touch.Position.X - touch.Start.X) > MathF.Abs(touch.Position.Y - touch.Start.Y);
+
+    void IDraggable.DragStart(Touch touch)
+    {
+        isDragged = true;
+        pull = place.Value;
+        ((IDraggable)this).Drag(touch);
+    }
+
+    void IDraggable.Drag(Touch touch)
+    {
+        pull -= touch.Delta.X / Size.X;
+        float nearest = Math.Clamp(pull, 0, Math.Max(0, PageCount - 1));
+        float before = place.Value;
+        PagePosition = Elastic ? nearest + (pull - nearest) * .35f : nearest;
+        place.Velocity += ((place.Value - before) / App.Clock.RealDelta - place.Velocity) * .5f;
+    }
+
+    void IDraggable.DragEnd(Touch touch)
+    {
+        isDragged = false;
+        float way = place.Value - page;
+        if (way > TurnsAt || place.Velocity > Flick) Page++;
+        else if (way < -TurnsAt || place.Velocity < -Flick) Page--;
+    }
+
+    protected override void OnDisable() => isDragged = false;
+
+    protected override void OnUpdate()
+    {
+        if (page >= PageCount) Page = Math.Max(0, PageCount - 1);
+        // A finger that rests before it lets go throws nothing.
+        if (isDragged) place.Velocity *= .85f;
+        else if (place.Step(page, .5f, .1f, App.Clock.RealDelta)) Arrange();
+    }
+}

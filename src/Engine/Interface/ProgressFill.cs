@@ -1,0 +1,19 @@
+using Hopreel.Engine.Drawing;
+using SkiaSharp;
+
+namespace Hopreel.Engine.Interface;
+
+/// <summary>The coloured part of a bar. Its end stays round at any fill amount, and it slides in from behind the bar's own end.</summary>
+public class ProgressFill(string picture) : Image(picture)
+{
+    protected override void Draw(Painter painter)
+    {
+        if (Picture == null || FillAmount <= 0) return;
+        var place = Bounds;
+        float length = place.Width * Math.Min(FillAmount, 1), least = Math.Min(place.Height * 1.25f, place.Width);
+        painter.Canvas.Save();
+        painter.Clip(place, place.Height / 2);
+        Picture.Draw(painter, SKRect.Create(place.Left + Math.Min(0, length - least), place.Top, Math.Max(length, least), place.Height), Tint);
+        painter.Canvas.Restore();
+    }
+}

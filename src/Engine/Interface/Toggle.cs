@@ -1,0 +1,97 @@
+using Hopreel.Engine.Drawing;
+using Hopreel.Engine.Motion;
+
+namespace Hopreel.Engine.Interface;
+
+/// <summary>A button that is on or off: a switch, a tick, a tab.</summary>
+public class Toggle : Button
+{
+    readonly Picture? onPicture, offPicture;
+    ToggleGroup? group;
+    Spring slide;
+    bool on;
+
+    public Toggle() { }
+
+    public Toggle(string onPicture, string offPicture) : base(offPicture)
+    {
+        this.onPicture = App.Art.Get(onPicture);
+        this.offPicture = Picture;
+    }
+
+    /// <summary>Raised by taps and by code alike.</summary>
+    public event Action<bool>? Changed;
+
+    public bool On
+    {
+        get => on;
+        set
+        {
+            if (on == value) return;
+            on = value;
+            if (onPicture != null) Picture = on ? onPicture : offPicture;
+            if (Mark != null) Mark.Active = on;
+            if (on) group?.TurnOthersOff(this);
+            Changed.Raise(on);
+        }
+    }
+
+    /// <summary>Toggles of which only one is on.</summary>
+    public ToggleGroup? Group
+    {
+        get => group;
+        set
+        {
+            group?.Members.Remove(this);
+            group = value;
+            group?.Members.Add(this);
+            if (on) group?.TurnOthersOff(this);
+        }
+    }
+
+    /// <summary>Shows only while it is on.</summary>
+    public SceneObject? Mark
+    {
+        get;
+        init
+        {
+            field = value;
+            if (value != null) Add(value).Active = on;
+        }
+    }
+
+    /// <summary>Slides between the ends.</summary>
+    public SceneObject? Knob
+    {
+        get;
+        init
+        {
+            field = value;
+            if (value != null) Add(value);
+        }
+    }
+
+    /// <summary>How far the knob stands from the middle.</summary>
+    public float KnobReach { get; init; }
+
+    protected override void OnClick() => On = !on || group is { MayBeNone: false };
+
+    protected override void OnEnable()
+    {
+        slide = new(on ? 1 : 0);
+        PlaceKnob();
+    }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (slide.Step(on ? 1 : 0, .3f, .3f, App.Clock.RealDelta)) PlaceKnob();
+    }
+
+    protected override void OnDestroy() => Group = null;
+
+    void PlaceKnob()
+    {
+        if (Knob != null) Knob.X = KnobReach * (2 * slide.Value - 1);
+    }
+}

@@ -1,0 +1,95 @@
+namespace Hopreel.Tests.Engine.Interface;
+
+public class ScrollTests
+{
+    static Button Row(int index) => new() { Name = $"Row {index}", Width = 400, Height = 100 };
+
+    static ScrollView List(int rows)
+    {
+        var content = new Column { Children = [.. Enumerable.Range(0, rows).Select(Row)] };
+        return App.Root.Add(new ScrollView { Width = 400, Height = 500, Content = content });
+    }
+
+    [Fact]
+    public void It_follows_the_finger_glides_on_and_comes_back_from_beyond_its_end()
+    {
+        using var host = new Host();
+        var view = List(20);
+        host.Step();
+        Assert.Equal(1, view.NormalisedPosition);
+
+        host.Down(Vector2.Zero).Step().Move(new(0, 100)).Step(.5f);
+        Assert.Equal(100, view.Content!.Y);
+        host.Up(new(0, 100)).Step(.5f);
+        Assert.Equal(100, view.Content.Y, 1);
+
+        host.Drag(new(0, -200), new(0, 200), .1f);
+        float thrown = view.Content.Y;
+        host.Step(2);
+        Assert.True(view.Content.Y > thrown + 100);
+
+        host.Drag(new(0, -200), new(0, 1200), .5f);
+        Assert.True(view.Content.Y > 1500);
+        host.Step(2);
+        Assert.Equal(1500, view.Content.Y, 2);
+        Assert.Equal(0, view.NormalisedPosition, 4);
+    }
+
+    [Fact]
+    public void Only_rows_within_it_answer_and_a_tap_on_flying_rows_just_stops_them()
+    {
+        using var host = new Host();
+        var view = List(20);
+        var clicked = new List<string>();
+        foreach (var row in view.Content!.GetAllBelow<Button>()) row.Clicked += () => clicked.Add(row.Name);
+        host.Step().Tap("Row 2").TapAt(new(0, -280));
+        Assert.Equal(["Row 2"], clicked);
+
+        host.Drag(new(0, -200), new(0, 200), .1f).Step().TapAt(Vector2.Zero);
+        Assert.Single(clicked);
+        float stopped = view.Content.Y;
+        host.Step().TapAt(Vector2.Zero);
+        Assert.Equal((stopped, 2), (view.Content.Y, clicked.Count));
+    }
+
+    [Fact]
+    public void Content_can_be_added_to_jumped_in_and_exchanged_within_a_frame()
+    {
+        using var host = new Host();
+        var view = List(3);
+        int told = 0;
+        view.Scrolled += () => told++;
+        host.Step();
+        for (int i = 0; i < 17; i++) view.Content!.Add(Row(i));
+        view.NormalisedPosition = 0;
+        Assert.Equal(1500, view.Content!.Y);
+        host.Step();
+        Assert.Equal((1500, 1), (view.Content.Y, told));
+
+        var other = new SceneObject { Width = 400, Height = 900 };
+        view.Content.Active = false;
+        view.Content = other;
+        view.NormalisedPosition = .25f;
+        Assert.Equal(300, other.Y);
+        App.Touches.Wheel(App.Screen.PixelWidth / 2f, App.Screen.PixelHeight / 2f, -1);
+        host.Step(1);
+        Assert.True(other.Y > 350);
+    }
+
+    [Fact]
+    public void A_short_swipe_turns_a_page_and_a_shorter_one_does_not()
+    {
+        using var host = new Host();
+        var view = App.Root.Add(new PagedView { Width = 1000, Height = 500, Children = [new(), new(), new(), new() { Active = false }] });
+        host.Step();
+        void Swipe(float by) => host.Down(new(by > 0 ? -300 : 300, 0)).Step().Move(new((by > 0 ? -300 : 300) + by, 0)).Step(.6f).Up(new((by > 0 ? -300 : 300) + by, 0)).Step(1);
+        var seen = new List<int>();
+        foreach (float by in new[] { -90, -110, -500, -500, 110 })
+        {
+            Swipe(by);
+            seen.Add(view.Page);
+            Assert.Equal(view.Page, view.PagePosition);
+        }
+        Assert.Equal([0, 1, 2, 2, 1], seen);
+    }
+}

@@ -1,0 +1,68 @@
+using Hopreel.Engine.Drawing;
+
+namespace Hopreel.Tests.Engine.Interface;
+
+public class TextFieldTests
+{
+    static TextField Field(Host host, int maxLength = 0)
+    {
+        var field = App.Root.Add(new TextField("none", new TextStyle()) { Width = 500, Height = 90, Name = "Field", MaxLength = maxLength });
+        host.Step().Tap("Field");
+        return field;
+    }
+
+    [Theory]
+    [InlineData("abc", new[] { Key.Left, Key.Backspace }, "ac")]
+    [InlineData("abc", new[] { Key.Home, Key.Delete, Key.End, Key.Delete }, "bc")]
+    [InlineData("a\U0001F955b", new[] { Key.Left, Key.Backspace }, "ab")]
+    [InlineData("abc", new[] { Key.SelectAll, Key.Copy, Key.Right, Key.Paste }, "abcabc")]
+    [InlineData("abc", new[] { Key.SelectAll, Key.Cut, Key.Paste, Key.Paste }, "abcabc")]
+    public void Keys_edit_where_the_caret_stands(string typed, Key[] keys, string left)
+    {
+        using var host = new Host();
+        var field = Field(host);
+        host.Type(typed);
+        foreach (var key in keys) host.Press(key);
+        Assert.Equal(left, field.Text);
+    }
+
+    [Fact]
+    public void Typed_and_pasted_text_passes_the_same_check_and_limit()
+    {
+        using var host = new Host();
+        var field = Field(host, maxLength: 5);
+        field.Check = (text, at, next) => char.IsDigit(next) ? null : at == 0 ? char.ToUpper(next) : next;
+        host.Type("a1b");
+        App.Clipboard.Text = "2c\nd\U0001F955ef";
+        host.Press(Key.Paste);
+        Assert.Equal("Abcd", field.Text);
+        host.Type("efg");
+        Assert.Equal("Abcde", field.Text);
+        field.Text = "123456";
+        Assert.Equal("12345", field.Text);
+    }
+
+    [Fact]
+    public void It_tells_of_changes_of_enter_and_of_the_end_and_then_takes_nothing_more()
+    {
+        using var host = new Host();
+        var field = Field(host);
+        var heard = new List<string>();
+        field.Changed += text => heard.Add($"changed {text}");
+        field.Submitted += text => heard.Add($"submitted {text}");
+        field.Ended += text => heard.Add($"ended {text}");
+        host.Type("hi").Press(Key.Enter).TapAt(new(0, 500)).Type("x");
+        Assert.Equal(["changed hi", "submitted hi", "ended hi"], heard);
+    }
+
+    [Fact]
+    public void A_drag_selects_and_typing_replaces_the_selection()
+    {
+        using var host = new Host();
+        var field = Field(host);
+        host.Type("carrot").Drag(new(200, 0), new(-249, 0));
+        Assert.Equal("carrot", field.SelectedText);
+        host.Type("x");
+        Assert.Equal("x", field.Text);
+    }
+}
