@@ -19,7 +19,12 @@ public sealed partial class UIGameWindow
         if (UIMainController.Instance.GetWindow<UIPopupWindow>("SlotMachinePopup") is { } machine) machine.OpenPopup(_ => ShowHUD());
     }
 
-    public void OnCurrencyButtonClick(SoftCurrencyType type) => TellComingSoon();
+    public void OnCurrencyButtonClick(SoftCurrencyType type)
+    {
+        if (UIMainController.Instance.GetWindow<UIReceiveCurrencyPopup>("ReceiveCurrencyPopup") is not { } popup) return;
+        popup.currencyType = type;
+        popup.OpenWindow();
+    }
 
     public void OnClickMapButton()
     {

@@ -7,6 +7,7 @@ public static class WindowTemplates
     {
         Add<Hud.UIGameWindow>("GameUI");
         Add<UIInformationWindowPopup>("InformationTextPopup");
+        Add<Hud.UIReceiveCurrencyPopup>("ReceiveCurrencyPopup");
         Add<Slot.SLRaidPopup>("SLRaidPopup");
         Add<Slot.SLAttackPopup>("SLAttackPopup");
         Add<UIQuitGamePopup>("QuitGamePopup");
