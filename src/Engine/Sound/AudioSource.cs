@@ -3,20 +3,13 @@ namespace Hopreel.Engine.Sound;
 /// <summary>
 /// Something that sounds: one clip that can be paused and looped, and beside it any number of overlapping one-shots.
 /// </summary>
-public sealed class AudioSource
+public sealed class AudioSource(Mixer mixer)
 {
     const int MostShots = 24;
 
-    readonly Mixer mixer;
     readonly List<Voice> shots = new(MostShots + 1);
     Voice? main;
     bool enabled = true;
-
-    public AudioSource(Mixer mixer)
-    {
-        this.mixer = mixer;
-        mixer.Add(this);
-    }
 
     /// <summary>What <see cref="Play"/> plays. A change takes effect with the next call of it.</summary>
     public Clip? Clip { get; set; }
@@ -64,6 +57,7 @@ public sealed class AudioSource
             }
             LetGo();
             main = new Voice(Clip, 1) { Loop = Loop };
+            mixer.Hear(this);
         }
     }
 
@@ -93,22 +87,27 @@ public sealed class AudioSource
             }
             if (shots.Count == MostShots) shots.RemoveAt(0);
             shots.Add(new Voice(clip, volumeScale));
+            mixer.Hear(this);
         }
     }
 
-    internal void Mix(Span<float> buffer)
+    /// <summary>Adds the next stretch to a stereo buffer. False when nothing is left to play.</summary>
+    internal bool Mix(Span<float> buffer)
     {
         float volume = Muted ? 0 : Volume;
         if (main != null && !main.Mix(buffer, volume)) main = null;
         for (int i = shots.Count - 1; i >= 0; i--)
             if (!shots[i].Mix(buffer, volume)) shots.RemoveAt(i);
+        return main != null || shots.Count > 0;
     }
 
-    internal void Move(int frames)
+    /// <summary>Goes on unheard. False when nothing is left to play.</summary>
+    internal bool Move(int frames)
     {
         if (main != null && !main.Move(frames)) main = null;
         for (int i = shots.Count - 1; i >= 0; i--)
             if (!shots[i].Move(frames)) shots.RemoveAt(i);
+        return main != null || shots.Count > 0;
     }
 
     // What was playing fades among the one-shots, so that the next clip can start at once.

@@ -6,6 +6,7 @@ namespace Hopreel.Engine.Sound;
 /// </summary>
 public sealed class Mixer
 {
+    // Those that have something to play.
     readonly List<AudioSource> sources = [];
     readonly Limiter limiter = new();
     float gain = 1;
@@ -30,7 +31,8 @@ public sealed class Mixer
         int frames = (int)owedFrames;
         owedFrames -= frames;
         lock (Gate)
-            foreach (var source in sources) source.Move(frames);
+            for (int i = sources.Count - 1; i >= 0; i--)
+                if (!sources[i].Move(frames)) sources.RemoveAt(i);
     }
 
     /// <summary>
@@ -42,9 +44,10 @@ public sealed class Mixer
         for (int at = 0; at < buffer.Length; at += Limiter.Block * 2) MixBlock(buffer.Slice(at, Limiter.Block * 2));
     }
 
-    internal void Add(AudioSource source)
+    /// <summary>Call it inside the gate, when a source begins to play.</summary>
+    internal void Hear(AudioSource source)
     {
-        lock (Gate) sources.Add(source);
+        if (!sources.Contains(source)) sources.Add(source);
     }
 
     void MixBlock(Span<float> block)
@@ -54,7 +57,8 @@ public sealed class Mixer
         if (gain > 0 || next > 0)
         {
             lock (Gate)
-                foreach (var source in sources) source.Mix(block);
+                for (int i = sources.Count - 1; i >= 0; i--)
+                    if (!sources[i].Mix(block)) sources.RemoveAt(i);
             next = gain + Math.Clamp(next - gain, -.25f, .25f);
             float slope = (next - gain) / block.Length;
             for (int i = 0; i < block.Length; i++) block[i] *= gain + slope * i;

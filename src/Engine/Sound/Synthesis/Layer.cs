@@ -78,7 +78,7 @@ abstract class Layer
     protected abstract void Make(Span<float> sound, float hertz, float force);
 
     /// <summary>A factor that is a thousandth, which is silence, after so many seconds.</summary>
-    protected static float FadePerFrame(float seconds) => MathF.Pow(.001f, 1 / (seconds * Clip.Rate));
+    static float FadePerFrame(float seconds) => MathF.Pow(.001f, 1 / (seconds * Clip.Rate));
 
     float Own(float hertz) => Hertz ?? hertz * MathF.Pow(2, Shift / 12);
 
