@@ -12,7 +12,7 @@ public sealed class CountPays
         /// <summary>Exactly so many: three are not two.</summary>
         public int count;
 
-        public int pay, freeSpins, freeStars;
+        public int pay, freeSpins;
     }
 
     /// <summary>The win among these cells, or null. Of several rows for the same number the last one counts.</summary>
@@ -26,7 +26,7 @@ public sealed class CountPays
         return new()
         {
             Cells = [.. cells.Where(cell => cell.ID == symbol)],
-            Pay = won.pay, FreeSpins = won.freeSpins, FreeStars = won.freeStars,
+            Pay = won.pay, FreeSpins = won.freeSpins,
         };
     }
 }

@@ -34,7 +34,7 @@ public sealed class LineBehavior(int number, IReadOnlyList<RayCaster> cells)
         win = best == null ? null : new()
         {
             Cells = best.Winners(cells),
-            Pay = best.pay, FreeSpins = best.freeSpins, FreeStars = best.freeStars, WinEvent = best.LineEvent,
+            Pay = best.pay, FreeSpins = best.freeSpins, WinEvent = best.LineEvent,
         };
     }
 

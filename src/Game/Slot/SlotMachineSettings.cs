@@ -29,13 +29,35 @@ public sealed class SlotMachineSettings
         rows = [new() { count = 1, pay = 100 }, new() { count = 2, pay = 300 }, new() { count = 3, pay = 1000 }],
     };
 
-    public CountPays starPays = new() { use = false, symbol = Symbols.Star };
     public CountPays scatterPays = new() { use = false, symbol = Symbols.End };
 
     public int starCoins = 800;
     public int energyCarrots = 10;
     public List<int> raidCarrots = [5, 10, 20];
     public List<int> attackPrices = [0, 0, 100, 200, 300, 400, 600, 800];
+
+    /// <summary>The highest stake for a line, in carrots.</summary>
+    public int maxLineBet = 1;
+
+    /// <summary>Reels turn until the player stops them.</summary>
+    public bool manualStop;
+
+    public bool holdToAutoSpin = true, autoPlayFreeSpins = true;
+
+    /// <summary>Seconds and degrees of a reel's backing up, and of its settling after it ran past its stop.</summary>
+    public float inRotTime = .3f, inRotAngle = 7, outRotTime = .3f, outRotTimeReel3 = .6f, outRotAngle = 7;
+
+    /// <summary>Seconds that a reel runs, and how much of that may be added by chance, in percent.</summary>
+    public float mainRotateTime = 1.6f, mainRotateTimeRandomize = 5;
+
+    /// <summary>Seconds that each reel runs longer.</summary>
+    public float[] addRotateTime = [0, .4f, .8f];
+
+    /// <summary>Whole rounds of the strip in every turn.</summary>
+    public int spinSpeedMultiplier = 3;
+
+    /// <summary>Seconds more for the last reel while it may complete three alike that are worth it.</summary>
+    public float breathTime = 1.2f;
 
     /// <summary>Carrots of a rabbit picked blindly.</summary>
     public int DrawRaid() => Draw(raidCarrots, 1);

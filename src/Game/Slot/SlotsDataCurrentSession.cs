@@ -15,5 +15,10 @@ public sealed class SlotsDataCurrentSession : BaseData
         slotMachine.lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
     }
 
-    public override void Apply() => slotMachine.Stamp();
+    public override void Apply()
+    {
+        slotMachine.Stamp();
+        // These begin anew with each launch; the others go on.
+        slotMachine.machWakeupCount = slotMachine.playCount = slotMachine.lackCarrotsCount = 0;
+    }
 }

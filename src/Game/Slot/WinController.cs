@@ -21,11 +21,10 @@ public sealed class WinController
     public WinData? scatterWin { get; private set; }
     public WinData? goldWin { get; private set; }
     public WinData? bagWin { get; private set; }
-    public WinData? starWin { get; private set; }
 
     /// <summary>Every win of the spin.</summary>
     public IEnumerable<WinData> Wins =>
-        linesController.Lines.Select(line => line.win).Concat([scatterWin, goldWin, bagWin, starWin]).OfType<WinData>();
+        linesController.Lines.Select(line => line.win).Concat([scatterWin, goldWin, bagWin]).OfType<WinData>();
 
     /// <summary>Looks at the reels as they stand at these stops.</summary>
     public void SearchWinSymbols(IReadOnlyList<int> stops)
@@ -36,12 +35,11 @@ public sealed class WinController
         scatterWin = settings.scatterPays.FindWin(counted);
         goldWin = settings.goldPays.FindWin(counted);
         bagWin = settings.bagPays.FindWin(counted);
-        starWin = settings.starPays.FindWin(counted);
     }
 
     public bool HasAnyWinn()
     {
-        if ((scatterWin ?? goldWin ?? bagWin ?? starWin) != null) return true;
+        if ((scatterWin ?? goldWin ?? bagWin) != null) return true;
         foreach (var line in linesController.Lines)
             if (line.win != null) return true;
         return false;
@@ -53,6 +51,6 @@ public sealed class WinController
     public void ResetWin()
     {
         foreach (var line in linesController.Lines) line.ResetLineWinning();
-        scatterWin = goldWin = bagWin = starWin = null;
+        scatterWin = goldWin = bagWin = null;
     }
 }

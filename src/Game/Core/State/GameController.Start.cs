@@ -3,6 +3,7 @@ using Hopreel.Game.Core.Settings;
 using Hopreel.Game.Core.Startup;
 using Hopreel.Game.Net.Content;
 using Hopreel.Game.Rewards;
+using Hopreel.Game.Slot;
 using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Windows;
@@ -76,6 +77,7 @@ public sealed partial class GameController
 
         UINotificationController = new();
         RequestsManager.CreateInstance(keepAcrossScenes: true);
+        SlotMachineAnalyiticsController.CreateInstance(keepAcrossScenes: true);
         var save = storage.data;
         save.Apply();
 

@@ -1,0 +1,74 @@
+namespace Hopreel.Game.Slot;
+
+/// <summary>A reel as the player sees it: the tiles on the front of its drum, blurred while they run fast.</summary>
+public sealed class ReelView : SceneObject
+{
+    /// <summary>The rows in sight, and those that come and go.</summary>
+    const int Tiles = SlotMachineSettings.VisibleRows + 2;
+
+    /// <summary>Tiles a second.</summary>
+    const float BlurSpeed = 5;
+
+    readonly SlotController slot;
+    readonly SlotGroupBehavior reel;
+    readonly SlotSymbol[] tiles = new SlotSymbol[Tiles];
+    float shownPosition = float.NaN;
+    bool fast;
+
+    public ReelView(SlotController slot, int number)
+    {
+        (this.slot, reel) = (slot, slot.slotGroupsBeh[number]);
+        (Width, Height, ClipRadius) = (SlotCabinet.CellWidth, SlotCabinet.CellHeight * SlotMachineSettings.VisibleRows, 0);
+        for (int i = 0; i < Tiles; i++) tiles[i] = Add(new SlotSymbol());
+        Place();
+    }
+
+    /// <summary>The tile in a row; 0 is the lowest. Ask only while the reel rests.</summary>
+    public SlotSymbol SymbolAt(int row) => tiles[(int)MathF.Round(reel.Position + row) % Tiles];
+
+    protected override void OnEnable()
+    {
+        slot.AnyWinShowEvent += ShowWins;
+        slot.WinShowCancelEvent += CancelWins;
+    }
+
+    protected override void OnDisable()
+    {
+        slot.AnyWinShowEvent -= ShowWins;
+        slot.WinShowCancelEvent -= CancelWins;
+        CancelWins();
+    }
+
+    // After the reel has moved in this frame.
+    protected override void OnLateUpdate()
+    {
+        if (reel.Position != shownPosition || fast) Place();
+    }
+
+    void Place()
+    {
+        fast = MathF.Abs(reel.Position - shownPosition) > BlurSpeed * App.Clock.Delta;
+        shownPosition = reel.Position;
+        float step = SlotGroupBehavior.anglePerTileDeg * MathF.PI / 180;
+        float radius = SlotCabinet.CellHeight / 2 / MathF.Tan(step / 2);
+        int lowest = (int)MathF.Floor(reel.Position) - 1;
+        for (int sector = lowest; sector < lowest + Tiles; sector++)
+        {
+            float angle = (sector - reel.Position - 1) * step;
+            var tile = tiles[(sector % Tiles + Tiles) % Tiles];
+            tile.SetIcon(reel.Strip.At(sector), fast);
+            tile.Y = radius * MathF.Sin(angle);
+        }
+    }
+
+    void ShowWins()
+    {
+        foreach (var cell in slot.winController.Wins.SelectMany(win => win.Cells).Distinct())
+            if (slot.slotGroupsBeh[cell.Reel] == reel) SymbolAt(cell.Row).ShowWin();
+    }
+
+    void CancelWins()
+    {
+        foreach (var tile in tiles) tile.DestroyWinObject();
+    }
+}

@@ -1,0 +1,163 @@
+using Hopreel.Game.Core.Save;
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Ui.Audio;
+
+namespace Hopreel.Game.Slot;
+
+/// <summary>
+/// One spin: it is decided, the reels turn to it, its wins are found, and then given. What is owed is taken off before it
+/// is given, so whoever gives it (the show, the next spin or the player's leaving), it is given once.
+/// </summary>
+public sealed partial class SlotController
+{
+    /// <summary>Seconds: the reels' rest before the result, the symbols before their reward, the coins, and a spin that won nothing.</summary>
+    const float RestTime = .2f, LineShowTime = .8f, CoinsShowTime = 1, LooseShowTime = 1;
+
+    const float WinSpinLevelProgress = 2, LoseSpinLevelProgress = .5f;
+
+    int[] randsCache = [];
+    bool isUndecided, isFreeSpin;
+    List<Symbols> owedLines = [];
+    int owedCoins;
+
+    /// <summary>Three alike have won a mini-game, which opens in a moment.</summary>
+    public bool OwesMiniGame => owedLines.Exists(symbol => symbol >= Symbols.Raid);
+
+    public void RunSlot(bool free = false)
+    {
+        isFreeSpin = free;
+        Run(Spin(endless: false));
+    }
+
+    /// <summary>Turns the reels until <see cref="StopSlot"/>.</summary>
+    public void RunSlotEndLess()
+    {
+        isFreeSpin = false;
+        Run(Spin(endless: true));
+    }
+
+    public void StopSlot()
+    {
+        for (int i = 0; i < randsCache.Length; i++) slotGroupsBeh[i].SetNextOrder(randsCache[i]);
+    }
+
+    public void WinShow(Action completeCallBack) => Run(ShowWin(completeCallBack));
+
+    public void LooseShow(Action completeCallBack) => Run(ShowLoss(completeCallBack));
+
+    /// <summary>Ends the running spin or show at once and gives what is still owed.</summary>
+    /// <param name="leaving">Nothing can fly or be played any more.</param>
+    public void Settle(bool leaving = false)
+    {
+        StopRoutines();
+        if (isUndecided)
+        {
+            for (int i = 0; i < randsCache.Length; i++) slotGroupsBeh[i].StandAt(randsCache[i]);
+            AudioManager.Instance?.StopSpinLoopSound();
+            Decide();
+        }
+        GiveLineRewards(leaving);
+        GiveCoins();
+        ReelsSpin = false;
+    }
+
+    public void ResetWin()
+    {
+        WinShowCancelEvent.Raise();
+        winController.linesController.HideAllLines();
+        winController.ResetWin();
+    }
+
+    IEnumerator<Wait> Spin(bool endless)
+    {
+        ReelsSpin = isUndecided = true;
+        randsCache = [.. DdaController.ManulUpdateRNGAction()];
+        MPlayer.SetWinCoinsCount(0);
+        StartSpinEvent.Raise();
+        var audio = AudioManager.Instance;
+        if (audio?.IsSpinLoopSoundOn() == false) audio.PlaySpinLoopSound();
+        audio?.FadeInSpinLoopSound(.3f);
+
+        int turning = slotGroupsBeh.Length;
+        for (int i = 0; i < slotGroupsBeh.Length; i++)
+        {
+            bool holdsBreath = i == slotGroupsBeh.Length - 1 && MayCompleteLine();
+            slotGroupsBeh[i].NextRotateCylinderEase(endless ? -1 : randsCache[i], holdsBreath ? settings.breathTime : 0, () => turning--);
+        }
+        yield return Wait.Until(() => turning == 0);
+
+        audio?.FadeOutSpinLoopSound(.1f);
+        yield return Wait.Seconds(RestTime);
+        Decide();
+        ChangeState(winController.HasAnyWinn() ? winState : looseState);
+    }
+
+    // The reels so far show the same symbol in the middle, and three of it bring more than coins.
+    bool MayCompleteLine()
+    {
+        var first = slotGroupsBeh[0].Strip.At(randsCache[0], row: 1);
+        return first >= Symbols.Star && Enumerable.Range(1, randsCache.Length - 2).All(i => slotGroupsBeh[i].Strip.At(randsCache[i], row: 1) == first);
+    }
+
+    // Finds what the spin has won. From here on it is owed.
+    void Decide()
+    {
+        isUndecided = false;
+        winController.SearchWinSymbols(randsCache);
+        foreach (var line in winController.linesController.Lines)
+            if (line.win is { WinEvent: < Symbols.End and var reward }) owedLines.Add(reward);
+        owedCoins += winController.GetWinCoins() * controls.LineBet;
+        controls.AddFreeSpins(winController.Wins.Sum(win => win.FreeSpins));
+        MPlayer.AddLevelProgress(winController.HasAnyWinn() ? WinSpinLevelProgress * controls.LineBet : LoseSpinLevelProgress);
+        statistic.Add(new(controls.TotalBet, owedCoins, isFreeSpin));
+        EndSpinEvent.Raise();
+    }
+
+    IEnumerator<Wait> ShowWin(Action completeCallBack)
+    {
+        AnyWinShowEvent.Raise();
+        foreach (var line in winController.linesController.Lines)
+            if (line.win != null) line.LineFlashing(true);
+        // A reward of the spin before may still be played out.
+        yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
+        if (owedLines.Exists(symbol => symbol >= Symbols.Star)) yield return Wait.Seconds(LineShowTime);
+        GiveLineRewards(leaving: false);
+        yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
+        if (owedCoins > 0)
+        {
+            AudioManager.Instance?.PlayUISound(winController.bagWin != null ? "win_bag" : "win_gold");
+            GoldWinShowEvent.Raise(owedCoins);
+            GiveCoins();
+            yield return Wait.Seconds(CoinsShowTime);
+        }
+        ReelsSpin = false;
+        statistic.PrintStatistic(MPlayer.Carrots);
+        StorageController.Instance?.SaveAll();
+        completeCallBack();
+    }
+
+    IEnumerator<Wait> ShowLoss(Action completeCallBack)
+    {
+        ReelsSpin = false;
+        yield return Wait.Seconds(LooseShowTime);
+        statistic.PrintStatistic(MPlayer.Carrots);
+        completeCallBack();
+    }
+
+    void GiveLineRewards(bool leaving)
+    {
+        var rewards = owedLines;
+        owedLines = [];
+        foreach (var symbol in rewards) SlotEvents.OnEventHandleLine1Win(symbol, leaving);
+    }
+
+    void GiveCoins()
+    {
+        int coins = owedCoins;
+        owedCoins = 0;
+        if (coins == 0) return;
+        GameController.Instance?.AddRewardCoins(coins);
+        SlotMachineAnalyiticsController.Instance?.OnSpinWinCoin(coins);
+        MPlayer.SetWinCoinsCount(MPlayer.WinCoins + coins);
+    }
+}

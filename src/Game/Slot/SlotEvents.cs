@@ -1,0 +1,88 @@
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Ui.Audio;
+using Hopreel.Game.Ui.Windows;
+
+namespace Hopreel.Game.Slot;
+
+/// <summary>What three alike on a line bring: coins, carrots or a mini-game.</summary>
+public sealed class SlotEvents(SlotMachineSettings settings, SlotPlayer player)
+{
+    /// <summary>Seconds that the machine waits while the carrots fly.</summary>
+    const float FlyingTime = 4;
+
+    int running;
+
+    /// <summary>Lets so many carrots fly to the machine's counter, each of which adds itself to the balance.</summary>
+    public Action<int>? FlyCarrots { get; set; }
+
+    /// <summary>Whether a reward is still being played out. Each ends by itself, so that an early one cannot end a later one.</summary>
+    public bool MiniGameStarted => running > 0;
+
+    /// <param name="atOnce">The player is leaving: what would fly or be played is given now.</param>
+    public void OnEventHandleLine1Win(Symbols symbol, bool atOnce = false)
+    {
+        SlotMachineAnalyiticsController.Instance?.OnLineWin(symbol);
+        if (symbol is >= Symbols.Star and < Symbols.End) AudioManager.Instance?.PlayUISound($"win_{symbol.ToString().ToLowerInvariant()}");
+        switch (symbol)
+        {
+            case Symbols.Star:
+                GiveCoins(settings.starCoins);
+                break;
+            case Symbols.Energy:
+                SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(settings.energyCarrots);
+                if (atOnce || FlyCarrots == null) player.AddCarrots(settings.energyCarrots);
+                else
+                {
+                    FlyCarrots(settings.energyCarrots);
+                    App.After(FlyingTime, Begin());
+                }
+                break;
+            case Symbols.Raid or Symbols.Defense or Symbols.Attack:
+                if (atOnce || !OpenMiniGame(symbol)) GiveUnplayed(symbol);
+                break;
+        }
+    }
+
+    /// <summary>Gives what a mini-game would, picked blindly: for one that cannot be played, or not to its end.</summary>
+    public void GiveUnplayed(Symbols symbol)
+    {
+        if (symbol == Symbols.Attack)
+        {
+            GiveCoins(settings.DrawAttack());
+            return;
+        }
+        int carrots = settings.DrawRaid();
+        SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(carrots);
+        player.AddCarrots(carrots);
+    }
+
+    bool OpenMiniGame(Symbols symbol)
+    {
+        if (UIMainController.Instance.GetWindow<SLMiniGamePopup>(symbol == Symbols.Attack ? "SLAttackPopup" : "SLRaidPopup") is not { } window) return false;
+        var over = Begin();
+        window.SetData(() =>
+        {
+            GameController.Instance?.InvokeSlotMachineBodyChanged(true);
+            over();
+        });
+        window.OpenWindow();
+        return true;
+    }
+
+    void GiveCoins(int coins)
+    {
+        GameController.Instance?.AddRewardCoins(coins);
+        player.SetWinCoinsCount(player.WinCoins + coins);
+    }
+
+    Action Begin()
+    {
+        running++;
+        bool isOver = false;
+        return () =>
+        {
+            if (!isOver) running--;
+            isOver = true;
+        };
+    }
+}

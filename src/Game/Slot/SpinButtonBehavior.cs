@@ -1,0 +1,48 @@
+namespace Hopreel.Game.Slot;
+
+/// <summary>
+/// Makes a button the spin button: a tap spins as it ends, a longer press while it lasts, and one of a whole second
+/// asks for automatic spins.
+/// </summary>
+public sealed class SpinButtonBehavior(SlotController slot) : Component
+{
+    const float shortPressTime = .2f, longPressTime = 1;
+
+    double downTime;
+    bool isDown, clicked;
+
+    protected override void OnCreate()
+    {
+        var button = Object.Get<Button>() ?? throw new InvalidOperationException($"{Object} is no button");
+        button.Pressed += PointerDown;
+        button.Released += PointerUp;
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (!isDown) return;
+        double held = App.Clock.Now - downTime;
+        if (!clicked && held > shortPressTime) Click();
+        if (held <= longPressTime) return;
+        isDown = false;
+        slot.Spin_LongPointerDown();
+    }
+
+    void PointerDown()
+    {
+        (isDown, clicked, downTime) = (true, false, App.Clock.Now);
+    }
+
+    void PointerUp()
+    {
+        // A button that goes away while it is held asks for nothing.
+        if (isDown && !clicked && Object.IsActive && Object.IsInteractable) Click();
+        isDown = false;
+    }
+
+    void Click()
+    {
+        clicked = true;
+        slot.Spin_Click();
+    }
+}

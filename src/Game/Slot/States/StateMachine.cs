@@ -1,0 +1,15 @@
+namespace Hopreel.Game.Slot.States;
+
+/// <summary>One state at a time. A state may already change to the next while it is being entered.</summary>
+public sealed class StateMachine
+{
+    public State? CurrentState { get; private set; }
+
+    public void ChangeState(State newState)
+    {
+        var oldState = CurrentState;
+        oldState?.ExitTo(newState);
+        CurrentState = newState;
+        newState.EnterFrom(oldState);
+    }
+}

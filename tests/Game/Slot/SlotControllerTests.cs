@@ -1,0 +1,169 @@
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Slot;
+using Type = Hopreel.Game.Slot.DdaController.DDAPresetTaskType;
+
+namespace Hopreel.Tests.Game.Slot;
+
+public sealed class SlotControllerTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("hopreel-slot-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    static GameController Game => GameController.Instance!;
+    static SlotController Slot => SlotController.Instance!;
+
+    Host Start(int hoursLater = 0)
+    {
+        var host = new Host(() => GameController.CreateInstance(keepAcrossScenes: true), folder,
+            settings => settings with { Start = settings.Start.AddHours(hoursLater) });
+        host.Step();
+        var slot = new SlotController();
+        App.Root.Add(new SceneObject("Slot") { Components = [slot] });
+        App.Root.Add(new Button { Name = "Spin", Components = [new SpinButtonBehavior(slot)] });
+        return host.Step();
+    }
+
+    static void Force(Type type)
+    {
+        Slot.DdaController.EnableDDA = false;
+        Slot.DdaController.dDAPresetTaskType = type;
+    }
+
+    public enum Leaving { Stays, ClosesTheScreen, Minimises, Quits, SpinsOn }
+
+    public static TheoryData<Type, Leaving, float> Interruptions()
+    {
+        var cases = new TheoryData<Type, Leaving, float>();
+        foreach (var type in new[] { Type.TripleGolds, Type.TripleStar, Type.TripleEnergy, Type.TripleRaid, Type.TripleAttack })
+        {
+            cases.Add(type, Leaving.Stays, 0);
+            foreach (var leaving in new[] { Leaving.ClosesTheScreen, Leaving.Minimises, Leaving.Quits })
+                // As the reels start, while they run, just as they stand, while the line shows, while the coins show.
+                foreach (float after in new[] { 0, 1, 5.1f, 5.5f, 6.3f }) cases.Add(type, leaving, after);
+        }
+        cases.Add(Type.TripleGolds, Leaving.SpinsOn, 0);
+        cases.Add(Type.TripleStar, Leaving.SpinsOn, 0);
+        cases.Add(Type.TripleRaid, Leaving.SpinsOn, 0);
+        return cases;
+    }
+
+    [Theory, MemberData(nameof(Interruptions))]
+    public void A_win_is_given_once_whatever_the_player_does(Type type, Leaving leaving, float after)
+    {
+        using (var host = Start())
+        {
+            Force(type);
+            host.Tap("Spin");
+            Assert.Equal(49, Game.getCarrots());
+            host.Step(after);
+            switch (leaving)
+            {
+                case Leaving.ClosesTheScreen: host.Find("Slot")!.Active = false; break;
+                case Leaving.Minimises: host.Minimise().Step(1).Restore(); break;
+                case Leaving.Quits: host.Close(); break;
+                case Leaving.SpinsOn:
+                    while (Slot.CurrentState != Slot.winState) host.Step();
+                    Force(Type.NoWins);
+                    host.Tap("Spin");
+                    break;
+            }
+            if (leaving != Leaving.Quits) host.Step(12).Close();
+            Assert.Empty(host.Errors);
+        }
+        using (Start(hoursLater: 1))
+        {
+            int coins = Game.GetCoins() - 1000, carrots = Game.getCarrots() - 49;
+            if (leaving == Leaving.SpinsOn && type != Type.TripleRaid) carrots++;
+            Assert.True((type, coins, carrots) is (Type.TripleGolds, 500 or 1000, 0) or (Type.TripleStar, 800, 0) or (Type.TripleEnergy, 0, 10)
+                or (Type.TripleRaid, 0, 5 or 10 or 20) or (Type.TripleAttack, >= 100 and <= 1800, 0), $"{coins} coins, {carrots} carrots");
+        }
+    }
+
+    [Theory]
+    [InlineData(.1f, 1, false)]
+    [InlineData(.5f, 1, false)]
+    [InlineData(1.5f, 1, true)]
+    public void Holding_the_button_for_a_second_spins_on_until_the_next_tap(float held, int spins, bool auto)
+    {
+        using var host = Start();
+        Force(Type.NoWins);
+        var button = Host.Middle(host.Find("Spin")!);
+        host.Down(button).Step(held).Up(button).Step();
+        Assert.Equal((50 - spins, auto), (Game.getCarrots(), Slot.controls.Auto));
+        host.Step(12);
+        Assert.Equal(auto, Game.getCarrots() < 49);
+        if (!auto) return;
+
+        while (Slot.CurrentState != Slot.spinState) host.Step();
+        int left = Game.getCarrots();
+        host.Tap("Spin").Step(12);
+        Assert.Equal((left, Slot.looseState), (Game.getCarrots(), Slot.CurrentState));
+        Assert.Empty(host.Errors);
+    }
+
+    [Fact]
+    public void Too_few_carrots_start_nothing_and_end_automatic_spins()
+    {
+        using var host = Start();
+        Force(Type.NoWins);
+        Game.AddRewardCarrots(-49, ignoreSave: true);
+        int refused = 0;
+        Slot.controls.BetRefusedEvent += () => refused++;
+        Slot.controls.SetAutoSpinsMode();
+        Slot.ChangeState(Slot.preSpinState);
+        host.Step(12);
+        Assert.Equal((0, 1, false, Slot.iddleState), (Game.getCarrots(), refused, Slot.controls.Auto, Slot.CurrentState));
+        Assert.Equal((1, 1), (SlotMachineAnalyiticsController.Instance!.slotMachine.spin, SlotMachineAnalyiticsController.Instance.slotMachine.lackCarrotsCount));
+    }
+
+    [Fact]
+    public void Free_spins_cost_nothing_and_run_by_themselves()
+    {
+        using var host = Start();
+        Force(Type.NoWins);
+        Game.AddRewardCarrots(-50, ignoreSave: true);
+        Slot.controls.AddFreeSpins(2);
+        host.Tap("Spin").Step(15);
+        Assert.Equal((0, 0, Slot.looseState), (Game.getCarrots(), Slot.controls.FreeSpins, Slot.CurrentState));
+    }
+
+    [Fact]
+    public void Reels_back_up_run_past_their_stops_and_settle_one_after_another()
+    {
+        using var host = Start();
+        Force(Type.MoreTripleWins);
+        float back = 0;
+        var rest = new float[3];
+        var beyond = new float[3];
+        host.Tap("Spin");
+        int[] stops = [.. Slot.slotGroupsBeh.Select(reel => reel.NextOrderPosition)];
+        while (Slot.CurrentState == Slot.spinState)
+        {
+            host.Step();
+            back = Math.Min(back, Slot.slotGroupsBeh[0].Position);
+            for (int i = 0; i < 3; i++)
+            {
+                float position = Slot.slotGroupsBeh[i].Position;
+                if (position != stops[i]) rest[i] = (float)App.Clock.Now;
+                beyond[i] = Math.Max(beyond[i], position);
+            }
+        }
+        Assert.Equal(-7 / 12f, back, .01f);
+        Assert.All(beyond, position => Assert.Equal(7 / 12f, position % 9 - stops[0], .01f));
+        Assert.True(rest[1] - rest[0] > .25f && rest[2] - rest[1] > .25f, string.Join(" ", rest));
+        Assert.Equal(stops, Slot.slotGroupsBeh.Select(reel => reel.CurrOrderPosition));
+    }
+
+    [Fact]
+    public void Endless_reels_turn_until_they_are_stopped_and_show_what_was_decided()
+    {
+        using var host = Start();
+        Slot.settings.manualStop = true;
+        host.Tap("Spin").Step(20);
+        Assert.Equal(Slot.spinState, Slot.CurrentState);
+        host.Tap("Spin").Step(8);
+        Assert.NotEqual(Slot.spinState, Slot.CurrentState);
+        Assert.Equal(Slot.DdaController.randSymb, Slot.slotGroupsBeh.Select(reel => reel.CurrOrderPosition));
+    }
+}
