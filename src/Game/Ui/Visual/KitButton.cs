@@ -11,7 +11,7 @@ public sealed class KitButton : Button
 
     public KitButton(ButtonColour colour, string textKey, float width = 340) : base(PictureOf(colour), PictureOf(colour) + "-pressed")
     {
-        Name = textKey;
+        (Name, HeldDrop) = (textKey, 13);
         Width = width;
         Add(Word = new Caption(textKey, Styles.Button)
         {

@@ -1,0 +1,18 @@
+namespace Hopreel.Game.Ui.Visual;
+
+public enum BarColour { Green, Gold, Violet }
+
+/// <summary>A trough that fills from the left, with words on it if wanted.</summary>
+public sealed class KitBar : Slider
+{
+    const float Rim = 9;
+
+    public KitBar(float width, BarColour colour = BarColour.Green) : base("kit/bar-trough")
+    {
+        (Width, Touchable) = (width, false);
+        Bar = new ProgressFill($"kit/bar-{colour.ToString().ToLowerInvariant()}") { Anchor = Anchor.Fill, Width = -2 * Rim, Height = -2 * Rim };
+        Add(Words = new Label("", Styles.SmallButton with { Size = 34 }) { Anchor = Anchor.Fill, Width = -60, Height = -14 });
+    }
+
+    public Label Words { get; }
+}
