@@ -88,7 +88,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         if (!IsFocused) return;
         App.Keyboard.Focus = null;
         App.Touches.Began -= EndElsewhere;
-        Select(to, to);
+        Select(0, 0);
         Ended.Raise(text);
     }
 

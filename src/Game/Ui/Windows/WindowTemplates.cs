@@ -11,6 +11,7 @@ public static class WindowTemplates
         Add<Slot.SLRaidPopup>("SLRaidPopup");
         Add<Slot.SLAttackPopup>("SLAttackPopup");
         Add<UIQuitGamePopup>("QuitGamePopup");
+        App.Templates.Register("Kit", () => new Visual.KitSheet());
     }
 
     static void Add<T>(string name) where T : UIBaseWindow, new() => App.Templates.Register(name, () =>
