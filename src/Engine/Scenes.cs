@@ -15,6 +15,8 @@ public sealed class Scenes
 
     public bool IsLoaded(string name) => loaded.ContainsKey(name);
 
+    public SceneObject? Get(string name) => loaded.GetValueOrDefault(name);
+
     public void Load(string name, bool beside = false)
     {
         if (!builders.TryGetValue(name, out var build))

@@ -8,6 +8,7 @@ public static class WindowTemplates
         Add<Hud.UIGameWindow>("GameUI");
         Add<UIInformationWindowPopup>("InformationTextPopup");
         Add<Hud.UIReceiveCurrencyPopup>("ReceiveCurrencyPopup");
+        Add<Slot.UISlotMachinePopup>("SlotMachinePopup");
         Add<Slot.SLRaidPopup>("SLRaidPopup");
         Add<Slot.SLAttackPopup>("SLAttackPopup");
         Add<UIQuitGamePopup>("QuitGamePopup");
