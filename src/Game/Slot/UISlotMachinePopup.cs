@@ -90,6 +90,10 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         }, this);
     }
 
-    static void TellNoCarrots() =>
-        UIMainController.Instance.GetWindow<UILostConnectionPopup>("LostConnection")?.OpenPopupCarrotsNotEnough();
+    static void TellNoCarrots()
+    {
+        if (UIMainController.Instance.GetWindow<UIInformationWindowPopup>("InformationTextPopup") is not { } message) return;
+        message.SetData(Language.Get("LostConnectionPopup.limitedCarrots"));
+        message.OpenPopup();
+    }
 }
