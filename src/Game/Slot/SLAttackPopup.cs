@@ -20,7 +20,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
     Skeleton spoon = null!;
     Button tapToContinue = null!;
     int[] coins = [];
-    int spoonUsed;
+    int spoonUsed, owed;
 
     protected override string TitleKey => "SLAttackPopup.Title";
 
@@ -49,7 +49,15 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         PreventWindowEscape(true);
         spoonsInBox[Spoons - ++spoonUsed].Active = false;
         buttons[number].Interactable = false;
-        Run(Play(number, coins[number]));
+        owed = coins[number];
+        Run(Play(number, owed));
+    }
+
+    protected override void GiveRest()
+    {
+        owed += Enumerable.Range(0, machines.Length).Where(i => buttons[i].Interactable).Take(Spoons - spoonUsed).Sum(i => coins[i]);
+        spoonUsed = Spoons;
+        GiveOwed();
     }
 
     protected override void LayOut(SceneObject table)
@@ -68,6 +76,13 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         for (int i = 0; i < Spoons; i++) spoonsInBox[i] = box.Add(new Image("icons/woodenspoon") { Width = 110, Height = 110 });
         tapToContinue = table.Add(new Button { Name = "Continue", Anchor = Anchor.Fill, Children = [new Caption("Button.Continue", Styles.Gold) { Y = -740 }] });
         tapToContinue.Clicked += CloseWindow;
+    }
+
+    void GiveOwed()
+    {
+        int price = owed;
+        owed = 0;
+        if (price > 0) GameController.Instance?.AddRewardCoins(price);
     }
 
     IEnumerator<Wait> Play(int number, int price)
@@ -90,7 +105,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         {
             yield return Wait.Seconds(.3f);
             AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
-            GameController.Instance?.AddRewardCoins(price);
+            GiveOwed();
         }
         else Sound("lost");
 

@@ -7,13 +7,17 @@ using Hopreel.Game.Ui.Windows;
 
 namespace Hopreel.Game.Slot;
 
-/// <summary>A pick game over the slot machine, whose body hides meanwhile. It tells its opener once when it is over.</summary>
+/// <summary>
+/// A pick game over the slot machine, whose body hides meanwhile. It tells its opener once when it is over. What has been
+/// won but not picked or paid when it closes, or the game ends, is picked blindly and given.
+/// </summary>
 public abstract class SLMiniGamePopup : UIPopupWindow
 {
     const float TableTop = 640;
 
     Action? whenOver;
     SceneObject table = null!;
+    bool isPlaying;
 
     /// <summary>Whether a pick is being played out.</summary>
     protected bool Clicked { get; set; }
@@ -26,6 +30,7 @@ public abstract class SLMiniGamePopup : UIPopupWindow
     public virtual void SetData(Action? callback)
     {
         whenOver = callback;
+        isPlaying = true;
         Clicked = false;
         table.Active = true;
         PreventWindowEscape(false);
@@ -35,8 +40,19 @@ public abstract class SLMiniGamePopup : UIPopupWindow
     public override void CloseWindow()
     {
         table.Active = false;
-        Events.RaiseOnce(ref whenOver);
+        Finish();
         base.CloseWindow();
+    }
+
+    /// <summary>Gives what the player has won here and not got yet.</summary>
+    protected abstract void GiveRest();
+
+    protected override void OnEnable() => App.Quitting += Finish;
+
+    protected override void OnDisable()
+    {
+        App.Quitting -= Finish;
+        Finish();
     }
 
     protected internal override void Layout()
@@ -49,6 +65,14 @@ public abstract class SLMiniGamePopup : UIPopupWindow
     }
 
     protected abstract void LayOut(SceneObject table);
+
+    void Finish()
+    {
+        if (!isPlaying) return;
+        isPlaying = false;
+        GiveRest();
+        Events.RaiseOnce(ref whenOver);
+    }
 
     protected static void Sound(string name) => AudioManager.Instance?.PlayUISound(name);
 

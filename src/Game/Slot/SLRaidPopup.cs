@@ -16,6 +16,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     readonly Label[] prices = new Label[3];
     Skeleton centre = null!, hand = null!;
     int[] carrots = [];
+    int owed;
 
     protected override string TitleKey => "SLRaidPopup.Title";
 
@@ -24,6 +25,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         base.SetData(callback);
         carrots = [.. Content.raidCarrots];
         RandFuncs.Shuffle(carrots);
+        owed = carrots[0];
         centre.Active = hand.Active = false;
         for (int i = 0; i < rabbits.Length; i++)
         {
@@ -38,9 +40,19 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     {
         if (Clicked) return;
         Clicked = true;
+        owed = carrots[number];
         // From here on the pick is the player's, so nothing may close the window before it is paid.
         PreventWindowEscape(true);
         Run(Play(number));
+    }
+
+    protected override void GiveRest()
+    {
+        int carrots = owed;
+        owed = 0;
+        if (carrots == 0) return;
+        SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(carrots);
+        GameController.Instance?.AddRewardCarrots(carrots, ignoreSave: false);
     }
 
     protected override void LayOut(SceneObject table)
@@ -79,7 +91,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         Sound("rabbitJump");
         AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
         yield return Wait.Seconds(.4f);
-        GameController.Instance?.AddRewardCarrots(carrots[number], ignoreSave: false);
+        GiveRest();
         yield return Wait.Seconds(1.5f);
         CloseWindow();
     }

@@ -45,6 +45,14 @@ public sealed partial class SlotController
 
     public void LooseShow(Action completeCallBack) => Run(ShowLoss(completeCallBack));
 
+    /// <summary>Gives coins won at the machine, and shows it.</summary>
+    public void GiveCoins(int coins)
+    {
+        GameController.Instance?.AddRewardCoins(coins);
+        MPlayer.SetWinCoinsCount(MPlayer.WinCoins + coins);
+        if (IsRunning) GoldWinShowEvent.Raise(coins);
+    }
+
     /// <summary>Ends the running spin or show at once and gives what is still owed.</summary>
     /// <param name="leaving">Nothing can fly or be played any more.</param>
     public void Settle(bool leaving = false)
@@ -57,7 +65,7 @@ public sealed partial class SlotController
             Decide();
         }
         GiveLineRewards(leaving);
-        GiveCoins();
+        GiveOwedCoins();
         ReelsSpin = false;
     }
 
@@ -126,8 +134,7 @@ public sealed partial class SlotController
         if (owedCoins > 0)
         {
             AudioManager.Instance?.PlayUISound(winController.bagWin != null ? "win_bag" : "win_gold");
-            GoldWinShowEvent.Raise(owedCoins);
-            GiveCoins();
+            GiveOwedCoins();
             yield return Wait.Seconds(CoinsShowTime);
         }
         ReelsSpin = false;
@@ -151,13 +158,12 @@ public sealed partial class SlotController
         foreach (var symbol in rewards) SlotEvents.OnEventHandleLine1Win(symbol, leaving);
     }
 
-    void GiveCoins()
+    void GiveOwedCoins()
     {
         int coins = owedCoins;
         owedCoins = 0;
         if (coins == 0) return;
-        GameController.Instance?.AddRewardCoins(coins);
+        GiveCoins(coins);
         SlotMachineAnalyiticsController.Instance?.OnSpinWinCoin(coins);
-        MPlayer.SetWinCoinsCount(MPlayer.WinCoins + coins);
     }
 }

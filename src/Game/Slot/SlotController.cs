@@ -22,7 +22,7 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
         slotGroupsBeh = [.. strips.Select((strip, i) => new SlotGroupBehavior(settings, strip, i + 1, this))];
         MPlayer = new();
         controls = new(settings, MPlayer, winController.linesController);
-        SlotEvents = new(settings, MPlayer);
+        SlotEvents = new(this);
 
         iddleState = new(this);
         preSpinState = new(this);
@@ -44,7 +44,7 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     /// <summary>Show them no longer.</summary>
     public event Action? WinShowCancelEvent;
 
-    /// <summary>So many coins for gold and bags are being given.</summary>
+    /// <summary>So many coins have been given: let them rain.</summary>
     public event Action<int>? GoldWinShowEvent;
 
     public SlotMachineSettings settings { get; }

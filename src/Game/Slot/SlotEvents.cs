@@ -5,7 +5,7 @@ using Hopreel.Game.Ui.Windows;
 namespace Hopreel.Game.Slot;
 
 /// <summary>What three alike on a line bring: coins, carrots or a mini-game.</summary>
-public sealed class SlotEvents(SlotMachineSettings settings, SlotPlayer player)
+public sealed class SlotEvents(SlotController slot)
 {
     /// <summary>Seconds that the machine waits while the carrots fly.</summary>
     const float FlyingTime = 4;
@@ -26,14 +26,15 @@ public sealed class SlotEvents(SlotMachineSettings settings, SlotPlayer player)
         switch (symbol)
         {
             case Symbols.Star:
-                GiveCoins(settings.starCoins);
+                slot.GiveCoins(slot.settings.starCoins);
                 break;
             case Symbols.Energy:
-                SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(settings.energyCarrots);
-                if (atOnce || FlyCarrots == null) player.AddCarrots(settings.energyCarrots);
+                int carrots = slot.settings.energyCarrots;
+                SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(carrots);
+                if (atOnce || FlyCarrots == null) slot.MPlayer.AddCarrots(carrots);
                 else
                 {
-                    FlyCarrots(settings.energyCarrots);
+                    FlyCarrots(carrots);
                     App.After(FlyingTime, Begin());
                 }
                 break;
@@ -43,17 +44,17 @@ public sealed class SlotEvents(SlotMachineSettings settings, SlotPlayer player)
         }
     }
 
-    /// <summary>Gives what a mini-game would, picked blindly: for one that cannot be played, or not to its end.</summary>
-    public void GiveUnplayed(Symbols symbol)
+    // What a mini-game would give, picked blindly.
+    void GiveUnplayed(Symbols symbol)
     {
         if (symbol == Symbols.Attack)
         {
-            GiveCoins(settings.DrawAttack());
+            slot.GiveCoins(slot.settings.DrawAttack());
             return;
         }
-        int carrots = settings.DrawRaid();
+        int carrots = slot.settings.DrawRaid();
         SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(carrots);
-        player.AddCarrots(carrots);
+        slot.MPlayer.AddCarrots(carrots);
     }
 
     bool OpenMiniGame(Symbols symbol)
@@ -67,12 +68,6 @@ public sealed class SlotEvents(SlotMachineSettings settings, SlotPlayer player)
         });
         window.OpenWindow();
         return true;
-    }
-
-    void GiveCoins(int coins)
-    {
-        GameController.Instance?.AddRewardCoins(coins);
-        player.SetWinCoinsCount(player.WinCoins + coins);
     }
 
     Action Begin()

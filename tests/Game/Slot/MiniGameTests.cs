@@ -1,0 +1,75 @@
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Slot;
+using Hopreel.Game.Ui.Windows;
+using Type = Hopreel.Game.Slot.DdaController.DDAPresetTaskType;
+
+namespace Hopreel.Tests.Game.Slot;
+
+public sealed class MiniGameTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("hopreel-minigame-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    Host Start(int hoursLater = 0)
+    {
+        var host = new Host(() =>
+        {
+            WindowTemplates.Register();
+            GameController.CreateInstance(keepAcrossScenes: true);
+        }, folder, settings => settings with { Start = settings.Start.AddHours(hoursLater) });
+        return host.Step();
+    }
+
+    static Host OpenMiniGame(Host host, Type type, string window)
+    {
+        var slot = new SlotController();
+        App.Root.Insert(0, new SceneObject("Slot") { Components = [slot] });
+        host.Step();
+        slot.DdaController.EnableDDA = false;
+        slot.DdaController.dDAPresetTaskType = type;
+        slot.Spin_Click();
+        while (host.Find(window) == null) host.Step();
+        return host.Step(1);
+    }
+
+    public enum Play { ToTheEnd, Back, Quit, QuitAfterPick }
+
+    [Theory]
+    [InlineData(Type.TripleRaid, "SLRaidPopup", "Rabbit", Play.ToTheEnd)]
+    [InlineData(Type.TripleRaid, "SLRaidPopup", "Rabbit", Play.Back)]
+    [InlineData(Type.TripleDefense, "SLRaidPopup", "Rabbit", Play.Quit)]
+    [InlineData(Type.TripleRaid, "SLRaidPopup", "Rabbit", Play.QuitAfterPick)]
+    [InlineData(Type.TripleAttack, "SLAttackPopup", "Machine", Play.ToTheEnd)]
+    [InlineData(Type.TripleAttack, "SLAttackPopup", "Machine", Play.Back)]
+    [InlineData(Type.TripleAttack, "SLAttackPopup", "Machine", Play.QuitAfterPick)]
+    public void A_mini_game_pays_once_however_it_ends_and_the_machine_goes_on(Type type, string window, string target, Play play)
+    {
+        using (var host = OpenMiniGame(Start(), type, window))
+        {
+            var slot = SlotController.Instance!;
+            Assert.True(slot.SlotEvents.MiniGameStarted);
+            Assert.Equal(slot.winState, slot.CurrentState);
+            if (play is Play.ToTheEnd or Play.QuitAfterPick) host.Tap($"{target} 1");
+            if (play == Play.ToTheEnd && type == Type.TripleAttack)
+            {
+                host.Step(4).Tap("Machine 0").Step(4).Tap("Machine 3").Step(5).Tap("Continue");
+            }
+            if (play == Play.Back) host.Press(Key.Escape);
+            if (play is Play.ToTheEnd or Play.Back)
+            {
+                host.Step(8);
+                Assert.False(slot.SlotEvents.MiniGameStarted);
+                Assert.Equal(slot.freeInputWinState, slot.CurrentState);
+            }
+            host.Close();
+            Assert.Empty(host.Errors);
+        }
+        using (Start(hoursLater: 1))
+        {
+            int coins = GameController.Instance!.GetCoins() - 1000, carrots = GameController.Instance.getCarrots() - 49;
+            if (type == Type.TripleAttack) Assert.True((coins, carrots) is (>= 100 and <= 1800, 0), $"{coins} coins, {carrots} carrots");
+            else Assert.True((coins, carrots) is (0, 5 or 10 or 20), $"{coins} coins, {carrots} carrots");
+        }
+    }
+}
