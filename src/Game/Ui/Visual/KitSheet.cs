@@ -9,7 +9,7 @@ public sealed class KitSheet : SceneObject
     {
         Anchor = Anchor.Fill;
         Add(new Cover { Colour = new(0x2f, 0x1c, 0x74) });
-        Add(new Column(18)
+        Add(new Column(13)
         {
             Anchor = Anchor.Top, Pivot = new(.5f, 1), Y = -14,
             Children = [Counters(), Icons(), Styled(), Buttons(), Colours(), new SceneObject { Height = 50 }, Panel()],
@@ -38,7 +38,8 @@ public sealed class KitSheet : SceneObject
 
     static Row Styled() => new(40)
     {
-        Children = [new Label("HOPREEL", Styles.Title), new Label("12 450", Styles.Gold), new Label("Cup", Styles.Tag), new Label("48", Styles.Number)],
+        Height = 100,
+        Children = [new Label("HOPREEL", Styles.Title), new Label("12 450", Styles.Gold), new Label("Cup", Styles.Tag), new KitSmallButton(ButtonColour.Green, "Button.OK", 170)],
     };
 
     static Row Buttons() => new(24)
@@ -87,15 +88,14 @@ public sealed class KitSheet : SceneObject
         };
     }
 
-    static KitRow Line(string icon, string words, KitTick tick, KitSwitch toggle, bool own = false)
+    static KitRow Line(string icon, string words, KitTick tick, KitSwitch toggle, bool own = false) => new(740, own: own)
     {
-        var space = new SceneObject { Components = [new LayoutElement { Grow = 1 }] };
-        return new KitRow(740, own: own) { Children = [new Image(icon) { Width = 70, Height = 70, KeepAspect = true }, new Label(words, Styles.Body), space, tick, toggle] };
-    }
+        Children = [new Image(icon) { Width = 70, Height = 70, KeepAspect = true }, new Label(words, Styles.Body), new Space(), tick, toggle],
+    };
 
     static KitList List()
     {
-        var list = new KitList(380, 230);
+        var list = new KitList(380, 224);
         for (int i = 1; i <= 8; i++)
             list.Rows.Add(new KitRow(380, 100, own: i == 2) { Children = [new Image($"icons/player-{i}") { Width = 66, Height = 66 }, new Label($"Rabbit {i}", Styles.Body)] });
         return list;
