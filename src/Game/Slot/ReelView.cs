@@ -47,7 +47,9 @@ public sealed class ReelView : SceneObject
 
     void Place()
     {
-        fast = MathF.Abs(reel.Position - shownPosition) > BlurSpeed * App.Clock.Delta;
+        // At rest the reel counts from the strip's beginning again, which is no motion.
+        float moved = MathF.IEEERemainder(reel.Position - shownPosition, reel.Strip.Length);
+        fast = MathF.Abs(moved) > BlurSpeed * App.Clock.Delta;
         shownPosition = reel.Position;
         float step = SlotGroupBehavior.anglePerTileDeg * MathF.PI / 180;
         float radius = SlotCabinet.CellHeight / 2 / MathF.Tan(step / 2);

@@ -102,6 +102,7 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     {
         controls.ResetAutoSpinsMode();
         Settle(leaving: true);
+        ResetWin();
         ChangeState(iddleState);
     }
 }

@@ -62,12 +62,14 @@ public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData str
         rotCallBack = null;
     }
 
+    float RunTime => Math.Max(settings.mainRotateTime, .1f);
+
     float BackUp => Math.Clamp(settings.inRotAngle, 0, 10) / anglePerTileDeg;
 
     float Overshoot => Math.Clamp(settings.outRotAngle, 0, 10) / anglePerTileDeg;
 
     // Whole rounds of the strip until there is a stop to run to.
-    void RecurRotation() => Turn(strip.Length * settings.spinSpeedMultiplier, settings.mainRotateTime, Ease.Linear, () =>
+    void RecurRotation() => Turn(strip.Length * settings.spinSpeedMultiplier, RunTime, Ease.Linear, () =>
     {
         if (NextOrderPosition == Open) RecurRotation();
         else RunToStop(BackUp, 0);
@@ -77,11 +79,12 @@ public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData str
     {
         // From a stop to itself is a whole round.
         int way = strip.Wrap(NextOrderPosition - CurrOrderPosition - 1) + 1;
-        int rounds = settings.spinSpeedMultiplier + (int)MathF.Round(settings.spinSpeedMultiplier * extraTime / settings.mainRotateTime);
-        float time = settings.mainRotateTime * (1 + App.Random.Range(0, Math.Clamp(settings.mainRotateTimeRandomize, 0, 20) / 100f))
+        int rounds = settings.spinSpeedMultiplier + (int)MathF.Round(settings.spinSpeedMultiplier * extraTime / RunTime);
+        float time = RunTime * (1 + App.Random.Range(0, Math.Clamp(settings.mainRotateTimeRandomize, 0, 20) / 100f))
             + settings.addRotateTime.ElementAtOrDefault(reelNum - 1) + extraTime;
+        // It slows down past its stop and falls back into it.
         Turn(backedUp + way + strip.Length * rounds + Overshoot, time, Ease.OutSine,
-            () => Turn(-Overshoot, reelNum == 3 ? settings.outRotTimeReel3 : settings.outRotTime, Ease.InOutSine, Rest));
+            () => Turn(-Overshoot, reelNum == 3 ? settings.outRotTimeReel3 : settings.outRotTime, Ease.InQuad, Rest));
     }
 
     void Rest()

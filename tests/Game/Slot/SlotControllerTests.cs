@@ -118,6 +118,24 @@ public sealed class SlotControllerTests : IDisposable
     }
 
     [Fact]
+    public void Counts_outlive_the_run_but_wake_ups_begin_anew()
+    {
+        using (var host = Start())
+        {
+            Force(Type.TripleStar);
+            SlotMachineAnalyiticsController.Instance!.OnWakeUpMachine();
+            host.Tap("Spin").Step(60).Minimise().Close();
+        }
+        using (Start(hoursLater: 1))
+        {
+            SSlotMachine ever = SlotMachineAnalyiticsController.Instance!.slotMachine, session = SlotMachineAnalyiticsController.Instance.slotMachineCurrentSession;
+            Assert.Equal((1, 1, 1, 60), (ever.spin, ever.heartx3, ever.machWakeupCount, ever.session));
+            Assert.Equal((1, 1, 0, 60), (session.spin, session.heartx3, session.machWakeupCount, session.session));
+            Assert.Equal(1, Game.GetSpinCount());
+        }
+    }
+
+    [Fact]
     public void Free_spins_cost_nothing_and_run_by_themselves()
     {
         using var host = Start();
@@ -153,6 +171,24 @@ public sealed class SlotControllerTests : IDisposable
         Assert.All(beyond, position => Assert.Equal(7 / 12f, position % 9 - stops[0], .01f));
         Assert.True(rest[1] - rest[0] > .25f && rest[2] - rest[1] > .25f, string.Join(" ", rest));
         Assert.Equal(stops, Slot.slotGroupsBeh.Select(reel => reel.CurrOrderPosition));
+    }
+
+    [Fact]
+    public void Tiles_blur_while_they_run_and_stand_sharp_from_then_on()
+    {
+        using var host = Start();
+        var view = App.Root.Add(new ReelView(Slot, 0));
+        Force(Type.TripleRaid);
+        host.Tap("Spin");
+        var seen = new List<bool>();
+        while (Slot.CurrentState == Slot.spinState)
+        {
+            bool blurred = view.SymbolAt(1).IsBlurred;
+            if (seen.LastOrDefault() != blurred) seen.Add(blurred);
+            host.Step();
+        }
+        Assert.Equal([true, false], seen);
+        Assert.Equal([Symbols.Gold, Symbols.Raid, Symbols.Bag], Enumerable.Range(0, 3).Select(row => view.SymbolAt(row).ID));
     }
 
     [Fact]
