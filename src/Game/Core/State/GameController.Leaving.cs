@@ -1,4 +1,5 @@
 using Hopreel.Game.Core.Save;
+using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Core.State;
 
@@ -36,6 +37,7 @@ public sealed partial class GameController
     void Leave()
     {
         if (!StorageController.HasSave) return;
+        PendingReward.Settle();
         var storage = StorageController.Instance!;
         storage.data.userData.onlineTime = onlineTimeBefore + (long)App.Clock.Now;
         storage.data.userData.lastLoginTime = DateTimeUtils.GetCurrentTime();

@@ -1,0 +1,102 @@
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Ui.Audio;
+
+namespace Hopreel.Game.Ui.Rewards;
+
+/// <summary>
+/// How one kind of reward reaches its counter: it bursts away, or rises to be seen first, swings round to the counter and
+/// shrinks onto it. Times are seconds, ways are world units, and 1 is its template's own size.
+/// </summary>
+public sealed record Flight(string Template)
+{
+    const float Speed = 10, ShortestWay = .35f;
+
+    /// <summary>What has arrived goes, and counts, this much later.</summary>
+    const float Touchdown = .03f;
+
+    /// <summary>How much of its way it takes to grow when it bursts out.</summary>
+    const float Opening = .35f;
+
+    public static readonly Flight
+        Coin = new("FlyCoin") { Sound = "coinhit", Swing = 2.2f },
+        Carrot = new("EffectCarrot") { Gap = .2f, Rising = .6f, Way = .55f, Largest = 1.9f },
+        Lives = new("EffectLives_Refill"),
+        InfiniteLives = new("EffectUnlimitedLives") { Rising = .22f, Way = .6f, Largest = 2 },
+        Star = new("FlyStar") { Rising = .8f, Largest = 1.9f },
+        Chip = new("FlyChip") { Rising = .11f, Way = .8f };
+
+    /// <summary>Between one and the next of several.</summary>
+    public float Gap { get; init; } = .1f;
+
+    /// <summary>How long it rises before it leaves; 0 lets it burst away at once.</summary>
+    public float Rising { get; init; }
+
+    /// <summary>From leaving to arriving; 0 for as long as the distance takes.</summary>
+    public float Way { get; init; }
+
+    /// <summary>How far it is flung aside.</summary>
+    public float Swing { get; init; } = 1;
+
+    /// <summary>Its size when it is nearest to the player.</summary>
+    public float Largest { get; init; } = 1.6f;
+
+    /// <summary>What is heard when it lands.</summary>
+    public string Sound { get; init; } = "piecesadd";
+
+    public static Flight Booster(BoosterType type) => new($"Effect{type.ToString().ToLowerInvariant()}");
+
+    /// <summary>Lets one fly. Its landing is settled before anything is shown, so it comes whatever becomes of the picture.</summary>
+    public void Launch(SceneObject layer, Vector2 from, Vector2 to, Action landed)
+    {
+        float arrival = Rising + (Way > 0 ? Way : Math.Max(ShortestWay, Vector2.Distance(from, to) / Speed));
+        App.After(arrival, () =>
+        {
+            Burst(layer, to);
+            AudioManager.Instance?.PlayUISound("taskhit");
+        });
+        App.After(arrival + Touchdown, () =>
+        {
+            landed();
+            AudioManager.Instance?.PlayUISound(Sound);
+        });
+        if (App.Templates.Build(Template) is not { } flyer) return;
+
+        layer.Add(flyer);
+        flyer.WorldPosition = from;
+        flyer.Scale = 0;
+        flyer.DestroyAfter(arrival + Touchdown);
+        if (App.Templates.Build("Fx_Trail") is { } trail) flyer.Insert(0, trail);
+
+        var start = from;
+        if (Rising > 0)
+        {
+            start += Direction(90, 60) * Swing;
+            flyer.WorldMoveTo(start, Rising).Ease(Ease.OutCirc);
+            flyer.ScaleTo(Largest, Rising).Ease(Ease.OutBack);
+        }
+        // Away from the counter at first, each to a side of its own.
+        var back = start - to;
+        var aside = Direction(MathF.Atan2(back.Y, back.X) * 180 / MathF.PI, 100) * Swing;
+        Tweens.Value(0, 1, arrival - Rising, time =>
+        {
+            float left = 1 - time, near = time * time;
+            flyer.WorldPosition = Vector2.Lerp(start, to, near) + aside * (4 * left * left * (1 - left * left));
+            flyer.Scale = float.Lerp(Largest, 1, near) * (Rising > 0 ? 1 : Ease.OutBack.At(Math.Min(1, time / Opening)));
+        }, flyer).Ease(Ease.Linear).Delay(Rising);
+    }
+
+    /// <summary>A flash of light that goes by itself.</summary>
+    public static void Burst(SceneObject layer, Vector2 at)
+    {
+        if (App.Templates.Build("Fx_Appear") is not { } burst) return;
+        layer.Add(burst);
+        burst.WorldPosition = at;
+        burst.DestroyAfter(.5f);
+    }
+
+    static Vector2 Direction(float degrees, float spread)
+    {
+        var (sin, cos) = MathF.SinCos((degrees + App.Random.Range(-spread, spread)) * MathF.PI / 180);
+        return new(cos, sin);
+    }
+}
