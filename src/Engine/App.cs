@@ -128,7 +128,7 @@ public sealed class App : IDisposable
     /// <summary>Runs a call at the start of the next frame. The one operation that any thread may use.</summary>
     public void Post(Action call) => posted.Enqueue(call);
 
-    /// <summary>One frame of game time: input, posted results, routines and delayed calls, tweens, updates, late updates, end of frame, layout.</summary>
+    /// <summary>One frame of game time: input, posted results, tweens, routines and delayed calls, updates, late updates, end of frame, layout.</summary>
     public void Step(float seconds = FrameLength, DateTimeOffset? utc = null)
     {
         current = this;
@@ -140,9 +140,9 @@ public sealed class App : IDisposable
         touches.Deliver();
         keyboard.Deliver();
         for (int count = posted.Count; count > 0 && posted.TryDequeue(out var call); count--) Guard(call);
+        Tweens.Step();
         Routines.Step(endOfFrame: false);
         delayed.Run();
-        Tweens.Step();
         Updates.Update();
         Updates.LateUpdate();
         Routines.Step(endOfFrame: true);

@@ -2,7 +2,7 @@ namespace Hopreel.Engine.Motion;
 
 /// <summary>
 /// A change over time. It plays by itself from the next frame on, unless it is put into a <see cref="Sequence"/>; it reads
-/// its start values when it begins, after its delay; and it ends quietly when its target is gone.
+/// its start values when it first begins, after its delay; and it ends quietly when its target is gone.
 /// </summary>
 public abstract class Tween : IPending
 {
@@ -12,15 +12,17 @@ public abstract class Tween : IPending
     readonly float seconds;
     Ease ease = Motion.Ease.Usual;
     Action? started, updated, completed;
-    float delay, time;
-    int loops = 1;
-    bool backAndForth, unscaled, backwards, begun, paused;
+    string? id;
+    float delay;
+    double time;
+    int loops = 1, loop;
+    bool backAndForth, unscaled, backwards, paused, hasStart, hasSaidStart, isKilled, isScheduled, isInSequence;
 
     protected Tween(Component? target, float seconds)
     {
         this.target = target;
         this.seconds = Math.Max(seconds, 0);
-        App.Current.Tweens.Add(this);
+        Schedule();
     }
 
     /// <summary>Seconds from its start to its end, with its delay and all its loops.</summary>
@@ -31,14 +33,10 @@ public abstract class Tween : IPending
     /// <summary>Ended, killed, or without its target.</summary>
     public bool IsDone { get; private set; }
 
-    internal string? Name { get; private set; }
-
-    internal bool InSequence { get; set; }
-
     /// <summary>Seconds of one loop.</summary>
     protected virtual float Length => seconds;
 
-    protected bool TargetExists => target == null || target.Exists();
+    bool TargetExists => target == null || target.Exists();
 
     public Tween Ease(Ease by)
     {
@@ -48,7 +46,7 @@ public abstract class Tween : IPending
 
     public Tween Delay(float wait)
     {
-        delay = wait;
+        delay = Math.Max(wait, 0);
         return this;
     }
 
@@ -66,13 +64,14 @@ public abstract class Tween : IPending
         return this;
     }
 
-    /// <summary>A name by which <see cref="Tweens"/> finds it.</summary>
+    /// <summary>A name by which <see cref="Tweens.KillTweens"/> finds it.</summary>
     public Tween Id(string name)
     {
-        Name = name;
+        id = name;
         return this;
     }
 
+    /// <summary>Called when its delay is over, never from inside the call that plays it.</summary>
     public Tween OnStart(Action call)
     {
         started += call;
@@ -85,6 +84,7 @@ public abstract class Tween : IPending
         return this;
     }
 
+    /// <summary>Called at its end, not when it is killed or comes back to its beginning.</summary>
     public Tween OnComplete(Action call)
     {
         completed += call;
@@ -99,26 +99,40 @@ public abstract class Tween : IPending
     public void Kill(bool complete = false)
     {
         if (complete) Complete();
-        IsDone = true;
+        IsDone = isKilled = true;
     }
 
-    /// <summary>Jumps to its end and says that it has completed. An endless one just stops.</summary>
+    /// <summary>Jumps to its end, also when it has not begun, and says that it has completed. An endless one just stops.</summary>
     public void Complete()
     {
         if (IsDone) return;
-        if (loops != Endless) ShowAt(Duration);
-        End();
+        if (loops == Endless) IsDone = true;
+        else
+        {
+            ShowAt(Duration);
+            Finish();
+        }
     }
 
-    /// <summary>Plays from the beginning, delay included.</summary>
-    public void Restart() => Replay(0, false);
+    /// <summary>Goes back to where it first began and plays again, delay included.</summary>
+    public void Restart()
+    {
+        if (hasStart) Rewind();
+        Play(0, back: false);
+    }
 
-    /// <summary>Plays from its end, or from where it is, to its beginning.</summary>
-    public void PlayBackwards() => Replay(begun && !IsDone ? time : Duration, true);
+    /// <summary>Plays from where it is, or from its end when it does not play, to its beginning.</summary>
+    public void PlayBackwards() => Play(hasStart && !IsDone || loops == Endless ? time : Duration, back: true);
+
+    /// <summary>Kills what changes that target, by that name or by any.</summary>
+    internal virtual void Kill(Component changed, string? name, bool complete)
+    {
+        if (target == changed && (name == null || name == id)) Kill(complete);
+    }
 
     internal void Step(float scaled, float real)
     {
-        if (IsDone || paused) return;
+        if (IsDone || paused || isInSequence) return;
         if (!TargetExists)
         {
             IsDone = true;
@@ -127,58 +141,104 @@ public abstract class Tween : IPending
         float step = unscaled ? real : scaled;
         time += backwards ? -step : step;
         ShowAt(time);
-        if (backwards ? time <= 0 : time >= Duration - .0005f) End();
+        // Half a millisecond of grace, so that thirty frames make half a second.
+        if (backwards) IsDone |= time <= delay;
+        else if (time >= Duration - .0005) Finish();
     }
 
-    /// <summary>Shows the state at a time since its start, delay included; before the delay is over it touches nothing.</summary>
-    internal void ShowAt(float moment)
+    /// <summary>Taken out of the schedule, with the answer whether it may be.</summary>
+    internal bool Leaves()
     {
-        float since = moment - delay;
-        if (!TargetExists || since < 0 && !begun) return;
-        if (!begun)
+        if (IsDone || isInSequence) isScheduled = false;
+        return !isScheduled;
+    }
+
+    /// <summary>Leaves the time to a sequence. What never ends plays once there, or nothing could follow it.</summary>
+    internal void JoinSequence()
+    {
+        isInSequence = true;
+        if (loops == Endless) loops = backAndForth ? 2 : 1;
+    }
+
+    /// <summary>Lets it say its start and its end anew.</summary>
+    internal void Renew() => hasSaidStart = IsDone = false;
+
+    /// <summary>Shows the state at a time since its start, delay included; before the delay is over it touches nothing.</summary>
+    internal void ShowAt(double moment)
+    {
+        double since = moment - delay;
+        if (isKilled || !TargetExists || since < 0 && !hasStart) return;
+        if (!hasStart)
         {
-            begun = true;
-            Guard(Begin);
+            hasStart = true;
+            Begin();
+        }
+        if (since >= 0 && !hasSaidStart)
+        {
+            hasSaidStart = true;
             Guard(started);
         }
+
         float length = Length;
-        int loop = length <= 0 ? loops - 1 : (int)Math.Clamp(since / length, 0, loops - 1);
-        float part = length <= 0 ? 1 : Math.Clamp(since / length - loop, 0, 1);
+        int before = loop;
+        loop = length <= 0 ? loops - 1 : (int)Math.Clamp(since / length, 0, loops - 1);
+        float part = length <= 0 ? since < 0 ? 0 : 1 : (float)Math.Clamp(since / length - loop, 0, 1);
         // Rounding must not keep it from its very end.
         if (part > .9999f) part = 1;
-        if (backAndForth && loop % 2 == 1) part = 1 - part;
-        try { Set(part, ease.At(part)); }
-        catch (Exception e) { App.Log.Error("tween", e); }
+        if (loop > before) EndLoop(before);
+        Show(Returns(loop) ? 1 - part : part);
         Guard(updated);
     }
 
-    internal void SayCompleted() => Guard(completed);
-
-    protected abstract void Begin();
-
-    /// <param name="part">How much of the loop has passed.</param>
-    /// <param name="eased">The same through the ease.</param>
-    protected abstract void Set(float part, float eased);
-
-    void End()
+    internal void Finish()
     {
+        if (IsDone) return;
         IsDone = true;
-        SayCompleted();
+        if (TargetExists) Guard(completed);
     }
 
-    void Replay(float from, bool back)
-    {
-        (time, backwards, paused) = (from, back, false);
-        if (!back) begun = false;
-        if (!IsDone && !InSequence) return;
-        IsDone = false;
-        App.Current.Tweens.Add(this);
-    }
+    /// <summary>Reads what it starts from.</summary>
+    protected virtual void Begin() { }
 
-    static void Guard(Action? call)
+    /// <param name="part">How far it is from its start (0) to its end (1), eased.</param>
+    protected abstract void Set(float part);
+
+    /// <summary>Goes back to its start, to run anew from there.</summary>
+    protected virtual void Rewind() => Show(0);
+
+    protected static void Guard(Action? call)
     {
         if (call == null) return;
         try { call(); }
         catch (Exception e) { App.Log.Error("tween", e); }
+    }
+
+    bool Returns(int run) => backAndForth && run % 2 == 1;
+
+    void EndLoop(int ended)
+    {
+        Show(Returns(ended) ? 0 : 1);
+        if (!Returns(ended + 1)) Rewind();
+    }
+
+    void Show(float part)
+    {
+        try { Set(ease.At(part)); }
+        catch (Exception e) { App.Log.Error("tween", e); }
+    }
+
+    void Play(double from, bool back)
+    {
+        (time, loop, backwards) = (from, 0, back);
+        paused = isKilled = false;
+        Renew();
+        Schedule();
+    }
+
+    void Schedule()
+    {
+        if (isScheduled) return;
+        isScheduled = true;
+        App.Current.Tweens.Add(this);
     }
 }

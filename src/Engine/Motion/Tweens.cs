@@ -18,8 +18,24 @@ public static class Tweens
     public static Tween WorldMoveTo(this SceneObject target, Vector2 place, float seconds) =>
         Of(target, seconds, () => target.WorldPosition, value => target.WorldPosition = value, place);
 
-    public static Tween ScaleTo(this SceneObject target, float scale, float seconds) =>
-        Of(target, seconds, () => new Vector2(target.ScaleX, target.ScaleY), value => (target.ScaleX, target.ScaleY) = (value.X, value.Y), new(scale));
+    /// <summary>Only across, so that height can follow another ease.</summary>
+    public static Tween WorldMoveXTo(this SceneObject target, float x, float seconds) =>
+        Of(target, seconds, () => target.WorldPosition.X, value => target.WorldPosition = target.WorldPosition with { X = value }, x);
+
+    /// <inheritdoc cref="WorldMoveXTo"/>
+    public static Tween WorldMoveYTo(this SceneObject target, float y, float seconds) =>
+        Of(target, seconds, () => target.WorldPosition.Y, value => target.WorldPosition = target.WorldPosition with { Y = value }, y);
+
+    /// <summary>Along a line through world places, at an even pace, from where the target is.</summary>
+    /// <param name="smooth">Curved through the places, or straight from one to the next.</param>
+    /// <param name="turn">Whether its right side leads.</param>
+    public static Tween MoveAlong(this SceneObject target, Vector2[] places, float seconds, bool smooth = true, bool turn = false) =>
+        new PathTween(target, seconds, places, smooth, turn);
+
+    public static Tween ScaleTo(this SceneObject target, float scale, float seconds) => target.ScaleTo(scale, scale, seconds);
+
+    public static Tween ScaleTo(this SceneObject target, float x, float y, float seconds) =>
+        Of(target, seconds, () => new Vector2(target.ScaleX, target.ScaleY), value => (target.ScaleX, target.ScaleY) = (value.X, value.Y), new(x, y));
 
     public static Tween RotateTo(this SceneObject target, float degrees, float seconds) =>
         Of(target, seconds, () => target.Rotation, value => target.Rotation = value, degrees);
@@ -33,48 +49,59 @@ public static class Tweens
     public static Tween FillTo(this Image target, float amount, float seconds) =>
         Of(target, seconds, () => target.FillAmount, value => target.FillAmount = value, amount);
 
-    public static Tween TintTo(this Image target, SKColor tint, float seconds) =>
-        new ValueTween<SKColor>(target, seconds, () => target.Tint, value => target.Tint = value, tint, Mix);
+    public static Tween ValueTo(this Slider target, float value, float seconds) =>
+        Of(target, seconds, () => target.Value, shown => target.Value = shown, value);
 
-    /// <summary>Along a smooth line through world places, beginning where the target is.</summary>
-    public static Tween MoveAlong(this SceneObject target, float seconds, params Vector2[] places)
-    {
-        Vector2[] line = [];
-        return new ValueTween<float>(target, seconds, () =>
-        {
-            line = [target.WorldPosition, .. places];
-            return 0;
-        }, part => target.WorldPosition = At(line, part), 1, float.Lerp);
-    }
+    public static Tween TintTo(this Image target, SKColor tint, float seconds) =>
+        Of(target, seconds, () => target.Tint, value => target.Tint = value, tint);
+
+    public static Tween TintTo(this Label target, SKColor tint, float seconds) =>
+        Of(target, seconds, () => target.Tint, value => target.Tint = value, tint);
+
+    public static Tween TintTo(this Skeleton target, SKColor tint, float seconds) =>
+        Of(target, seconds, () => target.Tint, value => target.Tint = value, tint);
+
+    /// <summary>Throws it about its place by up to that many units, less and less, in real time.</summary>
+    public static Tween Shake(this SceneObject target, float strength, float seconds) =>
+        new ShakeTween(target, strength, seconds).Ease(Ease.Linear).Unscaled();
 
     /// <summary>Any number.</summary>
     public static Tween Value(float from, float to, float seconds, Action<float> set, Component? target = null) =>
-        new ValueTween<float>(target, seconds, () => from, set, to, float.Lerp);
+        Of(target, seconds, () => from, set, to);
 
-    /// <summary>Kills every tween of that name.</summary>
-    public static void Kill(string id, bool complete = false)
+    public static Tween Value(Vector2 from, Vector2 to, float seconds, Action<Vector2> set, Component? target = null) =>
+        Of(target, seconds, () => from, set, to);
+
+    public static Tween Value(SKColor from, SKColor to, float seconds, Action<SKColor> set, Component? target = null) =>
+        Of(target, seconds, () => from, set, to);
+
+    /// <summary>Counts in whole numbers and tells each new one once: <c>Tweens.Count(0, win, 1, coins => label.Text = $"{coins}", label)</c>.</summary>
+    public static Tween Count(long from, long to, float seconds, Action<long> show, Component? target = null)
     {
-        foreach (var tween in App.Current.Tweens.Playing.Where(tween => tween.Name == id).ToArray()) tween.Kill(complete);
+        long? shown = null;
+        return new ValueTween<long>(target, seconds, () => from, value =>
+        {
+            if (value == shown) return;
+            shown = value;
+            show(value);
+        }, to, static (start, end, part) => start + (long)Math.Round((end - start) * (double)part));
     }
 
-    static Tween Of(SceneObject target, float seconds, Func<float> get, Action<float> set, float end) =>
+    /// <summary>Kills the tweens that change the target, or those of them with that id.</summary>
+    public static void KillTweens(this Component target, string? id = null, bool complete = false) => App.Current.Tweens.Kill(target, id, complete);
+
+    static Tween Of(Component? target, float seconds, Func<float> get, Action<float> set, float end) =>
         new ValueTween<float>(target, seconds, get, set, end, float.Lerp);
 
-    static Tween Of(SceneObject target, float seconds, Func<Vector2> get, Action<Vector2> set, Vector2 end) =>
+    static Tween Of(Component? target, float seconds, Func<Vector2> get, Action<Vector2> set, Vector2 end) =>
         new ValueTween<Vector2>(target, seconds, get, set, end, Vector2.Lerp);
+
+    static Tween Of(Component? target, float seconds, Func<SKColor> get, Action<SKColor> set, SKColor end) =>
+        new ValueTween<SKColor>(target, seconds, get, set, end, Mix);
 
     static SKColor Mix(SKColor from, SKColor to, float part)
     {
-        byte Between(byte a, byte b) => (byte)Math.Clamp(a + (b - a) * part, 0, 255);
+        byte Between(byte a, byte b) => (byte)Math.Clamp(a + (b - a) * part + .5f, 0, 255);
         return new(Between(from.Red, to.Red), Between(from.Green, to.Green), Between(from.Blue, to.Blue), Between(from.Alpha, to.Alpha));
-    }
-
-    static Vector2 At(Vector2[] line, float part)
-    {
-        float place = Math.Clamp(part, 0, 1) * (line.Length - 1);
-        int from = Math.Min((int)place, line.Length - 2);
-        float t = place - from, square = t * t, cube = square * t;
-        Vector2 a = line[Math.Max(from - 1, 0)], b = line[from], c = line[from + 1], d = line[Math.Min(from + 2, line.Length - 1)];
-        return .5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * square + (3 * b - a - 3 * c + d) * cube);
     }
 }

@@ -8,5 +8,5 @@ sealed class ValueTween<T>(Component? target, float seconds, Func<T> get, Action
 
     protected override void Begin() => start = get();
 
-    protected override void Set(float part, float eased) => set(between(start, end, eased));
+    protected override void Set(float part) => set(between(start, end, part));
 }

@@ -94,6 +94,97 @@ public class TweenTests
     }
 
     [Fact]
+    public void Played_again_it_goes_back_to_where_it_first_began_and_waits()
+    {
+        using var host = new Host();
+        var box = App.Root.Add(new SceneObject { Scale = .5f });
+        int starts = 0;
+        var tween = box.ScaleTo(1, .5f).Delay(.5f).OnStart(() => starts++);
+        host.Step(1);
+        tween.Restart();
+        Assert.Equal((.5f, 1), (box.Scale, starts));
+        host.Step(.4f);
+        Assert.Equal(.5f, box.Scale);
+        host.Step(.6f);
+        Assert.Equal((1f, 2), (box.Scale, starts));
+    }
+
+    [Fact]
+    public void Whoever_waits_as_long_as_a_tween_takes_finds_it_ended()
+    {
+        using var host = new Host();
+        var box = App.Root.Add(new SceneObject());
+        float seen = 0;
+        IEnumerator<Wait> Steps()
+        {
+            box.MoveXTo(100, .5f);
+            yield return Wait.Seconds(.5f);
+            seen = box.X;
+        }
+        box.Run(Steps());
+        host.Step(.5f);
+        Assert.Equal(100, seen);
+    }
+
+    [Theory]
+    [InlineData(false, "a b c a b c")]
+    [InlineData(true, "a b c")]
+    public void A_sequence_misses_no_call_between_its_loops(bool backAndForth, string expected)
+    {
+        using var host = new Host();
+        var said = new List<string>();
+        var box = App.Root.Add(new SceneObject());
+        new Sequence(box).Call(() => said.Add("a")).Append(box.MoveXTo(10, .11f)).Call(() => said.Add("b")).Append(box.MoveXTo(20, .11f))
+            .Call(() => said.Add("c")).Loop(2, backAndForth);
+        for (int i = 0; i < 10; i++) host.App.Step(.05f);
+        Assert.Equal(expected, string.Join(' ', said));
+        Assert.Equal(backAndForth ? 0 : 20, box.X);
+    }
+
+    [Fact]
+    public void A_failing_call_ends_only_itself()
+    {
+        using var host = new Host();
+        var box = App.Root.Add(new SceneObject());
+        int calls = 0;
+        new Sequence().Call(() => throw new InvalidOperationException("on purpose")).Call(() => calls++).Append(box.MoveXTo(10, .1f));
+        host.Step(.2f);
+        Assert.Equal((1, 10f, 1), (calls, box.X, host.Errors.Count));
+    }
+
+    [Fact]
+    public void Tweens_are_killed_by_target_and_id_also_within_sequences()
+    {
+        using var host = new Host();
+        var (box, other) = (App.Root.Add(new SceneObject()), App.Root.Add(new SceneObject()));
+        box.MoveYTo(10, .2f).Id("rise");
+        box.FadeTo(0, .2f).Id("fade");
+        new Sequence().Append(box.MoveXTo(10, .2f)).Append(other.MoveXTo(10, .2f));
+        box.KillTweens("rise", complete: true);
+        Assert.Equal(10, box.Y);
+        host.Step(.1f);
+        box.KillTweens();
+        var (x, opacity) = (box.X, box.Opacity);
+        host.Step(.4f);
+        Assert.Equal((x, opacity, 10f), (box.X, box.Opacity, other.X));
+        Assert.InRange(opacity, .1f, .9f);
+    }
+
+    [Fact]
+    public void A_path_keeps_an_even_pace_through_its_places()
+    {
+        using var host = new Host();
+        var box = App.Root.Add(new SceneObject());
+        box.MoveAlong([new(1, 0), new(1, 3)], 1, smooth: false, turn: true).Ease(Ease.Linear);
+        host.Step(.5f);
+        Assert.Equal(1, box.WorldPosition.X, 2);
+        Assert.Equal(1, box.WorldPosition.Y, 2);
+        Assert.Equal(90, box.Rotation, 2);
+        host.Step(.5f);
+        Assert.Equal(new Vector2(1, 3), box.WorldPosition);
+    }
+
+    [Fact]
     public void Game_speed_counts_unless_it_is_told_not_to()
     {
         using var host = new Host();
