@@ -1,0 +1,54 @@
+namespace Hopreel.Game.Net.Content;
+
+/// <summary>A small file on its way from the web. It is done in a later frame, with its bytes or with an error.</summary>
+public sealed class Download : IPending, IDisposable
+{
+    const int LargestFile = 8 << 20;
+
+    static readonly HttpClient Client = new() { Timeout = Timeout.InfiniteTimeSpan };
+
+    readonly CancellationTokenSource cancelling = new();
+    int received;
+
+    public Download(string url)
+    {
+        var app = App.Current;
+        Task.Run(async () =>
+        {
+            try
+            {
+                var bytes = await Read(url);
+                app.Post(() => (Bytes, IsDone) = (bytes, true));
+            }
+            catch (Exception e) { app.Post(() => (Error, IsDone) = (e.Message, true)); }
+        });
+    }
+
+    public bool IsDone { get; private set; }
+
+    public byte[]? Bytes { get; private set; }
+
+    public string? Error { get; private set; }
+
+    /// <summary>Bytes so far; by this a stalled download can be told from a slow one.</summary>
+    public int Received => Volatile.Read(ref received);
+
+    /// <summary>Gives up what is still on its way.</summary>
+    public void Dispose() => cancelling.Cancel();
+
+    async Task<byte[]> Read(string url)
+    {
+        using var response = await Client.GetAsync(url, HttpCompletionOption.ResponseHeadersRead, cancelling.Token);
+        response.EnsureSuccessStatusCode();
+        await using var stream = await response.Content.ReadAsStreamAsync(cancelling.Token);
+        using var file = new MemoryStream();
+        var part = new byte[16384];
+        while (await stream.ReadAsync(part, cancelling.Token) is > 0 and var count)
+        {
+            file.Write(part, 0, count);
+            if (file.Length > LargestFile) throw new InvalidDataException("the file is too large");
+            Volatile.Write(ref received, (int)file.Length);
+        }
+        return file.ToArray();
+    }
+}

@@ -1,0 +1,50 @@
+using Hopreel.Game.Ui.Audio;
+using Hopreel.Game.Ui.Visual;
+
+namespace Hopreel.Game.Ui.Rewards;
+
+/// <summary>A ribbon that snaps open over a reward, with words that suit it.</summary>
+public sealed class SkeletalTitle : Skeleton
+{
+    public enum TitleType { None = -1, Congratulaions, Rewards, PassCongratulaions, BigWin }
+
+    /// <summary>When the words come, and how long they take to grow.</summary>
+    const float WordsDelay = .24f, WordsTime = .3f;
+
+    static readonly Dictionary<TitleType, string> Skins = new()
+    {
+        [TitleType.Congratulaions] = "congratulations",
+        [TitleType.PassCongratulaions] = "congratulations",
+        [TitleType.BigWin] = "bigwin",
+    };
+
+    readonly Caption words = new("", Styles.Title) { Width = 600, Height = 80 };
+
+    public SkeletalTitle() : base("title") => Add(words);
+
+    public TitleType skeletalTitleType { get; private set; } = TitleType.None;
+
+    /// <summary>Chooses the look and the words, and hides it until it runs.</summary>
+    public void SetData(TitleType titleType)
+    {
+        skeletalTitleType = titleType;
+        words.Key = $"SkeletalTitle.{titleType}";
+        Player.Skin = Skins.GetValueOrDefault(titleType, "win");
+        Active = false;
+    }
+
+    public void RunTitleSkeletal(Action? callbackAfterAnim = null)
+    {
+        Active = true;
+        words.Scale = 0;
+        words.ScaleTo(1, WordsTime).Delay(WordsDelay).Ease(Ease.OutBack);
+        UIAnimationAssistant.ShowSkeletalAnimationWithIndex(this, [new("popup", callbackAfterAnim), new("idle")], setupPoseflag: true);
+        AudioManager.Instance?.PlayUISound("chestappear");
+    }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        words.LocalPosition = Player.BonePosition("text");
+    }
+}
