@@ -1,6 +1,7 @@
 using Hopreel.Engine.Motion;
 using Hopreel.Game.Core.State;
 using Hopreel.Game.Ui.Audio;
+using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Slot;
 
@@ -48,11 +49,15 @@ public sealed class SLRaidPopup : SLMiniGamePopup
 
     protected override void GiveRest()
     {
+        if (TakeOwed() is > 0 and var carrots) GameController.Instance?.AddRewardCarrots(carrots, ignoreSave: false);
+    }
+
+    int TakeOwed()
+    {
         int carrots = owed;
         owed = 0;
-        if (carrots == 0) return;
-        SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(carrots);
-        GameController.Instance?.AddRewardCarrots(carrots, ignoreSave: false);
+        if (carrots > 0) SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(carrots);
+        return carrots;
     }
 
     protected override void LayOut(SceneObject table)
@@ -91,7 +96,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         Sound("rabbitJump");
         AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
         yield return Wait.Seconds(.4f);
-        GiveRest();
+        UIAnimationAssistant.main.TryShowFlyCarrotsRewardsWithData(TakeOwed(), from: prices[number]);
         yield return Wait.Seconds(1.5f);
         CloseWindow();
     }

@@ -1,5 +1,7 @@
 using Hopreel.Game.Core.State;
+using Hopreel.Game.Slot.Kit;
 using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Rewards;
 using Hopreel.Game.Ui.Visual;
 using Hopreel.Game.Ui.Windows;
 
@@ -7,12 +9,14 @@ namespace Hopreel.Game.Slot;
 
 public sealed partial class UISlotMachinePopup
 {
-    const float SpinButtonY = -640, TopBarY = -96, BackSide = 104;
+    const float SpinButtonY = -640, TopBarY = -96, PanelTop = -300, BigWinY = 300, BackSide = 104;
 
     SceneObject body = null!;
     SlotCabinet cabinet = null!;
     SlotController slot = null!;
     SpinButtonFace spinButton = null!;
+    CoinShower coinShower = null!;
+    SkeletalTitle bigWin = null!;
 
     protected internal override void Layout()
     {
@@ -28,6 +32,9 @@ public sealed partial class UISlotMachinePopup
         Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = TopBarY, X = 60 });
         var back = Add(new Button("kit/arrow-back") { Name = "Back", Anchor = Anchor.TopLeft, X = 90, Y = TopBarY, Width = BackSide, Height = BackSide });
         back.Clicked += CloseWindow;
+        Add(coinShower = new CoinShower { Y = PanelTop });
+        Add(bigWin = new SkeletalTitle { Y = BigWinY });
+        bigWin.SetData(SkeletalTitle.TitleType.BigWin);
         WindowAnimation = new UIFadeWindowAnimation(this, .25f, .2f);
     }
 }

@@ -2,6 +2,7 @@ using Hopreel.Engine.Motion;
 using Hopreel.Game.Core.Startup;
 using Hopreel.Game.Core.State;
 using Hopreel.Game.Ui.Audio;
+using Hopreel.Game.Ui.Rewards;
 using Hopreel.Game.Ui.Visual;
 using Hopreel.Game.Ui.Windows;
 
@@ -12,6 +13,9 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
 {
     /// <summary>Seconds in which the win panel counts up.</summary>
     const float CountingTime = .8f;
+
+    /// <summary>Coins from which a win is celebrated; and how many of them each thrown coin stands for.</summary>
+    const int BigWin = 500, CoinsPerThrown = 12, MostThrown = 80;
 
     Tween? counting;
     int shownWin;
@@ -55,6 +59,8 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
             Cheer(BulbMood.Calm);
             cabinet.ShowLine(false);
         };
+        slot.GoldWinShowEvent += Celebrate;
+        slot.SlotEvents.FlyCarrots = carrots => UIAnimationAssistant.main.TryShowFlyCarrotsRewardsWithData(carrots);
         slot.MPlayer.ChangeWinCoinsEvent += ShowWinCoins;
         slot.controls.ChangeAutoSpinModeEvent += auto => spinButton.Auto = auto;
         slot.controls.BetRefusedEvent += TellNoCarrots;
@@ -73,6 +79,13 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     void ShowBody(bool shown) => body.Active = shown;
 
     void Cheer(BulbMood mood) => cabinet.Mood = mood;
+
+    void Celebrate(int coins)
+    {
+        if (coins < BigWin) return;
+        coinShower.Jump(Math.Min(coins / CoinsPerThrown, MostThrown));
+        bigWin.RunTitleSkeletal(() => bigWin.ScaleTo(0, .25f).Ease(Ease.InBack));
+    }
 
     void ShowWinCoins(int coins)
     {

@@ -18,7 +18,7 @@ public sealed class SkeletalTitle : Skeleton
         [TitleType.BigWin] = "bigwin",
     };
 
-    readonly Caption words = new("", Styles.Title) { Width = 600, Height = 80 };
+    readonly Caption words = new("", Styles.Title with { Size = 88 }) { Width = 600, Height = 100 };
 
     public SkeletalTitle() : base("title") => Add(words);
 
@@ -36,6 +36,7 @@ public sealed class SkeletalTitle : Skeleton
     public void RunTitleSkeletal(Action? callbackAfterAnim = null)
     {
         Active = true;
+        Scale = 1;
         words.Scale = 0;
         words.ScaleTo(1, WordsTime).Delay(WordsDelay).Ease(Ease.OutBack);
         UIAnimationAssistant.ShowSkeletalAnimationWithIndex(this, [new("popup", callbackAfterAnim), new("idle")], setupPoseflag: true);

@@ -25,6 +25,10 @@ public sealed partial class UIAnimationAssistant
     // Boosters have no counter: they go to where the game starts from.
     static SceneObject? BoosterPlace => Hud?.Find("Tab.Map");
 
+    /// <summary>The counter in front of all others: a window over the HUD may have its own.</summary>
+    public static UICurrencyItem? CounterOf(SoftCurrencyType type) =>
+        Hud?.GetAllBelow<UICurrencyItem>().FindLast(counter => counter.Type == type) ?? Hud?.CurrencyController.GetCurrencyItem(type);
+
     static SceneObject Layer => Hud?.TopContainerForFlyingTrans ?? App.Root;
 
     public IEnumerator<Wait> FlyCoinRewardsRoutine(int coinCount, Vector2 fromPos, Vector2 toPos) =>
@@ -34,9 +38,9 @@ public sealed partial class UIAnimationAssistant
     public IEnumerator<Wait> FlyFakeCoinRewardsRoutine(int coinCount, Vector2 fromPos, Vector2 toPos) =>
         FlyCoins(fromPos, toPos, new(coinCount, coins => Game?.AddCoinFAKETextOnly(coins)));
 
-    /// <summary>Lets carrots fly one by one, from the middle of the screen to the HUD's counter when no places are given.</summary>
+    /// <summary>Lets carrots fly one by one, from the middle of the screen to the counter that the player sees when no places are given.</summary>
     public void TryShowFlyCarrotsRewardsWithData(int carrotCount, SceneObject? from = null, SceneObject? toTrans = null) =>
-        Fly(Flight.Carrot, from?.WorldPosition ?? Vector2.Zero, toTrans ?? Hud?.CurrencyController.GetCurrencyItem(SoftCurrencyType.Carrot).Icon,
+        Fly(Flight.Carrot, from?.WorldPosition ?? Vector2.Zero, toTrans ?? CounterOf(SoftCurrencyType.Carrot)?.Icon,
             new(carrotCount, carrots => Game?.AddRewardCarrots(carrots, ignoreSave: true)), flying: carrotCount);
 
     public IEnumerator<Wait> FlyLifeRewardsRoutine(Vector2 fromPos, int lifeCount) =>
@@ -70,7 +74,7 @@ public sealed partial class UIAnimationAssistant
         Launch(Flight.Coin, from, to, flying, () =>
         {
             reward.Land(1);
-            Hud?.CurrencyController.GetCurrencyItem(SoftCurrencyType.Coins).PlayCoinHittedAnimation();
+            CounterOf(SoftCurrencyType.Coins)?.PlayCoinHittedAnimation();
         });
         for (int i = 0; rest > 0; i++)
         {
