@@ -70,7 +70,10 @@ public class Host : IDisposable
         var target = Find(name) ?? throw new InvalidOperationException($"nothing named \"{name}\" is on screen");
         var middle = Middle(target);
         var hit = Touches.ObjectAt(middle);
-        for (var at = hit; at != target; at = at.Parent)
+        // A word on a button is tapped through the button.
+        var touched = target;
+        while (touched is { Touchable: false, Parent: { } parent }) touched = parent;
+        for (var at = hit; at != touched && at != target; at = at.Parent)
             if (at == null) throw new InvalidOperationException($"\"{name}\" is covered by {hit?.ToString() ?? "nothing that can be touched"}");
         return TapAt(middle);
     }

@@ -27,6 +27,10 @@ public sealed class ArtStore : IDisposable
 
     public bool Has(string name) => File.Exists(FileOf(name));
 
+    /// <summary>The names of all pictures in a folder.</summary>
+    public IEnumerable<string> NamesIn(string part) =>
+        Directory.EnumerateFiles(Path.Combine(folder, part), "*.svg").Select(file => $"{part}/{Path.GetFileNameWithoutExtension(file)}");
+
     /// <summary>Always the same picture for a name. Only its size is read now; it is drawn when it is first shown or preloaded.</summary>
     public Picture Get(string name)
     {

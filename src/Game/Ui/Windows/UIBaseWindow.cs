@@ -31,6 +31,9 @@ public abstract class UIBaseWindow : SceneObject
     /// <inheritdoc cref="ContainerForChilds"/>
     protected SceneObject? ContainerForPopups { get; set; }
 
+    /// <summary>Whether it lies over every other kind of window, such as the loading window.</summary>
+    protected internal virtual bool IsCover => false;
+
     /// <summary>Whether it stands open as soon as it is made.</summary>
     protected virtual bool StartsOpen => false;
 

@@ -16,6 +16,7 @@ public sealed class UIMainController : SceneObject
     readonly Dictionary<string, UIBaseWindow> windows = [];
     readonly List<UIBaseWindow> open = [];
     readonly Queue<UIBaseWindow> waiting = [];
+    readonly SceneObject layer = new("Windows") { Anchor = Anchor.Fill }, coverLayer = new("Covers") { Anchor = Anchor.Fill };
 
     UIMainController()
     {
@@ -23,6 +24,8 @@ public sealed class UIMainController : SceneObject
         Anchor = Anchor.Fill;
         KeepAcrossScenes = true;
         Animations = AddComponent(new UIWindowAnimationController());
+        Add(layer);
+        Add(coverLayer);
     }
 
     /// <summary>The one window manager, made on first use.</summary>
@@ -53,7 +56,7 @@ public sealed class UIMainController : SceneObject
         if (!App.Templates.Has(name) || App.Templates.Build(name) is not UIBaseWindow window) return null;
         // Registered before it joins the scene, since its own creation may ask for it.
         AddWindow(window);
-        Add(window);
+        (window.IsCover ? coverLayer : layer).Add(window);
         return window;
     }
 
@@ -123,7 +126,7 @@ public sealed class UIMainController : SceneObject
     // Once the HUD stands, popups live in it, in front of its elements.
     void Adopt(UIBaseWindow? window)
     {
-        if (window is not null and not UIGameWindow && GetWindow("GameUI") is UIGameWindow hud) hud.AddUIBaseWindowToDict(window);
+        if (window is { IsCover: false } and not UIGameWindow && GetWindow("GameUI") is UIGameWindow hud) hud.AddUIBaseWindowToDict(window);
     }
 
     static UIMainController Create()

@@ -1,3 +1,5 @@
+using Hopreel.Game.Core.Startup;
+
 namespace Hopreel.Game.Ui.Windows;
 
 /// <summary>Every window by the name it is asked for. A new window is a new row here.</summary>
@@ -5,6 +7,8 @@ public static class WindowTemplates
 {
     public static void Register()
     {
+        Add<UISceneLoadingScreen>("SceneLoadingScreen");
+        Add<UIAcceptTermsPopup>("AcceptTermsPopup");
         Add<Hud.UIGameWindow>("GameUI");
         Add<UIInformationWindowPopup>("InformationTextPopup");
         Add<Hud.UIReceiveCurrencyPopup>("ReceiveCurrencyPopup");

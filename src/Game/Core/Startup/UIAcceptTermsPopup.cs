@@ -1,0 +1,54 @@
+using Hopreel.Game.Ui.Visual;
+using Hopreel.Game.Ui.Windows;
+
+namespace Hopreel.Game.Core.Startup;
+
+/// <summary>The first thing that a newcomer reads. It goes only when it is accepted, and never comes again.</summary>
+public sealed class UIAcceptTermsPopup : UIBaseWindow
+{
+    const string AcceptedKey = "agreePrivacyPolicy";
+
+    public static bool AreAccepted => Preferences.GetInt(AcceptedKey) == 1;
+
+    protected internal override bool IsCover => true;
+
+    public static void Accept()
+    {
+        Preferences.SetInt(AcceptedKey, 1);
+        Preferences.Save();
+    }
+
+    public override void TryCloseWindowByEscapeButton() { }
+
+    protected internal override void Layout()
+    {
+        KitButton terms, privacy, accept;
+        var panel = new PopupPanel("AcceptTerms.Title")
+        {
+            Children =
+            [
+                PopupPanel.Paragraph("AcceptTerms.Text"),
+                new Row(36)
+                {
+                    Children =
+                    [
+                        terms = new KitButton(ButtonColour.Blue, "AcceptTerms.Terms", 352),
+                        privacy = new KitButton(ButtonColour.Blue, "AcceptTerms.Privacy", 352),
+                    ],
+                },
+                accept = new KitButton(ButtonColour.Green, "AcceptTerms.Accept", 460),
+            ],
+        };
+        panel.CloseButton.Active = false;
+        Show(panel);
+        terms.Clicked += () => AppUtils.OpenLinkInNewTab(Language.Get("AcceptTerms.TermsLink"));
+        privacy.Clicked += () => AppUtils.OpenLinkInNewTab(Language.Get("AcceptTerms.PrivacyLink"));
+        accept.Clicked += OnAcceptClick;
+    }
+
+    void OnAcceptClick()
+    {
+        Accept();
+        CloseWindow();
+    }
+}

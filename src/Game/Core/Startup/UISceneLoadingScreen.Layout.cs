@@ -1,0 +1,57 @@
+using Hopreel.Game.Ui.Visual;
+using SkiaSharp;
+
+namespace Hopreel.Game.Core.Startup;
+
+public sealed partial class UISceneLoadingScreen
+{
+    static readonly SKColor Night = new(0x1a, 0x0b, 0x3a);
+
+    /// <summary>The widest window whose sides the backdrop fills, as it would blur.</summary>
+    const float WidestShape = 3 / 4f;
+
+    SceneObject scene = null!, logo = null!, status = null!;
+    Image backdrop = null!;
+    LoadingBar progressBar = null!;
+    Caption statusText = null!, hintText = null!;
+    KitButton playButton = null!;
+
+    /// <summary>What its first picture needs; the rest may come while it is looked at.</summary>
+    public static string[] Pictures { get; } =
+        ["world/loading-backdrop", "world/logo-frame", "kit/bar-trough", "kit/bar-gold", "icons/carrot", "kit/button-orange", "kit/button-orange-pressed"];
+
+    protected internal override void Layout()
+    {
+        Add(new Ui.Windows.Curtain(Night));
+        Add(scene = new SceneObject("Scene")
+        {
+            Anchor = Anchor.Fill,
+            Children =
+            [
+                backdrop = new Image("world/loading-backdrop"),
+                logo = new Image("world/logo-frame") { Anchor = Anchor.Top, Y = -370, Children = [new Label("HOPREEL", Styles.Logo) { Y = -44 }] },
+                status = new SceneObject("Status")
+                {
+                    Anchor = Anchor.BottomWide, Y = 250,
+                    Children =
+                    [
+                        statusText = new Caption("LoadingScreen.Loading...", Styles.SmallButton) { Y = 84 },
+                        progressBar = new LoadingBar(),
+                        hintText = new Caption(hints[0], Styles.Tag with { Size = 34 }) { Y = -104, Width = 900, Wrap = true },
+                    ],
+                },
+                playButton = new KitButton(ButtonColour.Orange, "Button.Play", 460) { Anchor = Anchor.Bottom, Y = 250, Height = 200, Active = false },
+            ],
+        });
+        playButton.Word.Style = Styles.Button with { Size = 76, Outline = 8 };
+        playButton.Clicked += OnClickPlayButton;
+        WindowAnimation = new Ui.Windows.UIFadeWindowAnimation(this, openSeconds: .3f, closeSeconds: .45f);
+    }
+
+    void FitBackdrop()
+    {
+        var visible = App.Screen.VisibleSize;
+        visible.X = Math.Min(visible.X, visible.Y * WidestShape);
+        backdrop.Scale = Math.Max(1, Math.Max(visible.X / backdrop.Width, visible.Y / backdrop.Height));
+    }
+}

@@ -1,0 +1,94 @@
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Net.Content;
+using Hopreel.Game.Ui.Windows;
+
+namespace Hopreel.Game.Core.Startup;
+
+/// <summary>
+/// Covers the game until the map is there, and every later change of scene. At the start it asks for the terms once, and
+/// waits for a tap on its play button.
+/// </summary>
+public sealed partial class UISceneLoadingScreen : UIBaseWindow
+{
+    const float AppearSeconds = .35f, WalkIn = .4f;
+
+    static readonly string[] hints = [.. Enumerable.Range(1, 6).Select(number => $"LoadingScreen.Hint.{number}")];
+
+    double openedAt;
+
+    /// <summary>The player wants in.</summary>
+    public bool IsPlayPressed { get; private set; }
+
+    protected internal override bool IsCover => true;
+
+    /// <summary>Whether the bar has come as far as it was told.</summary>
+    public bool ShowsAll => progressBar.Shown >= 1;
+
+    public override void OpenWindow()
+    {
+        Prepare();
+        base.OpenWindow();
+    }
+
+    public override void ShowWindowImmediately()
+    {
+        Prepare();
+        base.ShowWindowImmediately();
+    }
+
+    /// <summary>Waiting cannot be called off.</summary>
+    public override void TryCloseWindowByEscapeButton() { }
+
+    public override void SwitchState(WindowState state)
+    {
+        base.SwitchState(state);
+        if (state == WindowState.Closed) GameController.Instance?.FullCompleteLoading();
+    }
+
+    /// <summary>Its pictures are drawn: out of the dark with them.</summary>
+    public void ShowScene()
+    {
+        scene.Active = true;
+        openedAt = App.Clock.RealNow;
+        if (!UIAcceptTermsPopup.AreAccepted) UIMainController.Instance.GetWindow<UIAcceptTermsPopup>("AcceptTermsPopup")?.OpenWindow();
+    }
+
+    public void ShowProgress(float progress, string textKey)
+    {
+        progressBar.Tell(progress);
+        if (statusText.Key != textKey) statusText.Key = textKey;
+    }
+
+    /// <summary>All is ready: the player decides when to go in, or the general settings do.</summary>
+    public void ShowPlayButton()
+    {
+        status.Active = false;
+        playButton.Active = true;
+        if (!ResourceManager.GetGeneralSettings().ShowButtonONLoadingScreen) OnClickPlayButton();
+    }
+
+    protected override void OnUpdate()
+    {
+        FitBackdrop();
+        float age = (float)(App.Clock.RealNow - openedAt);
+        scene.Opacity = Math.Min(age / AppearSeconds, 1);
+        // It closes as if one walked in.
+        scene.Scale = 1 + (1 - Opacity) * WalkIn;
+        logo.Y = -370 + MathF.Sin(age * 1.5f) * 10;
+        playButton.Scale = 1 + MathF.Sin(age * 5) * .025f;
+    }
+
+    void Prepare()
+    {
+        scene.Active = playButton.Active = IsPlayPressed = false;
+        status.Active = true;
+        progressBar.Set(0);
+        hintText.Key = hints[App.Random.Range(0, hints.Length)];
+    }
+
+    void OnClickPlayButton()
+    {
+        playButton.Active = false;
+        IsPlayPressed = true;
+    }
+}

@@ -1,0 +1,12 @@
+namespace Hopreel.Game.Core.Startup;
+
+/// <summary>The first scene: notes when the game was started, and hands over to the loading window.</summary>
+sealed class UISplashScreen : SceneObject
+{
+    protected override void OnStart()
+    {
+        Preferences.SetInt("gamestarttime", DateTimeUtils.GetCurrentTime());
+        Preferences.Save();
+        SceneLoader.CreateInstance(keepAcrossScenes: true).StartGame();
+    }
+}

@@ -1,0 +1,36 @@
+using Hopreel.Game.Core.Save;
+using Hopreel.Game.Core.Startup;
+using Hopreel.Game.Ui.Audio;
+using Hopreel.Game.Ui.Map;
+using Hopreel.Game.Ui.Windows;
+
+namespace Hopreel.Game;
+
+/// <summary>The way into the game for whoever runs it: a desktop window, a test, a picture tool.</summary>
+public static class HopreelGame
+{
+    /// <summary>From the splash scene on, as a player sees it.</summary>
+    public static void Start()
+    {
+        Register();
+        App.Scenes.Load(SceneNames.Splash);
+    }
+
+    /// <summary>Straight to the map, for tests and tools; it stands after a few frames.</summary>
+    public static void StartOnMap()
+    {
+        Register();
+        UIAcceptTermsPopup.Accept();
+        InvokeHelper.Invoke(SceneLoader.EnterMap(_ => { }));
+    }
+
+    /// <summary>Makes every window and scene known by name.</summary>
+    public static void Register()
+    {
+        WindowTemplates.Register();
+        App.Scenes.Register(SceneNames.Splash, () => new UISplashScreen());
+        App.Scenes.Register(SceneNames.Map, MapScene.Build);
+        AudioManager.CreateInstance(keepAcrossScenes: true);
+        Button.ClickSound = _ => AudioManager.Instance?.PlayDefaultUISound(AudioClipType.DefaultButton);
+    }
+}
