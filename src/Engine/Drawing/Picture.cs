@@ -60,6 +60,9 @@ public sealed class Picture : IDisposable
     /// <summary>Draws the image for that many pixels to a unit ahead of time. Any thread may call it.</summary>
     internal void Prepare(float scale) => ImageAt(scale);
 
+    /// <summary>The image for that many pixels to a unit, for those who draw it many times at once.</summary>
+    internal SKImage? ImageFor(float scale) => ImageAt(scale)?.Image;
+
     public void Dispose() => drawn?.Image?.Dispose();
 
     static SKSamplingOptions Sampling(float shrink) =>

@@ -99,7 +99,7 @@ public static class Tweens
     static Tween Of(Component? target, float seconds, Func<SKColor> get, Action<SKColor> set, SKColor end) =>
         new ValueTween<SKColor>(target, seconds, get, set, end, Mix);
 
-    static SKColor Mix(SKColor from, SKColor to, float part)
+    internal static SKColor Mix(SKColor from, SKColor to, float part)
     {
         byte Between(byte a, byte b) => (byte)Math.Clamp(a + (b - a) * part + .5f, 0, 255);
         return new(Between(from.Red, to.Red), Between(from.Green, to.Green), Between(from.Blue, to.Blue), Between(from.Alpha, to.Alpha));

@@ -1,0 +1,65 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Hopreel.Engine.Motion;
+
+/// <summary>Draws one image many times in a single call, which is several times as fast as one by one.</summary>
+sealed class ParticleBatch : IDisposable
+{
+    readonly SKPaint paint = new() { IsAntialias = true };
+    // The surface takes whole arrays, so there is one of each size to a doubling.
+    readonly (SKRect[] Parts, SKRotationScaleMatrix[] Places, SKColor[] Colours)[] sizes =
+        new (SKRect[], SKRotationScaleMatrix[], SKColor[])[20];
+    SKImage image = null!;
+    SKSamplingOptions sampling;
+    int size, count;
+
+    /// <param name="widest">How many pixels wide the image comes out at most.</param>
+    public void Begin(SKImage drawn, float widest)
+    {
+        sampling = new(SKFilterMode.Linear, drawn.Width > 1.8f * widest ? SKMipmapMode.Nearest : SKMipmapMode.None);
+        (image, size, count) = (drawn, 0, 0);
+        Prepare();
+    }
+
+    /// <param name="place">Of its middle, y up.</param>
+    /// <param name="side">The longer one.</param>
+    public void Add(Vector2 place, float side, float degrees, SKColor colour)
+    {
+        if (colour.Alpha == 0 || side <= 0) return;
+        if (count == sizes[size].Parts.Length) Grow();
+        var (parts, places, colours) = sizes[size];
+        parts[count] = SKRect.Create(image.Width, image.Height);
+        places[count] = SKRotationScaleMatrix.CreateDegrees(
+            side / Math.Max(image.Width, image.Height), -degrees, place.X, -place.Y, image.Width / 2f, image.Height / 2f);
+        colours[count++] = colour;
+    }
+
+    public void Draw(SKCanvas canvas, bool glow)
+    {
+        if (count == 0) return;
+        var (parts, places, colours) = sizes[size];
+        Array.Clear(places, count, places.Length - count);
+        Array.Clear(colours, count, colours.Length - count);
+        paint.BlendMode = glow ? SKBlendMode.Plus : SKBlendMode.SrcOver;
+        canvas.DrawAtlas(image, parts, places, colours, SKBlendMode.Modulate, sampling, paint);
+    }
+
+    public void Dispose() => paint.Dispose();
+
+    void Grow()
+    {
+        var full = sizes[size++];
+        Prepare();
+        full.Parts.CopyTo(sizes[size].Parts, 0);
+        full.Places.CopyTo(sizes[size].Places, 0);
+        full.Colours.CopyTo(sizes[size].Colours, 0);
+    }
+
+    void Prepare()
+    {
+        if (sizes[size].Parts != null) return;
+        int room = 8 << size;
+        sizes[size] = (new SKRect[room], new SKRotationScaleMatrix[room], new SKColor[room]);
+    }
+}

@@ -1,0 +1,223 @@
+using System.Numerics;
+using Hopreel.Engine.Drawing;
+using SkiaSharp;
+
+namespace Hopreel.Engine.Motion;
+
+/// <summary>Many small pictures that fly and fade. It plays whenever it becomes active, unless it is told to wait.</summary>
+public sealed class Particles : SceneObject
+{
+    const float FullTurn = 360, SwaysPerSecond = .4f;
+
+    static readonly PerRun<ParticleBatch> batches = new(() => new());
+
+    readonly ParticleStyle style;
+    readonly Picture[] pictures;
+    Particle[] flying;
+    int count;
+    float emitted, due;
+    Vector2 last;
+
+    public Particles(ParticleStyle style, string? name = null) : this(style, name, new Particle[Math.Max(16, style.Burst)]) { }
+
+    Particles(ParticleStyle style, string? name, Particle[] flying) : base(name)
+    {
+        this.style = style;
+        this.flying = flying;
+        pictures = [.. style.Pictures.Select(App.Art.Get)];
+        (Width, Height) = (0, 0);
+    }
+
+    /// <summary>Whether new ones leave.</summary>
+    public bool Emits { get; set; }
+
+    /// <summary>Whether any are on their way or still to leave.</summary>
+    public bool IsPlaying => Emits || count > 0;
+
+    /// <summary>Seconds from the start until the last one is gone.</summary>
+    public float Duration => style.Rate > 0 && style.Duration <= 0 ? float.PositiveInfinity : style.Duration + style.Life.Max;
+
+    /// <summary>Destroys itself once the last one is gone and nothing is left below it.</summary>
+    public bool Once { get; init; }
+
+    /// <summary>Plays only when it is asked to.</summary>
+    public bool Waits { get; init; }
+
+    /// <summary>Begins anew, with all others below it.</summary>
+    public void Play()
+    {
+        Start();
+        foreach (var below in GetAllBelow<Particles>())
+            if (below != this) below.Start();
+    }
+
+    /// <summary>No more leave; those on their way fly on.</summary>
+    public void Stop()
+    {
+        foreach (var particles in GetAllBelow<Particles>(inactiveToo: true)) particles.Emits = false;
+    }
+
+    public void Emit(int number) => Emit(number, Vector2.Zero);
+
+    /// <summary>Sends some off from a place about this object's own.</summary>
+    public void Emit(int number, Vector2 place, SKColor? colour = null)
+    {
+        if (style.InWorld) place = ToCanvas(place);
+        // Spread evenly round, a burst looks full with few.
+        for (int i = 0; i < number; i++) Add(place, (i + App.Random.Value) / number, colour);
+    }
+
+    protected override void OnEnable()
+    {
+        if (!Waits) Start();
+    }
+
+    protected override void OnDisable()
+    {
+        Emits = false;
+        if (!IsEnding()) count = 0;
+    }
+
+    protected override void OnDestroy()
+    {
+        // Those left behind fade on their own.
+        if (style.InWorld && count > 0 && App.Root.IsLive) App.Root.Add(new Particles(style, Name, flying) { count = count, Once = true, Waits = true });
+    }
+
+    protected override void OnUpdate()
+    {
+        float delta = App.Clock.Delta;
+        Fly(delta);
+        if (Emits) Send(delta);
+        if (Once && !IsPlaying && Children.Count == 0) Destroy();
+    }
+
+    protected override void Draw(Painter painter)
+    {
+        if (count == 0) return;
+        int saved = painter.Canvas.Save();
+        if (style.InWorld) LeaveOwnPlace(painter.Canvas);
+        var batch = batches.Value;
+        for (int i = 0; i < pictures.Length; i++)
+        {
+            float most = style.Size.Max / Math.Max(pictures[i].Width, pictures[i].Height);
+            if (pictures[i].ImageFor(most * painter.PixelsPerUnit) is not { } image) continue;
+            batch.Begin(image, most * painter.PixelsPerUnit * pictures[i].Width);
+            for (int p = 0; p < count; p++)
+                if (flying[p].Picture == i) Draw(in flying[p], batch, painter.Opacity);
+            batch.Draw(painter.Canvas, style.Glow);
+        }
+        painter.Canvas.RestoreToCount(saved);
+    }
+
+    // Whether it stops because it, or something above it, is destroyed.
+    bool IsEnding()
+    {
+        for (SceneObject? at = this; at != null; at = at.Parent)
+            if (!at.IsLive) return true;
+        return false;
+    }
+
+    void Start()
+    {
+        (Emits, emitted, due) = (style.Rate > 0, 0, 0);
+        last = style.InWorld ? ToCanvas(Vector2.Zero) : Vector2.Zero;
+        Emit(style.Burst);
+    }
+
+    void Fly(float delta)
+    {
+        float slowing = MathF.Exp(-style.Drag * delta);
+        for (int i = 0; i < count; i++)
+        {
+            ref var particle = ref flying[i];
+            particle.Age += delta;
+            if (particle.Age >= particle.Life)
+            {
+                particle = flying[--count];
+                i--;
+                continue;
+            }
+            particle.Speed.Y -= style.Gravity * delta;
+            particle.Speed *= slowing;
+            particle.Place += particle.Speed * delta;
+            particle.Angle += particle.Spin * delta;
+        }
+    }
+
+    // A source that moves leaves an even trail, not a heap for each frame.
+    void Send(float delta)
+    {
+        var here = style.InWorld ? ToCanvas(Vector2.Zero) : Vector2.Zero;
+        due += delta * style.Rate;
+        int number = (int)due;
+        due -= number;
+        for (int i = 1; i <= number; i++) Add(Vector2.Lerp(last, here, i / (float)number), App.Random.Value, null);
+        last = here;
+        emitted += delta;
+        if (style.Duration > 0 && emitted >= style.Duration) Emits = false;
+    }
+
+    /// <param name="place">Where its source is.</param>
+    /// <param name="turn">Where on its way round the source or along its line it leaves, 0 to 1.</param>
+    /// <param name="colour">In place of the style's own.</param>
+    void Add(Vector2 place, float turn, SKColor? colour)
+    {
+        if (count == flying.Length) Array.Resize(ref flying, count * 2);
+        var random = App.Random;
+        var about = FromShape(turn, random);
+        float direction = style.Direction ?? (about == Vector2.Zero ? turn * FullTurn : MathF.Atan2(about.Y, about.X) * 180 / MathF.PI);
+        var (sin, cos) = MathF.SinCos((direction + random.Range(-.5f, .5f) * style.Spread) * MathF.PI / 180);
+        flying[count++] = new Particle
+        {
+            Place = place + about,
+            Speed = new Vector2(cos, sin) * Between(style.Speed, random),
+            Life = Between(style.Life, random),
+            Size = Between(style.Size, random),
+            Angle = style.Turned ? random.Range(0, FullTurn) : 0,
+            Spin = Between(style.Spin, random) * (random.Value < .5f ? -1 : 1),
+            Phase = random.Value,
+            Colour = colour ?? style.Colours[random.Range(0, style.Colours.Length)],
+            Picture = random.Range(0, pictures.Length),
+        };
+    }
+
+    Vector2 FromShape(float turn, RandomSource random)
+    {
+        var half = style.Area / 2;
+        if (style.Shape == ParticleShape.Line) return new((turn * 2 - 1) * half.X, 0);
+        if (style.Shape == ParticleShape.Rectangle) return new(random.Range(-half.X, half.X), random.Range(-half.Y, half.Y));
+        if (style.Shape == ParticleShape.Point) return Vector2.Zero;
+        var (sin, cos) = MathF.SinCos(turn * MathF.Tau);
+        float from = style.Shape == ParticleShape.Ring ? 1 : MathF.Sqrt(random.Value);
+        return new Vector2(cos, sin) * half * from;
+    }
+
+    void Draw(in Particle particle, ParticleBatch batch, float opacity)
+    {
+        float life = particle.Age / particle.Life, phase = particle.Phase * MathF.Tau;
+        float size = particle.Size * style.Growth.At(life);
+        var colour = style.LastColour is { } end ? Tweens.Mix(particle.Colour, end, life) : particle.Colour;
+        if (style.Flutter > 0)
+        {
+            // Seen from the edge it is small and dark; face on, it catches the light.
+            float face = MathF.Abs(MathF.Cos(phase + particle.Age * style.Flutter * MathF.Tau));
+            size *= .45f + .55f * face;
+            colour = Tweens.Mix(colour.WithAlpha(255), SKColors.Black, .35f * (1 - face)).WithAlpha(colour.Alpha);
+        }
+        var place = particle.Place;
+        if (style.Sway > 0) place.X += style.Sway * MathF.Sin(phase + particle.Age * MathF.Tau * SwaysPerSecond);
+        float shows = Math.Clamp(style.Opacity.At(life), 0, 1) * opacity;
+        batch.Add(place, size, particle.Angle, colour.WithAlpha((byte)(colour.Alpha * shows + .5f)));
+    }
+
+    // Particles in the world are kept in canvas units, wherever this object is now.
+    void LeaveOwnPlace(SKCanvas canvas)
+    {
+        var origin = FromCanvas(Vector2.Zero);
+        var (right, up) = (FromCanvas(Vector2.UnitX) - origin, FromCanvas(Vector2.UnitY) - origin);
+        canvas.Concat(new SKMatrix(right.X, -up.X, origin.X, -right.Y, up.Y, -origin.Y, 0, 0, 1));
+    }
+
+    static float Between((float Min, float Max) ends, RandomSource random) => ends.Max <= ends.Min ? ends.Min : random.Range(ends.Min, ends.Max);
+}

@@ -1,0 +1,60 @@
+namespace Hopreel.Tests.Engine.Motion;
+
+public class ParticleTests
+{
+    [Fact]
+    public void A_burst_flies_and_goes_by_itself()
+    {
+        using var host = new Host();
+        var burst = App.Root.Add(new Particles(new("none") { Burst = 40, Life = (.2f, .3f) }) { Once = true });
+        Assert.Equal(.3f, burst.Duration);
+        host.Step(.15f);
+        Assert.True(burst.IsPlaying);
+        host.Step(.2f);
+        Assert.True(burst.IsDestroyed);
+    }
+
+    [Fact]
+    public void It_plays_and_stops_with_all_below_and_emits_when_asked()
+    {
+        using var host = new Host();
+        var below = new Particles(new("none") { Rate = 60, Life = (.1f, .1f) }) { Waits = true };
+        var above = App.Root.Add(new Particles(new("none") { Life = (.1f, .1f) }) { Children = [below] });
+        host.Step(.2f);
+        Assert.False(above.IsPlaying || below.IsPlaying);
+        above.Emit(5);
+        above.Play();
+        host.Step(.05f);
+        Assert.True(above.IsPlaying && below.IsPlaying);
+        above.Stop();
+        host.Step(.2f);
+        Assert.False(above.IsPlaying || below.IsPlaying);
+    }
+
+    [Fact]
+    public void A_trail_fades_out_after_its_source_is_gone()
+    {
+        using var host = new Host();
+        var coin = App.Root.Add(new SceneObject { Children = [new Particles(new("none") { Rate = 60, Life = (.5f, .5f), InWorld = true }, "Trail")] });
+        host.Step(.2f);
+        coin.Destroy();
+        host.Step(.1f);
+        Assert.NotNull(host.Find("Trail"));
+        host.Step(.6f);
+        Assert.Null(host.Find("Trail"));
+    }
+
+    [Fact]
+    public void Running_motion_takes_no_memory()
+    {
+        using var host = new Host();
+        var box = App.Root.Add(new SceneObject());
+        App.Root.Add(new Particles(new("none") { Rate = 200, Life = (.2f, .4f), Growth = Ease.OutBack, InWorld = true }));
+        box.MoveTo(100, 100, 1).Loop(0, backAndForth: true);
+        new Sequence(box).Append(box.ScaleTo(2, .1f)).Append(box.ScaleTo(1, .1f)).Loop();
+        host.Step(2);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        host.Step(2);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 4000);
+    }
+}
