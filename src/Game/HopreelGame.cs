@@ -2,6 +2,7 @@ using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.Startup;
 using Hopreel.Game.Ui.Audio;
 using Hopreel.Game.Ui.Map;
+using Hopreel.Game.Ui.Visual;
 using Hopreel.Game.Ui.Windows;
 
 namespace Hopreel.Game;
@@ -28,6 +29,7 @@ public static class HopreelGame
     public static void Register()
     {
         WindowTemplates.Register();
+        Effects.Register();
         App.Scenes.Register(SceneNames.Splash, () => new UISplashScreen());
         App.Scenes.Register(SceneNames.Map, MapScene.Build);
         AudioManager.CreateInstance(keepAcrossScenes: true);
