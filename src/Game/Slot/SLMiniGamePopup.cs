@@ -58,7 +58,7 @@ public abstract class SLMiniGamePopup : UIPopupWindow
     protected internal override void Layout()
     {
         // The machine's stage stands behind, so a hint of dusk is enough.
-        var curtain = Add(new Curtain(new(0x1a, 0x0b, 0x3a, 0x48)));
+        var curtain = Add(new Cover { Colour = new(0x1a, 0x0b, 0x3a, 0x48) });
         table = Add(new SceneObject("Table") { Anchor = Anchor.Fill, Children = [new Ribbon(TitleKey) { Y = TableTop }] });
         WindowAnimation = new UITweenWindowAnimation(table, curtain);
         LayOut(table);

@@ -1,17 +1,10 @@
 using Hopreel.Game.Ui.Visual;
-using SkiaSharp;
 
 namespace Hopreel.Game.Core.Startup;
 
 public sealed partial class UISceneLoadingScreen
 {
-    static readonly SKColor Night = new(0x1a, 0x0b, 0x3a);
-
-    /// <summary>The widest window whose sides the backdrop fills, as it would blur.</summary>
-    const float WidestShape = 3 / 4f;
-
     SceneObject scene = null!, logo = null!, status = null!;
-    Image backdrop = null!;
     LoadingBar progressBar = null!;
     Caption statusText = null!, hintText = null!;
     KitButton playButton = null!;
@@ -22,13 +15,13 @@ public sealed partial class UISceneLoadingScreen
 
     protected internal override void Layout()
     {
-        Add(new Ui.Windows.Curtain(Night));
+        Add(new Cover { Colour = new(0x1a, 0x0b, 0x3a) });
         Add(scene = new SceneObject("Scene")
         {
             Anchor = Anchor.Fill,
             Children =
             [
-                backdrop = new Image("world/loading-backdrop"),
+                new Image("world/loading-backdrop") { Components = [new TextureScreentAdapter()] },
                 logo = new Image("world/logo-frame") { Anchor = Anchor.Top, Y = -370, Children = [new Label("HOPREEL", Styles.Logo) { Y = -44 }] },
                 status = new SceneObject("Status")
                 {
@@ -46,12 +39,5 @@ public sealed partial class UISceneLoadingScreen
         playButton.Word.Style = Styles.Button with { Size = 76, Outline = 8 };
         playButton.Clicked += OnClickPlayButton;
         WindowAnimation = new Ui.Windows.UIFadeWindowAnimation(this, openSeconds: .3f, closeSeconds: .45f);
-    }
-
-    void FitBackdrop()
-    {
-        var visible = App.Screen.VisibleSize;
-        visible.X = Math.Min(visible.X, visible.Y * WidestShape);
-        backdrop.Scale = Math.Max(1, Math.Max(visible.X / backdrop.Width, visible.Y / backdrop.Height));
     }
 }

@@ -69,7 +69,6 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
 
     protected override void OnUpdate()
     {
-        FitBackdrop();
         float age = (float)(App.Clock.RealNow - openedAt);
         scene.Opacity = Math.Min(age / AppearSeconds, 1);
         // It closes as if one walked in.

@@ -1,14 +1,15 @@
 namespace Hopreel.Game.Ui.Visual;
 
-/// <summary>A text by its key, in the language chosen.</summary>
+/// <summary>A text by its key, in the language chosen. Without a key, its words are set by hand.</summary>
 public sealed class Caption : Label, ILocalize
 {
     string key;
 
-    public Caption(string key, TextStyle? style = null) : base(Language.Get(key), style ?? Styles.Body)
+    public Caption(string key = "", TextStyle? style = null) : base("", style ?? Styles.Body)
     {
         this.key = key;
         Name = key;
+        OnLanguageSwitch();
     }
 
     public string Key
@@ -21,5 +22,8 @@ public sealed class Caption : Label, ILocalize
         }
     }
 
-    public void OnLanguageSwitch() => Text = Language.Get(key);
+    public void OnLanguageSwitch()
+    {
+        if (key != "") Text = Language.Get(key);
+    }
 }

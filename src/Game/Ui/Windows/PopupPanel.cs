@@ -11,13 +11,16 @@ public sealed class PopupPanel : Column
     /// <summary>What fits between its edges.</summary>
     public const float ContentWidth = 740;
 
-    public PopupPanel(string titleKey)
+    static readonly TextStyle text = Styles.Body with { Size = 44 };
+
+    /// <param name="titleKey">Without one, the ribbon's words are set by hand.</param>
+    public PopupPanel(string titleKey = "")
     {
         Name = "Panel";
         Gap = 40;
         Padding = new(80, 128, 80, 84);
         // The frame stretches with the column and lies behind what stands in it.
-        Add(new SceneObject("Frame")
+        Add(Frame = new SceneObject("Frame")
         {
             Anchor = Anchor.Fill,
             Children =
@@ -29,10 +32,13 @@ public sealed class PopupPanel : Column
         });
     }
 
+    /// <summary>What sits on its edges.</summary>
+    public SceneObject Frame { get; }
+
     public Ribbon Ribbon { get; }
 
     public Button CloseButton { get; }
 
     /// <summary>A text that breaks into lines between the edges.</summary>
-    public static Caption Paragraph(string textKey, TextStyle? style = null) => new(textKey, style) { Width = ContentWidth, Wrap = true, LineSpacing = 1.12f };
+    public static Caption Paragraph(string textKey = "") => new(textKey, text) { Width = ContentWidth, Wrap = true, LineSpacing = 1.12f };
 }

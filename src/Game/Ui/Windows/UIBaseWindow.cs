@@ -45,10 +45,10 @@ public abstract class UIBaseWindow : SceneObject
     /// <summary>Shows a panel in front of the dimmed world. It grows in, and its closing button closes the window.</summary>
     protected void Show(PopupPanel panel)
     {
-        var curtain = Add(new Curtain());
+        var dusk = Add(new Cover { Colour = new(0x1a, 0x0b, 0x3a, 0xb4) });
         Add(panel);
         panel.CloseButton.Clicked += CloseWindow;
-        WindowAnimation = new UITweenWindowAnimation(panel, curtain);
+        WindowAnimation = new UITweenWindowAnimation(panel, dusk);
     }
 
     /// <summary>The window has joined the scene: listen to what it shows, then call the base.</summary>

@@ -16,6 +16,8 @@ public static class WindowTemplates
         Add<Slot.SLRaidPopup>("SLRaidPopup");
         Add<Slot.SLAttackPopup>("SLAttackPopup");
         Add<UIQuitGamePopup>("QuitGamePopup");
+        Add<UIAlertWindowPopup>("AlertWindowPopup");
+        Add<UILostConnectionPopup>("LostConnection");
         App.Templates.Register("Kit", () => new Visual.KitSheet());
     }
 

@@ -1,0 +1,47 @@
+using Hopreel.Game.Ui.Visual;
+
+namespace Hopreel.Game.Ui.Windows;
+
+/// <summary>One message with a picture and one button. It lies over everything, also over the loading window.</summary>
+public sealed class UILostConnectionPopup : UIPopupWindow
+{
+    const float PlateSide = 230, IconSide = 142;
+
+    Image icon = null!;
+    Caption text = null!;
+    KitButton button = null!;
+
+    protected internal override bool IsCover => true;
+
+    /// <summary>Says something at once. The button answers with Accepted.</summary>
+    public static void Tell(PopupMessage message, Action<PopupCallbackParameters>? callback = null)
+    {
+        if (UIMainController.Instance.GetWindow<UILostConnectionPopup>("LostConnection") is not { } popup) return;
+        popup.icon.Picture = App.Art.Get(message.Icon);
+        popup.text.Key = message.TextKey;
+        popup.button.Word.Key = message.ButtonKey;
+        popup.OpenPopup(callback);
+    }
+
+    protected internal override void Layout()
+    {
+        var panel = new PopupPanel
+        {
+            Children =
+            [
+                text = PopupPanel.Paragraph("LostConnectionPopup.SomethingWentWrong"),
+                button = new KitButton(ButtonColour.Green, "LostConnectionPopup.OK", 420),
+            ],
+        };
+        // A picture sits on the upper edge in place of the ribbon.
+        panel.Ribbon.Active = false;
+        panel.Frame.Add(new Image("kit/button-round")
+        {
+            Anchor = Anchor.Top, Width = PlateSide, Height = PlateSide,
+            Children = [icon = new Image { Y = 14, Width = IconSide, Height = IconSide, KeepAspect = true }],
+        });
+        Show(panel);
+        button.Name = "Accept";
+        button.Clicked += () => CloseWindow(PopupCallbackType.Accepted);
+    }
+}
