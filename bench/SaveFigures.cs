@@ -9,14 +9,14 @@ static class SaveFigures
 {
     const int Frames = 500;
 
-    public static void Print()
+    public static IEnumerable<Figure> Measure()
     {
         using var host = new Host(() => StorageController.CreateInstance(keepAcrossScenes: true).ReadAll());
         Fill(StorageController.Instance!.data);
         for (int warmUp = 0; warmUp < 4; warmUp++) Median(host, saves: 1);
         double one = Median(host, saves: 1), eight = Median(host, saves: 8);
-        Console.WriteLine($"a frame that saves a full save        {one:0.00} ms      (at most 2 ms)");
-        Console.WriteLine($"the same, saving eight times          {eight / one:0.00} times  (at most 1.25 times)");
+        yield return new("a frame that saves a full save", one, "ms", 2);
+        yield return new("the same, saving eight times", eight / one, "times", 1.25);
     }
 
     static double Median(Host host, int saves)

@@ -41,6 +41,7 @@ sealed class DemoScene : SceneObject
         Add(new Label("WIN 500", title with { Size = 62, Outline = 6 }) { Y = -372 });
         Add(purse = new Image("kit/pill-counter") { Anchor = Anchor.Top, Y = -90, Width = 330, Children = [new Image("icons/coins") { Anchor = Anchor.Left, Width = 96, Height = 96 }, coins] });
         Add(sparks);
+        App.Keyboard.Back += App.Quit;
     }
 
     protected override void OnStart() => Run(Sparkle());

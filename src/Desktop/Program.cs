@@ -26,6 +26,7 @@ App.Log.Written += static (level, text, stack) =>
 };
 using var sound = options.Mute ? null : new SoundDevice(App.Mixer, App.Log.Info);
 if (sound is { IsOpen: true }) App.Sounds.Preload();
-App.Root.Add(new DemoScene());
+Catalogue.Fill();
+App.Scenes.Load(Catalogue.FirstScene);
 window.Run(app);
 return 0;

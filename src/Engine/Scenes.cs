@@ -11,6 +11,8 @@ public sealed class Scenes
 
     public string Active { get; private set; } = "";
 
+    public IReadOnlyCollection<string> Names => builders.Keys;
+
     public void Register(string name, Func<SceneObject> build) => builders[name] = build;
 
     public bool IsLoaded(string name) => loaded.ContainsKey(name);

@@ -1,0 +1,13 @@
+namespace Hopreel.Bench;
+
+/// <summary>Something measured, beside what it may be at most.</summary>
+sealed record Figure(string What, double Value, string Unit, double Bar)
+{
+    public bool Holds => Value <= Bar;
+
+    public static double Median(IEnumerable<double> values)
+    {
+        var sorted = values.Order().ToArray();
+        return sorted[sorted.Length / 2];
+    }
+}

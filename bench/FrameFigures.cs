@@ -1,0 +1,99 @@
+using System.Diagnostics;
+using Hopreel.Desktop;
+using SkiaSharp;
+
+namespace Hopreel.Bench;
+
+/// <summary>What one frame costs.</summary>
+static class FrameFigures
+{
+    const int Width = 540, Height = 960, Frames = 150;
+
+    public static IEnumerable<Figure> Measure()
+    {
+        yield return Drawing();
+        yield return Updating();
+        yield return Allocating();
+    }
+
+    // The same pictures and texts without the engine: the drawing calls of one frame, recorded and played back.
+    static Figure Drawing()
+    {
+        using var host = OpenScene();
+        using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
+        var canvas = surface.Canvas;
+        using var recorder = new SKPictureRecorder();
+        host.App.Draw(recorder.BeginRecording(new SKRect(0, 0, Width, Height)), Width, Height);
+        using var bare = recorder.EndRecording();
+
+        var ratios = new List<double>();
+        for (int i = 0; i < Frames; i++)
+        {
+            double engine = Milliseconds(() => host.App.Draw(canvas, Width, Height));
+            double alone = Milliseconds(() => canvas.DrawPicture(bare));
+            ratios.Add(engine / alone);
+        }
+        return new("a frame of the first scene, against its bare drawing calls", Figure.Median(ratios), "times", 1.25);
+    }
+
+    static Figure Updating()
+    {
+        using var host = new Host(() =>
+        {
+            for (int i = 0; i < 1000; i++) App.Root.Add(new Mover());
+        });
+        host.Step(1);
+        return new("an update of 1000 components and 200 waiting routines", Figure.Median(Enumerable.Range(0, Frames).Select(_ => Milliseconds(() => host.App.Step()))), "ms", 1);
+    }
+
+    static Figure Allocating()
+    {
+        using var host = OpenScene();
+        using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < Frames; i++)
+        {
+            host.App.Step();
+            host.App.Draw(surface.Canvas, Width, Height);
+        }
+        return new("memory taken by a frame that only animates", (GC.GetAllocatedBytesForCurrentThread() - before) / (double)Frames, "bytes", 1024);
+    }
+
+    static Host OpenScene()
+    {
+        var host = new Host(() =>
+        {
+            Catalogue.Fill();
+            App.Scenes.Load(Catalogue.FirstScene);
+        });
+        host.Step(2);
+        host.Picture(Width, Height).Dispose();
+        return host;
+    }
+
+    static double Milliseconds(Action work)
+    {
+        long start = Stopwatch.GetTimestamp();
+        work();
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+
+    sealed class Mover : SceneObject
+    {
+        protected override void OnStart()
+        {
+            if (SiblingIndex < 200) Run(Wander());
+        }
+
+        protected override void OnUpdate() => X += App.Clock.Delta;
+
+        IEnumerator<Wait> Wander()
+        {
+            while (true)
+            {
+                yield return Wait.Seconds(.1f);
+                Y += 1;
+            }
+        }
+    }
+}
