@@ -27,7 +27,7 @@ static class StartFigures
     public static int RunChild(string cache)
     {
         using var window = GameWindow.Open("Hopreel", (540, 960), out _);
-        using var host = new Host(settings: usual => usual with { CacheFolder = cache });
+        using var host = new Host(settings: usual => usual with { CacheFolder = cache, DrawsAhead = true });
         Catalogue.Fill();
         App.Scenes.Load(Catalogue.FirstScene);
         App.Root.Add(new Witness());

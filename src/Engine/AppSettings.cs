@@ -13,6 +13,9 @@ public sealed record AppSettings
     public string CacheFolder { get; init; } = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "hopreel", "cache");
 
+    /// <summary>Whether pictures are drawn ahead when asked. Off, asking for it costs nothing, and each is drawn when it is first shown.</summary>
+    public bool DrawsAhead { get; init; } = true;
+
     public int Seed { get; init; } = Environment.TickCount;
 
     public DateTimeOffset Start { get; init; } = DateTimeOffset.UtcNow;

@@ -1,5 +1,7 @@
 using System.Globalization;
 using Hopreel.Desktop;
+using Hopreel.Game;
+using Hopreel.Game.Ui.Windows;
 
 const string usage = """
     Draws a scene, a window or any other template by its name, without a display.
@@ -8,19 +10,18 @@ const string usage = """
 
       --after SECONDS   let it live that long first; 1 if not said
       --size WxH        pixels of the picture; 540x960 if not said
-      --on SCENE        load that scene behind it
+
+    Windows open as they do in the game, on the map.
     """;
 
 var words = new List<string>();
 float after = 1;
 int width = 540, height = 960;
-string? behind = null;
 for (int i = 0; i < args.Length; i++)
 {
     string? value = i + 1 < args.Length ? args[i + 1] : null;
     if (args[i] == "--after" && float.TryParse(value, CultureInfo.InvariantCulture, out after)) i++;
     else if (args[i] == "--size" && value?.Split('x') is [var w, var h] && int.TryParse(w, out width) && int.TryParse(h, out height)) i++;
-    else if (args[i] == "--on" && value != null) behind = args[++i];
     else words.Add(args[i]);
 }
 if (words is not [var name, var file])
@@ -30,14 +31,19 @@ if (words is not [var name, var file])
 }
 
 using var host = new Host(Catalogue.Fill);
-if (!App.Templates.Has(name) && !App.Scenes.Names.Contains(name))
+if (App.Scenes.Names.Contains(name)) App.Scenes.Load(name);
+else if (App.Templates.Build(name) is not { } built)
 {
-    Console.Error.WriteLine($"Nothing is called \"{name}\". Known are:\n  {string.Join("\n  ", App.Scenes.Names.Concat(App.Templates.Names))}");
+    Console.Error.WriteLine($"Nothing is called \"{name}\", or it fails. Known are:\n  {string.Join("\n  ", App.Scenes.Names.Concat(App.Templates.Names))}");
     return 1;
 }
-if (behind != null) App.Scenes.Load(behind);
-if (App.Scenes.Names.Contains(name)) App.Scenes.Load(name);
-else if (App.Templates.Build(name) is { } built) App.Root.Add(built);
+else if (built is UIBaseWindow)
+{
+    HopreelGame.StartOnMap();
+    host.Step(1);
+    UIMainController.Instance.GetWindow<UIBaseWindow>(name)!.OpenWindow();
+}
+else App.Root.Add(built);
 host.Step(after);
 host.SavePicture(file, width, height);
 foreach (string error in host.Errors) Console.Error.WriteLine(error);

@@ -55,7 +55,7 @@ public sealed class ArtStore : IDisposable
     /// <summary>Draws pictures on worker threads, at the size in which the present window shows them.</summary>
     public PicturesLoading Preload(params IEnumerable<string> names)
     {
-        var wanted = names.Distinct().Select(Get).ToArray();
+        var wanted = app.Settings.DrawsAhead ? names.Distinct().Select(Get).ToArray() : [];
         float scale = App.Screen.PixelsPerUnit;
         return new PicturesLoading(wanted, picture => picture.Prepare(scale));
     }
