@@ -2,6 +2,7 @@ using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.Startup;
 using Hopreel.Game.Ui.Audio;
 using Hopreel.Game.Ui.Map;
+using Hopreel.Game.Ui.Rewards;
 using Hopreel.Game.Ui.Visual;
 using Hopreel.Game.Ui.Windows;
 
@@ -30,6 +31,7 @@ public static class HopreelGame
     {
         WindowTemplates.Register();
         Effects.Register();
+        RewardTemplates.Register();
         App.Scenes.Register(SceneNames.Splash, () => new UISplashScreen());
         App.Scenes.Register(SceneNames.Map, MapScene.Build);
         AudioManager.CreateInstance(keepAcrossScenes: true);

@@ -14,6 +14,9 @@ public sealed record Flight(string Template)
     /// <summary>What has arrived goes, and counts, this much later.</summary>
     const float Touchdown = .03f;
 
+    /// <summary>Small enough to leave the counter's number in sight.</summary>
+    const float LandingBurst = .5f;
+
     /// <summary>How much of its way it takes to grow when it bursts out.</summary>
     const float Opening = .35f;
 
@@ -51,7 +54,7 @@ public sealed record Flight(string Template)
         float arrival = Rising + (Way > 0 ? Way : Math.Max(ShortestWay, Vector2.Distance(from, to) / Speed));
         App.After(arrival, () =>
         {
-            Burst(layer, to);
+            Burst(layer, to, LandingBurst);
             AudioManager.Instance?.PlayUISound("taskhit");
         });
         App.After(arrival + Touchdown, () =>
@@ -85,13 +88,12 @@ public sealed record Flight(string Template)
         }, flyer).Ease(Ease.Linear).Delay(Rising);
     }
 
-    /// <summary>A flash of light that goes by itself.</summary>
-    public static void Burst(SceneObject layer, Vector2 at)
+    /// <summary>A flash of light with sparks.</summary>
+    public static void Burst(SceneObject layer, Vector2 at, float size)
     {
         if (App.Templates.Build("Fx_Appear") is not { } burst) return;
         layer.Add(burst);
-        burst.WorldPosition = at;
-        burst.DestroyAfter(.5f);
+        (burst.WorldPosition, burst.Scale) = (at, size);
     }
 
     static Vector2 Direction(float degrees, float spread)

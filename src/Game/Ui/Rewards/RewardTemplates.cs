@@ -5,11 +5,11 @@ namespace Hopreel.Game.Ui.Rewards;
 /// <summary>What flies to the counters, by name. It lands in the size of a counter's icon.</summary>
 public static class RewardTemplates
 {
-    const float Side = 84;
+    const float Side = 84, TumbleTime = .45f;
 
     public static void Register()
     {
-        Add("FlyCoin", "icons/coins");
+        App.Templates.Register("FlyCoin", TumblingCoin);
         Add("FlyStar", "icons/stars");
         Add("FlyChip", "icons/chip");
         Add("EffectCarrot", "icons/carrot");
@@ -18,5 +18,16 @@ public static class RewardTemplates
         foreach (var type in Enum.GetNames<BoosterType>()) Add("Effect" + type.ToLowerInvariant(), "icons/" + type.ToLowerInvariant());
     }
 
-    static void Add(string name, string picture) => App.Templates.Register(name, () => new Image(picture) { Width = Side, Height = Side });
+    static SceneObject TumblingCoin()
+    {
+        var coin = new Image("icons/coins") { Anchor = Anchor.Fill };
+        // Seen from its edge it is thin, but never nothing.
+        Tweens.Value(0, MathF.PI, TumbleTime, angle => coin.ScaleX = MathF.Max(.2f, MathF.Abs(MathF.Cos(angle))), coin).Ease(Ease.Linear).Loop();
+        return Flyer(coin);
+    }
+
+    static void Add(string name, string picture) => App.Templates.Register(name, () => Flyer(new Image(picture) { Anchor = Anchor.Fill }));
+
+    // The picture is a child, so that a trail can lie behind it.
+    static SceneObject Flyer(Image picture) => new() { Width = Side, Height = Side, Children = [picture] };
 }

@@ -103,11 +103,10 @@ public sealed partial class UIAnimationAssistant
 
     static void Launch(Flight flight, Vector2 from, Vector2 to, int count, Action landed)
     {
-        for (int i = 0; i < count; i++)
-        {
-            if (i == 0) flight.Launch(Layer, from, to, landed);
-            else App.After(i * flight.Gap, () => flight.Launch(Layer, from, to, landed));
-        }
+        if (count == 0) return;
+        Flight.Burst(Layer, from, 1);
+        flight.Launch(Layer, from, to, landed);
+        for (int i = 1; i < count; i++) App.After(i * flight.Gap, () => flight.Launch(Layer, from, to, landed));
     }
 
     static IEnumerator<Wait> Landing(PendingReward reward)

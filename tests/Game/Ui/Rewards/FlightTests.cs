@@ -2,6 +2,7 @@ using Hopreel.Game.Core.Foundation;
 using Hopreel.Game.Core.State;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
+using Hopreel.Game.Ui.Visual;
 using Hopreel.Game.Ui.Windows;
 
 namespace Hopreel.Tests.Game.Ui.Rewards;
@@ -22,6 +23,7 @@ public sealed class FlightTests : IDisposable
         App.Current.Step();
         if (!hud) return;
         WindowTemplates.Register();
+        Effects.Register();
         RewardTemplates.Register();
         UIMainController.Instance.GetWindow<UIGameWindow>("GameUI");
     }, folder, settings => settings with { Start = settings.Start.AddMinutes(minutesLater) });

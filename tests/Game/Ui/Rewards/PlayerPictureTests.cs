@@ -11,11 +11,15 @@ namespace Hopreel.Tests.Game.Ui.Rewards;
 public sealed class PlayerPictureTests : IDisposable
 {
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
-    int requests;
+    readonly List<TcpClient> clients = [];
 
     public PlayerPictureTests() => listener.Start();
 
-    public void Dispose() => listener.Dispose();
+    public void Dispose()
+    {
+        listener.Dispose();
+        foreach (var client in clients) client.Dispose();
+    }
 
     [Theory]
     [InlineData("200 OK", 0, true)]
@@ -37,7 +41,7 @@ public sealed class PlayerPictureTests : IDisposable
         if (!comes) return;
         var second = App.Root.Add(new Image());
         Ask(second, "ann");
-        Assert.Equal((icon.Picture, 1), (second.Picture, requests));
+        Assert.Equal((icon.Picture, 1), (second.Picture, clients.Count));
     }
 
     [Fact]
@@ -61,7 +65,8 @@ public sealed class PlayerPictureTests : IDisposable
         while (true)
         {
             var client = await listener.AcceptTcpClientAsync();
-            Interlocked.Increment(ref requests);
+            // Kept, or the connection would close by itself some day.
+            clients.Add(client);
             var stream = client.GetStream();
             await stream.ReadAtLeastAsync(new byte[4096], 1);
             await stream.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 {status}\r\nContent-Length: {picture.Length}\r\nConnection: close\r\n\r\n"));
