@@ -128,21 +128,20 @@ public sealed class Particles : SceneObject
     void Fly(float delta)
     {
         float slowing = MathF.Exp(-style.Drag * delta);
+        int left = 0;
         for (int i = 0; i < count; i++)
         {
             ref var particle = ref flying[i];
             particle.Age += delta;
-            if (particle.Age >= particle.Life)
-            {
-                particle = flying[--count];
-                i--;
-                continue;
-            }
+            if (particle.Age >= particle.Life) continue;
             particle.Speed.Y -= style.Gravity * delta;
             particle.Speed *= slowing;
             particle.Place += particle.Speed * delta;
             particle.Angle += particle.Spin * delta;
+            // They keep their order, or those that overlap would jump.
+            flying[left++] = particle;
         }
+        count = left;
     }
 
     // A source that moves leaves an even trail, not a heap for each frame.
@@ -166,8 +165,10 @@ public sealed class Particles : SceneObject
         if (count == flying.Length) Array.Resize(ref flying, count * 2);
         var random = App.Random;
         var about = FromShape(turn, random);
-        float direction = style.Direction ?? (about == Vector2.Zero ? turn * FullTurn : MathF.Atan2(about.Y, about.X) * 180 / MathF.PI);
-        var (sin, cos) = MathF.SinCos((direction + random.Range(-.5f, .5f) * style.Spread) * MathF.PI / 180);
+        float direction = style.Direction is { } middle
+            ? middle + (turn - .5f) * style.Spread
+            : random.Range(-.5f, .5f) * style.Spread + (about == Vector2.Zero ? turn * FullTurn : MathF.Atan2(about.Y, about.X) * 180 / MathF.PI);
+        var (sin, cos) = MathF.SinCos(direction * MathF.PI / 180);
         flying[count++] = new Particle
         {
             Place = place + about,

@@ -91,12 +91,11 @@ public abstract class SLMiniGamePopup : UIPopupWindow
         return frame;
     }
 
-    /// <summary>Lets an effect burst at a place and go by itself.</summary>
+    /// <summary>Lets an effect burst at a place above a figure's foot and go by itself.</summary>
     protected static void Burst(SceneObject at, string effect, float x, float y)
     {
         if (!App.Templates.Has(effect) || App.Templates.Build(effect) is not { } burst) return;
-        (burst.X, burst.Y) = (x, y);
-        at.Add(burst);
+        at.Add(burst).LocalPosition = new(x, y);
         burst.DestroyAfter(.96f);
     }
 
