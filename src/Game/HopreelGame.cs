@@ -23,6 +23,9 @@ public static class HopreelGame
     {
         Register();
         UIAcceptTermsPopup.Accept();
+        // An empty one will do: coming from it is what wakes the map.
+        App.Scenes.Register(SceneNames.Splash, () => new SceneObject());
+        App.Scenes.Load(SceneNames.Splash);
         InvokeHelper.Invoke(SceneLoader.EnterMap(_ => { }));
     }
 
@@ -35,6 +38,9 @@ public static class HopreelGame
         App.Scenes.Register(SceneNames.Splash, () => new UISplashScreen());
         App.Scenes.Register(SceneNames.Map, MapScene.Build);
         AudioManager.CreateInstance(keepAcrossScenes: true);
+        // Told a frame later: the save may be written in the middle of anything, also while the game ends.
+        GlobalStorageController.Instance.LocalStorage.CannotSave +=
+            () => App.After(0, () => UILostConnectionPopup.Tell(PopupMessage.DiskFullTooltip));
         Button.ClickSound = _ => AudioManager.Instance?.PlayDefaultUISound(AudioClipType.DefaultButton);
     }
 }

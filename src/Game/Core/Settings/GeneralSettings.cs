@@ -45,6 +45,12 @@ public sealed class GeneralSettings
     /// <summary>One address for each <see cref="ServerEnvironment"/>, each with a slash at its end.</summary>
     public string[] serverBaseUrls = [];
 
+    /// <summary>Where players' mails go.</summary>
+    public string supportAddress = "";
+
+    /// <summary>The page that leads to the game's own pages in social networks.</summary>
+    public string socialLinksPage = "";
+
     public ServerEnvironment environment = ServerEnvironment.Localhost;
     public int[] AbLevels = [];
     public int BUNDLE_VERSION_ITERATION = 10;

@@ -18,31 +18,32 @@ public sealed class UIAcceptTermsPopup : UIBaseWindow
         Preferences.Save();
     }
 
+    /// <summary>Buttons that show the terms and the privacy promise in the browser.</summary>
+    public static Row Links()
+    {
+        var terms = new KitButton(ButtonColour.Blue, "AcceptTerms.Terms", 352);
+        var privacy = new KitButton(ButtonColour.Blue, "AcceptTerms.Privacy", 352);
+        terms.Clicked += () => AppUtils.OpenLinkInNewTab(Language.Get("AcceptTerms.TermsLink"));
+        privacy.Clicked += () => AppUtils.OpenLinkInNewTab(Language.Get("AcceptTerms.PrivacyLink"));
+        return new(36) { Children = [terms, privacy] };
+    }
+
     public override void TryCloseWindowByEscapeButton() { }
 
     protected internal override void Layout()
     {
-        KitButton terms, privacy, accept;
+        KitButton accept;
         var panel = new PopupPanel("AcceptTerms.Title")
         {
             Children =
             [
                 PopupPanel.Paragraph("AcceptTerms.Text"),
-                new Row(36)
-                {
-                    Children =
-                    [
-                        terms = new KitButton(ButtonColour.Blue, "AcceptTerms.Terms", 352),
-                        privacy = new KitButton(ButtonColour.Blue, "AcceptTerms.Privacy", 352),
-                    ],
-                },
+                Links(),
                 accept = new KitButton(ButtonColour.Green, "AcceptTerms.Accept", 460),
             ],
         };
         panel.CloseButton.Active = false;
         Show(panel);
-        terms.Clicked += () => AppUtils.OpenLinkInNewTab(Language.Get("AcceptTerms.TermsLink"));
-        privacy.Clicked += () => AppUtils.OpenLinkInNewTab(Language.Get("AcceptTerms.PrivacyLink"));
         accept.Clicked += OnAcceptClick;
     }
 

@@ -9,13 +9,12 @@ public sealed partial class GameController
     long onlineTimeBefore;
 
     /// <summary>
-    /// The player had all data removed: from now on nothing is saved or uploaded, and what is stored here goes too.
+    /// The player had all data removed: what is stored here goes at once, and nothing is saved or uploaded any more. The game must end.
     /// </summary>
     public void RemoveData()
     {
         StorageController.Instance!.WaitForReapply = true;
         GlobalStorageController.Instance.LocalStorage.DeleteSave();
-        App.Quit();
     }
 
     void FollowLeaving()

@@ -33,6 +33,12 @@ public sealed partial class UIGameWindow
         ShowHUD();
     }
 
+    /// <summary>A tab's window was closed by its own button: the map is in front again.</summary>
+    public void OnTabWindowClosed(BottomMenu tab)
+    {
+        if (bottomMenu.ActiveTab == tab) OnClickMapButton();
+    }
+
     public void OnResetBottomMenuAndCloseAllTabs() => OnClickMapButton();
 
     void OnTabClick(BottomMenu tab)
@@ -60,10 +66,5 @@ public sealed partial class UIGameWindow
             if (tab != except && UIMainController.Instance.GetWindow(name) is { } window && window.IsWindowVisible()) window.CloseWindow();
     }
 
-    static void TellComingSoon()
-    {
-        if (UIMainController.Instance.GetWindow<UIInformationWindowPopup>("InformationTextPopup") is not { } message) return;
-        message.SetData(Language.Get("HUD.ComingSoon"));
-        message.OpenPopup();
-    }
+    static void TellComingSoon() => UIInformationWindowPopup.Tell("HUD.ComingSoon");
 }

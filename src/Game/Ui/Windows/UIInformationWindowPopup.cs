@@ -11,6 +11,14 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
     SceneObject bubble = null!;
     float age;
 
+    /// <summary>Shows the text of a key at once.</summary>
+    public static void Tell(string textKey)
+    {
+        if (UIMainController.Instance.GetWindow<UIInformationWindowPopup>("InformationTextPopup") is not { } message) return;
+        message.SetData(Language.Get(textKey));
+        message.OpenPopup();
+    }
+
     public void SetData(string text) => description.Text = text;
 
     public override void OpenWindow()

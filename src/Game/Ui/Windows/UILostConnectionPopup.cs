@@ -41,6 +41,8 @@ public sealed class UILostConnectionPopup : UIPopupWindow
             Children = [icon = new Image { Y = 14, Width = IconSide, Height = IconSide, KeepAspect = true }],
         });
         Show(panel);
+        panel.CloseButton.ClearListeners();
+        panel.CloseButton.Clicked += () => CloseWindow(PopupCallbackType.Denied);
         button.Name = "Accept";
         button.Clicked += () => CloseWindow(PopupCallbackType.Accepted);
     }

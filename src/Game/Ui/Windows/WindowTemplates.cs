@@ -18,6 +18,10 @@ public static class WindowTemplates
         Add<UIQuitGamePopup>("QuitGamePopup");
         Add<UIAlertWindowPopup>("AlertWindowPopup");
         Add<UILostConnectionPopup>("LostConnection");
+        Add<UIServicePopup>("ServicePopup");
+        Add<UISettingsWindow>("Settings");
+        Add<UIAboutPopup>("AboutPopup");
+        Add<UIDataRemovePopup>("DataRemovePopup");
         App.Templates.Register("Kit", () => new Visual.KitSheet());
     }
 

@@ -1,0 +1,20 @@
+namespace Hopreel.Game.Core.State;
+
+/// <summary>The player's choice about reminders.</summary>
+public sealed partial class GameController
+{
+    const string PushDisableKey = "PushDisable";
+
+    /// <summary>Whether the player has chosen at all.</summary>
+    public static bool HasPush => Preferences.HasKey(PushDisableKey);
+
+    public static bool PushEnabled
+    {
+        get => Preferences.GetInt(PushDisableKey) != 1;
+        set
+        {
+            Preferences.SetInt(PushDisableKey, value ? 0 : 1);
+            Preferences.Save();
+        }
+    }
+}

@@ -1,0 +1,34 @@
+using Hopreel.Game.Ui.Visual;
+
+namespace Hopreel.Game.Ui.Windows;
+
+/// <summary>A few words with up to two buttons. A button without a text is left out.</summary>
+public sealed class UIServicePopup : UIPopupWindow
+{
+    Caption title = null!;
+    KitButton accepted = null!, denied = null!;
+
+    public void OpenPopup(Action<PopupCallbackParameters>? callback, string titleText, string buttonAcceptedText, string buttonDeniedText)
+    {
+        OpenPopup(callback);
+        title.Text = titleText;
+        (accepted.Word.Text, denied.Word.Text) = (buttonAcceptedText, buttonDeniedText);
+        (accepted.Active, denied.Active) = (buttonAcceptedText != "", buttonDeniedText != "");
+    }
+
+    protected internal override void Layout()
+    {
+        var panel = new PopupPanel
+        {
+            Children =
+            [
+                title = PopupPanel.Paragraph(),
+                new Row(36) { Children = [denied = new KitButton(ButtonColour.Red, ""), accepted = new KitButton(ButtonColour.Green, "")] },
+            ],
+        };
+        panel.Ribbon.Active = false;
+        Show(panel);
+        accepted.Clicked += () => CloseWindow(PopupCallbackType.Accepted);
+        denied.Clicked += () => CloseWindow(PopupCallbackType.Denied);
+    }
+}

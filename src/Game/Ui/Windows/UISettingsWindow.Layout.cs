@@ -1,0 +1,68 @@
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Ui.Audio;
+using Hopreel.Game.Ui.Visual;
+
+namespace Hopreel.Game.Ui.Windows;
+
+public sealed partial class UISettingsWindow
+{
+    readonly KitSwitch musicToggle = new() { Name = "Music" }, soundToggle = new() { Name = "Sound" };
+    readonly KitSwitch vibrateToggle = new() { Name = "Vibration" }, pushToggle = new() { Name = "Push" };
+    readonly KitDropDown languageMenu = new(300) { Name = "Language" };
+    readonly Label buildVersion = new("", Styles.Small), deviceID = new("", Styles.Small with { Size = 24 });
+
+    protected internal override void Layout()
+    {
+        languageMenu.Options = [.. Language.GetLanguages().Select(language => Language.Get(language.ToString()))];
+        languageMenu.Selected = Language.GetLanguages().ToList().IndexOf(Language.CurrentLanguage());
+        languageMenu.Changed += OnSwitchLanguage;
+        musicToggle.Clicked += () => AudioManager.Instance?.SwitchMusic(musicToggle.On);
+        soundToggle.Clicked += () => AudioManager.Instance?.SwitchSound(soundToggle.On);
+        vibrateToggle.Clicked += () => AudioManager.Instance?.SwitchVibrate(vibrateToggle.On);
+        pushToggle.Clicked += () => GameController.PushEnabled = pushToggle.On;
+
+        Show(new PopupPanel("SettingsWindow.Title")
+        {
+            Gap = 14,
+            Children =
+            [
+                Line("icons/music", "SettingsWindow.Music", musicToggle),
+                Line("icons/sound", "SettingsWindow.Sound", soundToggle),
+                Line("icons/vibration", "SettingsWindow.Vibration", vibrateToggle),
+                Line("icons/push", "SettingsWindow.Push", pushToggle),
+                Line("icons/language", "SettingsWindow.Language", languageMenu),
+                Buttons(ButtonColour.Blue, ("SettingsWindow.Help", OnReportIssueButtonClick), ("SettingsWindow.About", OnAboutClick), ("SettingsWindow.FBLogIn", TellComingSoon)),
+                Buttons(ButtonColour.Orange, ("SettingsWindow.Invite", TellComingSoon), ("SettingsWindow.Rate", TellComingSoon), ("SettingsWindow.Share", TellComingSoon)),
+                CopiedBy(buildVersion, AppUtils.GetUserTag),
+                CopiedBy(deviceID, AppUtils.GetDeviceId),
+            ],
+        });
+    }
+
+    static KitRow Line(string icon, string textKey, SceneObject control) => new(PopupPanel.ContentWidth, 122)
+    {
+        Children = [new Image(icon) { Width = 74, Height = 74, KeepAspect = true }, new Caption(textKey), new Space(), control],
+    };
+
+    static Row Buttons(ButtonColour colour, params ReadOnlySpan<(string TextKey, Action Clicked)> buttons)
+    {
+        var row = new Row(16);
+        foreach (var (textKey, clicked) in buttons)
+        {
+            var button = new KitSmallButton(colour, textKey, 236);
+            button.Clicked += clicked;
+            row.Add(button);
+        }
+        return row;
+    }
+
+    // A tap on a line of small print copies what support may ask for.
+    static Button CopiedBy(Label print, Func<string> text)
+    {
+        var line = new Button { Width = PopupPanel.ContentWidth, Height = 36, Children = [print] };
+        line.Clicked += () => Copy(text());
+        return line;
+    }
+
+    static void TellComingSoon() => UIInformationWindowPopup.Tell("HUD.ComingSoon");
+}

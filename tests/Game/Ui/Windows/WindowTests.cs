@@ -1,0 +1,114 @@
+using Hopreel.Game.Ui.Windows;
+
+namespace Hopreel.Tests.Game.Ui.Windows;
+
+public class WindowTests
+{
+    static UIMainController Windows => UIMainController.Instance;
+
+    [Fact]
+    public void Escape_asks_before_quitting_and_waits_for_a_popup_to_stand()
+    {
+        using var game = GameHost.StartOnMap();
+        game.Press(Key.Escape);
+        Assert.True(game.IsOpen("QuitGamePopup"));
+        game.Press(Key.Escape);
+        Assert.True(game.IsOpen("QuitGamePopup"));
+        game.Step(.6f);
+        game.Press(Key.Escape);
+        Assert.False(game.IsOpen("QuitGamePopup"));
+
+        game.Step(.6f);
+        game.Press(Key.Escape).Step(.6f);
+        game.Tap("Button.Yes").Step();
+        Assert.True(game.App.HasQuit);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Waiting_popups_open_one_after_another()
+    {
+        using var game = GameHost.StartOnMap();
+        Windows.GetWindow<UIBaseWindow>("AboutPopup")!.OpenWindow();
+        Windows.GetWindow<UIBaseWindow>("Settings")!.OpenWindowInQueue();
+        Windows.GetWindow<UIBaseWindow>("DataRemovePopup")!.OpenWindowInQueue();
+        Windows.GetWindow<UIBaseWindow>("Settings")!.OpenWindowInQueue();
+        game.Step(1);
+        foreach (var (closing, next) in new[] { ("AboutPopup", "Settings"), ("Settings", "DataRemovePopup") })
+        {
+            Assert.False(game.IsOpen(next));
+            game.Window(closing)!.CloseWindow();
+            game.Step(.45f);
+            Assert.False(game.IsOpen(next));
+            game.Step(.1f);
+            Assert.True(game.IsOpen(next));
+            game.Step(1);
+        }
+        game.Window("DataRemovePopup")!.CloseWindow();
+        game.Step(1);
+        Assert.Equal("GameUI", Windows.GetAllActiveWindowNameId());
+    }
+
+    [Fact]
+    public void A_window_that_is_reopened_while_it_closes_turns_round_without_a_jump()
+    {
+        using var game = GameHost.StartOnMap();
+        var about = Windows.GetWindow<UIBaseWindow>("AboutPopup")!;
+        Windows.GetWindow<UIBaseWindow>("DataRemovePopup")!.OpenWindow();
+        about.OpenWindow();
+        game.Step(1);
+        about.CloseWindow();
+        game.Step(.08f);
+        var panel = game.Find("Panel")!;
+        var (scale, opacity) = (panel.Scale, panel.Opacity);
+        Assert.InRange(opacity, .2f, .8f);
+
+        about.OpenWindow();
+        game.Step();
+        Assert.InRange(panel.Scale, scale - .05f, scale + .05f);
+        Assert.InRange(panel.Opacity, opacity, opacity + .25f);
+        game.Step(1);
+        Assert.True(about.IsWindowCompletelyOpen());
+        Assert.Equal((1, 1), (panel.Scale, panel.Opacity));
+        Assert.StartsWith("AboutPopup|", Windows.GetAllActiveWindowNameId());
+    }
+
+    [Fact]
+    public void A_popup_reports_once_and_only_to_whoever_opened_it_last()
+    {
+        using var game = GameHost.StartOnMap();
+        var told = new List<string>();
+        var alert = Windows.GetWindow<UIAlertWindowPopup>("AlertWindowPopup")!;
+        alert.SetData(new() { TitleText = "Title", DescriptionText = "Words" });
+        alert.OpenPopup(_ => told.Add("first"));
+        alert.OpenPopup(result =>
+        {
+            told.Add(result.CallbackType.ToString());
+            alert.CloseWindow(PopupCallbackType.Denied);
+        });
+        game.Step(.6f);
+        game.Tap("Button.Yes").Step(.6f);
+        Assert.Equal(["Accepted"], told);
+        Assert.False(game.IsOpen("AlertWindowPopup"));
+
+        alert.OpenPopup(result => told.Add(result.CallbackType.ToString()));
+        game.Press(Key.Escape);
+        Assert.Equal(["Accepted", "Skip"], told);
+    }
+
+    [Fact]
+    public void Every_window_opens_without_an_error_or_a_missing_text()
+    {
+        using var game = GameHost.StartOnMap();
+        foreach (var name in App.Templates.Names.Where(name => name != "GameUI"))
+        {
+            if (Windows.GetWindow<UIBaseWindow>(name) is not { } window) continue;
+            window.OpenWindow();
+            game.Step(.7f);
+            using (game.Picture(270, 480)) { }
+            Assert.DoesNotContain(window.GetAllBelow<Label>(), label => label.Text.Contains("#!#"));
+            window.HideWindowImmediately();
+        }
+        Assert.Empty(game.Errors);
+    }
+}

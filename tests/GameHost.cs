@@ -1,0 +1,48 @@
+using Hopreel.Game;
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Ui.Windows;
+
+namespace Hopreel.Tests;
+
+/// <summary>Plays the real game without a window: from the splash scene on, or standing on the map.</summary>
+public sealed class GameHost : Host
+{
+    GameHost(Action start, string? dataFolder, Func<AppSettings, AppSettings>? settings) : base(start, dataFolder, settings) { }
+
+    public static GameController Game => GameController.Instance!;
+
+    /// <summary>As a player starts it. Use <see cref="WaitFor"/> for what takes real time, such as pictures.</summary>
+    public static GameHost Start(string? dataFolder = null, Func<AppSettings, AppSettings>? settings = null) =>
+        new(HopreelGame.Start, dataFolder, settings);
+
+    /// <summary>Terms accepted, nothing loading, the HUD up and its tabs awake.</summary>
+    public static GameHost StartOnMap(string? dataFolder = null, Func<AppSettings, AppSettings>? settings = null)
+    {
+        var host = new GameHost(HopreelGame.StartOnMap, dataFolder, settings);
+        host.Step(1.7f);
+        return host;
+    }
+
+    /// <summary>Whether a window is open or opening.</summary>
+    public bool IsOpen(string window) => Window(window)?.IsWindowVisible() == true;
+
+    /// <summary>A window that was made already.</summary>
+    public UIBaseWindow? Window(string name)
+    {
+        App.Enter();
+        return UIMainController.Instance.GetWindow(name);
+    }
+
+    /// <summary>Steps frames until something is so, while work on other threads goes on.</summary>
+    public GameHost WaitFor(Func<bool> condition, string what)
+    {
+        var patience = TimeSpan.FromSeconds(60);
+        for (var start = Environment.TickCount64; !condition();)
+        {
+            if (Environment.TickCount64 - start > patience.TotalMilliseconds) throw new TimeoutException($"waited in vain for {what}");
+            Step();
+            Thread.Sleep(1);
+        }
+        return this;
+    }
+}
