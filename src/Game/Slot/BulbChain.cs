@@ -1,7 +1,7 @@
 namespace Hopreel.Game.Slot;
 
-/// <summary>What the bulbs tell: calm, running along with the reels, or cheering.</summary>
-public enum BulbMood { Calm, Running, Cheering }
+/// <summary>What the bulbs tell: calm, running along with the reels, racing towards a great win, or cheering.</summary>
+public enum BulbMood { Calm, Running, Racing, Cheering }
 
 /// <summary>The bulbs round the cabinet, in the order in which light runs along them.</summary>
 sealed class BulbChain : Component
@@ -20,7 +20,7 @@ sealed class BulbChain : Component
 
     protected override void OnUpdate()
     {
-        float beats = Mood switch { BulbMood.Calm => 2.5f, BulbMood.Running => 12, _ => 7 };
+        float beats = Mood switch { BulbMood.Calm => 2.5f, BulbMood.Running => 12, BulbMood.Racing => 26, _ => 7 };
         int beat = (int)(App.Clock.Now * beats);
         if (beat == shownBeat) return;
         shownBeat = beat;

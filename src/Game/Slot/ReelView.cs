@@ -9,15 +9,14 @@ public sealed class ReelView : SceneObject
     /// <summary>Tiles a second.</summary>
     const float BlurSpeed = 5;
 
-    readonly SlotController slot;
     readonly SlotGroupBehavior reel;
     readonly SlotSymbol[] tiles = new SlotSymbol[Tiles];
     float shownPosition = float.NaN;
     bool fast;
 
-    public ReelView(SlotController slot, int number)
+    public ReelView(SlotGroupBehavior reel)
     {
-        (this.slot, reel) = (slot, slot.slotGroupsBeh[number]);
+        this.reel = reel;
         (Width, Height, ClipRadius) = (SlotCabinet.CellWidth, SlotCabinet.CellHeight * SlotMachineSettings.VisibleRows, 0);
         for (int i = 0; i < Tiles; i++) tiles[i] = Add(new SlotSymbol());
         Place();
@@ -26,17 +25,10 @@ public sealed class ReelView : SceneObject
     /// <summary>The tile in a row; 0 is the lowest. Ask only while the reel rests.</summary>
     public SlotSymbol SymbolAt(int row) => tiles[(int)MathF.Round(reel.Position + row) % Tiles];
 
-    protected override void OnEnable()
+    /// <summary>The reel has come to rest with a knock.</summary>
+    public void Knock()
     {
-        slot.AnyWinShowEvent += ShowWins;
-        slot.WinShowCancelEvent += CancelWins;
-    }
-
-    protected override void OnDisable()
-    {
-        slot.AnyWinShowEvent -= ShowWins;
-        slot.WinShowCancelEvent -= CancelWins;
-        CancelWins();
+        foreach (var tile in tiles) tile.Squash();
     }
 
     // After the reel has moved in this frame.
@@ -61,16 +53,5 @@ public sealed class ReelView : SceneObject
             tile.SetIcon(reel.Strip.At(sector), fast);
             tile.Y = radius * MathF.Sin(angle);
         }
-    }
-
-    void ShowWins()
-    {
-        foreach (var cell in slot.winController.Wins.SelectMany(win => win.Cells).Distinct())
-            if (slot.slotGroupsBeh[cell.Reel] == reel) SymbolAt(cell.Row).ShowWin();
-    }
-
-    void CancelWins()
-    {
-        foreach (var tile in tiles) tile.DestroyWinObject();
     }
 }

@@ -1,6 +1,8 @@
 using Hopreel.Engine.Motion;
 using Hopreel.Game.Net.Content;
+using Hopreel.Game.Slot.Kit;
 using Hopreel.Game.Ui.Visual;
+using SkiaSharp;
 
 namespace Hopreel.Game.Slot;
 
@@ -10,16 +12,28 @@ public sealed class SlotCabinet : SceneObject
     /// <summary>The cell of a symbol, and the row of the line, from the cabinet's middle.</summary>
     public const float CellWidth = 256, CellHeight = 220, ReelGap = 272, LineY = 50;
 
-    const float SignY = 533, PanelY = -372;
+    const float SignY = 533, PanelY = -372, FrameMargin = 60;
+
+    /// <summary>How far a reel that stops knocks the machine down, and how much it swells while it holds its breath.</summary>
+    const float KnockDepth = 9, Swelling = 1.035f;
+
+    const float DimmedReel = .38f, DimmedStage = .45f;
+
+    const string KnockId = "knock";
 
     readonly BulbChain bulbs = new();
-    readonly Image line;
+    readonly Cover dusk;
+    readonly Image[] shades;
+    readonly Particles[] sparks;
+    readonly Image breath;
 
     public SlotCabinet()
     {
         Anchor = Anchor.Fill;
+        dusk = Add(new Cover { Touchable = false, Colour = Styles.Night, Opacity = 0 });
         var back = Add(new SceneObject("Back") { Anchor = Anchor.Fill });
         Reels = Add(new SceneObject("Reels") { Anchor = Anchor.Fill });
+        var between = Add(new SceneObject("Between") { Anchor = Anchor.Fill });
         var front = Add(new SceneObject("Front") { Anchor = Anchor.Fill });
         foreach (var layer in ResourceManager.GetResource<List<PlacedPicture>>("MachineLayers") ?? [])
         {
@@ -28,35 +42,84 @@ public sealed class SlotCabinet : SceneObject
         }
         AddComponent(bulbs);
         Add(new Label("HOPREEL", Styles.Logo) { Y = SignY, Width = 640, Height = 130 });
-        Add(WinText = new Label("", Styles.Title) { Y = PanelY, Width = 560, Height = 90 });
-        Add(line = new Image("machine/win-line") { Y = LineY, Width = 900, Height = CellHeight + 40, Active = false });
-        Effects = Add(new SceneObject("Effects") { Anchor = Anchor.Fill });
+        Add(WinPanel = new WinPanel { Y = PanelY });
+
+        // The reels' own picture, tinted, is their shade.
+        var reels = back.Children.Where(part => part.Name == "machine/reel").ToArray();
+        shades = [.. reels.Select(reel => between.Add(new Image("machine/reel") { Position = reel.Position, Tint = Styles.Night, Opacity = 0 }))];
+        var lights = between.Add(new SceneObject("Lights") { Anchor = Anchor.Fill });
+        Lines = Add(new SceneObject("Lines") { Anchor = Anchor.Fill });
+        sparks = [.. reels.Select(reel => Add(new Particles(StopSparks) { X = reel.X, Y = reel.Y - reel.Height / 2 + 14, Waits = true }))];
+        Add(breath = new Image("machine/win-cell") { Width = CellWidth + FrameMargin, Height = reels[0].Height + FrameMargin, Active = false });
+        WinShow = Add(new WinShow(lights) { Anchor = Anchor.Fill });
     }
 
     /// <summary>Behind the cabinet's front, so that its windows frame what is put here.</summary>
     public SceneObject Reels { get; }
 
-    /// <summary>In front of everything on the machine.</summary>
-    public SceneObject Effects { get; }
+    /// <summary>In front of the windows and behind the symbols that have won.</summary>
+    public SceneObject Lines { get; }
 
-    public Label WinText { get; }
+    public WinShow WinShow { get; }
+
+    public WinPanel WinPanel { get; }
 
     public BulbMood Mood
     {
         set => bulbs.Mood = value;
     }
 
+    /// <summary>How dark the reels are behind what has won.</summary>
+    public bool ReelsDimmed
+    {
+        set
+        {
+            foreach (var shade in shades) Dim(shade, value ? DimmedReel : 0);
+        }
+    }
+
     /// <summary>The middle of a cell: reel 0 to 2 from the left, row 0 to 2 from below.</summary>
     public static Vector2 Cell(int reel, int row) => new((reel - 1) * ReelGap, LineY + (row - 1) * CellHeight);
 
-    /// <summary>Draws the line that has won, or takes it away.</summary>
-    public void ShowLine(bool shown)
+    /// <summary>A reel has come to rest.</summary>
+    public void Knock(int reel)
     {
-        if (line.Active == shown) return;
-        line.Active = shown;
-        if (!shown) return;
-        (line.Opacity, line.ScaleX) = (0, .8f);
-        line.FadeTo(1, .15f);
-        line.ScaleTo(1, .3f).Ease(Ease.OutBack);
+        this.KillTweens(KnockId);
+        Y = -KnockDepth;
+        this.MoveYTo(0, .4f).Ease(Ease.OutElastic).Id(KnockId);
+        sparks[reel].Play();
     }
+
+    /// <summary>All looks at one reel, which decides whether there is a great win.</summary>
+    public void HoldBreath(int reel)
+    {
+        Mood = BulbMood.Racing;
+        Dim(dusk, DimmedStage);
+        for (int i = 0; i < shades.Length; i++) Dim(shades[i], i == reel ? 0 : DimmedReel);
+        (breath.X, breath.Y, breath.Active, breath.Opacity) = (shades[reel].X, shades[reel].Y, true, 0);
+        breath.FadeTo(1, .18f).Loop(backAndForth: true);
+        this.ScaleTo(Swelling, 1.8f);
+    }
+
+    public void BreatheOut()
+    {
+        if (!breath.Active) return;
+        Dim(dusk, 0);
+        ReelsDimmed = false;
+        breath.KillTweens();
+        breath.Active = false;
+        this.ScaleTo(1, .25f).Ease(Ease.OutBack);
+    }
+
+    static void Dim(SceneObject shade, float opacity)
+    {
+        shade.KillTweens();
+        shade.FadeTo(opacity, .2f);
+    }
+
+    static readonly ParticleStyle StopSparks = new("kit/spark")
+    {
+        Burst = 12, Life = (.25f, .5f), Shape = ParticleShape.Line, Area = new(CellWidth - 40, 0), Speed = (120, 520), Direction = 90, Spread = 70,
+        Gravity = 900, Drag = 2, Size = (16, 46), Colours = [new SKColor(0xff, 0xf4, 0xd6), new SKColor(0xff, 0xd0, 0x2e)], Glow = true,
+    };
 }

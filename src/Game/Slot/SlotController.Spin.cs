@@ -10,8 +10,8 @@ namespace Hopreel.Game.Slot;
 /// </summary>
 public sealed partial class SlotController
 {
-    /// <summary>Seconds: the reels' rest before the result, the symbols before their reward, the coins, and a spin that won nothing.</summary>
-    const float RestTime = .2f, LineShowTime = .8f, CoinsShowTime = 1, LooseShowTime = 1;
+    /// <summary>Seconds: the reels' rest before the result, the symbols before their reward, the coins, very many coins, and a spin that won nothing.</summary>
+    const float RestTime = .2f, LineShowTime = .8f, CoinsShowTime = .9f, GreatWinShowTime = 2.8f, LooseShowTime = 1;
 
     const float WinSpinLevelProgress = 2, LoseSpinLevelProgress = .5f;
 
@@ -86,11 +86,17 @@ public sealed partial class SlotController
         if (audio?.IsSpinLoopSoundOn() == false) audio.PlaySpinLoopSound();
         audio?.FadeInSpinLoopSound(.3f);
 
-        int turning = slotGroupsBeh.Length;
-        for (int i = 0; i < slotGroupsBeh.Length; i++)
+        int turning = slotGroupsBeh.Length, last = turning - 1;
+        bool holdsBreath = !endless && MayCompleteLine();
+        for (int i = 0; i <= last; i++)
         {
-            bool holdsBreath = i == slotGroupsBeh.Length - 1 && MayCompleteLine();
-            slotGroupsBeh[i].NextRotateCylinderEase(endless ? -1 : randsCache[i], holdsBreath ? settings.breathTime : 0, () => turning--);
+            int reel = i;
+            slotGroupsBeh[i].NextRotateCylinderEase(endless ? -1 : randsCache[i], holdsBreath && i == last ? settings.breathTime : 0, () =>
+            {
+                turning--;
+                ReelStopEvent.Raise(reel);
+                if (turning == 1 && holdsBreath) HoldBreathEvent.Raise(last);
+            });
         }
         yield return Wait.Until(() => turning == 0);
 
@@ -131,12 +137,8 @@ public sealed partial class SlotController
         if (owedLines.Exists(symbol => symbol >= Symbols.Star)) yield return Wait.Seconds(LineShowTime);
         GiveLineRewards(leaving: false);
         yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
-        if (owedCoins > 0)
-        {
-            AudioManager.Instance?.PlayUISound(winController.bagWin != null ? "win_bag" : "win_gold");
-            GiveOwedCoins();
-            yield return Wait.Seconds(CoinsShowTime);
-        }
+        GiveOwedCoins();
+        if (MPlayer.WinCoins > 0) yield return Wait.Seconds(MPlayer.WinCoins < settings.greatWin ? CoinsShowTime : GreatWinShowTime);
         ReelsSpin = false;
         statistic.PrintStatistic(MPlayer.Carrots);
         StorageController.Instance?.SaveAll();

@@ -35,6 +35,12 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     /// <summary>The reels begin to turn.</summary>
     public event Action? StartSpinEvent;
 
+    /// <summary>A reel has come to rest; the first is 0.</summary>
+    public event Action<int>? ReelStopEvent;
+
+    /// <summary>Only this reel still turns, and it runs longer: it may bring three alike.</summary>
+    public event Action<int>? HoldBreathEvent;
+
     /// <summary>The reels stand, and the wins are known.</summary>
     public event Action? EndSpinEvent;
 

@@ -31,6 +31,9 @@ public sealed class SlotMachineSettings
 
     public CountPays scatterPays = new() { use = false, symbol = Symbols.End };
 
+    /// <summary>Coins from which a win sparkles, from which the whole machine celebrates it, and from which it is the greatest.</summary>
+    public int fineWin = 300, greatWin = 800, greatestWin = 1000;
+
     public int starCoins = 800;
     public int energyCarrots = 10;
     public List<int> raidCarrots = [5, 10, 20];

@@ -5,8 +5,6 @@ namespace Hopreel.Game.Slot;
 /// <summary>A tile on a reel.</summary>
 public sealed class SlotSymbol : Image
 {
-    Tween? jump;
-
     public Symbols ID { get; private set; } = Symbols.End;
 
     public bool IsBlurred { get; private set; }
@@ -22,21 +20,11 @@ public sealed class SlotSymbol : Image
 
     public static string PictureOf(Symbols id, bool blur) => $"symbols/{id.ToString().ToLowerInvariant()}{(blur ? "-blur" : "")}";
 
-    /// <summary>It belongs to a win.</summary>
-    public void ShowWin()
+    /// <summary>The reel has come to rest with a knock.</summary>
+    public void Squash()
     {
-        DestroyWinObject();
-        jump = new Sequence(this)
-            .Append(this.ScaleTo(1.16f, .18f).Ease(Ease.OutQuad))
-            .Append(this.ScaleTo(1, .42f).Ease(Ease.OutBounce))
-            .Wait(.25f)
-            .Loop(3);
-    }
-
-    public void DestroyWinObject()
-    {
-        jump?.Kill();
-        jump = null;
-        Scale = 1;
+        this.KillTweens();
+        (ScaleX, ScaleY) = (1.07f, .9f);
+        this.ScaleTo(1, .35f).Ease(Ease.OutElastic);
     }
 }

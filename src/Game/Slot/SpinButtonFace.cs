@@ -1,27 +1,35 @@
-using Hopreel.Game.Ui.Visual;
 using Hopreel.Engine.Motion;
+using Hopreel.Game.Ui.Visual;
 
 namespace Hopreel.Game.Slot;
 
 /// <summary>The great SPIN button as it looks: orange to spin, red to stop the reels running by themselves.</summary>
 public sealed class SpinButtonFace : Button
 {
-    const float WordRise = 28, WordRiseHeld = 8, HintY = -198;
+    /// <summary>How deep the cap sinks under a finger, and how deep it stays while the reels run.</summary>
+    const float HeldDepth = 36, BusyDepth = 17;
 
-    readonly Image face;
+    const float WordRise = 28, HintY = -198, BreathsPerSecond = .45f, GlowWidth = 860, GlowHeight = 520;
+
+    readonly SceneObject cap;
+    readonly Image glow, dome;
     readonly Caption word, hint;
-    string picture = "machine/spin-idle";
+    Spring depth = new(0);
+    float breath;
+    bool auto;
 
     public SpinButtonFace() : base()
     {
         Name = "Spin";
         Silent = true;
-        face = Add(new Image(picture));
-        Size = face.Size;
-        word = Add(new Caption("Button.SPIN", Styles.Button with { Size = 112, Outline = 12, Shadow = 7 }) { Y = WordRise });
+        glow = Add(new Image("kit/glow") { Width = GlowWidth, Height = GlowHeight, Tint = new(0xff, 0x9a, 0x2e), Glow = true, Opacity = 0 });
+        Size = Add(new Image("machine/spin-base")).Size;
+        cap = Add(new SceneObject("Cap"));
+        dome = cap.Add(new Image("machine/spin-cap"));
+        word = cap.Add(new Caption("Button.SPIN", Styles.Button with { Size = 112, Outline = 12, Shadow = 7 }) { Y = WordRise });
+        // The cap sinks behind it.
+        Add(new Image("machine/spin-rim"));
         hint = Add(new Caption("Slot.HoldForAuto", Styles.Tag) { Y = HintY });
-        Pressed += Show;
-        Released += Show;
     }
 
     /// <summary>Whether the reels run by themselves, so that a tap stops that.</summary>
@@ -29,18 +37,29 @@ public sealed class SpinButtonFace : Button
     {
         set
         {
-            picture = value ? "machine/spin-stop" : "machine/spin-idle";
+            auto = value;
+            dome.Picture = App.Art.Get(value ? "machine/spin-cap-stop" : "machine/spin-cap");
             word.Key = value ? "Button.STOP" : "Button.SPIN";
             hint.Active = !value;
-            Show();
-            face.Scale = .94f;
-            face.ScaleTo(1, .4f).Ease(Ease.OutElastic).Unscaled();
+            word.Scale = .6f;
+            word.ScaleTo(1, .4f).Ease(Ease.OutBack).Unscaled();
         }
     }
 
-    void Show()
+    /// <summary>Whether the reels run, so that it waits.</summary>
+    public bool Busy { private get; set; }
+
+    protected override void OnUpdate()
     {
-        face.Picture = App.Art.Get(!IsHeld ? picture : picture == "machine/spin-idle" ? "machine/spin-pressed" : $"{picture}-pressed");
-        word.Y = IsHeld ? WordRiseHeld : WordRise;
+        base.OnUpdate();
+        float delta = App.Clock.RealDelta;
+        depth.Step(IsHeld ? HeldDepth : Busy && !auto ? BusyDepth : 0, IsHeld ? .1f : .4f, IsHeld ? 0 : .6f, delta);
+        cap.Y = -depth.Value;
+
+        // It breathes in from rest, so it never jumps.
+        breath = IsHeld || Busy ? 0 : breath + delta * BreathsPerSecond;
+        float air = (1 - MathF.Cos(breath * MathF.Tau)) / 2;
+        cap.Scale = 1 + .025f * air;
+        glow.Opacity = .55f * air;
     }
 }

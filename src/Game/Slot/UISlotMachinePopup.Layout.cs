@@ -1,7 +1,6 @@
 using Hopreel.Game.Core.State;
 using Hopreel.Game.Slot.Kit;
 using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Rewards;
 using Hopreel.Game.Ui.Visual;
 using Hopreel.Game.Ui.Windows;
 
@@ -9,14 +8,13 @@ namespace Hopreel.Game.Slot;
 
 public sealed partial class UISlotMachinePopup
 {
-    const float SpinButtonY = -640, TopBarY = -96, PanelTop = -300, BigWinY = 300, BackSide = 104;
+    const float SpinButtonY = -640, TopBarY = -96, BackSide = 104;
 
     SceneObject body = null!;
     SlotCabinet cabinet = null!;
     SlotController slot = null!;
     SpinButtonFace spinButton = null!;
-    CoinShower coinShower = null!;
-    SkeletalTitle bigWin = null!;
+    ReelView[] reels = [];
 
     protected internal override void Layout()
     {
@@ -25,16 +23,15 @@ public sealed partial class UISlotMachinePopup
         Add(new Image("machine/backdrop") { Touchable = true, Components = [new TextureScreentAdapter()] });
         body = Add(new SceneObject("Body") { Anchor = Anchor.Fill });
         cabinet = body.Add(new SlotCabinet());
+        reels = new ReelView[slot.slotGroupsBeh.Length];
         for (int i = 0; i < slot.slotGroupsBeh.Length; i++)
-            cabinet.Reels.Add(new ReelView(slot, i) { Position = SlotCabinet.Cell(i, 1) });
+            reels[i] = cabinet.Reels.Add(new ReelView(slot.slotGroupsBeh[i]) { Position = SlotCabinet.Cell(i, 1) });
+        foreach (var line in slot.winController.linesController.Lines) cabinet.Lines.Add(new SlotLineRenderer(line));
         body.Add(spinButton = new SpinButtonFace { Y = SpinButtonY, Components = [new SpinButtonBehavior(slot)] });
 
         Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = TopBarY, X = 60 });
         var back = Add(new Button("kit/arrow-back") { Name = "Back", Anchor = Anchor.TopLeft, X = 90, Y = TopBarY, Width = BackSide, Height = BackSide });
         back.Clicked += CloseWindow;
-        Add(coinShower = new CoinShower { Y = PanelTop });
-        Add(bigWin = new SkeletalTitle { Y = BigWinY });
-        bigWin.SetData(SkeletalTitle.TitleType.BigWin);
         WindowAnimation = new UIFadeWindowAnimation(this, .25f, .2f);
     }
 }

@@ -2,6 +2,7 @@ using Hopreel.Engine.Motion;
 using Hopreel.Game.Core.Startup;
 using Hopreel.Game.Core.State;
 using Hopreel.Game.Ui.Audio;
+using Hopreel.Game.Slot.Kit;
 using Hopreel.Game.Ui.Rewards;
 using Hopreel.Game.Ui.Visual;
 using Hopreel.Game.Ui.Windows;
@@ -11,14 +12,13 @@ namespace Hopreel.Game.Slot;
 /// <summary>The slot screen: shows what the machine tells, and hides its body while a mini-game is played.</summary>
 public sealed partial class UISlotMachinePopup : UIPopupWindow
 {
-    /// <summary>Seconds in which the win panel counts up.</summary>
-    const float CountingTime = .8f;
+    /// <summary>Seconds in which a common win, a fine one and a great one are counted.</summary>
+    const float CountingTime = .45f, FineCountingTime = .75f, GreatCountingTime = 1.6f;
 
-    /// <summary>Coins from which a win is celebrated; and how many of them each thrown coin stands for.</summary>
-    const int BigWin = 500, CoinsPerThrown = 12, MostThrown = 80;
+    const float CheeringTime = 3;
 
-    Tween? counting;
-    int shownWin;
+    Tween? calming;
+    Celebration? celebration;
 
     public override void OpenWindow()
     {
@@ -26,7 +26,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         AudioManager.Instance?.PlayGameMusic(map: false);
         SlotMachineAnalyiticsController.Instance?.OnWakeUpMachine();
         GameController.Instance?.InvokeSlotMachineBodyChanged(true);
-        ShowWinCoins(0);
+        cabinet.WinPanel.WishLuck();
     }
 
     public override void CloseWindow()
@@ -48,20 +48,14 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        slot.StartSpinEvent += () => Cheer(BulbMood.Running);
-        slot.AnyWinShowEvent += () =>
-        {
-            Cheer(BulbMood.Cheering);
-            cabinet.ShowLine(slot.winController.linesController.Lines.Any(line => line.win != null));
-        };
-        slot.WinShowCancelEvent += () =>
-        {
-            Cheer(BulbMood.Calm);
-            cabinet.ShowLine(false);
-        };
+        slot.StartSpinEvent += () => SetMood(BulbMood.Running, spinning: true);
+        slot.ReelStopEvent += Knock;
+        slot.HoldBreathEvent += cabinet.HoldBreath;
+        slot.EndSpinEvent += () => SetMood(BulbMood.Calm, spinning: false);
+        slot.AnyWinShowEvent += ShowWin;
         slot.GoldWinShowEvent += Celebrate;
+        slot.WinShowCancelEvent += EndShow;
         slot.SlotEvents.FlyCarrots = carrots => UIAnimationAssistant.main.TryShowFlyCarrotsRewardsWithData(carrots);
-        slot.MPlayer.ChangeWinCoinsEvent += ShowWinCoins;
         slot.controls.ChangeAutoSpinModeEvent += auto => spinButton.Auto = auto;
         slot.controls.BetRefusedEvent += TellNoCarrots;
     }
@@ -78,29 +72,48 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
 
     void ShowBody(bool shown) => body.Active = shown;
 
-    void Cheer(BulbMood mood) => cabinet.Mood = mood;
+    void SetMood(BulbMood mood, bool spinning)
+    {
+        cabinet.Mood = mood;
+        spinButton.Busy = spinning;
+    }
+
+    void Knock(int reel)
+    {
+        cabinet.BreatheOut();
+        cabinet.Knock(reel);
+        reels[reel].Knock();
+    }
+
+    void ShowWin()
+    {
+        cabinet.Mood = BulbMood.Cheering;
+        cabinet.ReelsDimmed = true;
+        cabinet.WinShow.ShowCells(slot.winController.Wins.SelectMany(win => win.Cells).Distinct());
+        calming = new Sequence(this).Wait(CheeringTime).Call(() => cabinet.Mood = BulbMood.Calm);
+    }
 
     void Celebrate(int coins)
     {
-        if (coins < BigWin) return;
-        coinShower.Jump(Math.Min(coins / CoinsPerThrown, MostThrown));
-        bigWin.RunTitleSkeletal(() => bigWin.ScaleTo(0, .25f).Ease(Ease.InBack));
+        var (fine, great) = (coins >= slot.settings.fineWin, coins >= slot.settings.greatWin);
+        AudioManager.Instance?.PlayUISound(great ? "win_big" : fine ? "win_medium" : slot.winController.bagWin != null ? "win_bag" : "win_gold");
+        float time = great ? GreatCountingTime : fine ? FineCountingTime : CountingTime;
+        cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, time, ticks: fine);
+        if (fine) cabinet.WinShow.Sparkle();
+        if (!great) return;
+        celebration = body.Add(new Celebration(coins, coins >= slot.settings.greatestWin, time));
+        body.Shake(14, .5f);
     }
 
-    void ShowWinCoins(int coins)
+    void EndShow()
     {
-        counting?.Kill();
-        if (coins == 0)
-        {
-            shownWin = 0;
-            cabinet.WinText.Text = Language.Get("Slot.GoodLuck");
-            return;
-        }
-        counting = Tweens.Value(shownWin, coins, CountingTime, value =>
-        {
-            shownWin = (int)value;
-            cabinet.WinText.Text = Language.Get("Slot.Win", shownWin);
-        }, this);
+        calming?.Kill();
+        SetMood(BulbMood.Calm, spinning: false);
+        cabinet.BreatheOut();
+        cabinet.ReelsDimmed = false;
+        cabinet.WinShow.Clear();
+        cabinet.WinPanel.WishLuck();
+        celebration?.Destroy();
     }
 
     static void TellNoCarrots()

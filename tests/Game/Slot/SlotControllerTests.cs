@@ -177,7 +177,7 @@ public sealed class SlotControllerTests : IDisposable
     public void Tiles_blur_while_they_run_and_stand_sharp_from_then_on()
     {
         using var host = Start();
-        var view = App.Root.Add(new ReelView(Slot, 0));
+        var view = App.Root.Add(new ReelView(Slot.slotGroupsBeh[0]));
         Force(Type.TripleRaid);
         host.Tap("Spin");
         var seen = new List<bool>();

@@ -1,0 +1,50 @@
+using Hopreel.Engine.Motion;
+using Hopreel.Game.Ui.Audio;
+using Hopreel.Game.Ui.Visual;
+
+namespace Hopreel.Game.Slot.Kit;
+
+/// <summary>The panel below the reels. It wishes good luck, and counts up what the spin has won.</summary>
+public sealed class WinPanel : Label
+{
+    /// <summary>Seconds from one tick to the next while it counts.</summary>
+    const float TickGap = .07f;
+
+    int shown;
+    double nextTick;
+
+    public WinPanel() : base(Language.Get("Slot.GoodLuck"), Styles.Title) => (Width, Height) = (560, 90);
+
+    public void WishLuck()
+    {
+        this.KillTweens();
+        (Scale, shown) = (1, 0);
+        Text = Language.Get("Slot.GoodLuck");
+    }
+
+    /// <param name="seconds">How long it counts.</param>
+    public void CountTo(int coins, float seconds, bool ticks)
+    {
+        this.KillTweens();
+        Scale = 1;
+        Tweens.Count(shown, coins, seconds, value =>
+        {
+            shown = (int)value;
+            Text = Language.Get("Slot.Win", shown);
+            if (ticks) Tick();
+        }, this).OnComplete(Pop);
+    }
+
+    void Pop()
+    {
+        Scale = 1.28f;
+        this.ScaleTo(1, .4f).Ease(Ease.OutElastic);
+    }
+
+    void Tick()
+    {
+        if (App.Clock.Now < nextTick) return;
+        nextTick = App.Clock.Now + TickGap;
+        AudioManager.Instance?.PlayUISound("win_tick");
+    }
+}

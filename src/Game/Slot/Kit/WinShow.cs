@@ -1,0 +1,47 @@
+using Hopreel.Engine.Motion;
+using Hopreel.Game.Ui.Visual;
+
+namespace Hopreel.Game.Slot.Kit;
+
+/// <summary>
+/// Shows in front of the machine what a spin has won: its cells light up, their symbols play, and a great win is
+/// celebrated. All of it lies below this object and below the lights, so it ends by clearing them.
+/// </summary>
+/// <param name="lights">Between the reels and the machine's front.</param>
+public sealed class WinShow(SceneObject lights) : SceneObject
+{
+    const float FrameMargin = 60;
+
+    public void ShowCells(IEnumerable<RayCaster> cells)
+    {
+        Clear();
+        var won = cells.ToArray();
+        foreach (var cell in won)
+        {
+            var place = SlotCabinet.Cell(cell.Reel, cell.Row);
+            lights.Add(new WinLight { Position = place });
+            var frame = Add(new Image("machine/win-cell") { Position = place, Width = SlotCabinet.CellWidth + FrameMargin, Height = SlotCabinet.CellHeight + FrameMargin });
+            frame.Scale = 1.25f;
+            frame.ScaleTo(1, .3f).Ease(Ease.OutBack);
+        }
+        // In front of all frames, so that each can leap over its neighbour's.
+        foreach (var cell in won) Add(new WinSymbolBehavior(cell.ID) { Position = SlotCabinet.Cell(cell.Reel, cell.Row) });
+    }
+
+    /// <summary>Stars fly from every cell that is lit.</summary>
+    public void Sparkle()
+    {
+        foreach (var light in lights.Children)
+        {
+            var stars = Effects.StarBurst(9);
+            stars.Position = light.Position;
+            Add(stars);
+        }
+    }
+
+    public void Clear()
+    {
+        lights.DestroyChildren();
+        DestroyChildren();
+    }
+}
