@@ -10,6 +10,9 @@ public sealed class SLRaidPopup : SLMiniGamePopup
 {
     const float RabbitGap = 335, RabbitFoot = -440, HatHeight = 150;
 
+    /// <summary>Seconds in which the carrots leave, so that all have landed when the window closes.</summary>
+    const float LeavingTime = .3f;
+
     static readonly string[] Idles = ["idle", "watch1", "watch2"];
 
     readonly Skeleton[] rabbits = new Skeleton[3];
@@ -96,7 +99,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         Sound("rabbitJump");
         AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
         yield return Wait.Seconds(.4f);
-        UIAnimationAssistant.main.TryShowFlyCarrotsRewardsWithData(TakeOwed(), from: prices[number]);
+        UIAnimationAssistant.main.TryShowFlyCarrotsRewardsWithData(TakeOwed(), from: frames[number], within: LeavingTime);
         yield return Wait.Seconds(1.5f);
         CloseWindow();
     }

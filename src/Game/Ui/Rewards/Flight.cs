@@ -9,7 +9,7 @@ namespace Hopreel.Game.Ui.Rewards;
 /// </summary>
 public sealed record Flight(string Template)
 {
-    const float Speed = 10, ShortestWay = .35f;
+    const float Speed = 10, ShortestWay = .35f, UsualGap = .1f;
 
     /// <summary>What has arrived goes, and counts, this much later.</summary>
     const float Touchdown = .03f;
@@ -29,7 +29,7 @@ public sealed record Flight(string Template)
         Chip = new("FlyChip") { Rising = .11f, Way = .8f };
 
     /// <summary>Between one and the next of several.</summary>
-    public float Gap { get; init; } = .1f;
+    public float Gap { get; init; } = UsualGap;
 
     /// <summary>How long it rises before it leaves; 0 lets it burst away at once.</summary>
     public float Rising { get; init; }
@@ -52,15 +52,17 @@ public sealed record Flight(string Template)
     public void Launch(SceneObject layer, Vector2 from, Vector2 to, Action landed)
     {
         float arrival = Rising + (Way > 0 ? Way : Math.Max(ShortestWay, Vector2.Distance(from, to) / Speed));
+        // Many at once would be deafening.
+        float loudness = Math.Min(1, Gap / UsualGap);
         App.After(arrival, () =>
         {
             Burst(layer, to, LandingBurst);
-            AudioManager.Instance?.PlayUISound("taskhit");
+            AudioManager.Instance?.PlayUISound("taskhit", loudness);
         });
         App.After(arrival + Touchdown, () =>
         {
             landed();
-            AudioManager.Instance?.PlayUISound(Sound);
+            AudioManager.Instance?.PlayUISound(Sound, loudness);
         });
         if (App.Templates.Build(Template) is not { } flyer) return;
 

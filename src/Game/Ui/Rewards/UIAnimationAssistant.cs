@@ -39,8 +39,10 @@ public sealed partial class UIAnimationAssistant
         FlyCoins(fromPos, toPos, new(coinCount, coins => Game?.AddCoinFAKETextOnly(coins)));
 
     /// <summary>Lets carrots fly one by one, from the middle of the screen to the counter that the player sees when no places are given.</summary>
-    public void TryShowFlyCarrotsRewardsWithData(int carrotCount, SceneObject? from = null, SceneObject? toTrans = null) =>
-        Fly(Flight.Carrot, from?.WorldPosition ?? Vector2.Zero, toTrans ?? CounterOf(SoftCurrencyType.Carrot)?.Icon,
+    /// <param name="within">Seconds in which all leave; without it they take their time.</param>
+    public void TryShowFlyCarrotsRewardsWithData(int carrotCount, SceneObject? from = null, SceneObject? toTrans = null, float within = 0) =>
+        Fly(within > 0 ? Flight.Carrot with { Gap = within / carrotCount } : Flight.Carrot,
+            from?.WorldPosition ?? Vector2.Zero, toTrans ?? CounterOf(SoftCurrencyType.Carrot)?.Icon,
             new(carrotCount, carrots => Game?.AddRewardCarrots(carrots, ignoreSave: true)), flying: carrotCount);
 
     public IEnumerator<Wait> FlyLifeRewardsRoutine(Vector2 fromPos, int lifeCount) =>
@@ -104,9 +106,9 @@ public sealed partial class UIAnimationAssistant
     static void Launch(Flight flight, Vector2 from, Vector2 to, int count, Action landed)
     {
         if (count == 0) return;
-        Flight.Burst(Layer, from, 1);
         flight.Launch(Layer, from, to, landed);
         for (int i = 1; i < count; i++) App.After(i * flight.Gap, () => flight.Launch(Layer, from, to, landed));
+        Flight.Burst(Layer, from, 1);
     }
 
     static IEnumerator<Wait> Landing(PendingReward reward)
