@@ -185,6 +185,31 @@ public class TweenTests
     }
 
     [Fact]
+    public void Shakes_add_up_and_leave_no_trace()
+    {
+        using var host = new Host();
+        var box = App.Root.Add(new SceneObject { X = 40 });
+        box.Shake(30, .4f);
+        host.Step(.1f);
+        box.Shake(20, .2f);
+        host.Step(.05f);
+        Assert.NotEqual(40, box.X, 1);
+        host.Step(.5f);
+        Assert.Equal(40, box.X, 2);
+        Assert.Equal(0, box.Y, 2);
+    }
+
+    [Fact]
+    public void Counting_tells_each_whole_number_once_and_ends_exactly()
+    {
+        using var host = new Host();
+        var shown = new List<long>();
+        Tweens.Count(9_007_199_254_740_000, 9_007_199_254_740_003, .5f, shown.Add);
+        host.Step(.5f);
+        Assert.Equal([0, 1, 2, 3], shown.Select(number => number - 9_007_199_254_740_000));
+    }
+
+    [Fact]
     public void Game_speed_counts_unless_it_is_told_not_to()
     {
         using var host = new Host();
