@@ -6,17 +6,10 @@ namespace Hopreel.Game.Ui.Rewards;
 /// <summary>A ribbon that snaps open over a reward, with words that suit it.</summary>
 public sealed class SkeletalTitle : Skeleton
 {
-    public enum TitleType { None = -1, Congratulaions, Rewards, PassCongratulaions, BigWin }
+    public enum TitleType { None = -1, Congratulaions, Rewards, PassCongratulaions }
 
     /// <summary>When the words come, and how long they take to grow.</summary>
     const float WordsDelay = .24f, WordsTime = .3f;
-
-    static readonly Dictionary<TitleType, string> Skins = new()
-    {
-        [TitleType.Congratulaions] = "congratulations",
-        [TitleType.PassCongratulaions] = "congratulations",
-        [TitleType.BigWin] = "bigwin",
-    };
 
     readonly Caption words = new("", Styles.Title with { Size = 88 }) { Width = 600, Height = 100 };
 
@@ -29,14 +22,13 @@ public sealed class SkeletalTitle : Skeleton
     {
         skeletalTitleType = titleType;
         words.Key = $"SkeletalTitle.{titleType}";
-        Player.Skin = Skins.GetValueOrDefault(titleType, "win");
+        Player.Skin = titleType == TitleType.Rewards ? "win" : "congratulations";
         Active = false;
     }
 
     public void RunTitleSkeletal(Action? callbackAfterAnim = null)
     {
         Active = true;
-        Scale = 1;
         words.Scale = 0;
         words.ScaleTo(1, WordsTime).Delay(WordsDelay).Ease(Ease.OutBack);
         UIAnimationAssistant.ShowSkeletalAnimationWithIndex(this, [new("popup", callbackAfterAnim), new("idle")], setupPoseflag: true);
