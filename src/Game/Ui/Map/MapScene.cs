@@ -12,6 +12,8 @@ public static class MapScene
     {
         var ground = new Fairground(ResourceManager.GetResource<List<PlacedPicture>>("MapLayers") ?? []);
         ground.Find("world/booth")?.Add(Booth());
+        var fireflies = ground.Add(Effects.Fireflies(1300, 700));
+        fireflies.Y = -420;
         return ground;
     }
 

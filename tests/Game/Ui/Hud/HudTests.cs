@@ -1,0 +1,97 @@
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Visual;
+using Hopreel.Game.Ui.Windows;
+
+namespace Hopreel.Tests.Game.Ui.Hud;
+
+public class HudTests
+{
+    static UIGameWindow Hud => GameHost.Game.GameUI!;
+
+    static string Text(SceneObject below) => string.Join('|', below.GetAllBelow<Label>().Select(label => label.Text));
+
+    [Fact]
+    public void Hearts_read_full_at_the_cap_and_count_down_below_it()
+    {
+        using var game = GameHost.StartOnMap();
+        Assert.Equal("5|full", Text(Hud.Hearts));
+        Assert.False(Hud.Hearts.ShowsPlus);
+        GameHost.Game.RemoveOneHeart();
+        game.Step(2);
+        Assert.Equal("4|29:58", Text(Hud.Hearts));
+        Assert.True(Hud.Hearts.ShowsPlus);
+    }
+
+    [Fact]
+    public void Both_countdowns_run_and_double_collecting_goes_when_it_is_over()
+    {
+        using var game = GameHost.StartOnMap();
+        GameHost.Game.UseInfinityLives(90000);
+        GameHost.Game.DoubleChip.Use(65);
+        Hud.UpdateElements();
+        game.Step(3);
+        Assert.Contains("24:59:57", Text(Hud.Hearts));
+        Assert.Contains("01:02", Text(game.Find("DoubleCollect")!));
+        game.Skip(TimeSpan.FromSeconds(70)).Step(2);
+        Assert.Null(game.Find("DoubleCollect"));
+    }
+
+    [Theory]
+    [InlineData(0, "00:00")]
+    [InlineData(3599, "59:59")]
+    [InlineData(3600, "01:00:00")]
+    [InlineData(90000, "25:00:00")]
+    [InlineData(-65, "00:00")]
+    public void Times_keep_their_days_and_never_turn_negative(int seconds, string text) => Assert.Equal(text, UIGameWindow.GetTimeFormat(seconds));
+
+    [Fact]
+    public void Counters_follow_the_balances_also_after_they_were_hidden()
+    {
+        using var game = GameHost.StartOnMap();
+        var coins = Hud.CurrencyController.GetCurrencyItem(SoftCurrencyType.Coins);
+        Assert.Equal(1000, coins.GetTextValue());
+        Hud.HideHUD();
+        GameHost.Game.AddRewardCoins(11450);
+        Hud.ShowHUD();
+        Assert.Equal(12450, coins.GetTextValue());
+        GameHost.Game.AddCoinFAKETextOnly(5);
+        Assert.Equal((12455, 12450), (coins.GetTextValue(), GameHost.Game.GetCoins()));
+    }
+
+    [Fact]
+    public void The_active_tab_is_larger_raised_and_labelled()
+    {
+        using var game = GameHost.StartOnMap();
+        var (map, clan) = (game.Find("Tab.Map")!, game.Find("Tab.Clan")!);
+        Assert.Equal((202f, 156f, 70f), (map.Width, clan.Width, map.Y - clan.Y));
+        Assert.NotNull(game.Find("HUD.Tab.Map"));
+        Assert.Null(game.Find("HUD.Tab.Clan"));
+    }
+
+    [Fact]
+    public void Escape_on_the_map_asks_before_quitting()
+    {
+        using var game = GameHost.StartOnMap();
+        game.Press(Key.Escape).Press(Key.Escape);
+        Assert.True(game.IsOpen("QuitGamePopup"));
+        game.Step(.6f).Press(Key.Escape).Step(.6f);
+        Assert.False(game.IsOpen("QuitGamePopup"));
+        game.Press(Key.Escape).Step(.6f).Tap("Button.Yes").Step();
+        Assert.True(game.App.HasQuit);
+    }
+
+    [Fact]
+    public void Badges_count_what_waits()
+    {
+        using var game = GameHost.StartOnMap();
+        var counts = GameHost.Game.UINotificationController;
+        counts.AddNotifier(UINotificationNames.WatchAdIcon, 1);
+        var badge = Hud.GetAllBelow<RoundIcon>().Single(icon => icon.Name == "HUD.Icon.DailyAd").Badge;
+        Assert.Equal("!", Text(badge));
+        counts.AddNotifier(UINotificationNames.WatchAdIcon, 2);
+        Assert.Equal("3", Text(badge));
+        counts.RemoveNotifier(UINotificationNames.WatchAdIcon);
+        Assert.False(badge.Active);
+    }
+}
