@@ -67,6 +67,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
             yield return Wait.Frame;
         }
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
+        // It slides in when the loading window has gone.
+        GameController.Instance!.HideGameUIHud();
         yield return Wait.Until(() => window.ShowsAll && UIAcceptTermsPopup.AreAccepted);
 
         window.ShowPlayButton();

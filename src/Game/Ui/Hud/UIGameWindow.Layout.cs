@@ -1,5 +1,6 @@
 using Hopreel.Game.Core.State;
 using Hopreel.Game.Ui.Visual;
+using Hopreel.Game.Ui.Windows;
 
 namespace Hopreel.Game.Ui.Hud;
 
@@ -7,7 +8,8 @@ public sealed partial class UIGameWindow
 {
     const float TopBarY = -96, IconColumnX = 100, IconColumnY = -320, IconGap = 64;
 
-    SceneObject hudElements = null!, doubleCollect = null!, infinityLivesIcon = null!;
+    UIElementGroupAnimation hudElements = null!;
+    SceneObject doubleCollect = null!, infinityLivesIcon = null!;
     Label heartsTimer = null!, doubleCollectText = null!;
     UIBottomSlideMenu bottomMenu = null!;
     readonly UIUpdater heartsUpdater = new(), doubleCollectUpdater = new();
@@ -16,8 +18,8 @@ public sealed partial class UIGameWindow
     {
         AddComponent(heartsUpdater);
         AddComponent(doubleCollectUpdater);
-        hudElements = Add(new SceneObject("HudElements") { Anchor = Anchor.Fill });
-        hudElements.Add(TopBar(), Icons(Anchor.TopLeft, IconColumnX,
+        var elements = Add(new SceneObject("HudElements") { Anchor = Anchor.Fill });
+        elements.Add(TopBar(), Icons(Anchor.TopLeft, IconColumnX,
             new RoundIcon("icons/pass-ticket", "HUD.Icon.Pass"),
             new RoundIcon("icons/tournament", "HUD.Icon.StarTour"),
             new RoundIcon("icons/clan-tournament", "HUD.Icon.ClanTour")),
@@ -25,12 +27,22 @@ public sealed partial class UIGameWindow
             new RoundIcon("icons/shop", "HUD.Icon.Shop"),
             new RoundIcon("icons/bonus-wheel", "HUD.Icon.Wheel"),
             new RoundIcon("icons/ads", "HUD.Icon.DailyAd") { Components = [new UINotification(UINotificationNames.WatchAdIcon)] }));
-        hudElements.Add(doubleCollect);
-        hudElements.Add(bottomMenu = new UIBottomSlideMenu(OnTabClick) { Interactable = false });
+        elements.Add(doubleCollect);
+        elements.Add(bottomMenu = new UIBottomSlideMenu(OnTabClick) { Interactable = false });
+        hudElements = AddComponent(new UIElementGroupAnimation([.. elements.Children.Select(LeavingByItsEdge)]));
 
         ContainerForChilds = Add(new SceneObject("ChildWindows") { Anchor = Anchor.Fill });
         ContainerForPopups = Add(new SceneObject("Popups") { Anchor = Anchor.Fill });
         Add(TopContainerForFlyingTrans);
+    }
+
+    UIElementBaseAnimation LeavingByItsEdge(SceneObject element)
+    {
+        const float far = 520;
+        var edge = element.Anchor.Min;
+        var (x, y) = edge.X == 0 && edge.Y == 1 ? (-far, 0f) : edge.X == 1 ? (far, 0) : (0, edge.Y == 1 ? far : -far);
+        // The double gain's countdown comes and goes by a rule of its own.
+        return element.AddComponent<UITweenMoveAnimation>(element == doubleCollect ? new(x, y) : new UITweenMoveAnimationWithDisable(x, y));
     }
 
     SceneObject TopBar()

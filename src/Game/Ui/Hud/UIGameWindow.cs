@@ -30,14 +30,14 @@ public sealed partial class UIGameWindow : UIBaseWindow
     public void ShowHUD()
     {
         if (GameController.Instance is { } game) game.IsGameHudHided = false;
-        hudElements.Active = true;
+        hudElements.ShowElement();
         UpdateElements();
     }
 
     public void HideHUD()
     {
         if (GameController.Instance is { } game) game.IsGameHudHided = true;
-        hudElements.Active = false;
+        hudElements.HideElement();
     }
 
     /// <summary>Shows every number and countdown anew.</summary>

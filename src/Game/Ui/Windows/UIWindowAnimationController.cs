@@ -63,6 +63,7 @@ public sealed class UIWindowAnimationController : Component
             window.SwitchState(window.CurrentState == WindowState.OpenAnimation ? WindowState.Open : WindowState.Closed);
         }
         if (window.IsWindowCompletelyClosed()) window.Active = false;
-        return true;
+        // Having settled, it may have turned round at once.
+        return window.CurrentState is WindowState.Open or WindowState.Closed;
     }
 }

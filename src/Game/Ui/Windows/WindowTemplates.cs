@@ -18,6 +18,8 @@ public static class WindowTemplates
         Add<UIQuitGamePopup>("QuitGamePopup");
         Add<UIAlertWindowPopup>("AlertWindowPopup");
         Add<UILostConnectionPopup>("LostConnection");
+        Add<UIWaitBackground>("WaitBackground");
+        Add<UIBlackScreen>("BlackScreen");
         Add<UIServicePopup>("ServicePopup");
         Add<UISettingsWindow>("Settings");
         Add<UIAboutPopup>("AboutPopup");

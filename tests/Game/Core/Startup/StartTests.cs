@@ -52,6 +52,7 @@ public sealed class StartTests : IDisposable
             shown = bar.Value;
             return false;
         }, "the play button");
+        game.Step(.3f);
         game.Tap("Button.Play").Step(1.7f);
         Assert.False(game.IsOpen("SceneLoadingScreen"));
         Assert.True(game.IsOpen("GameUI"));

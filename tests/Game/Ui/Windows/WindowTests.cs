@@ -111,4 +111,35 @@ public class WindowTests
         }
         Assert.Empty(game.Errors);
     }
+
+    [Fact]
+    public void The_black_screen_calls_once_when_nothing_shows_and_clears_again()
+    {
+        using var game = GameHost.StartOnMap();
+        var black = Windows.GetWindow<UIBlackScreen>("BlackScreen")!;
+        var darkness = new List<float>();
+        black.OpenWindow(() => darkness.Add(black.Opacity));
+        game.Step(1);
+        Assert.Equal([1], darkness);
+        Assert.True(black.IsWindowCompletelyClosed());
+        Assert.False(black.Active);
+    }
+
+    [Fact]
+    public void An_element_shown_again_while_it_leaves_stays()
+    {
+        using var game = GameHost.StartOnMap();
+        var bar = game.Find("TopBar")!;
+        float home = bar.Y;
+        GameHost.Game.HideGameUIHud();
+        game.Step(.2f);
+        Assert.True(bar.Y > home);
+        GameHost.Game.ShowGameUIHud();
+        game.Step(1);
+        Assert.Equal((true, home), (bar.Active, bar.Y));
+
+        GameHost.Game.HideGameUIHud();
+        game.Step(1);
+        Assert.False(bar.Active);
+    }
 }
