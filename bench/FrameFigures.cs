@@ -1,5 +1,7 @@
 using System.Diagnostics;
-using Hopreel.Desktop;
+using Hopreel.Engine.Motion;
+using Hopreel.Game;
+using Hopreel.Game.Ui.Windows;
 using SkiaSharp;
 
 namespace Hopreel.Bench;
@@ -33,7 +35,7 @@ static class FrameFigures
             double alone = Milliseconds(() => canvas.DrawPicture(bare));
             ratios.Add(engine / alone);
         }
-        return new("a frame of the first scene, against its bare drawing calls", Figure.Median(ratios), "times", 1.25);
+        return new("a frame of the slot machine, against its bare drawing calls", Figure.Median(ratios), "times", 1.25);
     }
 
     static Figure Updating()
@@ -43,7 +45,7 @@ static class FrameFigures
             for (int i = 0; i < 1000; i++) App.Root.Add(new Mover());
         });
         host.Step(1);
-        return new("an update of 1000 components and 200 waiting routines", Figure.Median(Enumerable.Range(0, Frames).Select(_ => Milliseconds(() => host.App.Step()))), "ms", 1);
+        return new("an update of 1000 components, 200 tweens and 200 routines", Figure.Median(Enumerable.Range(0, Frames).Select(_ => Milliseconds(() => host.App.Step()))), "ms", 1);
     }
 
     static Figure Allocating()
@@ -61,11 +63,9 @@ static class FrameFigures
 
     static Host OpenScene()
     {
-        var host = new Host(() =>
-        {
-            Catalogue.Fill();
-            App.Scenes.Load(Catalogue.FirstScene);
-        });
+        var host = new Host(HopreelGame.StartOnMap);
+        host.Step(1);
+        UIMainController.Instance.GetWindow<UIBaseWindow>("SlotMachinePopup")!.OpenWindow();
         host.Step(2);
         host.Picture(Width, Height).Dispose();
         return host;
@@ -82,7 +82,9 @@ static class FrameFigures
     {
         protected override void OnStart()
         {
-            if (SiblingIndex < 200) Run(Wander());
+            if (SiblingIndex >= 200) return;
+            Run(Wander());
+            this.ScaleTo(2, 1).Loop(backAndForth: true);
         }
 
         protected override void OnUpdate() => X += App.Clock.Delta;

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Globalization;
-using Hopreel.Desktop;
+using Hopreel.Game;
+using Hopreel.Game.Core.Startup;
 using Hopreel.Engine.Window;
 
 namespace Hopreel.Bench;
@@ -28,9 +29,9 @@ static class StartFigures
     {
         using var window = GameWindow.Open("Hopreel", (540, 960), out _);
         using var host = new Host(settings: usual => usual with { CacheFolder = cache, DrawsAhead = true });
-        Catalogue.Fill();
-        App.Scenes.Load(Catalogue.FirstScene);
-        App.Root.Add(new Witness());
+        HopreelGame.Start();
+        UIAcceptTermsPopup.Accept();
+        App.Root.Add(new Witness { KeepAcrossScenes = true });
         if (window != null) window.Run(host.App);
         else
             while (!host.App.HasQuit)
@@ -52,16 +53,19 @@ static class StartFigures
         return (seconds, megabytes);
     }
 
-    /// <summary>By its second update, one picture has been shown.</summary>
+    /// <summary>Tells when the fairground is shown, and the memory some time after the game is ready to be played.</summary>
     sealed class Witness : SceneObject
     {
-        int updates;
+        protected override void OnStart() => Run(Watch());
 
-        protected override void OnUpdate()
+        static IEnumerator<Wait> Watch()
         {
-            updates++;
-            if (updates == 2) Console.WriteLine("shown");
-            if (updates != 120) return;
+            yield return Wait.Until(() => App.Root.Find("Scene") is { IsActive: true });
+            // It is drawn after this frame's updates.
+            yield return Wait.Frame;
+            Console.WriteLine("shown");
+            yield return Wait.Until(() => App.Root.Find("SceneLoadingScreen")?.Find("Button.Play") is { IsActive: true });
+            yield return Wait.Seconds(1);
             Console.WriteLine((Environment.WorkingSet / 1e6).ToString(CultureInfo.InvariantCulture));
             App.Quit();
         }

@@ -1,5 +1,6 @@
 using Hopreel.Desktop;
 using Hopreel.Engine.Window;
+using Hopreel.Game;
 
 if (!Options.TryRead(args, out var options, out string answer))
 {
@@ -26,7 +27,6 @@ App.Log.Written += static (level, text, stack) =>
 };
 using var sound = options.Mute ? null : new SoundDevice(App.Mixer, App.Log.Info);
 if (sound is { IsOpen: true }) App.Sounds.Preload();
-Catalogue.Fill();
-App.Scenes.Load(Catalogue.FirstScene);
+HopreelGame.Start();
 window.Run(app);
 return 0;

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Hopreel.Desktop;
 using Hopreel.Game;
 using Hopreel.Game.Ui.Windows;
 
@@ -30,7 +29,7 @@ if (words is not [var name, var file])
     return 2;
 }
 
-using var host = new Host(Catalogue.Fill);
+using var host = new Host(HopreelGame.Register);
 if (App.Scenes.Names.Contains(name)) App.Scenes.Load(name);
 else if (App.Templates.Build(name) is not { } built)
 {

@@ -11,10 +11,17 @@ public sealed class Picture : IDisposable
     // Sizes to a doubling: few enough to be found again in the cache, close enough to stay sharp.
     const float Steps = 3;
 
+    /// <summary>Pixels of the image to one on the screen, below which it is drawn anew.</summary>
+    const float Softest = .95f;
+
+    // A window that swings a little beyond its size is not worth new images.
+    const int ZoomedFrames = 30;
+
     readonly Func<int, int, SKImage?>? draw;
     readonly float left, top, right, bottom;
     readonly Lock gate = new();
     volatile Drawn? drawn;
+    int zoomedFrom, zoomedLast;
 
     internal Picture(string name, float width, float height, float[] slice, Func<int, int, SKImage?>? draw)
     {
@@ -52,7 +59,9 @@ public sealed class Picture : IDisposable
             matrix.ScaleY * matrix.ScaleY + matrix.SkewX * matrix.SkewX));
         float stretch = IsSliced ? Border(place) : Math.Max(place.Width / Width, place.Height / Height);
         // What grows into view is drawn in its later size at once.
-        if (ImageAt(stretch * Math.Max(pixels, painter.PixelsPerUnit)) is not { Image: { } image, Scale: var scale }) DrawPlaceholder(painter, place);
+        float rest = stretch * painter.PixelsPerUnit, zoomed = stretch * pixels;
+        if (drawn == null || drawn.Scale < zoomed * Softest && StaysZoomed()) rest = Math.Max(rest, zoomed);
+        if (ImageAt(rest) is not { Image: { } image, Scale: var scale }) DrawPlaceholder(painter, place);
         else if (IsSliced) DrawSliced(painter.Canvas, image, scale, place, stretch, paint);
         else painter.Canvas.DrawImage(image, place, Sampling(scale / (stretch * pixels)), paint);
     }
@@ -71,18 +80,26 @@ public sealed class Picture : IDisposable
     Drawn? ImageAt(float scale)
     {
         var present = drawn;
-        if (draw == null || present?.Scale >= scale * .95f) return present;
+        if (draw == null || present?.Scale >= scale * Softest) return present;
         lock (gate)
         {
             present = drawn;
-            if (present?.Scale >= scale * .95f) return present;
-            float step = MathF.Pow(2, MathF.Ceiling(MathF.Log2(scale * .95f) * Steps) / Steps);
+            if (present?.Scale >= scale * Softest) return present;
+            float step = MathF.Pow(2, MathF.Ceiling(MathF.Log2(scale * Softest) * Steps) / Steps);
             step = Math.Min(step, ArtStore.LargestSide / Math.Max(Width, Height));
             if (present?.Scale >= step) return present;
             var image = draw((int)MathF.Ceiling(Width * step), (int)MathF.Ceiling(Height * step));
             // A file that fails is not tried again at this size.
             return drawn = new(image ?? present?.Image, step);
         }
+    }
+
+    bool StaysZoomed()
+    {
+        int frame = App.Clock.Frame;
+        if (frame - zoomedLast > 1) zoomedFrom = frame;
+        zoomedLast = frame;
+        return frame - zoomedFrom >= ZoomedFrames;
     }
 
     // How large the kept edges are drawn: as they are, or smaller where they would not fit.

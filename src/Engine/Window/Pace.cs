@@ -8,8 +8,8 @@ public sealed class Pace
     /// <summary>What is missed beyond this is dropped: after a long stop the game goes on, it does not race.</summary>
     const int MostAtOnce = 5;
 
-    // Lets the beat slide slowly onto that of the monitor, where both are nearly the same.
-    const double Slip = .05;
+    // Lets the beat slide onto that of the monitor where both are nearly the same, so that no picture is ever doubled.
+    const double Slip = .05, SlipBelow = Frame / 8;
 
     double next;
 
@@ -27,7 +27,7 @@ public sealed class Pace
         }
         int steps = 1 + (int)(late / Frame);
         next += steps * Frame;
-        if (steps == 1) next += late * Slip;
+        if (late < SlipBelow) next += late * Slip;
         return steps;
     }
 }

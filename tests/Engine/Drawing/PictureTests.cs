@@ -1,0 +1,84 @@
+using SkiaSharp;
+
+namespace Hopreel.Tests.Engine.Drawing;
+
+public sealed class PictureTests : IDisposable
+{
+    const string RedSquare = """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 10 10"><rect width="10" height="10" fill="#ff0000"/></svg>""";
+
+    readonly string folder = Directory.CreateTempSubdirectory("hopreel-art-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Theory]
+    [InlineData(null, "Could not find")]
+    [InlineData("", "Root element")]
+    [InlineData("<svg viewBox=\"0 0 10 10\"><rect", "")]
+    [InlineData("<svg width=\"10\" height=\"10\"/>", "viewBox")]
+    [InlineData("<svg viewBox=\"0 0 9000 10\"/>", "8192")]
+    [InlineData("<svg viewBox=\"0 0 10 10\" data-slice=\"3\"/>", "data-slice")]
+    public void A_bad_picture_is_told_once_and_a_placeholder_stands_in(string? svg, string reason)
+    {
+        if (svg != null) Write(svg);
+        using var host = Open();
+        for (int i = 0; i < 3; i++)
+        {
+            Assert.NotEqual(SKColors.Black, Middle(host));
+            host.Step();
+        }
+        var error = Assert.Single(host.Errors);
+        Assert.Contains("\"test\"", error);
+        Assert.Contains(reason, error);
+    }
+
+    [Fact]
+    public void Drawn_images_outlive_the_run_but_not_their_file_nor_their_own_damage()
+    {
+        Write(RedSquare);
+        using (var host = Open()) Assert.Equal(SKColors.Red, Middle(host));
+        string kept = Assert.Single(Directory.GetFiles(Path.Combine(folder, "cache", "pictures")));
+
+        var blue = new byte[new FileInfo(kept).Length];
+        for (int i = 0; i < blue.Length; i += 4) (blue[i + 2], blue[i + 3]) = (255, 255);
+        File.WriteAllBytes(kept, blue);
+        using (var host = Open()) Assert.Equal(SKColors.Blue, Middle(host));
+
+        File.WriteAllBytes(kept, blue[..20]);
+        using (var host = Open()) Assert.Equal(SKColors.Red, Middle(host));
+
+        Write(RedSquare.Replace("#ff0000", "#00ff00"));
+        using (var host = Open()) Assert.Equal(SKColors.Lime, Middle(host));
+    }
+
+    [Fact]
+    public void Edges_of_a_sliced_picture_keep_their_width_when_it_is_stretched()
+    {
+        Write("""
+            <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100" data-slice="20 20 20 20">
+            <rect width="100" height="100" fill="#ff0000"/><rect x="20" y="20" width="60" height="60" fill="#0000ff"/></svg>
+            """);
+        using var host = Open(image => (image.Width, image.Height) = (1000, 600));
+        using var picture = SKBitmap.FromImage(host.Picture(1080, 1920));
+        var colours = new[] { 41, 58, 62, 540, 1018, 1022, 1038 }.Select(x => picture.GetPixel(x, 960));
+        Assert.Equal([SKColors.Red, SKColors.Red, SKColors.Blue, SKColors.Blue, SKColors.Blue, SKColors.Red, SKColors.Red], colours);
+    }
+
+    void Write(string svg)
+    {
+        Directory.CreateDirectory(Path.Combine(folder, "art"));
+        File.WriteAllText(Path.Combine(folder, "art", "test.svg"), svg);
+    }
+
+    Host Open(Action<Image>? change = null) => new(() =>
+    {
+        var image = new Image("test") { Width = 400, Height = 400 };
+        change?.Invoke(image);
+        App.Root.Add(image);
+    }, settings: usual => usual with { ContentFolder = folder, CacheFolder = Path.Combine(folder, "cache") });
+
+    static SKColor Middle(Host host)
+    {
+        using var picture = SKBitmap.FromImage(host.Picture());
+        return picture.GetPixel(270, 481);
+    }
+}

@@ -1,0 +1,51 @@
+namespace Hopreel.Tests.Engine.Interface;
+
+public class LabelTests
+{
+    [Theory]
+    [InlineData("<color=#ff0000ff>Win</color> it", "Win it")]
+    [InlineData("<color=>Win</color>", "Win")]
+    [InlineData("<color=#ff0000ff>never closed", "never closed")]
+    [InlineData("closed</color> only", "closed only")]
+    [InlineData("1 < 2 and <unknown> stays", "1 < 2 and <unknown> stays")]
+    [InlineData("<size=oops>Win", "<size=oops>Win")]
+    public void Markup_takes_no_room_and_all_else_is_text(string markup, string seen)
+    {
+        using var host = new Host();
+        Assert.Equal(new Label(seen).PreferredSize.X, new Label(markup) { Rich = true }.PreferredSize.X, .5f);
+        Assert.True(seen == markup || new Label(markup).PreferredSize.X > new Label(seen).PreferredSize.X);
+    }
+
+    [Fact]
+    public void It_is_as_large_as_its_text_until_it_is_given_a_size()
+    {
+        Label free = null!, held = null!;
+        using var host = new Host(() => App.Root.Add(free = new Label("short"), held = new Label("short") { Width = 300, Wrap = true }));
+        host.Step();
+        var before = free.Size;
+        Assert.Equal(free.PreferredSize, free.Size);
+        Assert.Equal(300, held.Width);
+        free.Text = held.Text = "a text that is long enough for three lines or so of that width";
+        host.Step();
+        Assert.True(free.Width > before.X && free.Height == before.Y);
+        Assert.True(held.Width == 300 && held.Height > 2 * before.Y);
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("\n\n")]
+    [InlineData("   ")]
+    [InlineData("Donaudampfschifffahrtsgesellschaft")]
+    [InlineData("\U0001F407\U0001F407\U0001F407\U0001F407\U0001F407\U0001F407 日本 \uD83D")]
+    public void Any_text_can_be_drawn_in_any_room(string text)
+    {
+        using var host = new Host(() =>
+        {
+            foreach (float width in new[] { 0, 1, 30, 200f })
+                App.Root.Add(new Label(text) { Width = width, Height = 20, Wrap = true }, new Label(text) { Width = width });
+        });
+        host.Step();
+        host.Picture().Dispose();
+        Assert.Empty(host.Errors);
+    }
+}
