@@ -162,6 +162,7 @@ public sealed class App : IDisposable
         int saved = canvas.Save();
         canvas.Translate(width / 2f, height / 2f);
         canvas.Scale(screen.PixelsPerUnit);
+        screen.SetStage(painter);
         root.DrawTree(painter);
         canvas.RestoreToCount(saved);
     }

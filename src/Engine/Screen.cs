@@ -1,4 +1,6 @@
 using System.Numerics;
+using Hopreel.Engine.Drawing;
+using SkiaSharp;
 
 namespace Hopreel.Engine;
 
@@ -7,7 +9,13 @@ public sealed class Screen
 {
     public const float CanvasWidth = 1080, CanvasHeight = 1920;
 
+    /// <summary>How much of a wide or high window scenes fill, in canvas units: beyond it, art ends.</summary>
+    public const float StageWidth = 1440, StageHeight = 2400;
+
     public event Action? Resized;
+
+    /// <summary>Hangs beside the stage in wider windows: its left edge to the right of it, and mirrored on the other side.</summary>
+    public Picture? Curtain { get; set; }
 
     public int PixelWidth { get; private set; } = 1080;
 
@@ -15,8 +23,10 @@ public sealed class Screen
 
     public float PixelsPerUnit { get; private set; } = 1;
 
-    /// <summary>The window's size in canvas units: the canvas and what shows beside it.</summary>
-    public Vector2 VisibleSize => new(PixelWidth / PixelsPerUnit, PixelHeight / PixelsPerUnit);
+    /// <summary>The canvas and what shows of the stage beside it, in canvas units.</summary>
+    public Vector2 VisibleSize => new(
+        Math.Min(PixelWidth / PixelsPerUnit, StageWidth),
+        Math.Min(PixelHeight / PixelsPerUnit, StageHeight));
 
     public void Resize(int width, int height)
     {
@@ -24,6 +34,22 @@ public sealed class Screen
         (PixelWidth, PixelHeight) = (width, height);
         PixelsPerUnit = Math.Min(width / CanvasWidth, height / CanvasHeight);
         Resized.Raise();
+    }
+
+    /// <summary>Draws what lies beside the stage, and keeps the scene from reaching there.</summary>
+    internal void SetStage(Painter painter)
+    {
+        var size = VisibleSize;
+        var stage = SKRect.Create(-size.X / 2, -size.Y / 2, size.X, size.Y);
+        if (PixelWidth > size.X * PixelsPerUnit + 1 && Curtain != null)
+        {
+            var place = SKRect.Create(stage.Right, stage.Top, Curtain.Width * size.Y / Curtain.Height, size.Y);
+            Curtain.Draw(painter, place, SKColors.White);
+            painter.Canvas.Scale(-1, 1);
+            Curtain.Draw(painter, place, SKColors.White);
+            painter.Canvas.Scale(-1, 1);
+        }
+        painter.Canvas.ClipRect(stage);
     }
 
     /// <summary>From a pixel of the window to the canvas: origin in the middle, y up.</summary>

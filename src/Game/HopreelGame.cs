@@ -37,6 +37,7 @@ public static class HopreelGame
         RewardTemplates.Register();
         App.Scenes.Register(SceneNames.Splash, () => new UISplashScreen());
         App.Scenes.Register(SceneNames.Map, MapScene.Build);
+        App.Screen.Curtain = App.Art.Get("world/curtain");
         AudioManager.CreateInstance(keepAcrossScenes: true);
         // Told a frame later: the save may be written in the middle of anything, also while the game ends.
         GlobalStorageController.Instance.LocalStorage.CannotSave +=
