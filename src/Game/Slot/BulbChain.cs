@@ -14,7 +14,7 @@ sealed class BulbChain : Component
 
     public void Add(Image bulb)
     {
-        bulb.Add(new Image("machine/bulb-glow") { Glow = true, Active = false });
+        bulb.Add(new Image("machine/bulb-glow") { Glow = true, Opacity = 0 });
         bulbs.Add(bulb);
     }
 
@@ -26,9 +26,14 @@ sealed class BulbChain : Component
         shownBeat = beat;
         for (int i = 0; i < bulbs.Count; i++)
         {
-            bool lit = Mood == BulbMood.Cheering ? (i + beat) % 2 == 0 : (i - beat % 4 + 4) % 4 == 0;
+            bool lit = Mood switch
+            {
+                BulbMood.Cheering => (i + beat) % 2 == 0,
+                BulbMood.Racing => (i - beat % 6 + 6) % 6 < 3,
+                _ => (i - beat % 4 + 4) % 4 == 0,
+            };
             bulbs[i].Picture = lit ? on : off;
-            bulbs[i].Children[0].Active = lit;
+            bulbs[i].Children[0].Opacity = lit ? 1 : 0;
         }
     }
 }

@@ -17,9 +17,11 @@ public sealed class SlotCabinet : SceneObject
     /// <summary>How far a reel that stops knocks the machine down, and how much it swells while it holds its breath.</summary>
     const float KnockDepth = 9, Swelling = 1.035f;
 
-    const float DimmedReel = .38f, DimmedStage = .45f;
+    const float DimmedByWin = .3f, DimmedByBreath = .42f, DimmedStage = .5f;
 
-    const string KnockId = "knock";
+    const string KnockId = "knock", BreathId = "breath";
+
+    static readonly SKColor shadow = new(0x5c, 0x16, 0x3a);
 
     readonly BulbChain bulbs = new();
     readonly Cover dusk;
@@ -46,7 +48,7 @@ public sealed class SlotCabinet : SceneObject
 
         // The reels' own picture, tinted, is their shade.
         var reels = back.Children.Where(part => part.Name == "machine/reel").ToArray();
-        shades = [.. reels.Select(reel => between.Add(new Image("machine/reel") { Position = reel.Position, Tint = Styles.Night, Opacity = 0 }))];
+        shades = [.. reels.Select(reel => between.Add(new Image("machine/reel") { Position = reel.Position, Tint = shadow, Opacity = 0 }))];
         var lights = between.Add(new SceneObject("Lights") { Anchor = Anchor.Fill });
         Lines = Add(new SceneObject("Lines") { Anchor = Anchor.Fill });
         sparks = [.. reels.Select(reel => Add(new Particles(StopSparks) { X = reel.X, Y = reel.Y - reel.Height / 2 + 14, Waits = true }))];
@@ -74,7 +76,7 @@ public sealed class SlotCabinet : SceneObject
     {
         set
         {
-            foreach (var shade in shades) Dim(shade, value ? DimmedReel : 0);
+            foreach (var shade in shades) Dim(shade, value ? DimmedByWin : 0);
         }
     }
 
@@ -95,10 +97,10 @@ public sealed class SlotCabinet : SceneObject
     {
         Mood = BulbMood.Racing;
         Dim(dusk, DimmedStage);
-        for (int i = 0; i < shades.Length; i++) Dim(shades[i], i == reel ? 0 : DimmedReel);
+        for (int i = 0; i < shades.Length; i++) Dim(shades[i], i == reel ? 0 : DimmedByBreath);
         (breath.X, breath.Y, breath.Active, breath.Opacity) = (shades[reel].X, shades[reel].Y, true, 0);
         breath.FadeTo(1, .18f).Loop(backAndForth: true);
-        this.ScaleTo(Swelling, 1.8f);
+        this.ScaleTo(Swelling, 1.8f).Id(BreathId);
     }
 
     public void BreatheOut()
@@ -108,6 +110,7 @@ public sealed class SlotCabinet : SceneObject
         ReelsDimmed = false;
         breath.KillTweens();
         breath.Active = false;
+        this.KillTweens(BreathId);
         this.ScaleTo(1, .25f).Ease(Ease.OutBack);
     }
 

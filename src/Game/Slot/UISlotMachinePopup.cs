@@ -50,7 +50,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         base.CreateWindow();
         slot.StartSpinEvent += () => SetMood(BulbMood.Running, spinning: true);
         slot.ReelStopEvent += Knock;
-        slot.HoldBreathEvent += cabinet.HoldBreath;
+        slot.HoldBreathEvent += HoldBreath;
         slot.EndSpinEvent += () => SetMood(BulbMood.Calm, spinning: false);
         slot.AnyWinShowEvent += ShowWin;
         slot.GoldWinShowEvent += Celebrate;
@@ -78,6 +78,12 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         spinButton.Busy = spinning;
     }
 
+    void HoldBreath(int reel)
+    {
+        cabinet.HoldBreath(reel);
+        AudioManager.Instance?.PlayUISound("reel_breath");
+    }
+
     void Knock(int reel)
     {
         cabinet.BreatheOut();
@@ -90,7 +96,11 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         cabinet.Mood = BulbMood.Cheering;
         cabinet.ReelsDimmed = true;
         cabinet.WinShow.ShowCells(slot.winController.Wins.SelectMany(win => win.Cells).Distinct());
-        calming = new Sequence(this).Wait(CheeringTime).Call(() => cabinet.Mood = BulbMood.Calm);
+        calming = new Sequence(this).Wait(CheeringTime).Call(() =>
+        {
+            cabinet.Mood = BulbMood.Calm;
+            cabinet.ReelsDimmed = false;
+        });
     }
 
     void Celebrate(int coins)

@@ -11,7 +11,7 @@ public sealed class Celebration : SceneObject
 
     const float RibbonY = 505, AmountY = 285, ShowerY = -300, WordsDelay = .24f, AmountDelay = .45f;
 
-    const int CoinsPerThrown = 14, MostThrown = 80;
+    const int CoinsPerThrown = 16, MostThrown = 60;
 
     readonly Skeleton ribbon;
     readonly Caption words;

@@ -1,0 +1,78 @@
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Slot;
+using Hopreel.Game.Slot.Kit;
+using Hopreel.Game.Ui.Windows;
+using Type = Hopreel.Game.Slot.DdaController.DDAPresetTaskType;
+
+namespace Hopreel.Tests.Game.Slot;
+
+public sealed class WinShowTests
+{
+    public enum Ending { SpinsOn, Minimises, Closes }
+
+    public static TheoryData<Type, Ending, float> Interruptions()
+    {
+        var cases = new TheoryData<Type, Ending, float>();
+        foreach (var type in new[] { Type.MoreSmallGolds, Type.TripleGolds, Type.TripleStar })
+            // As the reels stand, while the symbols play, while coins count and rain, and long after.
+            foreach (float after in new[] { 0, .12f, .5f, 1.3f, 2.9f, 6 })
+                cases.Add(type, Ending.SpinsOn, after);
+        foreach (var ending in new[] { Ending.Minimises, Ending.Closes })
+        {
+            cases.Add(Type.TripleGolds, ending, 1);
+            // While the last reel holds its breath.
+            cases.Add(Type.TripleStar, ending, -1.5f);
+        }
+        return cases;
+    }
+
+    [Theory, MemberData(nameof(Interruptions))]
+    public void A_show_ends_at_once_and_leaves_nothing_behind(Type type, Ending ending, float after)
+    {
+        using var host = new Host(() => GameController.CreateInstance(keepAcrossScenes: true));
+        WindowTemplates.Register();
+        var window = UIMainController.Instance.GetWindow<UISlotMachinePopup>("SlotMachinePopup")!;
+        window.OpenPopup();
+        host.Step(1);
+        var (cabinet, slot) = (window.GetBelow<SlotCabinet>()!, SlotController.Instance!);
+        slot.DdaController.EnableDDA = false;
+        slot.DdaController.dDAPresetTaskType = type;
+        host.Tap("Spin");
+        if (after < 0)
+        {
+            bool holds = false;
+            slot.HoldBreathEvent += _ => holds = true;
+            while (!holds) host.Step();
+            host.Step(.7f);
+            Assert.NotEqual(1, cabinet.Scale);
+        }
+        else
+        {
+            while (slot.CurrentState != slot.winState) host.Step();
+            Assert.NotEmpty(cabinet.WinShow.Children);
+            host.Step(after);
+        }
+
+        slot.DdaController.dDAPresetTaskType = Type.NoWins;
+        if (ending == Ending.SpinsOn)
+        {
+            host.Tap("Spin");
+            Assert.Equal(slot.spinState, slot.CurrentState);
+            Assert.Empty(Traces(cabinet));
+        }
+        else if (ending == Ending.Minimises) host.Minimise().Restore();
+        else
+        {
+            window.CloseWindow();
+            host.Step(1);
+            window.OpenPopup();
+        }
+        host.Step(1);
+        Assert.Empty(Traces(cabinet));
+        Assert.Equal((Vector2.Zero, 1, true), (cabinet.Position, cabinet.Scale, cabinet.Parent!.Position.Length() < .01f));
+        Assert.Empty(host.Errors);
+    }
+
+    static IEnumerable<Component> Traces(SlotCabinet cabinet) =>
+        [.. cabinet.WinShow.Children, .. cabinet.Parent!.GetAllBelow<Component>().Where(part => part is WinLight or SlotLineRenderer or Celebration)];
+}
