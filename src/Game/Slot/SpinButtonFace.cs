@@ -9,7 +9,7 @@ public sealed class SpinButtonFace : Button
     /// <summary>How deep the cap sinks under a finger, and how deep it stays while the reels run.</summary>
     const float HeldDepth = 36, BusyDepth = 17;
 
-    const float WordRise = 28, HintY = -198, BreathsPerSecond = .45f, GlowWidth = 860, GlowHeight = 520;
+    const float WordRise = 28, HintY = -198, BreathsPerSecond = .45f, GlowWidth = 1150, GlowHeight = 800;
 
     readonly SceneObject cap;
     readonly Image glow, dome;
@@ -59,7 +59,7 @@ public sealed class SpinButtonFace : Button
         // It breathes in from rest, so it never jumps.
         breath = IsHeld || Busy ? 0 : breath + delta * BreathsPerSecond;
         float air = (1 - MathF.Cos(breath * MathF.Tau)) / 2;
-        cap.Scale = 1 + .025f * air;
-        glow.Opacity = .55f * air;
+        cap.Scale = 1 + .035f * air;
+        glow.Opacity = air;
     }
 }

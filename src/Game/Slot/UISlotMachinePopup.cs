@@ -106,14 +106,18 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     void Celebrate(int coins)
     {
         var (fine, great) = (coins >= slot.settings.fineWin, coins >= slot.settings.greatWin);
-        AudioManager.Instance?.PlayUISound(great ? "win_big" : fine ? "win_medium" : slot.winController.bagWin != null ? "win_bag" : "win_gold");
+        AudioManager.Instance?.PlayUISound(great ? "win_big" : fine ? "win_medium" : SoundOf(slot.winController));
         float time = great ? GreatCountingTime : fine ? FineCountingTime : CountingTime;
         cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, time, ticks: fine);
+        UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins)?.PlayCoinHittedAnimation();
         if (fine) cabinet.WinShow.Sparkle();
         if (!great) return;
         celebration = body.Add(new Celebration(coins, coins >= slot.settings.greatestWin, time));
         body.Shake(14, .5f);
     }
+
+    static string SoundOf(WinController won) =>
+        won.Wins.Sum(win => win.Cells.Count) == 1 ? "win_small" : won.bagWin != null ? "win_bag" : "win_gold";
 
     void EndShow()
     {

@@ -10,6 +10,8 @@ public sealed class WinPanel : Label
     /// <summary>Seconds from one tick to the next while it counts.</summary>
     const float TickGap = .07f;
 
+    const float TickVolume = .5f;
+
     int shown;
     double nextTick;
 
@@ -45,6 +47,6 @@ public sealed class WinPanel : Label
     {
         if (App.Clock.Now < nextTick) return;
         nextTick = App.Clock.Now + TickGap;
-        AudioManager.Instance?.PlayUISound("win_tick");
+        AudioManager.Instance?.PlayUISound("win_tick", TickVolume);
     }
 }

@@ -12,6 +12,9 @@ public sealed class WinShow(SceneObject lights) : SceneObject
 {
     const float FrameMargin = 60;
 
+    /// <summary>Seconds from one symbol's leap to the next one's.</summary>
+    const float Wave = .07f;
+
     public void ShowCells(IEnumerable<RayCaster> cells)
     {
         Clear();
@@ -25,7 +28,8 @@ public sealed class WinShow(SceneObject lights) : SceneObject
             frame.ScaleTo(1, .3f).Ease(Ease.OutBack);
         }
         // In front of all frames, so that each can leap over its neighbour's.
-        foreach (var cell in won) Add(new WinSymbolBehavior(cell.ID) { Position = SlotCabinet.Cell(cell.Reel, cell.Row) });
+        for (int i = 0; i < won.Length; i++)
+            Add(new WinSymbolBehavior(won[i].ID, i * Wave) { Position = SlotCabinet.Cell(won[i].Reel, won[i].Row) });
     }
 
     /// <summary>Stars fly from every cell that is lit.</summary>
