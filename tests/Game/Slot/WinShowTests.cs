@@ -8,6 +8,9 @@ namespace Hopreel.Tests.Game.Slot;
 
 public sealed class WinShowTests
 {
+    /// <summary>While the last reel holds its breath.</summary>
+    const float BeforeTheWin = -1;
+
     public enum Ending { SpinsOn, Minimises, Closes }
 
     public static TheoryData<Type, Ending, float> Interruptions()
@@ -20,8 +23,7 @@ public sealed class WinShowTests
         foreach (var ending in new[] { Ending.Minimises, Ending.Closes })
         {
             cases.Add(Type.TripleGolds, ending, 1);
-            // While the last reel holds its breath.
-            cases.Add(Type.TripleStar, ending, -1.5f);
+            cases.Add(Type.TripleStar, ending, BeforeTheWin);
         }
         return cases;
     }
@@ -38,7 +40,7 @@ public sealed class WinShowTests
         slot.DdaController.EnableDDA = false;
         slot.DdaController.dDAPresetTaskType = type;
         host.Tap("Spin");
-        if (after < 0)
+        if (after == BeforeTheWin)
         {
             bool holds = false;
             slot.HoldBreathEvent += _ => holds = true;

@@ -10,8 +10,9 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     /// <summary>The pictures' share of the bar; the rest is the save, the map and its windows.</summary>
     const float PicturesShare = .85f;
 
-    /// <summary>Whatever the map and its usual windows show.</summary>
-    static readonly string[] MapPictures = ["world", "kit", "icons", "characters/rabbit", "characters/bear", "characters/common"];
+    /// <summary>Whatever the map, its usual windows and the slot machine show.</summary>
+    static readonly string[] MapPictures =
+        ["world", "kit", "icons", "characters/rabbit", "characters/bear", "characters/common", "machine", "symbols", "characters/title"];
 
     bool isLoading;
 
