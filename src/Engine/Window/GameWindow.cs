@@ -1,6 +1,8 @@
 using System.Diagnostics;
 using System.Runtime.InteropServices;
+using Hopreel.Engine.Drawing;
 using SDL;
+using SkiaSharp;
 using static SDL.SDL3;
 
 namespace Hopreel.Engine.Window;
@@ -8,7 +10,7 @@ namespace Hopreel.Engine.Window;
 /// <summary>The program's window. It shows one app and drives it until either of them is closed.</summary>
 public sealed unsafe class GameWindow : IDisposable
 {
-    const int SmallestWidth = 270, TitleBar = 40;
+    const int SmallestWidth = 270, TitleBar = 40, IconSide = 128;
 
     readonly SDL_Window* window;
     readonly IDrawingSurface surface;
@@ -54,6 +56,20 @@ public sealed unsafe class GameWindow : IDisposable
         problem = SDL_GetError() ?? "";
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         return null;
+    }
+
+    /// <summary>Shows a picture where the system lists its windows.</summary>
+    public void SetIcon(Picture picture)
+    {
+        var info = new SKImageInfo(IconSide, IconSide, SKColorType.Rgba8888, SKAlphaType.Premul);
+        using var bitmap = new SKBitmap(info);
+        using var canvas = new SKCanvas(bitmap);
+        var painter = new Painter();
+        painter.Begin(canvas, pixelsPerUnit: 1);
+        picture.Draw(painter, SKRect.Create(IconSide, IconSide), SKColors.White);
+        var icon = SDL_CreateSurfaceFrom(IconSide, IconSide, SDL_PIXELFORMAT_RGBA32, bitmap.GetPixels(), info.RowBytes);
+        SDL_SetWindowIcon(window, icon);
+        SDL_DestroySurface(icon);
     }
 
     /// <summary>Runs the app until it quits, the window is closed or the system ends the program.</summary>

@@ -8,18 +8,19 @@ namespace Hopreel.Engine.Window;
 sealed unsafe class RasterSurface(SDL_Window* window) : IDrawingSurface
 {
     SKSurface? surface;
-    nint pixels;
+    (nint Pixels, int Width, int Height) drawnOn;
 
     public SKCanvas? Begin(int width, int height)
     {
         // A resized window has a new surface.
         var shown = SDL_GetWindowSurface(window);
         if (shown == null) return null;
-        if (surface == null || shown->pixels != pixels)
+        var now = (shown->pixels, shown->w, shown->h);
+        if (surface == null || now != drawnOn)
         {
             surface?.Dispose();
-            pixels = shown->pixels;
-            surface = SKSurface.Create(new SKImageInfo(shown->w, shown->h, SKColorType.Bgra8888, SKAlphaType.Premul), pixels, shown->pitch);
+            drawnOn = now;
+            surface = SKSurface.Create(new SKImageInfo(shown->w, shown->h, SKColorType.Bgra8888, SKAlphaType.Premul), shown->pixels, shown->pitch);
         }
         return surface?.Canvas;
     }
