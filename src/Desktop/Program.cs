@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using Hopreel.Desktop;
 using Hopreel.Engine.Window;
 using Hopreel.Game;
@@ -11,6 +13,15 @@ if (options.Help)
 {
     Console.WriteLine(Options.Usage);
     return 0;
+}
+
+// Two at once would each overwrite what the other saves.
+string folderName = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(options.Data)));
+using var running = new Mutex(initiallyOwned: false, $"hopreel-{folderName}", out bool isOnlyOne);
+if (!isOnlyOne)
+{
+    Console.Error.WriteLine("Hopreel is already running.");
+    return 1;
 }
 
 using var window = GameWindow.Open("Hopreel", options.Size, out string problem);

@@ -1,28 +1,33 @@
+using System.Collections;
 using System.Numerics;
 using System.Reflection;
 using System.Text.Encodings.Web;
 using System.Text.Json;
+using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
 using System.Text.Json.Serialization.Metadata;
+using System.Text.RegularExpressions;
 
 namespace Hopreel.Engine.Storage;
 
 /// <summary>
 /// JSON by field name. Public fields are stored in the order they are declared, properties are not; enumerations are
 /// numbers; a missing text is written as "". Reading runs the constructor first, then present fields overwrite what it
-/// set; unknown ones are skipped, and so is a null.
+/// set; unknown ones are skipped, and so is a null, also in a list.
 /// <para><see cref="JsonIgnoreAttribute"/> leaves a field out, <see cref="JsonIncludeAttribute"/> takes a private one in.
 /// A type that needs a step before storing or after reading implements <see cref="IJsonOnSerializing"/> or
 /// <see cref="IJsonOnDeserialized"/>.</para>
 /// </summary>
-public static class FieldJson
+public static partial class FieldJson
 {
-    static readonly JsonSerializerOptions compact = CreateOptions(indented: false), indented = CreateOptions(indented: true);
+    /// <summary>A text with more wrong values than this is something else.</summary>
+    const int MostWrongValues = 100;
 
-    // The object that the next one created on this thread is to be, when one is overwritten.
-    [ThreadStatic] static object? target;
+    static readonly JsonSerializerOptions compact = CreateOptions();
+    static readonly JsonSerializerOptions strict = new(compact) { UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow };
+    static readonly JsonDocumentOptions handwritten = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
 
-    public static string Write<T>(T value, bool pretty = false) => JsonSerializer.Serialize(value, pretty ? indented : compact);
+    public static string Write<T>(T value) => JsonSerializer.Serialize(value, compact);
 
     public static byte[] WriteBytes<T>(T value) => JsonSerializer.SerializeToUtf8Bytes(value, compact);
 
@@ -34,20 +39,33 @@ public static class FieldJson
 
     public static object Read(string json, Type type) => JsonSerializer.Deserialize(json, type, compact) ?? throw Nothing<object>();
 
-    /// <summary>Sets the fields that the text has; the others keep their values.</summary>
-    public static void Overwrite(string json, object instance)
+    /// <summary>
+    /// Reads all that fits and leaves out each value that does not, as if the text did not have it.
+    /// Fails only when the text is no JSON, or JSON of something else.
+    /// </summary>
+    /// <param name="complain">Hears of each value left out, such as <c>items[2].price: "ten"</c>.</param>
+    /// <param name="knowsAllNames">A name that the type does not have is a mistake too.</param>
+    public static T ReadWhatFits<T>(string json, Action<string> complain, bool knowsAllNames = false)
     {
-        target = instance;
-        try { JsonSerializer.Deserialize(json, instance.GetType(), compact); }
-        finally { target = null; }
+        var options = knowsAllNames ? strict : compact;
+        JsonNode? tree = null;
+        for (int wrongValues = 0; ; wrongValues++)
+        {
+            try { return (tree == null ? JsonSerializer.Deserialize<T>(json, options) : tree.Deserialize<T>(options)) ?? throw Nothing<T>(); }
+            catch (JsonException e) when (e.Path != null && wrongValues < MostWrongValues)
+            {
+                tree ??= JsonNode.Parse(json, documentOptions: handwritten)!;
+                if (TakeOut(tree, e.Path) is not { } wrong) throw;
+                complain(wrong);
+            }
+        }
     }
 
     static JsonException Nothing<T>() => new($"no {typeof(T).Name} in the text");
 
-    static JsonSerializerOptions CreateOptions(bool indented) => new()
+    static JsonSerializerOptions CreateOptions() => new()
     {
         IncludeFields = true,
-        WriteIndented = indented,
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
         NumberHandling = JsonNumberHandling.AllowReadingFromString | JsonNumberHandling.AllowNamedFloatingPointLiterals,
         // Settings are edited by hand.
@@ -68,21 +86,43 @@ public static class FieldJson
             else if (type.Type == typeof(Vector2) || type.Type == typeof(Vector3)) member.Name = member.Name.ToLowerInvariant();
             else if (!member.PropertyType.IsValueType) TreatNulls(member);
         }
-
-        if (type.CreateObject is { } create) type.CreateObject = () => Take(type.Type) ?? create();
     }
 
     static void TreatNulls(JsonPropertyInfo member)
     {
-        if (member.Set is { } set) member.Set = (instance, value) => { if (value != null) set(instance, value); };
+        if (member.Set is { } set)
+        {
+            member.Set = (instance, value) =>
+            {
+                if (value == null) return;
+                if (value is IList { IsFixedSize: false } list)
+                    for (int i = list.Count - 1; i >= 0; i--)
+                        if (list[i] == null) list.RemoveAt(i);
+                set(instance, value);
+            };
+        }
         if (member.PropertyType == typeof(string) && member.Get is { } get) member.Get = instance => get(instance) ?? "";
     }
 
-    static object? Take(Type type)
+    // Takes the value at a path such as $.items[2].price out of the tree and tells what it was; null when there is none.
+    static string? TakeOut(JsonNode tree, string path)
     {
-        if (target?.GetType() != type) return null;
-        var taken = target;
-        target = null;
-        return taken;
+        if (PathSteps().Matches(path).Select(step => step.Groups["name"].Value).ToArray() is not [.. var way, var last]) return null;
+        JsonNode? owner = tree, value;
+        foreach (string step in way) owner = owner is JsonArray list ? list[int.Parse(step)] : owner?[step];
+        if (owner is JsonArray items)
+        {
+            value = items[int.Parse(last)];
+            items.RemoveAt(int.Parse(last));
+        }
+        else
+        {
+            value = owner?[last];
+            if (owner is not JsonObject fields || !fields.Remove(last)) return null;
+        }
+        return $"{path[2..]}: {value?.ToJsonString() ?? "null"}";
     }
+
+    [GeneratedRegex(@"\.(?<name>[^.\[]+)|\['(?<name>.+?)'\]|\[(?<name>\d+)\]")]
+    private static partial Regex PathSteps();
 }

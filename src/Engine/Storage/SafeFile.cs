@@ -11,8 +11,6 @@ public sealed class SafeFile(string path)
     readonly Disk disk = Disk.Current;
     readonly string beside = path + ".new", copy = path + ".last";
 
-    public bool Exists => File.Exists(path) || File.Exists(copy);
-
     /// <summary>Replaces the content and tells what went wrong, if anything did; the old content then stays.</summary>
     /// <param name="flush">Survives a power cut too, but takes several milliseconds: for leaving, not for every change.</param>
     public Exception? Write(ReadOnlySpan<byte> content, bool flush = false)

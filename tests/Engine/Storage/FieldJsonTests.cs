@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.Json;
 using System.Text.Json.Serialization;
 using Hopreel.Engine.Storage;
 
@@ -24,7 +25,7 @@ public class FieldJsonTests
     {
         public Kind kind = Kind.Good;
         public int count = 5;
-        public string? text;
+        public string? text = null;
         public long[] times = new long[5];
         public List<Pair> pairs = [new() { type = 1, name = "é" }];
         public Part part = new();
@@ -55,11 +56,24 @@ public class FieldJsonTests
         Assert.Single(record.pairs);
     }
 
-    [Fact]
-    public void An_existing_object_is_overwritten_in_place()
+    [Theory]
+    [InlineData("""{"count":"many","text":"new"}""", "count: \"many\"")]
+    [InlineData("""{"count":3000000000,"text":"new"}""", "count: 3000000000")]
+    [InlineData("""{"text":"new","pairs":[{"type":1},{"type":{"a":1}}],"part":[]}""", "pairs[1].type: {\"a\":1}", "part: []")]
+    [InlineData("""{"text":"new","part":{"level":null,"items":[1,"x",2,null]}}""", "part.level: null", "part.items[1]: \"x\"", "part.items[2]: null")]
+    [InlineData("""{"text":"new","cuont":2}""", "cuont: 2")]
+    public void A_value_that_does_not_fit_is_left_out_alone_and_named(string text, params string[] complaints)
     {
-        var record = new Record { count = 12, text = "kept" };
-        FieldJson.Overwrite("""{"kind":0,"part":{"level":1}}""", record);
-        Assert.Equal((Kind.None, 12, "kept", 1), (record.kind, record.count, record.text, record.part.level));
+        var heard = new List<string>();
+        var record = FieldJson.ReadWhatFits<Record>(text, heard.Add, knowsAllNames: true);
+        Assert.Equal(complaints, heard);
+        Assert.Equal((5, 7, "new"), (record.count, record.part.level, record.text));
     }
+
+    [Theory]
+    [InlineData("{")]
+    [InlineData("null")]
+    [InlineData("[1]")]
+    public void What_is_no_such_JSON_at_all_is_refused(string text) =>
+        Assert.ThrowsAny<JsonException>(() => FieldJson.ReadWhatFits<Record>(text, _ => { }));
 }

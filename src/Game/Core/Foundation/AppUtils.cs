@@ -91,7 +91,7 @@ public static partial class AppUtils
     {
         if (badge == "") return 0;
         var fields = badge.Split('_');
-        return index < fields.Length && int.TryParse(fields[index], out int value) ? value : 1;
+        return index < fields.Length && int.TryParse(fields[index], out int value) && value >= 0 ? value : 1;
     }
 
     [GeneratedRegex(@"\d+\.\d+(\.\d+)?")]

@@ -12,7 +12,7 @@ namespace Hopreel.Game.Core.Save;
 public sealed class LocalStorage
 {
     const float SecondsToRetry = 10;
-    const string LastSaveDateKey = "Userconf.LastSaveDate";
+    const string LastSaveDateKey = "Userconf.LastSaveDate", SaveLostKey = "savelost";
 
     readonly SafeFile file = new(PathOf("data.json"));
     bool writeWaits, writeFails;
@@ -28,10 +28,16 @@ public sealed class LocalStorage
     /// <summary>A new save stands in for one that could not be read: the game server may still have the player's own.</summary>
     public bool isInitialSave { get; private set; }
 
-    /// <summary>The save file was damaged, and so was its copy. They are kept aside.</summary>
-    public bool IsSaveLost { get; private set; }
-
-    public bool SaveExists => file.Exists;
+    /// <summary>The save file was damaged, and so was its copy; both are kept aside. True until the player has been told.</summary>
+    public bool IsSaveLost
+    {
+        get => Preferences.GetInt(SaveLostKey) == 1;
+        set
+        {
+            Preferences.SetInt(SaveLostKey, value ? 1 : 0);
+            Preferences.Save();
+        }
+    }
 
     /// <summary>The player's save, a new one at the first start, or null when what there was is damaged.</summary>
     public SaveUserData? GetLocalSaves() => CachedUserProgress ??= ReadLocalSaves();
@@ -62,6 +68,7 @@ public sealed class LocalStorage
     {
         WriteIfWaiting();
         CachedUserProgress = null;
+        writeWaits = false;
     }
 
     /// <summary>Removes everything that this device knows of the player.</summary>
@@ -119,17 +126,13 @@ public sealed class LocalStorage
     SaveUserData? ReadLocalSaves()
     {
         var (save, damaged) = file.Read(Decode);
-        if (save == null)
+        if (save == null && damaged)
         {
-            IsSaveLost = damaged;
-            if (damaged)
-            {
-                App.Log.Error("Cant decrypt saves!");
-                return null;
-            }
-            save = SaveUserData.CreateInitial();
-            SaveUserProgress(save);
+            App.Log.Error("the save and its copy are damaged: the player starts anew");
+            IsSaveLost = true;
+            return null;
         }
+        if (save == null) SaveUserProgress(save = SaveUserData.CreateInitial());
         save.progressData.LastSaveDate = GetLastSaveDate();
         return save;
     }
@@ -160,9 +163,8 @@ public sealed class LocalStorage
     static byte[] Encode(SaveUserData save)
     {
         var json = FieldJson.WriteBytes(save);
-        var settings = ResourceManager.GetGeneralSettings();
-        if (settings.DontEncryptLocalSaves) return json;
-        var cipher = StringCipher.EncryptToBytes(json, settings.filePassPhrase);
+        if (ResourceManager.GetGeneralSettings().DontEncryptLocalSaves) return json;
+        var cipher = StringCipher.EncryptToBytes(json, StringCipher.FilePassPhrase);
         var text = new byte[Base64.GetMaxEncodedToUtf8Length(cipher.Length)];
         Base64.EncodeToUtf8(cipher, text, out _, out _);
         return text;
@@ -170,8 +172,9 @@ public sealed class LocalStorage
 
     static SaveUserData Decode(byte[] content)
     {
-        var settings = ResourceManager.GetGeneralSettings();
         var text = Encoding.UTF8.GetString(content);
-        return FieldJson.Read<SaveUserData>(settings.DontEncryptLocalSaves ? text : StringCipher.Decrypt(text, settings.filePassPhrase));
+        if (!text.StartsWith('{')) text = StringCipher.Decrypt(text, StringCipher.FilePassPhrase);
+        if (!text.Contains("\"progressData\"")) throw new InvalidDataException("this is no save of the game");
+        return FieldJson.Read<SaveUserData>(text);
     }
 }

@@ -11,7 +11,7 @@ namespace Hopreel.Game.Core.Save;
 /// </summary>
 public sealed class ProgressData : BaseData, IJsonOnDeserialized
 {
-    const int BoosterSlots = 20;
+    const int BoosterSlots = 20, TimedBoosters = 5, DoubleCollects = 2;
 
     public int Hearts = ResourceManager.GetGameSettings().MaxHearts;
     public int SafeBoxCoinCount;
@@ -36,12 +36,12 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     public long InfinityLivesFinishTime;
 
     // Slots: fish-fly, rainbow, striped bomb, square bomb, splash.
-    public long[] InfinityTimedBoosterStartTime = new long[5];
-    public long[] InfinityTimedBoosterFinishTime = new long[5];
+    public long[] InfinityTimedBoosterStartTime = new long[TimedBoosters];
+    public long[] InfinityTimedBoosterFinishTime = new long[TimedBoosters];
 
     // Slots: double chips, double bonus.
-    public long[] InfinityDoubleCollectStartTime = new long[2];
-    public long[] InfinityDoubleCollectFinishTime = new long[2];
+    public long[] InfinityDoubleCollectStartTime = new long[DoubleCollects];
+    public long[] InfinityDoubleCollectFinishTime = new long[DoubleCollects];
 
     public int SaveTime;
     public int LastShowWinningPopTime;
@@ -121,14 +121,7 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
 
     /// <summary>Adds, or takes when negative. A full purse stays full.</summary>
     public void AddCurrency(int value, SoftCurrencyType type) =>
-        SetHiddenCurrency((int)Math.Clamp((long)Currency.GetValueOrDefault(type) + value, int.MinValue, int.MaxValue), type);
-
-    /// <summary>Sets the balance of a currency that the player has.</summary>
-    public void SetCurrency(int value, SoftCurrencyType type)
-    {
-        if (value < 0) MarkDebt();
-        if (HasCurrency(type)) balances[type] = value;
-    }
+        SetHiddenCurrency(Add(Currency.GetValueOrDefault(type), value), type);
 
     /// <summary>Sets a balance, and gives the player the currency when it is a new one.</summary>
     public void SetHiddenCurrency(int value, SoftCurrencyType type)
@@ -146,10 +139,8 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>Fills the table: stored balances first, and what the settings give a new player for the rest.</summary>
     public void InitCurrency()
     {
-        var settings = ResourceManager.GetCurrencySettings();
-        foreach (var stored in Currencys)
-            if (settings.HasItem(stored.type)) balances[stored.type] = stored.value;
-        foreach (var item in settings.availableCurrency) balances.TryAdd(item.type, item.startValue);
+        foreach (var stored in Currencys) balances[stored.type] = stored.value;
+        foreach (var item in ResourceManager.GetCurrencySettings().availableCurrency) balances.TryAdd(item.type, item.startValue);
         foreach (var (type, value) in balances)
             if (!Currencys.Exists(stored => stored.type == type)) Currencys.Add(new() { type = type, value = value });
     }
@@ -170,7 +161,7 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
             return 0;
         }
         if ((int)type >= Boosters.Length) Array.Resize(ref Boosters, (int)type + 1);
-        return Boosters[(int)type] += value;
+        return Boosters[(int)type] = Add(Boosters[(int)type], value);
     }
 
     public bool HasAnyBooster() => Boosters.Any(count => count > 0);
@@ -213,21 +204,33 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
             if (balances.TryGetValue(stored.type, out int balance)) stored.value = balance;
     }
 
-    public override void Apply()
+    public override void Apply() => EndEffectsOfAnotherClock();
+
+    /// <summary>A clock set back since the last save must not lengthen what was bought for a time.</summary>
+    public void EndEffectsOfAnotherClock()
     {
-        // A clock set back must not lengthen what was bought for a time.
-        if (DateTimeUtils.GetCurrentTime() < SaveTime)
-        {
-            InfinityLivesStartTime = InfinityLivesFinishTime = 0;
-            Array.Clear(InfinityTimedBoosterStartTime);
-            Array.Clear(InfinityTimedBoosterFinishTime);
-            Array.Clear(InfinityDoubleCollectStartTime);
-            Array.Clear(InfinityDoubleCollectFinishTime);
-        }
-        foreach (var stored in Currencys) SetCurrency(stored.value, stored.type);
+        if (DateTimeUtils.GetCurrentTime() >= SaveTime) return;
+        InfinityLivesStartTime = InfinityLivesFinishTime = 0;
+        Array.Clear(InfinityTimedBoosterStartTime);
+        Array.Clear(InfinityTimedBoosterFinishTime);
+        Array.Clear(InfinityDoubleCollectStartTime);
+        Array.Clear(InfinityDoubleCollectFinishTime);
     }
 
-    void IJsonOnDeserialized.OnDeserialized() => InitCurrency();
+    // A save may come from elsewhere: what would lock a feature or stop a timer for ever is put right.
+    void IJsonOnDeserialized.OnDeserialized()
+    {
+        Hearts = Math.Max(Hearts, 0);
+        Match3Level = Math.Max(Match3Level, 1);
+        MaxMatch3Level = Math.Max(MaxMatch3Level, 1);
+        Array.Resize(ref InfinityTimedBoosterStartTime, TimedBoosters);
+        Array.Resize(ref InfinityTimedBoosterFinishTime, TimedBoosters);
+        Array.Resize(ref InfinityDoubleCollectStartTime, DoubleCollects);
+        Array.Resize(ref InfinityDoubleCollectFinishTime, DoubleCollects);
+        InitCurrency();
+    }
+
+    static int Add(int count, int value) => (int)Math.Clamp((long)count + value, int.MinValue, int.MaxValue);
 
     static void MarkDebt()
     {

@@ -41,14 +41,18 @@ public sealed class SaveUserData
         return save;
     }
 
-    public void Update()
-    {
-        foreach (var part in Parts) part.Update();
-    }
+    public void Update() => ForEachPart(static part => part.Update());
 
-    public void Apply()
+    public void Apply() => ForEachPart(static part => part.Apply());
+
+    // A fault in one area must not cost the player the others.
+    void ForEachPart(Action<BaseData> step)
     {
-        foreach (var part in Parts) part.Apply();
+        foreach (var part in Parts)
+        {
+            try { step(part); }
+            catch (Exception e) { App.Log.Error(part.GetType().Name, e); }
+        }
     }
 
     // Progress first: the others may look at the level and the balances.

@@ -46,7 +46,4 @@ public sealed partial class StorageController : SceneSingleton<StorageController
         data.Update();
         GlobalStorageController.Instance.LocalStorage.SaveUserProgress(data);
     }
-
-    /// <summary>When the player was last here.</summary>
-    public int GetLastSessionTime() => data.progressData.SaveTime > 0 ? data.progressData.SaveTime : DateTimeUtils.GetCurrentTime();
 }

@@ -1,12 +1,13 @@
 using System.Security.Cryptography;
 using System.Text;
+using Hopreel.Game.Core.Settings;
 using Hopreel.Game.Net.Content;
 
 namespace Hopreel.Game.Core.Save;
 
 /// <summary>
 /// Encrypts the files that a player should not edit (the save, the analytics queue, the ranking cache): AES-256-CBC
-/// with the build's pass phrase and start vector. Signs requests too.
+/// with a pass phrase and the build's start vector. Signs requests too.
 /// </summary>
 public static class StringCipher
 {
@@ -14,6 +15,9 @@ public static class StringCipher
 
     // Damaged text must fail, not turn into question marks.
     static readonly UTF8Encoding strictUtf8 = new(encoderShouldEmitUTF8Identifier: false, throwOnInvalidBytes: true);
+
+    /// <summary>The pass phrase of this build's own files.</summary>
+    public static string FilePassPhrase => Settings.filePassPhrase;
 
     public static string Encrypt(string plainText, string passPhrase) => Convert.ToBase64String(EncryptToBytes(plainText, passPhrase));
 
@@ -34,7 +38,11 @@ public static class StringCipher
 
     public static string ComputeHmac(byte[] input, byte[] key) => Convert.ToBase64String(HMACSHA1.HashData(key, input));
 
-    static byte[] InitVector => Encoding.ASCII.GetBytes(ResourceManager.GetGeneralSettings().initVector);
+    static CipherSettings Settings => ResourceManager.GetCipherSettings();
+
+    static byte[] InitVector => Encoding.ASCII.GetBytes(Settings.initVector) is { Length: 16 } vector
+        ? vector
+        : throw new InvalidDataException("settings/CipherSettings.json needs an initVector of 16 characters");
 
     static Aes CreateAes(string passPhrase)
     {

@@ -11,9 +11,6 @@ public sealed class CurrencySettings
     /// <summary>Others that only need a picture or an effect.</summary>
     public List<CurrencySettingsItem> additionalCurrency = [];
 
-    /// <summary>Whether the player's balance has it. One without a picture does not count.</summary>
-    public bool HasItem(SoftCurrencyType type) => Find(type).sprite is { Length: > 0 };
-
     /// <summary>The currency's row, or an empty one.</summary>
     public CurrencySettingsItem Find(SoftCurrencyType type) => availableCurrency.Find(item => item.type == type);
 

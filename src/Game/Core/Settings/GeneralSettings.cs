@@ -5,11 +5,8 @@ namespace Hopreel.Game.Core.Settings;
 /// <summary>What this build is and where its servers are: content/settings/GeneralSettings.json.</summary>
 public sealed class GeneralSettings
 {
-    /// <summary>The save file is plain JSON. One written the other way can then not be read.</summary>
+    /// <summary>The save file is written as plain JSON. Both kinds can always be read.</summary>
     public bool DontEncryptLocalSaves;
-
-    /// <summary>What the save and other files are encrypted with: 16 characters each. Files written with others cannot be read.</summary>
-    public string filePassPhrase = "", initVector = "";
 
     // The server's save answer sets these three; they last for the run.
     [JsonIgnore] public bool serverDebugMode, serverGodFingerMode, serverLevelDesignMode;
@@ -74,9 +71,10 @@ public sealed class GeneralSettings
 
     public bool IsProductionBuild() => environment == ServerEnvironment.Production;
 
-    public int GetBuildNumber() => int.Parse(androidVersionCode);
+    public int GetBuildNumber() => int.TryParse(androidVersionCode, out int number) ? number : 0;
 
-    public string GetBaseURL() => serverBaseUrls[(int)environment];
+    public string GetBaseURL() => serverBaseUrls.ElementAtOrDefault((int)environment)
+        ?? throw new InvalidDataException($"settings/GeneralSettings.json has no address for environment {(int)environment}");
 
     public string GetSimpleVerText() => $"{AppUtils.GetAppVersion()} ({MajorBundleVersionInt})";
 }

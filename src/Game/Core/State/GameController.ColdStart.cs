@@ -1,3 +1,4 @@
+using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.Startup;
 using Hopreel.Game.Ui.Windows;
 
@@ -12,7 +13,10 @@ public sealed partial class GameController
     /// <summary>The loading window has closed: the HUD may show.</summary>
     public void FullCompleteLoading()
     {
-        if (App.Scenes.Active == SceneNames.Map) ShowGameUIHud();
+        if (App.Scenes.Active != SceneNames.Map) return;
+        ShowGameUIHud();
+        var storage = GlobalStorageController.Instance.LocalStorage;
+        if (storage.IsSaveLost) UILostConnectionPopup.Tell(PopupMessage.SaveLost, _ => storage.IsSaveLost = false);
     }
 
     public void HideGameUIHud() => GameUI?.HideHUD();

@@ -45,8 +45,7 @@ public sealed partial class GameController
 
     void ComeBack()
     {
-        CheckInfinityLifeTime();
-        CheckInfinityTimedBoosterTime();
+        Progress!.EndEffectsOfAnotherClock();
         var user = StorageController.Instance!.data.userData;
         user.wakeupCount++;
         user.loginTimeDelta = DateTimeUtils.GetCurrentTime() - user.lastLoginTime;

@@ -9,23 +9,18 @@ public sealed partial class GameController
     /// <summary>A clock set back must not keep the player waiting for days.</summary>
     const int LongestWaitForHeart = 43200;
 
-    bool isInfiniteLives;
-
     /// <summary>Infinite lives began, were extended (true) or ended (false).</summary>
-    public event Action<bool>? OnIsInfiniteLivesChange;
-
-    public bool IsInfiniteLives
+    public event Action<bool>? OnIsInfiniteLivesChange
     {
-        get => isInfiniteLives;
-        set
-        {
-            if (isInfiniteLives == value) return;
-            isInfiniteLives = value;
-            OnIsInfiniteLivesChange.Raise(value);
-        }
+        add => InfiniteLives.Changed += value;
+        remove => InfiniteLives.Changed -= value;
     }
 
-    int HeartsCap => GameSettings.MaxHearts;
+    public bool IsInfiniteLives => InfiniteLives.IsRunning;
+
+    int HeartsCap => StorageController.HasSave && StorageController.Instance!.data.vintoPassData.IsPayedThisMonth
+        ? GameSettings.MaxHeartPayed
+        : GameSettings.MaxHearts;
 
     public int GetHearts() => Math.Min(HeartsCap, Progress?.Hearts ?? 0);
 
@@ -86,32 +81,9 @@ public sealed partial class GameController
         return true;
     }
 
-    public void UseInfinityLives(int seconds)
-    {
-        if (Progress is not { } progress) return;
-        if (IsInfiniteLives)
-        {
-            OnIsInfiniteLivesChange.Raise(true);
-            progress.InfinityLivesFinishTime += seconds;
-            return;
-        }
-        progress.InfinityLivesStartTime = DateTimeUtils.GetCurrentTime();
-        progress.InfinityLivesFinishTime = progress.InfinityLivesStartTime + seconds;
-        IsInfiniteLives = true;
-    }
+    public void UseInfinityLives(int seconds) => InfiniteLives.Use(seconds);
 
-    public int GetInfinityLivesTimeLeft() =>
-        (int)Math.Max(0, (Progress?.InfinityLivesFinishTime ?? 0) - DateTimeUtils.GetCurrentTime());
-
-    /// <summary>Infinite lives taken under a clock that ran ahead are dropped.</summary>
-    void CheckInfinityLifeTime()
-    {
-        if (Progress is { } progress && DateTimeUtils.GetCurrentTime() < StorageController.Instance!.GetLastSessionTime())
-            progress.InfinityLivesStartTime = progress.InfinityLivesFinishTime = 0;
-    }
-
-    void UpdateInfinityLives(ProgressData progress) =>
-        IsInfiniteLives = progress.InfinityLivesFinishTime >= DateTimeUtils.GetCurrentTime();
+    public int GetInfinityLivesTimeLeft() => InfiniteLives.SecondsLeft;
 
     // After a long absence every overdue heart comes back within this frame.
     void UpdateHearts(ProgressData progress)

@@ -2,28 +2,26 @@ using Hopreel.Game.Core.Save;
 
 namespace Hopreel.Game.Core.State;
 
-/// <summary>Boosters without end and double collecting, for a time; and the frame loop that lets all timers run.</summary>
+/// <summary>Lives and boosters without end and double collecting, for a time; and the frame loop that lets all timers run.</summary>
 public sealed partial class GameController
 {
-    readonly TimedEffect[] timedBoosters =
+    readonly TimedEffect[] timedEffects =
     [
-        .. Enumerable.Range(0, 5).Select(slot => new TimedEffect(
-            () => Progress is { } saved ? (saved.InfinityTimedBoosterStartTime, saved.InfinityTimedBoosterFinishTime) : null, slot)),
+        new(save => ref save.InfinityLivesStartTime, save => ref save.InfinityLivesFinishTime),
+        .. Enumerable.Range(0, 5).Select(slot =>
+            new TimedEffect(save => ref save.InfinityTimedBoosterStartTime[slot], save => ref save.InfinityTimedBoosterFinishTime[slot])),
+        .. Enumerable.Range(0, 2).Select(slot =>
+            new TimedEffect(save => ref save.InfinityDoubleCollectStartTime[slot], save => ref save.InfinityDoubleCollectFinishTime[slot])),
     ];
 
-    readonly TimedEffect[] doubleCollects =
-    [
-        .. Enumerable.Range(0, 2).Select(slot => new TimedEffect(
-            () => Progress is { } saved ? (saved.InfinityDoubleCollectStartTime, saved.InfinityDoubleCollectFinishTime) : null, slot)),
-    ];
-
-    public TimedEffect TimedFishFly => timedBoosters[0];
-    public TimedEffect TimedRainbow => timedBoosters[1];
-    public TimedEffect TimedStrippedBomb => timedBoosters[2];
-    public TimedEffect TimedSquareBomb => timedBoosters[3];
-    public TimedEffect TimedSplash => timedBoosters[4];
-    public TimedEffect DoubleChip => doubleCollects[0];
-    public TimedEffect DoubleBonus => doubleCollects[1];
+    TimedEffect InfiniteLives => timedEffects[0];
+    public TimedEffect TimedFishFly => timedEffects[1];
+    public TimedEffect TimedRainbow => timedEffects[2];
+    public TimedEffect TimedStrippedBomb => timedEffects[3];
+    public TimedEffect TimedSquareBomb => timedEffects[4];
+    public TimedEffect TimedSplash => timedEffects[5];
+    public TimedEffect DoubleChip => timedEffects[6];
+    public TimedEffect DoubleBonus => timedEffects[7];
 
     public int GetInfinityDoubleCollectLeft() => DoubleChip.SecondsLeft;
 
@@ -41,22 +39,13 @@ public sealed partial class GameController
         _ => null,
     };
 
-    /// <summary>Boosters taken under a clock that ran ahead are dropped.</summary>
-    void CheckInfinityTimedBoosterTime()
-    {
-        if (DateTimeUtils.GetCurrentTime() >= StorageController.Instance!.GetLastSessionTime()) return;
-        foreach (var effect in timedBoosters) effect.Clear();
-    }
-
     /// <summary>One frame of every timer.</summary>
     void UpdateGame()
     {
         if (Progress is not { } progress) return;
-        UpdateInfinityLives(progress);
-        foreach (var effect in timedBoosters) effect.Follow();
+        foreach (var effect in timedEffects) effect.Follow(progress);
         UpdateHearts(progress);
         UpdatePrevTime(progress);
-        foreach (var effect in doubleCollects) effect.Follow();
     }
 
     // Once a UTC day, also after a night with the game closed, the coins spent are counted from zero again.

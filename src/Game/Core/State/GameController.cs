@@ -36,7 +36,8 @@ public sealed partial class GameController : SceneSingleton<GameController>
     /// <summary>Whether somebody hid the HUD and has not shown it again.</summary>
     public bool IsGameHudHided { get; set; }
 
-    static ProgressData? Progress => StorageController.HasSave ? StorageController.Progress : null;
+    /// <summary>Null until the save has been read.</summary>
+    internal static ProgressData? Progress => StorageController.HasSave ? StorageController.Progress : null;
 
     public void InvokeCurrencyChanged(SoftCurrencyType type, ValueChangedArgs<int> change)
     {

@@ -1,16 +1,18 @@
+using Hopreel.Game.Core.Save;
+
 namespace Hopreel.Game.Core.State;
 
-/// <summary>
-/// An effect that runs until its finish time, such as infinite lives. The times live in the save's arrays;
-/// starting it again while it runs adds to the time left. Running out raises no event, so views look at the time.
-/// </summary>
-public sealed class TimedEffect(Func<(long[] Start, long[] Finish)?> times, int slot)
+/// <summary>A time in the save.</summary>
+public delegate ref long SavedTime(ProgressData save);
+
+/// <summary>An effect that runs until its finish time, such as infinite lives. Starting it again while it runs adds to the time left.</summary>
+public sealed class TimedEffect(SavedTime start, SavedTime finish)
 {
     bool running;
 
+    /// <summary>It began, was extended (true) or ended (false).</summary>
     public event Action<bool>? Changed;
 
-    /// <summary>Setting it raises the change; the frame loop follows the finish time without a word.</summary>
     public bool IsRunning
     {
         get => running;
@@ -22,27 +24,30 @@ public sealed class TimedEffect(Func<(long[] Start, long[] Finish)?> times, int 
         }
     }
 
-    public int SecondsLeft => times() is { } saved ? (int)Math.Max(0, saved.Finish[slot] - DateTimeUtils.GetCurrentTime()) : 0;
+    public int SecondsLeft
+    {
+        get
+        {
+            long now = DateTimeUtils.GetCurrentTime();
+            return GameController.Progress is { } save ? (int)(Math.Clamp(finish(save), now, now + int.MaxValue) - now) : 0;
+        }
+    }
 
     public void Use(int seconds)
     {
-        if (times() is not { } saved) return;
+        if (GameController.Progress is not { } save) return;
         if (running)
         {
+            finish(save) += seconds;
             Changed.Raise(true);
-            saved.Finish[slot] += seconds;
             return;
         }
         long now = DateTimeUtils.GetCurrentTime();
-        saved.Start[slot] = now;
-        saved.Finish[slot] = now + seconds;
+        start(save) = now;
+        finish(save) = now + seconds;
         IsRunning = true;
     }
 
-    public void Follow() => running = times() is { } saved && saved.Finish[slot] >= DateTimeUtils.GetCurrentTime();
-
-    public void Clear()
-    {
-        if (times() is { } saved) saved.Start[slot] = saved.Finish[slot] = 0;
-    }
+    /// <summary>Once a frame: runs as long as the save says.</summary>
+    public void Follow(ProgressData save) => IsRunning = finish(save) >= DateTimeUtils.GetCurrentTime();
 }

@@ -20,15 +20,10 @@ public sealed class AssetBundle(byte[] archive) : IDisposable
     T? Read<T>(string path) where T : class
     {
         if (files.GetEntry(ResourceManager.FileName<T>(path)) is not { } file) return null;
-        try
+        return ResourceManager.Read<T>($"{file.Name} in a content bundle", () =>
         {
             using var reader = new StreamReader(file.Open());
-            return ResourceManager.Parse<T>(reader.ReadToEnd());
-        }
-        catch (Exception e)
-        {
-            App.Log.Error($"\"{path}\" in a content bundle", e);
-            return null;
-        }
+            return reader.ReadToEnd();
+        });
     }
 }

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Hopreel.Game.Core.Settings;
 
 namespace Hopreel.Game.Net.Content;
@@ -15,6 +16,8 @@ public static class ResourceManager
     public static GameSettings GetGameSettings() =>
         (AssetBundlesLoader.HasInstance ? AssetBundlesLoader.Instance.GetNewerSettings<GameSettings>("GameSettings") : null)
         ?? GetSettings<GameSettings>("GameSettings");
+
+    public static CipherSettings GetCipherSettings() => GetSettings<CipherSettings>("CipherSettings");
 
     public static CurrencySettings GetCurrencySettings() => GetSettings<CurrencySettings>("CurrencySettings");
 
@@ -39,15 +42,24 @@ public static class ResourceManager
 
     internal static string FileName<T>(string path) => typeof(T) == typeof(string) ? path : path + ".json";
 
-    internal static T Parse<T>(string text) where T : class => typeof(T) == typeof(string) ? (T)(object)text : FieldJson.Read<T>(text);
+    /// <summary>What a file says, or null. Whoever edited it by hand can read in the log where it is wrong.</summary>
+    internal static T? Read<T>(string file, Func<string> readText) where T : class
+    {
+        try
+        {
+            string text = readText();
+            return typeof(T) == typeof(string) ? (T)(object)text : FieldJson.ReadWhatFits<T>(text, Complain, knowsAllNames: true);
+        }
+        catch (JsonException e) { App.Log.Error($"{file} is not read: line {e.LineNumber + 1} is wrong, or the one before it. {e.Message}"); }
+        catch (Exception e) { App.Log.Error(file, e); }
+        return null;
+
+        void Complain(string wrong) => App.Log.Warn($"{file}: this is not understood and does not count: {wrong}");
+    }
 
     static T? Load<T>(string path) where T : class
     {
-        try { return Parse<T>(File.ReadAllText(Path.Combine(App.Current.Settings.ContentFolder, "settings", FileName<T>(path)))); }
-        catch (Exception e)
-        {
-            App.Log.Error($"settings \"{path}\"", e);
-            return null;
-        }
+        string file = Path.Combine(App.Current.Settings.ContentFolder, "settings", FileName<T>(path));
+        return Read<T>(file, () => File.ReadAllText(file));
     }
 }

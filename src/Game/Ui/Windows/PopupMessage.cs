@@ -24,5 +24,6 @@ public sealed record PopupMessage(string TextKey, string ButtonKey = "LostConnec
         WaitForIAPInitialized = new("LostConnectionPopup.IAPInitFailed", Icon: "icons/shop"),
         IAPNotAllowed = new("LostConnectionPopup.iAPNotAllowed", Icon: "icons/shop"),
         MissingForNDaysTooltip = new("MissingForNDaysPopup.Tooltip", "MissingForNDaysPopup.Tooltip.Button", "icons/gift"),
-        DiskFullTooltip = new("DiskFullPopup.Desctiption", Icon: "icons/warning");
+        DiskFullTooltip = new("DiskFullPopup.Desctiption", Icon: "icons/warning"),
+        SaveLost = new("SaveLostPopup.Description", Icon: "icons/warning");
 }

@@ -1,3 +1,4 @@
+using Hopreel.Engine.Storage;
 using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.State;
 
@@ -39,5 +40,17 @@ public sealed class ProgressDataTests : IDisposable
         progress.NextHeartRecoveryTime = 5;
         progress.Apply();
         Assert.Equal((finish, finish, 5), (progress.InfinityLivesFinishTime, progress.InfinityDoubleCollectFinishTime[1], progress.NextHeartRecoveryTime));
+    }
+
+    [Fact]
+    public void Values_that_no_game_writes_lock_nothing_and_stop_no_timer()
+    {
+        var strange = FieldJson.Read<ProgressData>("""
+            {"Hearts":-2000000000,"MaxMatch3Level":-1,"InfinityTimedBoosterFinishTime":[],"InfinityDoubleCollectStartTime":[1],
+             "Boosters":[],"Currencys":[null,{"type":1,"value":-5},{"type":77,"value":9}]}
+            """);
+        Assert.Equal((0, 1, 5, 2), (strange.Hearts, strange.MaxMatch3Level, strange.InfinityTimedBoosterFinishTime.Length, strange.InfinityDoubleCollectStartTime.Length));
+        Assert.Equal((0, 50, 1), (strange.Coins, strange.Carrots, strange.AddBooster(BoosterType.Bomb_Splash, 1)));
+        Assert.Contains(strange.Currencys, stored => (int)stored.type == 77);
     }
 }

@@ -22,7 +22,7 @@ public sealed class SaveTests : IDisposable
 
     static void SetCoins(int coins)
     {
-        StorageController.Progress.SetCurrency(coins, SoftCurrencyType.Coins);
+        StorageController.Progress.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
         StorageController.Instance!.SaveAll();
     }
 
@@ -40,6 +40,7 @@ public sealed class SaveTests : IDisposable
         using var next = Start();
         var progress = StorageController.Progress;
         Assert.Equal((77, 50, 5_000_000_000), (progress.Coins, progress.Carrots, progress.InfinityTimedBoosterFinishTime[3]));
+        Assert.Equal(4, progress.GetCurrency(SoftCurrencyType.EventCup));
         Assert.Empty(next.Errors);
         killed.Dispose();
     }
@@ -73,14 +74,38 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void Without_any_whole_file_the_player_starts_anew_and_can_be_told()
+    public void Without_any_whole_file_the_player_starts_anew_and_is_told_once()
     {
         Start().Dispose();
         foreach (var file in folder.GetFiles("data.json*")) File.WriteAllText(file.FullName, "?");
-        using var host = Start();
-        Assert.Equal(1000, StorageController.Progress.Coins);
-        Assert.True(GlobalStorageController.Instance.LocalStorage.IsSaveLost);
+        using (Start()) Assert.Equal(1000, StorageController.Progress.Coins);
         Assert.Equal("?", File.ReadAllText(SaveFile + ".damaged-1"));
+
+        // Nobody was told in that run, which ended before the map.
+        using (var host = GameHost.StartOnMap(folder.FullName))
+        {
+            GameHost.Game.FullCompleteLoading();
+            host.Step(.6f);
+            Assert.True(host.IsOpen("LostConnection"));
+            host.Tap("Accept").Step(.6f);
+        }
+        using (Start()) Assert.False(GlobalStorageController.Instance.LocalStorage.IsSaveLost);
+    }
+
+    [Fact]
+    public void A_save_in_plain_text_is_read_and_other_JSON_is_none()
+    {
+        string text;
+        using (Start())
+        {
+            SetCoins(33);
+            text = StorageController.Instance!.data.ToString();
+        }
+        File.WriteAllText(SaveFile, "{\"some\":\"other file\"}");
+        File.WriteAllText(SaveFile + ".last", text);
+        using var next = Start();
+        Assert.Equal(33, StorageController.Progress.Coins);
+        Assert.True(File.Exists(SaveFile + ".damaged-1"));
     }
 
     [Fact]

@@ -1,5 +1,9 @@
 using Hopreel.Game.Core.State;
 using Hopreel.Game.Net.Content;
+using Hopreel.Game.Rewards;
+using Hopreel.Game.Slot;
+using Hopreel.Game.Ui.Localisation;
+using Hopreel.Game.Ui.Visual;
 
 namespace Hopreel.Tests.Game.Core.Settings;
 
@@ -18,15 +22,78 @@ public class SettingsTests
     }
 
     [Fact]
-    public void A_broken_file_names_itself_and_the_usual_values_stand_in()
+    public void What_ships_is_understood_to_the_last_name()
     {
-        var content = Directory.CreateTempSubdirectory("hopreel-");
-        Directory.CreateDirectory(Path.Combine(content.FullName, "settings"));
-        File.WriteAllText(Path.Combine(content.FullName, "settings", "GameSettings.json"), "{ \"MaxHearts\": }");
-        using var host = new Host(settings: usual => usual with { ContentFolder = content.FullName });
-        Assert.Equal(5, ResourceManager.GetGameSettings().MaxHearts);
-        Assert.Same(ResourceManager.GetGameSettings(), ResourceManager.GetGameSettings());
-        Assert.Contains("GameSettings", Assert.Single(host.Errors));
-        content.Delete(recursive: true);
+        using var host = new Host();
+        var complaints = new List<string>();
+        App.Log.Written += (level, text, _) => { if (level != LogLevel.Info) complaints.Add(text); };
+        ResourceManager.GetGeneralSettings();
+        ResourceManager.GetGameSettings();
+        ResourceManager.GetCurrencySettings();
+        ResourceManager.GetCipherSettings();
+        ResourceManager.GetResource<BoostersSettings>("BoosterSettings");
+        ResourceManager.GetResource<LocalizationSettings>("LocalizationSettings");
+        ResourceManager.GetResource<SlotMachineSettings>("SlotMachineSettings");
+        ResourceManager.GetResource<List<PlacedPicture>>("MachineLayers");
+        ResourceManager.GetResource<List<PlacedPicture>>("MapLayers");
+        Assert.Empty(complaints);
+    }
+
+    [Theory]
+    [InlineData("{\n  \"MaxHearts\": 7\n  \"rewardDays\": [2]\n}", 5, "GameSettings.json is not read: line 3 ")]
+    [InlineData("{ \"MaxHearts\": 7, \"heartRecoveryTime\": \"half an hour\" }", 7, "heartRecoveryTime: \"half an hour\"")]
+    [InlineData("{ \"MaxHearts\": 7, \"maxHearts\": 9 }", 7, "maxHearts: 9")]
+    public void The_log_names_a_slip_and_the_rest_counts(string text, int hearts, string complaint)
+    {
+        using var content = new EditedSettings("GameSettings.json", text);
+        using var host = new Host(settings: content.Use);
+        var complaints = new List<string>();
+        App.Log.Written += (level, text, _) => { if (level != LogLevel.Info) complaints.Add(text); };
+        Assert.Equal((hearts, 1800), (ResourceManager.GetGameSettings().MaxHearts, ResourceManager.GetGameSettings().heartRecoveryTime));
+        Assert.Contains(complaint, Assert.Single(complaints));
+    }
+
+    [Theory]
+    [InlineData("{ \"environment\": 4, ")]
+    [InlineData("{ \"androidVersionCode\": \"1.2\", \"environment\": 99, \"DontEncryptLocalSaves\": true }")]
+    public void No_slip_in_the_general_settings_costs_the_player_the_save(string text)
+    {
+        var folder = Directory.CreateTempSubdirectory("hopreel-").FullName;
+        using (var host = new Host(() => GameController.CreateInstance(true), folder)) 
+        {
+            host.Step();
+            GameController.Instance!.AddRewardCoins(5);
+        }
+        using (var content = new EditedSettings("GeneralSettings.json", text))
+        using (var host = new Host(() => GameController.CreateInstance(true), folder, content.Use))
+        {
+            host.Step();
+            Assert.Equal(1005, GameController.Instance!.GetCoins());
+            GameController.Instance.AddRewardCoins(5);
+        }
+        using (var host = new Host(() => GameController.CreateInstance(true), folder))
+        {
+            host.Step();
+            Assert.Equal(1010, GameController.Instance!.GetCoins());
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
+    /// <summary>The game's own settings with one file changed by hand.</summary>
+    sealed class EditedSettings : IDisposable
+    {
+        readonly string folder = Directory.CreateTempSubdirectory("hopreel-").FullName;
+
+        public EditedSettings(string file, string text)
+        {
+            var settings = Directory.CreateDirectory(Path.Combine(folder, "settings")).FullName;
+            foreach (var usual in Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "content", "settings")))
+                File.Copy(usual, Path.Combine(settings, Path.GetFileName(usual)));
+            File.WriteAllText(Path.Combine(settings, file), text);
+        }
+
+        public AppSettings Use(AppSettings usual) => usual with { ContentFolder = folder };
+
+        public void Dispose() => Directory.Delete(folder, recursive: true);
     }
 }

@@ -74,6 +74,32 @@ public sealed class GameControllerTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(5)]
+    [InlineData(24 * 365 * 40)]
+    [InlineData(-24 * 365 * 40)]
+    public void A_clock_that_was_wrong_for_a_while_costs_nothing_but_time_bought(double hoursOff)
+    {
+        using (var host = Start())
+        {
+            host.Step();
+            Game.AddRewardCoins(7);
+            Game.RemoveOneHeart();
+            host.Step();
+        }
+        using (var host = Start(hoursOff))
+        {
+            host.Step();
+            Game.UseInfinityLives(600);
+        }
+        using (var host = Start(hoursLater: 1))
+        {
+            host.Step(.1f).Skip(TimeSpan.FromHours(13));
+            Assert.Equal((1007, 5, false), (Game.GetCoins(), Game.GetHearts(), Game.IsInfiniteLives));
+            Assert.Empty(host.Errors);
+        }
+    }
+
     [Fact]
     public void Infinite_lives_taken_twice_add_up_and_end_with_a_word()
     {
