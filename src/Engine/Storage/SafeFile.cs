@@ -9,7 +9,7 @@ public sealed class SafeFile(string path)
     const int DamagedKept = 5;
 
     readonly Disk disk = Disk.Current;
-    readonly string beside = path + ".new", copy = path + ".last";
+    readonly string beside = path + ".new", copy = path + ".last", flushed = path + ".flushed";
 
     /// <summary>Replaces the content and tells what went wrong, if anything did; the old content then stays.</summary>
     /// <param name="flush">Survives a power cut too, but takes several milliseconds: for leaving, not for every change.</param>
@@ -20,6 +20,8 @@ public sealed class SafeFile(string path)
             disk.Write(beside, content, flush);
             if (File.Exists(path)) disk.Replace(beside, path, copy);
             else disk.Move(beside, path);
+            // A power cut can take the file and its copy at once, when both were written shortly before it.
+            if (flush) disk.Write(flushed, content, flush);
             return null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return e; }
@@ -38,13 +40,13 @@ public sealed class SafeFile(string path)
             KeepAside(file);
         }
         // A write cut short while it changed the copy leaves its own content.
-        return new(damaged && TryRead(beside, parse, out var rescued) ? rescued : null, damaged);
+        return new(damaged && (TryRead(beside, parse, out var rescued) || TryRead(flushed, parse, out rescued)) ? rescued : null, damaged);
     }
 
     /// <summary>Deletes the file with its copy and whatever damaged ones were kept.</summary>
     public void Delete()
     {
-        foreach (var file in (string[])[path, copy, beside, .. Enumerable.Range(1, DamagedKept).Select(DamagedName)])
+        foreach (var file in (string[])[path, copy, beside, flushed, .. Enumerable.Range(1, DamagedKept).Select(DamagedName)])
         {
             try { if (File.Exists(file)) disk.Delete(file); }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException) { App.Log.Error($"deleting {file}", e); }

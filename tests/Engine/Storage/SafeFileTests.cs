@@ -87,6 +87,19 @@ public class SafeFileTests
         Assert.Equal("2", Read(path));
     }
 
+    [Fact]
+    public void A_power_cut_that_takes_all_that_was_not_flushed_leaves_what_was()
+    {
+        using var host = new Host();
+        var path = Path.Combine(host.App.Settings.DataFolder, "kept");
+        var file = new SafeFile(path);
+        file.Write(Content(1), flush: true);
+        file.Write(Content(2));
+        file.Write(Content(3));
+        foreach (var recent in (string[])[path, path + ".last"]) File.WriteAllBytes(recent, new byte[3]);
+        Assert.Equal("1", Read(path));
+    }
+
     static byte[] Content(int number) => Encoding.UTF8.GetBytes($"<{number}>");
 
     static string? Parse(byte[] content) =>

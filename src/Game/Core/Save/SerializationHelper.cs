@@ -26,7 +26,7 @@ public sealed class SerializationHelper<T>(params (string Name, Type Type)[] kin
         foreach (var item in list)
         {
             try { converted.Add(convert(item)); }
-            catch (Exception e) { App.Log.Error($"a {typeof(T).Name} in the save is left out", e); }
+            catch (Exception e) { App.Log.Error($"left out of the save: {typeof(T).Name}", e); }
         }
         return converted;
     }
