@@ -5,7 +5,7 @@ namespace Hopreel.Game.Core.Startup;
 /// <summary>A golden bar with a carrot at its tip. It glides after what it is told and never runs ahead of it.</summary>
 sealed class LoadingBar : SceneObject
 {
-    const float Length = 780, Following = 9;
+    const float Length = 780, Following = 12;
 
     readonly KitBar bar = new(Length, BarColour.Gold) { Height = 78 };
     readonly Image tip = new("icons/carrot") { Anchor = Anchor.Left, Width = 108, Height = 108, Y = 6 };
