@@ -14,6 +14,9 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     static readonly string[] MapPictures =
         ["world", "kit", "icons", "characters/rabbit", "characters/bear", "characters/common", "machine", "symbols", "characters/title"];
 
+    /// <summary>Windows that the player is likely to open first: made behind the bar, they open without a hitch.</summary>
+    static readonly string[] FirstWindows = ["SlotMachinePopup", "Settings", "QuitGamePopup", "InformationTextPopup"];
+
     bool isLoading;
 
     static UISceneLoadingScreen Window => UIMainController.Instance.GetWindow<UISceneLoadingScreen>("SceneLoadingScreen")!;
@@ -68,6 +71,11 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
             yield return Wait.Frame;
         }
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
+        foreach (var name in FirstWindows)
+        {
+            yield return Wait.Frame;
+            UIMainController.Instance.GetWindow<UIBaseWindow>(name);
+        }
         // It slides in when the loading window has gone.
         GameController.Instance!.HideGameUIHud();
         yield return Wait.Until(() => window.ShowsAll && UIAcceptTermsPopup.AreAccepted);

@@ -1,3 +1,5 @@
+using Hopreel.Game.Core.Startup;
+
 namespace Hopreel.Tests.Game.Core.Startup;
 
 public sealed class StartTests : IDisposable
@@ -39,6 +41,26 @@ public sealed class StartTests : IDisposable
         game.Close();
         File.Delete(folder);
         Directory.CreateDirectory(folder);
+    }
+
+    [Fact]
+    public void A_later_change_of_scene_happens_behind_the_loading_window()
+    {
+        using var game = GameHost.StartOnMap();
+        var covered = new List<bool>();
+        App.Scenes.Changed += (_, _) => covered.Add(game.Window("SceneLoadingScreen")!.IsWindowCompletelyOpen());
+        var loader = SceneLoader.CreateInstance(keepAcrossScenes: true);
+        for (int i = 1; i <= 2; i++)
+        {
+            loader.Load(SceneNames.Map);
+            loader.Load(SceneNames.Map);
+            game.Step(3);
+            Assert.Equal(Enumerable.Repeat(true, i), covered);
+            Assert.True(game.Window("SceneLoadingScreen")!.IsWindowCompletelyClosed());
+        }
+        game.Tap("Tab.Settings");
+        Assert.True(game.IsOpen("Settings"));
+        Assert.Empty(game.Errors);
     }
 
     static void Play(GameHost game)
