@@ -177,6 +177,7 @@ public sealed class App : IDisposable
         if (focus == HasFocus || HasQuit) return;
         HasFocus = focus;
         mixer.Paused = !focus;
+        if (!focus) touches.LetGo();
         focusChanged.Raise(focus);
     }
 

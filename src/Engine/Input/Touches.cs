@@ -54,6 +54,12 @@ public sealed class Touches
         }
     }
 
+    /// <summary>Nobody can see what he touches any more: touches under way end without a click.</summary>
+    internal void LetGo()
+    {
+        foreach (var touch in touches.Values.ToArray()) Finish(touch, clicks: false);
+    }
+
     void Begin(int id, Vector2 point)
     {
         if (touches.TryGetValue(id, out var unfinished)) Finish(unfinished);
@@ -94,13 +100,13 @@ public sealed class Touches
         }
     }
 
-    void Finish(Touch touch)
+    void Finish(Touch touch, bool clicks = true)
     {
         touches.Remove(touch.Id);
         if (touch.Dragged != null && IsThere(touch.Dragged)) touch.Dragged.DragEnd(touch);
         if (touch.Pressed == null) return;
         touch.Pressed.Release(touch);
-        if (touch.Dragged != null || !Enabled || !IsThere(touch.Pressed)) return;
+        if (!clicks || touch.Dragged != null || !Enabled || !IsThere(touch.Pressed)) return;
         var under = ObjectAt(touch.Position)?.GetAbove<IPressable>();
         if (ReferenceEquals(under, touch.Pressed)) touch.Pressed.Click(touch);
     }

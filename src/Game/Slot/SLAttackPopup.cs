@@ -1,6 +1,7 @@
 using Hopreel.Engine.Motion;
 using Hopreel.Game.Core.State;
 using Hopreel.Game.Ui.Audio;
+using Hopreel.Game.Ui.Rewards;
 using Hopreel.Game.Ui.Visual;
 
 namespace Hopreel.Game.Slot;
@@ -20,14 +21,14 @@ public sealed class SLAttackPopup : SLMiniGamePopup
     Skeleton spoon = null!;
     Button tapToContinue = null!;
     int[] coins = [];
-    int spoonUsed, owed;
+    int spoonUsed;
 
     protected override string TitleKey => "SLAttackPopup.Title";
 
     public override void SetData(Action? callback)
     {
         base.SetData(callback);
-        coins = [.. Content.attackPrices];
+        coins = [.. SlotMachineSettings.Shipped.attackPrices];
         RandFuncs.Shuffle(coins);
         spoonUsed = 0;
         tapToContinue.Active = spoon.Active = false;
@@ -46,18 +47,18 @@ public sealed class SLAttackPopup : SLMiniGamePopup
     {
         if (Clicked || spoonUsed >= Spoons || !buttons[number].Interactable) return;
         Clicked = true;
-        PreventWindowEscape(true);
+        Hand.Active = false;
         spoonsInBox[Spoons - ++spoonUsed].Active = false;
         buttons[number].Interactable = false;
-        owed = coins[number];
-        Run(Play(number, owed));
+        Owed = coins[number];
+        Run(Play(number, Owed));
     }
 
     protected override void GiveRest()
     {
-        owed += Enumerable.Range(0, machines.Length).Where(i => buttons[i].Interactable).Take(Spoons - spoonUsed).Sum(i => coins[i]);
+        Owed += Enumerable.Range(0, machines.Length).Where(i => buttons[i].Interactable).Take(Spoons - spoonUsed).Sum(i => coins[i]);
         spoonUsed = Spoons;
-        GiveOwed();
+        if (TakeOwed() is > 0 and var rest) GameController.Instance?.AddRewardCoins(rest);
     }
 
     protected override void LayOut(SceneObject table)
@@ -73,21 +74,15 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         }
         spoon = table.Add(new Skeleton("woodenspoon") { Active = false });
         var box = table.Add(new Row(20) { Name = "Spoons", Y = -740 });
-        for (int i = 0; i < Spoons; i++) spoonsInBox[i] = box.Add(new Image("icons/woodenspoon") { Width = 110, Height = 110 });
+        for (int i = 0; i < Spoons; i++) spoonsInBox[i] = box.Add(new Image("icons/woodenspoon") { Width = 150, Height = 150 });
         tapToContinue = table.Add(new Button { Name = "Continue", Anchor = Anchor.Fill, Children = [new Caption("Button.Continue", Styles.Gold) { Y = -740 }] });
         tapToContinue.Clicked += CloseWindow;
-    }
-
-    void GiveOwed()
-    {
-        int price = owed;
-        owed = 0;
-        if (price > 0) GameController.Instance?.AddRewardCoins(price);
     }
 
     IEnumerator<Wait> Play(int number, int price)
     {
         var machine = machines[number];
+        bool last = spoonUsed == Spoons;
         (spoon.Position, spoon.Active) = (machine.Position + new Vector2(0, MachineHeight * MachineScale), true);
         spoon.Player.Play("WoodenSpoonAttack");
         yield return Wait.Seconds(.3f);
@@ -105,16 +100,16 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         {
             yield return Wait.Seconds(.3f);
             AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
-            GiveOwed();
+            UIAnimationAssistant.main.FlyCoinRewardsRoutine(TakeOwed(), buttons[number].WorldPosition,
+                UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins)?.Icon.WorldPosition ?? Vector2.Zero);
         }
         else Sound("lost");
 
         Clicked = false;
         yield return Wait.Seconds(1);
         machine.Active = false;
-        if (spoonUsed < Spoons) yield break;
+        if (!last) yield break;
         yield return Wait.Seconds(1);
         tapToContinue.Active = true;
-        PreventWindowEscape(false);
     }
 }

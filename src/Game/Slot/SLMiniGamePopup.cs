@@ -1,6 +1,5 @@
 using Hopreel.Engine.Motion;
 using Hopreel.Game.Core.State;
-using Hopreel.Game.Net.Content;
 using Hopreel.Game.Ui.Audio;
 using Hopreel.Game.Ui.Visual;
 using Hopreel.Game.Ui.Windows;
@@ -15,14 +14,26 @@ public abstract class SLMiniGamePopup : UIPopupWindow
 {
     const float TableTop = 640;
 
+    /// <summary>Seconds after which a player who hesitates is shown what he can tap, and those for each tap.</summary>
+    const float Patience = 2.5f, HintTime = 1.1f;
+
+    /// <summary>Where the hand taps a figure, above its foot.</summary>
+    protected const float TapHeight = 150;
+
+    readonly List<Button> frames = [];
     Action? whenOver;
-    SceneObject table = null!;
     bool isPlaying;
+
+    /// <summary>Coins or carrots that the player has got here.</summary>
+    public int Won { get; private set; }
 
     /// <summary>Whether a pick is being played out.</summary>
     protected bool Clicked { get; set; }
 
-    protected static SlotMachineSettings Content => ResourceManager.GetResource<SlotMachineSettings>("SlotMachineSettings") ?? new();
+    /// <summary>What the player has won here and not got yet.</summary>
+    protected int Owed { get; set; }
+
+    protected Skeleton Hand { get; } = new("hand");
 
     protected abstract string TitleKey { get; }
 
@@ -31,21 +42,40 @@ public abstract class SLMiniGamePopup : UIPopupWindow
     {
         whenOver = callback;
         isPlaying = true;
-        Clicked = false;
-        table.Active = true;
-        PreventWindowEscape(false);
+        Clicked = Hand.Active = false;
+        Won = 0;
         GameController.Instance?.InvokeSlotMachineBodyChanged(false);
+    }
+
+    public override void OpenWindow()
+    {
+        base.OpenWindow();
+        Run(Hint());
     }
 
     public override void CloseWindow()
     {
-        table.Active = false;
         Finish();
         base.CloseWindow();
     }
 
-    /// <summary>Gives what the player has won here and not got yet.</summary>
+    // What has been picked is shown and paid first.
+    public override void TryCloseWindowByEscapeButton()
+    {
+        if (!Clicked) base.TryCloseWindowByEscapeButton();
+    }
+
+    /// <summary>Gives at once what the player would still get here.</summary>
     protected abstract void GiveRest();
+
+    /// <summary>Whoever takes it gives it.</summary>
+    protected int TakeOwed()
+    {
+        int taken = Owed;
+        Owed = 0;
+        Won += taken;
+        return taken;
+    }
 
     protected override void OnEnable() => App.Quitting += Finish;
 
@@ -59,9 +89,10 @@ public abstract class SLMiniGamePopup : UIPopupWindow
     {
         // The machine's stage stands behind, so a hint of dusk is enough.
         var curtain = Add(new Cover { Colour = new(0x1a, 0x0b, 0x3a, 0x48) });
-        table = Add(new SceneObject("Table") { Anchor = Anchor.Fill, Children = [new Ribbon(TitleKey) { Y = TableTop }] });
+        var table = Add(new SceneObject("Table") { Anchor = Anchor.Fill, Children = [new Ribbon(TitleKey) { Y = TableTop }] });
         WindowAnimation = new UITweenWindowAnimation(table, curtain);
         LayOut(table);
+        table.Add(Hand);
     }
 
     protected abstract void LayOut(SceneObject table);
@@ -70,6 +101,8 @@ public abstract class SLMiniGamePopup : UIPopupWindow
     {
         if (!isPlaying) return;
         isPlaying = false;
+        Clicked = true;
+        StopRoutines();
         GiveRest();
         Events.RaiseOnce(ref whenOver);
     }
@@ -84,10 +117,11 @@ public abstract class SLMiniGamePopup : UIPopupWindow
     }
 
     /// <summary>An invisible button over something that can be picked.</summary>
-    protected static Button Frame(SceneObject target, string name, Action pick)
+    protected Button Frame(SceneObject target, string name, Action pick)
     {
         var frame = target.Add(new Button { Name = name, Anchor = Anchor.Fill, Silent = true });
         frame.Clicked += pick;
+        frames.Add(frame);
         return frame;
     }
 
@@ -105,5 +139,23 @@ public abstract class SLMiniGamePopup : UIPopupWindow
         plate.Text = text;
         plate.Scale = .3f;
         plate.ScaleTo(1, .35f).Ease(Ease.OutBack);
+    }
+
+    protected void PointAt(SceneObject figure)
+    {
+        Hand.Position = figure.Position + new Vector2(0, TapHeight);
+        Hand.Active = true;
+        Hand.Player.Play("idle");
+    }
+
+    // Until the first pick.
+    IEnumerator<Wait> Hint()
+    {
+        yield return Wait.Seconds(Patience);
+        for (int i = 0; frames.TrueForAll(frame => frame.Interactable); i = (i + 1) % frames.Count)
+        {
+            PointAt(frames[i].Parent!);
+            yield return Wait.Seconds(HintTime);
+        }
     }
 }

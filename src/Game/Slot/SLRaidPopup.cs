@@ -8,7 +8,7 @@ namespace Hopreel.Game.Slot;
 /// <summary>Three rabbits hide carrots in their hats: the player picks one, all amounts show, and the picked carrots are his.</summary>
 public sealed class SLRaidPopup : SLMiniGamePopup
 {
-    const float RabbitGap = 335, RabbitFoot = -440, HatHeight = 150;
+    const float RabbitGap = 335, RabbitFoot = -440;
 
     /// <summary>Seconds in which the carrots leave, so that all have landed when the window closes.</summary>
     const float LeavingTime = .3f;
@@ -18,19 +18,18 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     readonly Skeleton[] rabbits = new Skeleton[3];
     readonly Button[] frames = new Button[3];
     readonly Label[] prices = new Label[3];
-    Skeleton centre = null!, hand = null!;
+    Skeleton centre = null!;
     int[] carrots = [];
-    int owed;
 
     protected override string TitleKey => "SLRaidPopup.Title";
 
     public override void SetData(Action? callback)
     {
         base.SetData(callback);
-        carrots = [.. Content.raidCarrots];
+        carrots = [.. SlotMachineSettings.Shipped.raidCarrots];
         RandFuncs.Shuffle(carrots);
-        owed = carrots[0];
-        centre.Active = hand.Active = false;
+        Owed = carrots[0];
+        centre.Active = false;
         for (int i = 0; i < rabbits.Length; i++)
         {
             frames[i].Interactable = rabbits[i].Active = true;
@@ -44,23 +43,20 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     {
         if (Clicked) return;
         Clicked = true;
-        owed = carrots[number];
-        // From here on the pick is the player's, so nothing may close the window before it is paid.
-        PreventWindowEscape(true);
+        Owed = carrots[number];
         Run(Play(number));
     }
 
     protected override void GiveRest()
     {
-        if (TakeOwed() is > 0 and var carrots) GameController.Instance?.AddRewardCarrots(carrots, ignoreSave: false);
+        if (TakeCarrots() is > 0 and var rest) GameController.Instance?.AddRewardCarrots(rest, ignoreSave: false);
     }
 
-    int TakeOwed()
+    int TakeCarrots()
     {
-        int carrots = owed;
-        owed = 0;
-        if (carrots > 0) SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(carrots);
-        return carrots;
+        int taken = TakeOwed();
+        SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(taken);
+        return taken;
     }
 
     protected override void LayOut(SceneObject table)
@@ -74,24 +70,21 @@ public sealed class SLRaidPopup : SLMiniGamePopup
             prices[i] = Plate(table, x, RabbitFoot - 80);
         }
         centre = table.Add(new Skeleton("rabbit") { Y = RabbitFoot, Active = false });
-        hand = table.Add(new Skeleton("hand") { Active = false });
     }
 
     IEnumerator<Wait> Play(int number)
     {
         var picked = rabbits[number];
         foreach (var frame in frames) frame.Interactable = false;
-        hand.Position = new(picked.X, RabbitFoot + HatHeight);
-        hand.Active = true;
-        hand.Player.Play("idle");
+        PointAt(picked);
         picked.Player.Play("hatjump2");
         Sound("rabbitClick");
         yield return Wait.Seconds(.1f);
-        Burst(picked, "RabbitClickCrush", 0, HatHeight);
+        Burst(picked, "RabbitClickCrush", 0, TapHeight);
         yield return Wait.Seconds(.9f);
 
         for (int i = 0; i < prices.Length; i++) Reveal(prices[i], carrots[i].ToString());
-        hand.Active = false;
+        Hand.Active = false;
         (centre.X, centre.Active) = (picked.X, true);
         centre.Player.Play("rabbitjump");
         picked.Player.Play("rabbitjump_hat");
@@ -99,7 +92,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         Sound("rabbitJump");
         AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
         yield return Wait.Seconds(.4f);
-        UIAnimationAssistant.main.TryShowFlyCarrotsRewardsWithData(TakeOwed(), from: frames[number], within: LeavingTime);
+        UIAnimationAssistant.main.TryShowFlyCarrotsRewardsWithData(TakeCarrots(), from: frames[number], within: LeavingTime);
         yield return Wait.Seconds(1.5f);
         CloseWindow();
     }

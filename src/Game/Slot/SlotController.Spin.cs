@@ -10,8 +10,8 @@ namespace Hopreel.Game.Slot;
 /// </summary>
 public sealed partial class SlotController
 {
-    /// <summary>Seconds: the reels' rest before the result, the symbols before their reward, the coins, very many coins, and a spin that won nothing.</summary>
-    const float RestTime = .2f, LineShowTime = .8f, CoinsShowTime = .9f, GreatWinShowTime = 2.8f, LooseShowTime = 1;
+    /// <summary>Seconds: the reels' rest before the result, the symbols before their reward, a win, a great one, and a spin that won nothing.</summary>
+    const float RestTime = .2f, LineShowTime = .8f, WinShowTime = .9f, GreatWinShowTime = 2.8f, LooseShowTime = 1;
 
     const float WinSpinLevelProgress = 2, LoseSpinLevelProgress = .5f;
 
@@ -49,8 +49,20 @@ public sealed partial class SlotController
     public void GiveCoins(int coins)
     {
         GameController.Instance?.AddRewardCoins(coins);
+        ShowCoins(coins);
+    }
+
+    /// <summary>Shows what the player has won and got.</summary>
+    public void ShowCoins(int coins)
+    {
         MPlayer.SetWinCoinsCount(MPlayer.WinCoins + coins);
         if (IsRunning) GoldWinShowEvent.Raise(coins);
+    }
+
+    /// <inheritdoc cref="ShowCoins"/>
+    public void ShowCarrots(int carrots)
+    {
+        if (IsRunning) CarrotWinShowEvent.Raise(carrots);
     }
 
     /// <summary>Ends the running spin or show at once and gives what is still owed.</summary>
@@ -138,7 +150,7 @@ public sealed partial class SlotController
         GiveLineRewards(leaving: false);
         yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
         GiveOwedCoins();
-        if (MPlayer.WinCoins > 0) yield return Wait.Seconds(MPlayer.WinCoins < settings.greatWin ? CoinsShowTime : GreatWinShowTime);
+        yield return Wait.Seconds(MPlayer.WinCoins < settings.greatWin ? WinShowTime : GreatWinShowTime);
         ReelsSpin = false;
         statistic.PrintStatistic(MPlayer.Carrots);
         StorageController.Instance?.SaveAll();

@@ -1,4 +1,3 @@
-using Hopreel.Game.Net.Content;
 using Hopreel.Game.Slot.States;
 
 namespace Hopreel.Game.Slot;
@@ -15,7 +14,7 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
 
     public SlotController()
     {
-        settings = ResourceManager.GetResource<SlotMachineSettings>("SlotMachineSettings") ?? new();
+        settings = SlotMachineSettings.Shipped;
         var strips = settings.CreateReels();
         DdaController = new(strips);
         winController = new(settings, strips);
@@ -50,8 +49,11 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     /// <summary>Show them no longer.</summary>
     public event Action? WinShowCancelEvent;
 
-    /// <summary>So many coins have been given: let them rain.</summary>
+    /// <summary>So many coins have been won: let them rain.</summary>
     public event Action<int>? GoldWinShowEvent;
+
+    /// <summary>So many carrots have been won.</summary>
+    public event Action<int>? CarrotWinShowEvent;
 
     public SlotMachineSettings settings { get; }
     public DdaController DdaController { get; }

@@ -7,8 +7,8 @@ namespace Hopreel.Game.Slot;
 /// <summary>What three alike on a line bring: coins, carrots or a mini-game.</summary>
 public sealed class SlotEvents(SlotController slot)
 {
-    /// <summary>Seconds that the machine waits while the carrots fly.</summary>
-    const float FlyingTime = 4;
+    /// <summary>Seconds that the machine waits until the carrots have landed.</summary>
+    const float FlyingTime = 3.1f;
 
     int running;
 
@@ -35,6 +35,7 @@ public sealed class SlotEvents(SlotController slot)
                 else
                 {
                     FlyCarrots(carrots);
+                    slot.ShowCarrots(carrots);
                     App.After(FlyingTime, Begin());
                 }
                 break;
@@ -64,6 +65,8 @@ public sealed class SlotEvents(SlotController slot)
         window.SetData(() =>
         {
             GameController.Instance?.InvokeSlotMachineBodyChanged(true);
+            if (symbol == Symbols.Attack) slot.ShowCoins(window.Won);
+            else slot.ShowCarrots(window.Won);
             over();
         });
         window.OpenWindow();

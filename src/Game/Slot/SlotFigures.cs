@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Hopreel.Game.Net.Content;
 
 namespace Hopreel.Game.Slot;
 
@@ -35,7 +34,7 @@ public sealed class SlotFigures
     {
         using var host = new Host();
         var watch = Stopwatch.StartNew();
-        var figures = Play(ResourceManager.GetResource<SlotMachineSettings>("SlotMachineSettings") ?? new(), 1_000_000);
+        var figures = Play(SlotMachineSettings.Shipped, 1_000_000);
         Console.WriteLine($"a million spins                       {watch.Elapsed.TotalSeconds:0.00} s       (at most 5 s)");
         Console.WriteLine($"  pay gold or bag coins               {figures.PayingShare:0.0 %}");
         Console.WriteLine($"  win anything                        {figures.WinningShare:0.0 %}");

@@ -1,9 +1,14 @@
+using Hopreel.Game.Net.Content;
+
 namespace Hopreel.Game.Slot;
 
 /// <summary>What is on the reels and what it pays: content/settings/SlotMachineSettings.json, where each value is explained.</summary>
 public sealed class SlotMachineSettings
 {
     public const int VisibleRows = 3;
+
+    /// <summary>Those of this game; what stands here below does for a missing file.</summary>
+    public static SlotMachineSettings Shipped => ResourceManager.GetResource<SlotMachineSettings>("SlotMachineSettings") ?? new();
 
     public Symbols[][] strips = [.. Enumerable.Repeat<Symbols[]>(
         [Symbols.Defense, Symbols.Gold, Symbols.Attack, Symbols.Star, Symbols.Bag, Symbols.Energy, Symbols.Gold, Symbols.Raid, Symbols.Bag], 3)];

@@ -35,8 +35,8 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
 
     void PointerUp()
     {
-        // A button that goes away while it is held asks for nothing.
-        if (isDown && !clicked && Object.IsActive && Object.IsInteractable) Click();
+        // A button that goes away while it is held, alone or with the whole game, asks for nothing.
+        if (isDown && !clicked && Object.IsActive && Object.IsInteractable && App.Current.HasFocus) Click();
         isDown = false;
     }
 

@@ -30,7 +30,7 @@ public sealed partial class UISlotMachinePopup
         body.Add(spinButton = new SpinButtonFace { Y = SpinButtonY, Components = [new SpinButtonBehavior(slot)] });
 
         Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = TopBarY, X = 60 });
-        var back = Add(new Button("kit/arrow-back") { Name = "Back", Anchor = Anchor.TopLeft, X = 90, Y = TopBarY, Width = BackSide, Height = BackSide });
+        var back = body.Add(new Button("kit/arrow-back") { Name = "Back", Anchor = Anchor.TopLeft, X = 90, Y = TopBarY, Width = BackSide, Height = BackSide });
         back.Clicked += CloseWindow;
         WindowAnimation = new UIFadeWindowAnimation(this, .25f, .2f);
     }

@@ -54,10 +54,11 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         slot.EndSpinEvent += () => SetMood(BulbMood.Calm, spinning: false);
         slot.AnyWinShowEvent += ShowWin;
         slot.GoldWinShowEvent += Celebrate;
+        slot.CarrotWinShowEvent += cabinet.WinPanel.ShowCarrots;
         slot.WinShowCancelEvent += EndShow;
         slot.SlotEvents.FlyCarrots = carrots => UIAnimationAssistant.main.TryShowFlyCarrotsRewardsWithData(carrots);
         slot.controls.ChangeAutoSpinModeEvent += auto => spinButton.Auto = auto;
-        slot.controls.BetRefusedEvent += TellNoCarrots;
+        slot.controls.BetRefusedEvent += () => UILostConnectionPopup.Tell(PopupMessage.CarrotsNotEnough);
     }
 
     protected override void OnEnable()
@@ -70,7 +71,14 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         if (GameController.Instance is { } game) game.OnSlotMachineBodyShowChanged -= ShowBody;
     }
 
-    void ShowBody(bool shown) => body.Active = shown;
+    void ShowBody(bool shown)
+    {
+        if (shown == body.Active) return;
+        body.Active = shown;
+        if (!shown) return;
+        body.Scale = .85f;
+        body.ScaleTo(1, .3f).Ease(Ease.OutBack);
+    }
 
     void SetMood(BulbMood mood, bool spinning)
     {
@@ -128,12 +136,5 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         cabinet.WinShow.Clear();
         cabinet.WinPanel.WishLuck();
         celebration?.Destroy();
-    }
-
-    static void TellNoCarrots()
-    {
-        if (UIMainController.Instance.GetWindow<UIInformationWindowPopup>("InformationTextPopup") is not { } message) return;
-        message.SetData(Language.Get("LostConnectionPopup.limitedCarrots"));
-        message.OpenPopup();
     }
 }

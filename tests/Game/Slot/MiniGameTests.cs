@@ -45,6 +45,7 @@ public sealed class MiniGameTests : IDisposable
     [InlineData(Type.TripleAttack, "SLAttackPopup", "Machine", Play.QuitAfterPick)]
     public void A_mini_game_pays_once_however_it_ends_and_the_machine_goes_on(Type type, string window, string target, Play play)
     {
+        int? shown = null;
         using (var host = OpenMiniGame(Start(), type, window))
         {
             var slot = SlotController.Instance!;
@@ -53,11 +54,13 @@ public sealed class MiniGameTests : IDisposable
             if (play is Play.ToTheEnd or Play.QuitAfterPick) host.Tap($"{target} 1");
             if (play == Play.ToTheEnd && type == Type.TripleAttack)
             {
-                host.Step(4).Tap("Machine 0").Step(4).Tap("Machine 3").Step(5).Tap("Continue");
+                host.Step(4).Tap("Machine 0").Step(4).Tap("Machine 3").Step(5);
             }
+            if (play == Play.ToTheEnd) shown = type == Type.TripleAttack ? Amounts(host.Step()).Sum() : Amounts(host.Step(1.2f))[1];
             if (play == Play.Back) host.Press(Key.Escape);
             if (play is Play.ToTheEnd or Play.Back)
             {
+                if (host.Find("Continue") != null) host.Tap("Continue");
                 host.Step(8);
                 Assert.False(slot.SlotEvents.MiniGameStarted);
                 Assert.Equal(slot.freeInputWinState, slot.CurrentState);
@@ -70,6 +73,11 @@ public sealed class MiniGameTests : IDisposable
             int coins = GameController.Instance!.GetCoins() - 1000, carrots = GameController.Instance.getCarrots() - 49;
             if (type == Type.TripleAttack) Assert.True((coins, carrots) is (>= 100 and <= 1800, 0), $"{coins} coins, {carrots} carrots");
             else Assert.True((coins, carrots) is (0, 5 or 10 or 20), $"{coins} coins, {carrots} carrots");
+            if (shown != null) Assert.Equal(shown, coins + carrots);
         }
     }
+
+    // What the plates tell the player.
+    static int[] Amounts(Host host) =>
+        [.. host.Find("Table")!.GetAllBelow<Label>().Select(label => int.TryParse(label.Text, out int amount) ? amount : 0).Where(amount => amount > 0)];
 }

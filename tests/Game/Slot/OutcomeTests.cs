@@ -1,6 +1,5 @@
 using Hopreel.Game.Core.Foundation;
 using Hopreel.Game.Slot;
-using Hopreel.Game.Net.Content;
 using Type = Hopreel.Game.Slot.DdaController.DDAPresetTaskType;
 
 namespace Hopreel.Tests.Game.Slot;
@@ -80,7 +79,7 @@ public sealed class OutcomeTests : IDisposable
     [Fact]
     public void The_shipped_machine_pays_what_it_is_meant_to()
     {
-        var figures = SlotFigures.Play(ResourceManager.GetResource<SlotMachineSettings>("SlotMachineSettings")!, 100_000);
+        var figures = SlotFigures.Play(SlotMachineSettings.Shipped, 100_000);
         Assert.InRange(figures.PayingShare, .60, .64);
         Assert.InRange(figures.WinningShare, .73, .77);
         Assert.InRange(figures.CoinsPerCarrot, 175, 205);

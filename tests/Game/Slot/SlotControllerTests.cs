@@ -103,6 +103,14 @@ public sealed class SlotControllerTests : IDisposable
     }
 
     [Fact]
+    public void A_finger_on_the_button_as_the_player_leaves_spins_nothing()
+    {
+        using var host = Start();
+        host.Down(Host.Middle(host.Find("Spin")!)).Step(.1f).Minimise().Restore().Step(5);
+        Assert.Equal((50, Slot.iddleState), (Game.getCarrots(), Slot.CurrentState));
+    }
+
+    [Fact]
     public void Too_few_carrots_start_nothing_and_end_automatic_spins()
     {
         using var host = Start();

@@ -37,6 +37,13 @@ public sealed class WinPanel : Label
         }, this).OnComplete(Pop);
     }
 
+    public void ShowCarrots(int carrots)
+    {
+        this.KillTweens();
+        Text = Language.Get("Slot.WinCarrots", carrots);
+        Pop();
+    }
+
     void Pop()
     {
         Scale = 1.28f;

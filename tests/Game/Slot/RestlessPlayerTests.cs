@@ -1,0 +1,175 @@
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Slot;
+using Hopreel.Game.Ui.Windows;
+
+namespace Hopreel.Tests.Game.Slot;
+
+/// <summary>
+/// A player who taps at anything at any moment, leaves, comes back, quits and starts again. Whatever he does, he gets what
+/// his spins have shown: not less, not more.
+/// </summary>
+public sealed class RestlessPlayerTests : IDisposable
+{
+    /// <summary>All rabbits and all candy machines hide the same here, so that it is known what a mini-game brings.</summary>
+    const int RabbitCarrots = 5, MachineCoins = 100, Spoons = 3;
+
+    static readonly int[] GoldPays = [0, 50, 150, 500], BagPays = [0, 100, 300, 1000];
+
+    static readonly string[] Targets = ["Rabbit 0", "Rabbit 1", "Rabbit 2", "Machine 0", "Machine 1", "Machine 2", "Machine 3", "Continue"];
+
+    readonly string folder = Directory.CreateTempSubdirectory("hopreel-restless-").FullName;
+    readonly List<string> story = [];
+
+    Random random = null!;
+    GameHost host = null!;
+    int coins = 1000, carrots = 50, starts;
+
+    static GameController Game => GameController.Instance!;
+    static SlotController Slot => SlotController.Instance!;
+
+    bool InMiniGame => host.IsOpen("SLRaidPopup") || host.IsOpen("SLAttackPopup");
+
+    public void Dispose()
+    {
+        host.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Whatever_is_tapped_and_whenever_the_books_balance(int seed)
+    {
+        random = new(seed);
+        Start();
+        for (int round = 0; round < 12; round++)
+        {
+            for (int i = 0; i < 25; i++) DoSomething();
+            ComeToRest();
+        }
+    }
+
+    void Start()
+    {
+        host = GameHost.StartOnMap(folder, settings => settings with { Seed = random.Next(), Start = settings.Start.AddHours(++starts) });
+        CheckBalance();
+        SlotMachineSettings.Shipped.raidCarrots = [RabbitCarrots, RabbitCarrots, RabbitCarrots];
+        SlotMachineSettings.Shipped.attackPrices = [MachineCoins, MachineCoins, MachineCoins, MachineCoins];
+        OpenMachine();
+        Slot.StartSpinEvent += Expect;
+    }
+
+    // What the spin that begins must bring, by what its reels are going to show.
+    void Expect()
+    {
+        var shown = Slot.DdaController.randSymb.Select((stop, reel) => Slot.slotGroupsBeh[reel].Strip.At(stop, row: 1)).ToArray();
+        story.Add(string.Join(" ", shown));
+        carrots--;
+        coins += GoldPays[shown.Count(symbol => symbol == Symbols.Gold)] + BagPays[shown.Count(symbol => symbol == Symbols.Bag)];
+        if (shown.Distinct().Count() > 1) return;
+        if (shown[0] == Symbols.Star) coins += 800;
+        if (shown[0] == Symbols.Energy) carrots += 10;
+        if (shown[0] is Symbols.Raid or Symbols.Defense) carrots += RabbitCarrots;
+        if (shown[0] == Symbols.Attack) coins += Spoons * MachineCoins;
+    }
+
+    void DoSomething()
+    {
+        switch (random.Next(100))
+        {
+            case < 30: Tap("Spin"); break;
+            case < 40: Tap("Spin", held: random.Next(100) / 50f); break;
+            case < 60: Tap(Targets[random.Next(Targets.Length)]); break;
+            case < 75: TapAt(new(random.Next(-540, 540), random.Next(-960, 960)), "somewhere"); break;
+            case < 80: Tell("back key"); host.Press(Key.Escape); break;
+            case < 84: Tap("Back"); break;
+            case < 88: Leave(); break;
+            case < 90: Restart(); break;
+        }
+        Wait(random.Next(3) == 0 ? random.Next(400) / 100f : random.Next(60) / 100f);
+        OpenMachine();
+    }
+
+    void Tap(string name, float held = 0)
+    {
+        if (host.Find(name) is { } target) TapAt(Host.Middle(target), name, held);
+    }
+
+    void TapAt(Vector2 point, string what, float held = 0)
+    {
+        Tell(what);
+        host.Down(point);
+        Wait(held);
+        host.Up(point).Step();
+    }
+
+    void Leave()
+    {
+        Tell("minimise");
+        host.Minimise();
+        // Should the power fail now, all is saved but a mini-game that still waits for him.
+        if (!InMiniGame)
+        {
+            var copy = Directory.CreateTempSubdirectory("hopreel-restless-");
+            foreach (var file in Directory.GetFiles(folder)) File.Copy(file, Path.Combine(copy.FullName, Path.GetFileName(file)));
+            using (GameHost.StartOnMap(copy.FullName)) CheckBalance();
+            copy.Delete(recursive: true);
+        }
+        host.Restore();
+    }
+
+    void Restart()
+    {
+        Tell("quit");
+        host.Close();
+        Assert.Empty(host.Errors);
+        host.Dispose();
+        Start();
+    }
+
+    // Sometimes the frames are slow.
+    void Wait(float seconds)
+    {
+        float frame = random.Next(4) == 0 ? .1f : App.FrameLength;
+        for (; seconds >= 0; seconds -= frame) host.App.Step(frame);
+    }
+
+    void OpenMachine()
+    {
+        for (int tries = 0; !host.IsOpen("SlotMachinePopup"); tries++)
+        {
+            Assert.True(tries < 9, $"no way to the machine over {UIMainController.Instance.GetAllActiveWindowNameId()}");
+            if (UIMainController.Instance.WindowCountInQueue() > 1) host.Press(Key.Escape).Step(1);
+            else host.TapAt(Host.Middle(host.Find("Booth")!)).Step(.3f);
+        }
+    }
+
+    void ComeToRest()
+    {
+        Tell("rest");
+        for (int i = 0; i < 60 && (i < 16 || IsBusy()); i++)
+        {
+            if (Slot.controls.Auto) Tap("Spin");
+            if (InMiniGame) host.Press(Key.Escape);
+            host.Step(.5f);
+        }
+        Assert.False(IsBusy(), Story);
+        Assert.NotNull(host.Find("Spin"));
+        Assert.Empty(Game.GameUI!.TopContainerForFlyingTrans.Children);
+        Assert.Empty(host.Errors);
+        CheckBalance();
+        if (carrots >= 20) return;
+        Game.AddRewardCarrots(100, ignoreSave: false);
+        carrots += 100;
+    }
+
+    static bool IsBusy() => Slot.ReelsSpin || Slot.SlotEvents.MiniGameStarted || Slot.controls.Auto;
+
+    void CheckBalance() => Assert.True((coins, carrots) == (Game.GetCoins(), Game.getCarrots()),
+        $"{Game.GetCoins()} coins for {coins}, {Game.getCarrots()} carrots for {carrots}\n{Story}");
+
+    void Tell(string what) => story.Add($"{App.Clock.Now:0.00} {what}, {Slot.CurrentState?.GetType().Name}");
+
+    string Story => string.Join("\n", story.TakeLast(40));
+}
