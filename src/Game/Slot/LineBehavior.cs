@@ -3,26 +3,15 @@ namespace Hopreel.Game.Slot;
 /// <summary>A payline: a cell on each reel, and what it won.</summary>
 public sealed class LineBehavior(int number, IReadOnlyList<RayCaster> cells)
 {
-    /// <summary>Selected, and whether that is to be shown.</summary>
-    public event Action<bool, bool>? ChangeSelectionEvent;
-
     /// <summary>The line flashes from true to false.</summary>
     public event Action<bool>? LineFlashingEvent;
 
-    /// <summary>Counted from 1; the player selects the first so many.</summary>
+    /// <summary>Counted from 1.</summary>
     public int Number => number;
 
     public IReadOnlyList<RayCaster> rayCasters => cells;
 
-    public bool IsSelected { get; private set; }
-
     public WinData? win { get; private set; }
-
-    public void Select(bool selected, bool burn = false)
-    {
-        IsSelected = selected;
-        ChangeSelectionEvent.Raise(selected, burn);
-    }
 
     /// <summary>Of the rows that match, a later one wins by a higher pay or by more stars.</summary>
     public void FindWin(IReadOnlyList<PayLine> payTable)

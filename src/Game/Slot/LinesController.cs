@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot;
 
-/// <summary>The paylines, of which the player plays the first so many.</summary>
+/// <summary>The paylines. Every spin plays all of them.</summary>
 public sealed class LinesController
 {
     public LinesController(SlotMachineSettings settings, IReadOnlyList<RayCaster> cells)
@@ -11,18 +11,6 @@ public sealed class LinesController
     }
 
     public IReadOnlyList<LineBehavior> Lines { get; }
-
-    public int LinesCount => Lines.Count;
-
-    /// <summary>Selects the first lines and no others.</summary>
-    public void ChangeSelectedLinesHandler(int count, bool burn)
-    {
-        foreach (var line in Lines)
-        {
-            if (line.Number <= count) line.Select(true, burn);
-            else if (line.IsSelected) line.Select(false);
-        }
-    }
 
     public void HideAllLines()
     {

@@ -13,8 +13,6 @@ public sealed partial class SlotController
     /// <summary>Seconds: the reels' rest before the result, the symbols before their reward, a win, a great one, and a spin that won nothing.</summary>
     const float RestTime = .2f, LineShowTime = .8f, WinShowTime = .9f, GreatWinShowTime = 2.8f, LooseShowTime = 1;
 
-    const float WinSpinLevelProgress = 2, LoseSpinLevelProgress = .5f;
-
     int[] randsCache = [];
     bool isUndecided, isFreeSpin;
     List<Symbols> owedLines = [];
@@ -55,7 +53,7 @@ public sealed partial class SlotController
     /// <summary>Shows what the player has won and got.</summary>
     public void ShowCoins(int coins)
     {
-        MPlayer.SetWinCoinsCount(MPlayer.WinCoins + coins);
+        MPlayer.WinCoins += coins;
         if (IsRunning) GoldWinShowEvent.Raise(coins);
     }
 
@@ -92,7 +90,7 @@ public sealed partial class SlotController
     {
         ReelsSpin = isUndecided = true;
         randsCache = [.. DdaController.ManulUpdateRNGAction()];
-        MPlayer.SetWinCoinsCount(0);
+        MPlayer.WinCoins = 0;
         StartSpinEvent.Raise();
         var audio = AudioManager.Instance;
         if (audio?.IsSpinLoopSoundOn() == false) audio.PlaySpinLoopSound();
@@ -132,9 +130,8 @@ public sealed partial class SlotController
         winController.SearchWinSymbols(randsCache);
         foreach (var line in winController.linesController.Lines)
             if (line.win is { WinEvent: < Symbols.End and var reward }) owedLines.Add(reward);
-        owedCoins += winController.GetWinCoins() * controls.LineBet;
+        owedCoins += winController.GetWinCoins();
         controls.AddFreeSpins(winController.Wins.Sum(win => win.FreeSpins));
-        MPlayer.AddLevelProgress(winController.HasAnyWinn() ? WinSpinLevelProgress * controls.LineBet : LoseSpinLevelProgress);
         statistic.Add(new(controls.TotalBet, owedCoins, isFreeSpin));
         EndSpinEvent.Raise();
     }

@@ -20,7 +20,7 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
         winController = new(settings, strips);
         slotGroupsBeh = [.. strips.Select((strip, i) => new SlotGroupBehavior(settings, strip, i + 1, this))];
         MPlayer = new();
-        controls = new(settings, MPlayer, winController.linesController);
+        controls = new(settings, MPlayer);
         SlotEvents = new(this);
 
         iddleState = new(this);

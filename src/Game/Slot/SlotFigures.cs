@@ -20,7 +20,6 @@ public sealed class SlotFigures
         var reels = settings.CreateReels();
         var outcomes = new DdaController(reels);
         var wins = new WinController(settings, reels);
-        wins.linesController.ChangeSelectedLinesHandler(1, burn: false);
         for (int i = 0; i < spins; i++)
         {
             wins.SearchWinSymbols(outcomes.ManulUpdateRNGAction());

@@ -44,9 +44,6 @@ public sealed class SlotMachineSettings
     public List<int> raidCarrots = [5, 10, 20];
     public List<int> attackPrices = [0, 0, 100, 200, 300, 400, 600, 800];
 
-    /// <summary>The highest stake for a line, in carrots.</summary>
-    public int maxLineBet = 1;
-
     /// <summary>Reels turn until the player stops them.</summary>
     public bool manualStop;
 

@@ -27,15 +27,18 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         SlotMachineAnalyiticsController.Instance?.OnWakeUpMachine();
         GameController.Instance?.InvokeSlotMachineBodyChanged(true);
         cabinet.WinPanel.WishLuck();
+        // So that one knows where symbols count.
+        foreach (var line in cabinet.Lines.GetAllBelow<SlotLineRenderer>(inactiveToo: true)) line.LineBurn();
     }
 
     public override void CloseWindow()
     {
+        if (!IsWindowVisible()) return;
         Report(new(PopupCallbackType.None));
         base.CloseWindow();
         AudioManager.Instance?.StopSpinLoopSound();
         AudioManager.Instance?.PlayGameMusic(map: true);
-        SlotMachineAnalyiticsController.Instance?.LeftMachine(true, 2);
+        SlotMachineAnalyiticsController.Instance?.LeftMachine(completed: true, SlotMachineAnalyiticsController.ScreenClosed);
     }
 
     /// <summary>Nothing behind is drawn while the machine fills the screen.</summary>

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot;
 
-/// <summary>Finds what a spin has won: along the selected paylines, and by counting symbols.</summary>
+/// <summary>Finds what a spin has won: along the paylines, and by counting symbols.</summary>
 public sealed class WinController
 {
     readonly SlotMachineSettings settings;
@@ -30,8 +30,7 @@ public sealed class WinController
     public void SearchWinSymbols(IReadOnlyList<int> stops)
     {
         foreach (var cell in cells) cell.ID = reels[cell.Reel].At(stops[cell.Reel], cell.Row);
-        foreach (var line in linesController.Lines)
-            if (line.IsSelected) line.FindWin(settings.payTable);
+        foreach (var line in linesController.Lines) line.FindWin(settings.payTable);
         scatterWin = settings.scatterPays.FindWin(counted);
         goldWin = settings.goldPays.FindWin(counted);
         bagWin = settings.bagPays.FindWin(counted);

@@ -159,9 +159,9 @@ public sealed class RestlessPlayerTests : IDisposable
         Assert.Empty(Game.GameUI!.TopContainerForFlyingTrans.Children);
         Assert.Empty(host.Errors);
         CheckBalance();
-        if (carrots >= 20) return;
-        Game.AddRewardCarrots(100, ignoreSave: false);
-        carrots += 100;
+        if (carrots >= 3) return;
+        Game.AddRewardCarrots(30, ignoreSave: false);
+        carrots += 30;
     }
 
     static bool IsBusy() => Slot.ReelsSpin || Slot.SlotEvents.MiniGameStarted || Slot.controls.Auto;

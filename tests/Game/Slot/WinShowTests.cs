@@ -69,7 +69,8 @@ public sealed class WinShowTests
             host.Step(1);
             window.OpenPopup();
         }
-        host.Step(1);
+        // On opening, the line shows for a moment where it runs.
+        host.Step(1.5f);
         Assert.Empty(Traces(cabinet));
         Assert.Equal((Vector2.Zero, 1, true), (cabinet.Position, cabinet.Scale, cabinet.Parent!.Position.Length() < .01f));
         Assert.Empty(host.Errors);

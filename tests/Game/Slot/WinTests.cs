@@ -8,7 +8,6 @@ public sealed class WinTests
     static WinController Evaluate(SlotMachineSettings settings, params Symbols[] shown)
     {
         var wins = new WinController(settings, [.. shown.Select(symbol => new ReelData([symbol]))]);
-        wins.linesController.ChangeSelectedLinesHandler(1, burn: false);
         wins.SearchWinSymbols([0, 0, 0]);
         return wins;
     }

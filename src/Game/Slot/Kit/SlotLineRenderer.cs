@@ -30,11 +30,6 @@ public sealed class SlotLineRenderer : SceneObject
         through.LineTo(Side, -cells[^1].Y);
         path = through.Detach();
         line.LineFlashingEvent += LineFlashing;
-        line.ChangeSelectionEvent += (selected, burn) =>
-        {
-            if (selected && burn) LineBurn();
-            else if (!selected) Active = false;
-        };
     }
 
     public void LineFlashing(bool flashing) => Show(flashing, float.PositiveInfinity);
@@ -52,9 +47,9 @@ public sealed class SlotLineRenderer : SceneObject
 
     protected override void Draw(Painter painter)
     {
-        float run = Math.Min(1, age / RunTime), light = Dimmest + (1 - Dimmest) * (1 + MathF.Cos((age - RunTime) * PulsesPerSecond * MathF.Tau)) / 2;
-        if (run < 1) light = 1;
-        painter.Clip(new(-Side, -Screen.CanvasHeight / 2, -Side + 2 * Side * run, Screen.CanvasHeight / 2), 0);
+        float run = Math.Min(1, age / RunTime), gone = Math.Max(0, 1 + (age - end) / RunTime);
+        float light = run < 1 ? 1 : Dimmest + (1 - Dimmest) * (1 + MathF.Cos((age - RunTime) * PulsesPerSecond * MathF.Tau)) / 2;
+        painter.Clip(new(-Side + 2 * Side * gone, -Screen.CanvasHeight / 2, -Side + 2 * Side * run, Screen.CanvasHeight / 2), 0);
         Stroke(painter, colour.WithAlpha((byte)(70 * light)), 54);
         Stroke(painter, colour.WithAlpha((byte)(110 * light)), 36);
         Stroke(painter, Styles.Brown, 24);

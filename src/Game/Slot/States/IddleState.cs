@@ -3,8 +3,6 @@ namespace Hopreel.Game.Slot.States;
 /// <summary>Waits for the player.</summary>
 public sealed class IddleState(SlotController slot) : State(slot)
 {
-    public override void EnterFrom(State? oldState) => Controls.SetControlActivity(true);
-
     public override void Spin_Click()
     {
         Controls.ResetAutoSpinsMode();

@@ -5,7 +5,6 @@ public sealed class PreSpinState(SlotController slot) : State(slot)
 {
     public override void EnterFrom(State? oldState)
     {
-        Controls.SetControlActivity(false);
         Slot.Settle();
         Slot.ResetWin();
         if (Controls.HasFreeSpin || Controls.HasCarrotsForBet)

@@ -9,8 +9,6 @@ public abstract class State(SlotController slot)
 
     public virtual void EnterFrom(State? oldState) { }
 
-    public virtual void ExitTo(State newState) { }
-
     public virtual void Spin_Click() { }
 
     /// <summary>The button is being held. A click came before it.</summary>

@@ -8,7 +8,6 @@ public sealed class StateMachine
     public void ChangeState(State newState)
     {
         var oldState = CurrentState;
-        oldState?.ExitTo(newState);
         CurrentState = newState;
         newState.EnterFrom(oldState);
     }

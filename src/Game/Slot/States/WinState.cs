@@ -14,6 +14,4 @@ public sealed class WinState(SlotController slot) : ResultState(slot)
     {
         if (Controls.Auto || !Slot.OwesMiniGame) base.Spin_Click();
     }
-
-    protected override void SetInputActivity() => Controls.SetControlActivity(false);
 }

@@ -25,6 +25,7 @@ public sealed record Flight(string Template)
         Carrot = new("EffectCarrot") { Gap = .2f, Rising = .6f, Way = .55f, Largest = 1.9f },
         Lives = new("EffectLives_Refill"),
         InfiniteLives = new("EffectUnlimitedLives") { Rising = .22f, Way = .6f, Largest = 2 },
+        DoubleCollect = new("EffectDoubleCollect") { Rising = .11f, Way = .6f },
         Star = new("FlyStar") { Rising = .8f, Largest = 1.9f },
         Chip = new("FlyChip") { Rising = .11f, Way = .8f };
 

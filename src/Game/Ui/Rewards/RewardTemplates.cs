@@ -15,6 +15,7 @@ public static class RewardTemplates
         Add("EffectCarrot", "icons/carrot");
         Add("EffectLives_Refill", "icons/heart");
         Add("EffectUnlimitedLives", "icons/heart-infinite");
+        Add("EffectDoubleCollect", "icons/double-collect");
         foreach (var type in Enum.GetNames<BoosterType>()) Add("Effect" + type.ToLowerInvariant(), "icons/" + type.ToLowerInvariant());
     }
 

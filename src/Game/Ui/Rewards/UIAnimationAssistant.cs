@@ -59,6 +59,14 @@ public sealed partial class UIAnimationAssistant
     public IEnumerator<Wait> FlyTimedBoosterRewardsRoutine(Vector2 fromPos, BoosterType boosterType, Action applyGift) =>
         Fly(Flight.Booster(boosterType), fromPos, BoosterPlace, new(1, _ => applyGift()));
 
+    /// <param name="applyGift">Starts the double gain, whose countdown the HUD then shows; called once.</param>
+    public IEnumerator<Wait> DoubleCollectRewardsRoutineStep4ToLevelButton(Vector2 fromPos, Action applyGift) =>
+        Fly(Flight.DoubleCollect, fromPos, BoosterPlace, new(1, _ =>
+        {
+            applyGift();
+            Hud?.UpdateElements();
+        }));
+
     /// <summary>A star that is only shown.</summary>
     public IEnumerator<Wait> FlyStarRewardsRoutine(Vector2 fromPos, SceneObject toTrans) => Fly(Flight.Star, fromPos, toTrans, new(1, _ => { }));
 

@@ -101,6 +101,19 @@ public sealed class FlightTests : IDisposable
     }
 
     [Fact]
+    public void A_double_gain_that_lands_shows_its_countdown()
+    {
+        using var host = Start();
+        host.Step();
+        Flights.DoubleCollectRewardsRoutineStep4ToLevelButton(From, () => Game.DoubleChip.Use(3600));
+        host.Step(.3f);
+        Assert.Null(host.Find("DoubleCollect"));
+        host.Step(1);
+        Assert.NotNull(host.Find("DoubleCollect"));
+        Assert.Empty(host.Errors);
+    }
+
+    [Fact]
     public void Coins_that_are_only_shown_raise_the_number_and_not_the_balance()
     {
         using var host = Start();
