@@ -86,7 +86,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         (spoon.Position, spoon.Active) = (machine.Position + new Vector2(0, MachineHeight * MachineScale), true);
         spoon.Player.Play("WoodenSpoonAttack");
         yield return Wait.Seconds(.3f);
-        Burst(machine, "WoodenSpoonCrush", 0, MachineHeight);
+        Burst(machine, "WoodenSpoonCrush", MachineHeight);
         machine.Player.Play("hit");
         yield return Wait.Seconds(.7f);
 

@@ -40,6 +40,8 @@ public abstract class SLMiniGamePopup : UIPopupWindow
     /// <summary>Sets up a new game. Call it before each opening.</summary>
     public virtual void SetData(Action? callback)
     {
+        // Another line may have opened it just now.
+        Finish();
         whenOver = callback;
         isPlaying = true;
         Clicked = Hand.Active = false;
@@ -125,11 +127,11 @@ public abstract class SLMiniGamePopup : UIPopupWindow
         return frame;
     }
 
-    /// <summary>Lets an effect burst at a place above a figure's foot and go by itself.</summary>
-    protected static void Burst(SceneObject at, string effect, float x, float y)
+    /// <summary>Lets an effect burst above a figure's foot and go by itself.</summary>
+    protected static void Burst(SceneObject at, string effect, float height)
     {
         if (!App.Templates.Has(effect) || App.Templates.Build(effect) is not { } burst) return;
-        at.Add(burst).LocalPosition = new(x, y);
+        at.Add(burst).LocalPosition = new(0, height);
         burst.DestroyAfter(.96f);
     }
 

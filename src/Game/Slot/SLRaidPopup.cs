@@ -80,7 +80,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         picked.Player.Play("hatjump2");
         Sound("rabbitClick");
         yield return Wait.Seconds(.1f);
-        Burst(picked, "RabbitClickCrush", 0, TapHeight);
+        Burst(picked, "RabbitClickCrush", TapHeight);
         yield return Wait.Seconds(.9f);
 
         for (int i = 0; i < prices.Length; i++) Reveal(prices[i], carrots[i].ToString());

@@ -24,7 +24,8 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     {
         base.OpenWindow();
         AudioManager.Instance?.PlayGameMusic(map: false);
-        SlotMachineAnalyiticsController.Instance?.OnWakeUpMachine();
+        // An opening counts as two wake-ups in every player's figures.
+        for (int i = 0; i < 2; i++) SlotMachineAnalyiticsController.Instance?.OnWakeUpMachine();
         GameController.Instance?.InvokeSlotMachineBodyChanged(true);
         cabinet.WinPanel.WishLuck();
         // So that one knows where symbols count.

@@ -77,6 +77,17 @@ public sealed class MiniGameTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Two_lines_that_open_the_same_game_both_pay_and_the_machine_goes_on()
+    {
+        using var host = Start();
+        SlotMachineSettings.Shipped.paylines = [[1, 1, 1], [1, 1, 1]];
+        SlotMachineSettings.Shipped.raidCarrots = [5, 5, 5];
+        OpenMiniGame(host, Type.TripleRaid, "SLRaidPopup");
+        host.Press(Key.Escape).Step(3);
+        Assert.Equal((50 - 2 + 10, SlotController.Instance!.freeInputWinState), (GameController.Instance!.getCarrots(), SlotController.Instance.CurrentState));
+    }
+
     // What the plates tell the player.
     static int[] Amounts(Host host) =>
         [.. host.Find("Table")!.GetAllBelow<Label>().Select(label => int.TryParse(label.Text, out int amount) ? amount : 0).Where(amount => amount > 0)];
