@@ -9,7 +9,9 @@ sealed unsafe class GlSurface : IDrawingSurface
 {
     const int StencilBits = 8;
     const uint Rgba8 = 0x8058;
-    const long CacheBytes = 128 << 20;
+
+    // What pictures and letters may keep there: art grows with the window.
+    const long CacheBytes = 32 << 20, CacheBytesAPixel = 48;
 
     readonly SDL_Window* window;
     readonly SDL_GLContextState* state;
@@ -22,7 +24,6 @@ sealed unsafe class GlSurface : IDrawingSurface
         this.window = window;
         this.state = state;
         this.context = context;
-        context.SetResourceCacheLimit(CacheBytes);
     }
 
     /// <summary>Must be called before the window is opened.</summary>
@@ -51,6 +52,7 @@ sealed unsafe class GlSurface : IDrawingSurface
         {
             surface?.Dispose();
             (this.width, this.height) = (width, height);
+            context.SetResourceCacheLimit(CacheBytes + CacheBytesAPixel * width * height);
             using var target = new GRBackendRenderTarget(width, height, 0, StencilBits, new GRGlFramebufferInfo(0, Rgba8));
             surface = SKSurface.Create(context, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
         }
