@@ -39,6 +39,7 @@ App.Log.Written += static (level, text, stack) =>
 using var sound = options.Mute ? null : new SoundDevice(App.Mixer, App.Log.Info);
 if (sound is { IsOpen: true }) App.Sounds.Preload();
 window.SetIcon(App.Art.Get("symbols/raid"));
+ThreadPool.QueueUserWorkItem(_ => CacheFolder.Sweep(app.Settings.CacheFolder));
 HopreelGame.Start();
 window.Run(app);
 return 0;

@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using Hopreel.Engine.Storage;
 using SkiaSharp;
 using Svg.Skia;
 
@@ -23,6 +24,7 @@ sealed class DrawnCache(string folder)
     static SKImage? Load(string file, SKImageInfo info)
     {
         if (!File.Exists(file)) return null;
+        CacheFolder.MarkUsed(file);
         // The image holds on to the data.
         using var data = SKData.Create(file);
         return data?.Size == info.BytesSize64 ? SKImage.FromPixels(info, data, info.RowBytes) : null;

@@ -1,0 +1,25 @@
+using Hopreel.Engine.Storage;
+
+namespace Hopreel.Tests.Engine.Storage;
+
+public class CacheFolderTests
+{
+    [Fact]
+    public void Only_what_nobody_has_used_for_long_is_cleared_away()
+    {
+        var folder = Directory.CreateTempSubdirectory("hopreel-cache-");
+        string Old(string name)
+        {
+            string file = Path.Combine(folder.CreateSubdirectory("pictures").FullName, name);
+            File.WriteAllText(file, name);
+            File.SetLastWriteTimeUtc(file, DateTime.UtcNow.AddDays(-70));
+            return file;
+        }
+        string used = Old("used"), forgotten = Old("forgotten");
+        CacheFolder.MarkUsed(used);
+        CacheFolder.Sweep(folder.FullName);
+        Assert.True(File.Exists(used));
+        Assert.False(File.Exists(forgotten));
+        folder.Delete(recursive: true);
+    }
+}
