@@ -10,7 +10,7 @@ namespace Hopreel.Game.Slot;
 public sealed class SLAttackPopup : SLMiniGamePopup
 {
     const int Spoons = 3;
-    const float ColumnGap = 430, RowGap = 540, TopFoot = 110, MachineHeight = 165, MachineScale = 1.08f;
+    const float ColumnGap = 430, ShelfY = 110, ShelfDrop = 77, MachineHeight = 165, MachineScale = 1.08f, KnockVolume = .5f, GoneSeconds = .25f;
 
     static readonly string[] Skins = ["default", "teal", "violet", "green"];
 
@@ -34,7 +34,9 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         tapToContinue.Active = spoon.Active = false;
         for (int i = 0; i < machines.Length; i++)
         {
+            machines[i].KillTweens();
             buttons[i].Interactable = machines[i].Active = true;
+            machines[i].Opacity = 1;
             prices[i].Text = "?";
             machines[i].Player.Play("CandyMachineIdle", loop: true);
         }
@@ -63,19 +65,19 @@ public sealed class SLAttackPopup : SLMiniGamePopup
 
     protected override void LayOut(SceneObject table)
     {
+        table.Insert(1, new Image("machine/shelf") { Y = ShelfY - ShelfDrop });
         for (int i = 0; i < machines.Length; i++)
         {
             int number = i;
-            var (x, y) = ((i % 2 - .5f) * ColumnGap, TopFoot - i / 2 * RowGap);
-            machines[i] = table.Add(new Skeleton("candymachine") { X = x, Y = y, Scale = MachineScale });
+            machines[i] = table.Add(new Skeleton("candymachine") { X = (i % 2 - .5f) * ColumnGap, Y = i < 2 ? ShelfY : CounterY, Scale = MachineScale });
             machines[i].Player.Skin = Skins[i];
             buttons[i] = Frame(machines[i], $"Machine {i}", () => HammerIt(number));
-            prices[i] = Plate(table, x, y - 60);
+            prices[i] = Plate(machines[i], "icons/coins");
         }
         spoon = table.Add(new Skeleton("woodenspoon") { Active = false });
-        var box = table.Add(new Row(20) { Name = "Spoons", Y = -740 });
+        var box = table.Add(new Row(20) { Name = "Spoons", Y = TrayY });
         for (int i = 0; i < Spoons; i++) spoonsInBox[i] = box.Add(new Image("icons/woodenspoon") { Width = 150, Height = 150 });
-        tapToContinue = table.Add(new Button { Name = "Continue", Anchor = Anchor.Fill, Children = [new Caption("Button.Continue", Styles.Gold) { Y = -740 }] });
+        tapToContinue = table.Add(new Button { Name = "Continue", Anchor = Anchor.Fill, Children = [new Caption("Button.Continue", Styles.Gold) { Y = TrayY }] });
         tapToContinue.Clicked += CloseWindow;
     }
 
@@ -88,10 +90,15 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         yield return Wait.Seconds(.3f);
         Burst(machine, "WoodenSpoonCrush", MachineHeight);
         machine.Player.Play("hit");
+        AudioManager.Instance?.PlayUISound("woodenSpoonHit", KnockVolume);
         yield return Wait.Seconds(.7f);
 
+        // The second blow is the one that it does not stand.
         Sound("woodenSpoonHit");
-        yield return Wait.Seconds(.3f);
+        yield return Wait.Seconds(.08f);
+        machine.Player.Play("hit");
+        machine.Parent!.Shake(9, .3f);
+        yield return Wait.Seconds(.22f);
         spoon.Active = false;
         machine.Player.Play("Nuggetdisappear");
         Reveal(prices[number], price > 0 ? price.ToString() : "X");
@@ -107,7 +114,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
 
         Clicked = false;
         yield return Wait.Seconds(1);
-        machine.Active = false;
+        machine.FadeTo(0, GoneSeconds).OnComplete(() => machine.Active = false);
         if (!last) yield break;
         yield return Wait.Seconds(1);
         tapToContinue.Active = true;

@@ -3,6 +3,7 @@ using Hopreel.Game.Core.State;
 using Hopreel.Game.Ui.Audio;
 using Hopreel.Game.Ui.Visual;
 using Hopreel.Game.Ui.Windows;
+using SkiaSharp;
 
 namespace Hopreel.Game.Slot;
 
@@ -12,13 +13,16 @@ namespace Hopreel.Game.Slot;
 /// </summary>
 public abstract class SLMiniGamePopup : UIPopupWindow
 {
-    const float TableTop = 640;
+    const float RibbonY = 640, StallY = -91, PlateWidth = 220, PlateHeight = 92;
 
     /// <summary>Seconds after which a player who hesitates is shown what he can tap, and those for each tap.</summary>
     const float Patience = 2.5f, HintTime = 1.1f;
 
     /// <summary>Where the hand taps a figure, above its foot.</summary>
     protected const float TapHeight = 150;
+
+    /// <summary>The stall's counter: where figures stand, how far below them their plates are, and the middle of the tray.</summary>
+    protected const float CounterY = -430, PlateDrop = 66, TrayY = -746;
 
     readonly List<Button> frames = [];
     Action? whenOver;
@@ -89,9 +93,9 @@ public abstract class SLMiniGamePopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        // The machine's stage stands behind, so a hint of dusk is enough.
-        var curtain = Add(new Cover { Colour = new(0x1a, 0x0b, 0x3a, 0x48) });
-        var table = Add(new SceneObject("Table") { Anchor = Anchor.Fill, Children = [new Ribbon(TitleKey) { Y = TableTop }] });
+        // Nothing dims: the machine's stage stands behind, and the counters above it are to be watched.
+        var curtain = Add(new Cover { Colour = SKColors.Transparent });
+        var table = Add(new SceneObject("Table") { Anchor = Anchor.Fill, Children = [new Image("machine/stall") { Y = StallY }, new Ribbon(TitleKey) { Y = RibbonY }] });
         WindowAnimation = new UITweenWindowAnimation(table, curtain);
         LayOut(table);
         table.Add(Hand);
@@ -111,11 +115,12 @@ public abstract class SLMiniGamePopup : UIPopupWindow
 
     protected static void Sound(string name) => AudioManager.Instance?.PlayUISound(name);
 
-    /// <summary>A plate that hides an amount until it is written on.</summary>
-    protected static Label Plate(SceneObject table, float x, float y)
+    /// <summary>The plate of a figure, which hides how much of something it has until that is written on.</summary>
+    protected static Label Plate(SceneObject figure, string icon)
     {
-        var plate = table.Add(new Image("kit/pill-counter") { X = x, Y = y, Width = 210, Height = 92 });
-        return plate.Add(new Label("?", Styles.Gold) { Anchor = Anchor.Fill, Width = -50, Height = -20 });
+        var plate = figure.Parent!.Add(new Image("kit/pill-counter") { X = figure.X, Y = figure.Y - PlateDrop, Width = PlateWidth, Height = PlateHeight });
+        plate.Add(new Image(icon) { Anchor = Anchor.Left, X = 50, Width = 62, Height = 62, KeepAspect = true });
+        return plate.Add(new Label("?", Styles.Gold) { Anchor = Anchor.Fill, X = 28, Width = -104, Height = -20 });
     }
 
     /// <summary>An invisible button over something that can be picked.</summary>

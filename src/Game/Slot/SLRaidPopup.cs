@@ -8,7 +8,7 @@ namespace Hopreel.Game.Slot;
 /// <summary>Three rabbits hide carrots in their hats: the player picks one, all amounts show, and the picked carrots are his.</summary>
 public sealed class SLRaidPopup : SLMiniGamePopup
 {
-    const float RabbitGap = 335, RabbitFoot = -440;
+    const float RabbitGap = 318;
 
     /// <summary>Seconds in which the carrots leave, so that all have landed when the window closes.</summary>
     const float LeavingTime = .3f;
@@ -61,15 +61,15 @@ public sealed class SLRaidPopup : SLMiniGamePopup
 
     protected override void LayOut(SceneObject table)
     {
+        table.Add(new Image("icons/carrot-pile-3") { Y = TrayY, Width = 150, Height = 150, KeepAspect = true });
         for (int i = 0; i < rabbits.Length; i++)
         {
             int number = i;
-            float x = (i - 1) * RabbitGap;
-            rabbits[i] = table.Add(new Skeleton("rabbit") { X = x, Y = RabbitFoot });
+            rabbits[i] = table.Add(new Skeleton("rabbit") { X = (i - 1) * RabbitGap, Y = CounterY });
             frames[i] = Frame(rabbits[i], $"Rabbit {i}", () => HandIt(number));
-            prices[i] = Plate(table, x, RabbitFoot - 80);
+            prices[i] = Plate(rabbits[i], "icons/carrot");
         }
-        centre = table.Add(new Skeleton("rabbit") { Y = RabbitFoot, Active = false });
+        centre = table.Add(new Skeleton("rabbit") { Y = CounterY, Active = false });
     }
 
     IEnumerator<Wait> Play(int number)

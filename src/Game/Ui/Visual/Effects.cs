@@ -126,12 +126,8 @@ public static class Effects
         Turned = true, Spin = (90, 400),
     }));
 
-    /// <summary>The spoon has struck: candies, splinters of glass and a flash.</summary>
-    public static SceneObject WoodenSpoonCrush() => Group("WoodenSpoonCrush", Flash(460, .28f), Burst(new("characters/candymachine/shard-1", "characters/candymachine/shard-2")
-    {
-        Burst = 14, Life = (.4f, .8f), Shape = ParticleShape.Circle, Area = new(110, 110), Speed = (500, 1300), Spread = 40, Gravity = 1900, Drag = 1,
-        Size = (26, 66), Turned = true, Spin = (180, 700),
-    }), CandySplash());
+    /// <summary>The spoon has struck: some candies jump out, and a flash.</summary>
+    public static SceneObject WoodenSpoonCrush() => Group("WoodenSpoonCrush", Flash(400, .28f), GlowRing(380, .35f), CandySplash(12));
 
     static Particles Flash(float width, float seconds) => Burst(new("kit/glow")
     {
