@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Hopreel.Engine.Motion;
 using Hopreel.Game;
+using Hopreel.Game.Core.Startup;
 using Hopreel.Game.Ui.Windows;
 using SkiaSharp;
 
@@ -11,11 +12,28 @@ static class FrameFigures
 {
     const int Width = 540, Height = 960, Frames = 150;
 
+    static readonly string[] WindowsToOpen =
+        ["QuitGamePopup", "Settings", "AboutPopup", "DataRemovePopup", "ReceiveCurrencyPopup", "LostConnection", "AlertWindowPopup", "ServicePopup", "SlotMachinePopup"];
+
     public static IEnumerable<Figure> Measure()
     {
         yield return Drawing();
         yield return Updating();
         yield return Allocating();
+        foreach (var figure in Resting()) yield return figure;
+        yield return Opening();
+    }
+
+    // The map with its HUD, while nobody touches anything.
+    static IEnumerable<Figure> Resting()
+    {
+        using var host = new Host(HopreelGame.StartOnMap);
+        host.Step(10);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        host.Step(Frames * App.FrameLength);
+        double bytes = (GC.GetAllocatedBytesForCurrentThread() - before) / (double)Frames;
+        yield return new("an update of the map and its HUD at rest", Figure.Median(Enumerable.Range(0, Frames).Select(_ => Milliseconds(() => host.App.Step()))), "ms", 1);
+        yield return new("memory taken by it", bytes, "bytes", 1024);
     }
 
     // The same pictures and texts without the engine: the drawing calls of one frame, recorded and played back.
@@ -59,6 +77,45 @@ static class FrameFigures
             host.App.Draw(surface.Canvas, Width, Height);
         }
         return new("memory taken by a frame that only animates", (GC.GetAllocatedBytesForCurrentThread() - before) / (double)Frames, "bytes", 1024);
+    }
+
+    // Whatever else the machine does only adds, so each window's best of a few runs counts.
+    static Figure Opening()
+    {
+        var runs = Enumerable.Range(0, 3).Select(_ => Hitches()).ToArray();
+        var (name, hitch) = WindowsToOpen.Select((name, i) => (name, runs.Min(run => run[i]))).MaxBy(window => window.Item2);
+        return new($"what a first opening adds to a frame (most: {name})", hitch, "ms", 35);
+    }
+
+    // As after a real start, with what the game draws ahead. Drawing in memory is slow, so the same frames of a second
+    // opening are taken off: what is left is the hitch.
+    static double[] Hitches()
+    {
+        using var host = new Host(HopreelGame.Start, settings: usual => usual with { DrawsAhead = true });
+        using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
+        UIAcceptTermsPopup.Accept();
+        while (host.Find("Button.Play") == null) Frame();
+        host.Tap("Button.Play").Step(3);
+
+        return [.. WindowsToOpen.Select(name => LongestFrame(name) - LongestFrame(name))];
+
+        double LongestFrame(string name)
+        {
+            double longest = Milliseconds(() =>
+            {
+                UIMainController.Instance.GetWindow<UIBaseWindow>(name)!.OpenWindow();
+                Frame();
+            });
+            for (int i = 0; i < 40; i++) longest = Math.Max(longest, Milliseconds(Frame));
+            UIMainController.Instance.GetWindow(name)!.HideWindowImmediately();
+            return longest;
+        }
+
+        void Frame()
+        {
+            host.App.Step();
+            host.App.Draw(surface.Canvas, Width, Height);
+        }
     }
 
     static Host OpenScene()

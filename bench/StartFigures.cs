@@ -21,6 +21,7 @@ static class StartFigures
         Directory.Delete(cache, recursive: true);
         yield return new("the first start ever, up to the first picture", first.Seconds, "s", 3);
         yield return new("a later start, up to the first picture", Figure.Median(later.Select(start => start.Seconds)), "s", 1);
+        yield return new("a later start, up to the play button", Figure.Median(later.Select(start => start.ReadySeconds)), "s", 3);
         yield return new("memory of the running program", Figure.Median(later.Select(start => start.Megabytes)), "MB", 250);
     }
 
@@ -42,15 +43,17 @@ static class StartFigures
         return 0;
     }
 
-    static (double Seconds, double Megabytes) Start(string cache)
+    static (double Seconds, double ReadySeconds, double Megabytes) Start(string cache)
     {
         long start = Stopwatch.GetTimestamp();
         using var child = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [ChildWord, cache]) { RedirectStandardOutput = true })!;
         child.StandardOutput.ReadLine();
         double seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
+        child.StandardOutput.ReadLine();
+        double readySeconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
         double megabytes = double.Parse(child.StandardOutput.ReadLine()!, CultureInfo.InvariantCulture);
         child.WaitForExit();
-        return (seconds, megabytes);
+        return (seconds, readySeconds, megabytes);
     }
 
     /// <summary>Tells when the fairground is shown, and the memory some time after the game is ready to be played.</summary>
@@ -65,6 +68,7 @@ static class StartFigures
             yield return Wait.Frame;
             Console.WriteLine("shown");
             yield return Wait.Until(() => App.Root.Find("SceneLoadingScreen")?.Find("Button.Play") is { IsActive: true });
+            Console.WriteLine("ready");
             yield return Wait.Seconds(1);
             Console.WriteLine((Environment.WorkingSet / 1e6).ToString(CultureInfo.InvariantCulture));
             App.Quit();

@@ -42,6 +42,7 @@ public static class HopreelGame
         // Told a frame later: the save may be written in the middle of anything, also while the game ends.
         GlobalStorageController.Instance.LocalStorage.CannotSave +=
             () => App.After(0, () => UILostConnectionPopup.Tell(PopupMessage.DiskFullTooltip));
-        Button.ClickSound = _ => AudioManager.Instance?.PlayDefaultUISound(AudioClipType.DefaultButton);
+        Button.ClickSound = button => AudioManager.Instance?.PlayDefaultUISound(
+            button.Name == PopupPanel.CloseName ? AudioClipType.DefaultCloseButton : AudioClipType.DefaultButton);
     }
 }

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Hopreel.Game;
 using Hopreel.Game.Ui.Windows;
+using Hopreel.Picture;
 
 const string usage = """
     Draws a scene, a window or any other template by its name, without a display.
@@ -23,27 +24,30 @@ for (int i = 0; i < args.Length; i++)
     else if (args[i] == "--size" && value?.Split('x') is [var w, var h] && int.TryParse(w, out width) && int.TryParse(h, out height)) i++;
     else words.Add(args[i]);
 }
+using var host = new Host(HopreelGame.Register);
 if (words is not [var name, var file])
 {
-    Console.Error.WriteLine(usage);
+    Console.Error.WriteLine($"{usage}\n\n{Known()}");
     return 2;
 }
-
-using var host = new Host(HopreelGame.Register);
 if (App.Scenes.Names.Contains(name)) App.Scenes.Load(name);
 else if (App.Templates.Build(name) is not { } built)
 {
-    Console.Error.WriteLine($"Nothing is called \"{name}\", or it fails. Known are:\n  {string.Join("\n  ", App.Scenes.Names.Concat(App.Templates.Names))}");
+    Console.Error.WriteLine($"Nothing is called \"{name}\", or it fails. {Known()}");
     return 1;
 }
 else if (built is UIBaseWindow)
 {
     HopreelGame.StartOnMap();
     host.Step(1);
-    UIMainController.Instance.GetWindow<UIBaseWindow>(name)!.OpenWindow();
+    var window = UIMainController.Instance.GetWindow<UIBaseWindow>(name)!;
+    if (Samples.Openings.TryGetValue(name, out var open)) open(window);
+    else window.OpenWindow();
 }
 else App.Root.Add(built);
 host.Step(after);
 host.SavePicture(file, width, height);
 foreach (string error in host.Errors) Console.Error.WriteLine(error);
 return host.Errors.Count == 0 ? 0 : 1;
+
+static string Known() => $"Known are:\n  {string.Join("\n  ", App.Scenes.Names.Concat(App.Templates.Names))}";

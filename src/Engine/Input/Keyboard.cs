@@ -9,12 +9,12 @@ public interface ITypingTarget
     void Press(Key key);
 }
 
-/// <summary>Keys and typed text. What has the focus gets them; Escape is the back key and is everyone's.</summary>
+/// <summary>Keys and typed text. What has the focus gets them; Escape is the back key, whatever has the focus.</summary>
 public sealed class Keyboard
 {
     readonly Queue<(Key Key, string? Text)> waiting = [];
 
-    /// <summary>Raised when the back key goes down.</summary>
+    /// <summary>The back key went down. Only whoever subscribed last hears it: what opened last closes first.</summary>
     public event Action? Back;
 
     /// <summary>Raised for every key that no text field takes.</summary>
@@ -35,7 +35,7 @@ public sealed class Keyboard
             try
             {
                 if (next.Text != null) Focus?.Type(next.Text);
-                else if (next.Key == Key.Escape) Back.Raise();
+                else if (next.Key == Key.Escape) (Back?.GetInvocationList()[^1] as Action).Raise();
                 else if (Focus != null) Focus.Press(next.Key);
                 else Pressed.Raise(next.Key);
             }

@@ -64,7 +64,11 @@ public class DropDown : Button
 
     public bool IsOpen => list.Exists();
 
-    public void Close() => list.OrNull()?.Destroy();
+    public void Close()
+    {
+        App.Keyboard.Back -= Close;
+        list.OrNull()?.Destroy();
+    }
 
     protected override void OnClick()
     {
@@ -75,6 +79,7 @@ public class DropDown : Button
 
         list = App.Root.Add(new Cover { Name = "List" });
         list.Tapped += Close;
+        App.Keyboard.Back += Close;
         list.Add(new Image(ListPicture) { Width = Width, Height = height, Position = PlaceFor(height), Touchable = true, Children = [scroll] });
         // The entry chosen stands in the middle.
         if (selected >= 0) rows.Y = Math.Clamp((selected + .5f) * RowHeight - height / 2, 0, Math.Max(0, options.Count * RowHeight - height + Margin));

@@ -11,13 +11,14 @@ namespace Hopreel.Engine.Interface;
 public class Label : SceneObject, ILayout
 {
     const float SmallestFit = .3f, FitStep = .94f;
+    const int BalanceSteps = 5;
 
     readonly TextBlock block = new();
     readonly List<TextSpan> spans = [];
     string text;
     TextStyle style;
     bool rich, wrap, fit = true, isSet;
-    float lineSpacing = 1, fitted = 1;
+    float lineSpacing = 1, fitted = 1, maxWidth = float.PositiveInfinity;
     Anchor align = Anchor.Centre;
     Vector2 followed, setFor;
 
@@ -55,6 +56,13 @@ public class Label : SceneObject, ILayout
     {
         get => wrap;
         set => Change(ref wrap, value);
+    }
+
+    /// <summary>Where lines break while the label is as large as its text.</summary>
+    public float MaxWidth
+    {
+        get => maxWidth;
+        set => Change(ref maxWidth, value);
     }
 
     /// <summary>Whether text that is too large for a given size shrinks.</summary>
@@ -143,19 +151,43 @@ public class Label : SceneObject, ILayout
         else spans.Add(new(text, style.Size, style.Weight));
 
         fitted = 1;
-        if (FollowsWidth || !wrap)
+        if (FollowsWidth)
         {
-            block.Set(spans, style, float.PositiveInfinity, lineSpacing, align.Min.X);
-            if (fit && !FollowsWidth && block.Size.X > size.X) fitted = size.X / block.Size.X;
+            SetLines(maxWidth);
             return;
         }
-        block.Set(spans, style, size.X, lineSpacing, align.Min.X);
+        if (!wrap)
+        {
+            SetLines(float.PositiveInfinity);
+            if (fit && block.Size.X > size.X) fitted = size.X / block.Size.X;
+            return;
+        }
+        SetLines(size.X);
         if (!fit || FollowsHeight) return;
         // Smaller letters make longer lines, so there is no shorter way than to try.
         while (block.Size.Y * fitted > size.Y && fitted > SmallestFit)
         {
             fitted *= FitStep;
-            block.Set(spans, style, size.X / fitted, lineSpacing, align.Min.X);
+            SetLines(size.X / fitted);
         }
+    }
+
+    // Centred lines are broken as narrow as their number allows, so that no word is left alone on the last one.
+    void SetLines(float width)
+    {
+        Set(width);
+        float height = block.Size.Y;
+        if (align.Min.X != .5f || height < 2 * style.Size) return;
+        float narrowest = width / 2, enough = width;
+        for (int i = 0; i < BalanceSteps; i++)
+        {
+            float tried = (narrowest + enough) / 2;
+            Set(tried);
+            if (block.Size.Y > height || block.Size.X > tried) narrowest = tried;
+            else enough = tried;
+        }
+        Set(enough);
+
+        void Set(float at) => block.Set(spans, style, at, lineSpacing, align.Min.X);
     }
 }

@@ -51,5 +51,12 @@ public class ControlTests
         Assert.Equal((102, 102, false), (countries.Selected, told, countries.IsOpen));
         host.Tap("Countries").TapAt(new(0, 900));
         Assert.Equal((102, false), (countries.Selected, countries.IsOpen));
+
+        int back = 0;
+        App.Keyboard.Back += () => back++;
+        host.Tap("Countries").Press(Key.Escape);
+        Assert.Equal((false, 0), (countries.IsOpen, back));
+        host.Press(Key.Escape);
+        Assert.Equal(1, back);
     }
 }

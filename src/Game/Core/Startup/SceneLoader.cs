@@ -77,7 +77,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
             UIMainController.Instance.GetWindow<UIBaseWindow>(name);
         }
         // It slides in when the loading window has gone.
-        GameController.Instance!.HideGameUIHud();
+        GameController.Instance!.GameUI!.HideHUDElements();
         yield return Wait.Until(() => window.ShowsAll && UIAcceptTermsPopup.AreAccepted);
 
         window.ShowPlayButton();

@@ -27,7 +27,7 @@ public sealed partial class GameController
     public BoostersSettings BoostersSettings { get; private set; } = null!;
 
     /// <summary>The counts behind the badges on icons.</summary>
-    public UINotificationController UINotificationController { get; private set; } = new();
+    public UINotificationController UINotificationController { get; } = new();
 
     public bool GameStarted { get; private set; }
 
@@ -75,7 +75,7 @@ public sealed partial class GameController
         storage.ReadAll();
         RaiseAll(ProgressLoaded, new GameEventArgs());
 
-        UINotificationController = new();
+        UINotificationController.Reset();
         RequestsManager.CreateInstance(keepAcrossScenes: true);
         SlotMachineAnalyiticsController.CreateInstance(keepAcrossScenes: true);
         var save = storage.data;

@@ -50,6 +50,6 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
 
     void OnCurrencyChanged(SoftCurrencyType type, ValueChangedArgs<int> change)
     {
-        if (type != SoftCurrencyType.Stars) GetCurrencyItem(type).SetText(change.New);
+        if (items.TryGetValue(type, out var item)) item.SetText(change.New);
     }
 }

@@ -27,7 +27,8 @@ public sealed class UICurrencyItem : Button
         Add(plus = new Image("kit/button-plus") { Anchor = Anchor.Right, X = -26, Width = 74, Height = 74, Active = false });
     }
 
-    public SoftCurrencyType Type { get; }
+    /// <summary>None on the counter of hearts.</summary>
+    public SoftCurrencyType? Type { get; }
 
     /// <summary>Where rewards fly to.</summary>
     public Image Icon => currencyImage;

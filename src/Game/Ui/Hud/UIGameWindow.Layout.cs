@@ -8,7 +8,7 @@ public sealed partial class UIGameWindow
 {
     const float TopBarY = -96, IconColumnX = 100, IconColumnY = -320, IconGap = 64;
 
-    UIElementGroupAnimation hudElements = null!;
+    UIElementGroupAnimation hudElements = null!, besideCounters = null!;
     SceneObject doubleCollect = null!, infinityLivesIcon = null!;
     Label heartsTimer = null!, doubleCollectText = null!;
     UIBottomSlideMenu bottomMenu = null!;
@@ -18,18 +18,22 @@ public sealed partial class UIGameWindow
     {
         AddComponent(heartsUpdater);
         AddComponent(doubleCollectUpdater);
-        var elements = Add(new SceneObject("HudElements") { Anchor = Anchor.Fill });
-        elements.Add(TopBar(), Icons(Anchor.TopLeft, IconColumnX,
-            new RoundIcon("icons/pass-ticket", "HUD.Icon.Pass"),
-            new RoundIcon("icons/tournament", "HUD.Icon.StarTour"),
-            new RoundIcon("icons/clan-tournament", "HUD.Icon.ClanTour")),
+        SceneObject[] counters = [TopBar(), doubleCollect];
+        SceneObject[] others =
+        [
+            Icons(Anchor.TopLeft, IconColumnX,
+                new RoundIcon("icons/pass-ticket", "HUD.Icon.Pass"),
+                new RoundIcon("icons/tournament", "HUD.Icon.StarTour"),
+                new RoundIcon("icons/clan-tournament", "HUD.Icon.ClanTour")),
             Icons(Anchor.TopRight, -IconColumnX,
-            new RoundIcon("icons/shop", "HUD.Icon.Shop"),
-            new RoundIcon("icons/bonus-wheel", "HUD.Icon.Wheel"),
-            new RoundIcon("icons/ads", "HUD.Icon.DailyAd") { Components = [new UINotification(UINotificationNames.WatchAdIcon)] }));
-        elements.Add(doubleCollect);
-        elements.Add(bottomMenu = new UIBottomSlideMenu(OnTabClick) { Interactable = false });
-        hudElements = AddComponent(new UIElementGroupAnimation([.. elements.Children.Select(LeavingByItsEdge)]));
+                new RoundIcon("icons/shop", "HUD.Icon.Shop"),
+                new RoundIcon("icons/bonus-wheel", "HUD.Icon.Wheel"),
+                new RoundIcon("icons/ads", "HUD.Icon.DailyAd") { Components = [new UINotification(UINotificationNames.WatchAdIcon)] }),
+            bottomMenu = new UIBottomSlideMenu(OpenTab) { Interactable = false },
+        ];
+        Add(new SceneObject("HudElements") { Anchor = Anchor.Fill, Children = [.. counters, .. others] });
+        besideCounters = AddComponent(new UIElementGroupAnimation([.. others.Select(LeavingByItsEdge)]));
+        hudElements = AddComponent(new UIElementGroupAnimation([besideCounters, .. counters.Select(LeavingByItsEdge)]));
 
         ContainerForChilds = Add(new SceneObject("ChildWindows") { Anchor = Anchor.Fill });
         ContainerForPopups = Add(new SceneObject("Popups") { Anchor = Anchor.Fill });

@@ -41,7 +41,8 @@ public sealed partial class UIGameWindow
 
     public void OnResetBottomMenuAndCloseAllTabs() => OnClickMapButton();
 
-    void OnTabClick(BottomMenu tab)
+    /// <summary>Does what a tap on a tab does.</summary>
+    public void OpenTab(BottomMenu tab)
     {
         if (tab == BottomMenu.Map)
         {
@@ -56,7 +57,7 @@ public sealed partial class UIGameWindow
         bottomMenu.OnFocus(tab);
         CloseAllBottomOpenedWindows(tab);
         var window = UIMainController.Instance.GetWindow<UIBaseWindow>(name);
-        if (window?.IsWindowCompletelyClosed() == true) window.OpenWindow();
+        if (window?.IsWindowVisible() == false) window.OpenWindow();
     }
 
     // Asks only for windows that were made: making one just to close it would cost a frame.

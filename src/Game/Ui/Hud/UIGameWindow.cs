@@ -7,7 +7,7 @@ namespace Hopreel.Game.Ui.Hud;
 /// The main HUD, always there on the map: counters, hearts and countdowns, the features' icons and the tabs. Popups live in
 /// it, in front of its elements.
 /// </summary>
-public sealed partial class UIGameWindow : UIBaseWindow
+public sealed partial class UIGameWindow : UIBaseWindow, ILocalize
 {
     const float CountdownPeriod = 1;
 
@@ -34,11 +34,11 @@ public sealed partial class UIGameWindow : UIBaseWindow
         UpdateElements();
     }
 
-    public void HideHUD()
-    {
-        if (GameController.Instance is { } game) game.IsGameHudHided = true;
-        hudElements.HideElement();
-    }
+    /// <summary>Clears the view for a window. The counters stay, since its rewards fly there.</summary>
+    public void HideHUD() => Hide(besideCounters);
+
+    /// <summary>Takes all of it away.</summary>
+    public void HideHUDElements() => Hide(hudElements);
 
     /// <summary>Shows every number and countdown anew.</summary>
     public void UpdateElements()
@@ -76,14 +76,22 @@ public sealed partial class UIGameWindow : UIBaseWindow
         base.OnDestroy();
     }
 
+    static void Hide(UIElementBaseAnimation elements)
+    {
+        if (GameController.Instance is { } game) game.IsGameHudHided = true;
+        elements.HideElement();
+    }
+
     void OnProgressLoaded(GameEventArgs args) => UpdateElements();
 
     void OnHeartsChanged(ValueChangedArgs<int> change) => UpdateHeartsCount();
 
     void OnInfiniteLivesChanged(bool infinite) => UpdateHeartsCount();
 
-    // Full, or a countdown: to the next heart, or to the end of infinite lives.
-    void UpdateHeartsCount()
+    void ILocalize.OnLanguageSwitch() => UpdateHeartsCount();
+
+    /// <summary>Full, or a countdown: to the next heart, or to the end of infinite lives.</summary>
+    public void UpdateHeartsCount()
     {
         if (GameController.Instance is not { } game || !game.IsProgressLoaded()) return;
         infinityLivesIcon.Active = game.IsInfiniteLives;
@@ -107,8 +115,10 @@ public sealed partial class UIGameWindow : UIBaseWindow
         Follow(doubleCollectUpdater, doubleCollectText, () =>
         {
             int left = game.GetInfinityDoubleCollectLeft();
-            doubleCollect.Active = left > 0;
-            return left;
+            if (left > 0) return left;
+            doubleCollect.Active = false;
+            doubleCollectUpdater.StopUpdater();
+            return 0;
         });
     }
 

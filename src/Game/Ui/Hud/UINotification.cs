@@ -13,24 +13,7 @@ public sealed class UINotification(UINotificationNames name, string specialID = 
 
     public void ShowCount(int count) => Object.GetBelow<Badge>(inactiveToo: true)?.ShowCount(count);
 
-    protected override void OnEnable()
-    {
-        if (GameController.Instance is { } game) Follow(game);
-    }
+    protected override void OnEnable() => GameController.Instance?.UINotificationController.AddNotificationObject(this);
 
-    protected override void OnDisable()
-    {
-        if (GameController.Instance is not { } game) return;
-        game.ProgressLoaded -= FollowNewCounts;
-        game.UINotificationController.RemoveNotificationObject(this);
-    }
-
-    void Follow(GameController game)
-    {
-        // A reset of the game makes new counts.
-        game.ProgressLoaded += FollowNewCounts;
-        game.UINotificationController.AddNotificationObject(this);
-    }
-
-    void FollowNewCounts(GameEventArgs args) => App.After(0, () => GameController.Instance?.UINotificationController.AddNotificationObject(this));
+    protected override void OnDisable() => GameController.Instance?.UINotificationController.RemoveNotificationObject(this);
 }

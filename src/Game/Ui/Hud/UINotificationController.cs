@@ -9,13 +9,18 @@ namespace Hopreel.Game.Ui.Hud;
 public sealed class UINotificationController
 {
     readonly List<UINotification> views = [];
-    readonly List<Notifier> notifiers =
-    [
-        new(null, Names.MainJournal, ""),
-        new(null, Names.DailyQuestIcon, ""),
-        new(null, Names.NPCIcon, ""),
-        new(null, Names.WatchAdIcon, ""),
-    ];
+    readonly List<Notifier> notifiers = [];
+
+    public UINotificationController() => Reset();
+
+    /// <summary>Begins anew with the counts that are always there. Badges stay and go blank.</summary>
+    public void Reset()
+    {
+        foreach (var notifier in notifiers) notifier.Value = 0;
+        UpdateNotifications();
+        notifiers.Clear();
+        foreach (var name in (Names[])[Names.MainJournal, Names.DailyQuestIcon, Names.NPCIcon, Names.WatchAdIcon]) notifiers.Add(new(null, name, ""));
+    }
 
     public void AddNotificationObject(UINotification view)
     {

@@ -74,7 +74,7 @@ public static class Language
         (current.Language, current.Texts) = (code, texts);
         current.Forms = new PluralisationForms(texts.GetValueOrDefault("plural_forms", "^1$"));
         Preferences.SetString(LastLanguageKey, name);
-        foreach (var view in App.Root.GetAllBelow<ILocalize>()) view.OnLanguageSwitch();
+        foreach (var view in App.Root.GetAllBelow<ILocalize>(inactiveToo: true)) view.OnLanguageSwitch();
         current.Switched.Raise();
         return true;
     }

@@ -3,6 +3,8 @@ namespace Hopreel.Game.Ui.Visual;
 /// <summary>A red mark on an icon: "!" for one thing that waits, the number for more.</summary>
 public class Badge : SceneObject
 {
+    const int Most = 99;
+
     readonly Label number;
 
     public Badge() : base("Badge")
@@ -16,7 +18,7 @@ public class Badge : SceneObject
     public virtual void ShowCount(int count)
     {
         Active = count > 0;
-        number.Text = count == 1 ? "!" : count.ToString();
+        number.Text = count == 1 ? "!" : count > Most ? $"{Most}+" : count.ToString();
         Width = Math.Max(62, number.PreferredSize.X + 36);
     }
 }

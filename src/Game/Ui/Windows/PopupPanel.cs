@@ -11,6 +11,9 @@ public sealed class PopupPanel : Column
     /// <summary>What fits between its edges.</summary>
     public const float ContentWidth = 740;
 
+    /// <summary>What the closing button is called, and known by.</summary>
+    public const string CloseName = "Close";
+
     static readonly TextStyle text = Styles.Body with { Size = 44 };
 
     /// <param name="titleKey">Without one, the ribbon's words are set by hand.</param>
@@ -27,7 +30,7 @@ public sealed class PopupPanel : Column
             [
                 new Image("kit/panel-popup") { Anchor = Anchor.Fill, Touchable = true },
                 Ribbon = new Ribbon(titleKey) { Anchor = Anchor.Top, Y = -6 },
-                CloseButton = new Button("kit/button-close", "kit/button-close-pressed") { Name = "Close", Anchor = Anchor.TopRight, Position = new(-26, -26) },
+                CloseButton = new Button("kit/button-close", "kit/button-close-pressed") { Name = CloseName, Anchor = Anchor.TopRight, Position = new(-26, -26) },
             ],
         });
     }

@@ -5,7 +5,7 @@ namespace Hopreel.Game.Ui.Windows;
 /// <summary>A violet ribbon with a golden word on it, as long as the word needs.</summary>
 public sealed class Ribbon : SceneObject
 {
-    const float Tails = 132, Least = 560, Most = 900;
+    const float Tails = 132, Least = 560, Most = 760;
 
     readonly Image band;
 

@@ -22,6 +22,8 @@ public sealed class UIAlertWindowPopup : UIPopupWindow
 
     public override void TryCloseWindowByEscapeButton() => CloseWindow(PopupCallbackType.Skip);
 
+    protected override void OnCloseButtonClick() => CloseWindow(PopupCallbackType.Skip);
+
     protected internal override void Layout()
     {
         Show(panel = new PopupPanel
@@ -34,8 +36,6 @@ public sealed class UIAlertWindowPopup : UIPopupWindow
         });
         accept.Clicked += OnAcceptButtonClick;
         deny.Clicked += () => CloseWindow(PopupCallbackType.Denied);
-        panel.CloseButton.ClearListeners();
-        panel.CloseButton.Clicked += () => CloseWindow(PopupCallbackType.Skip);
     }
 
     // What was asked from a clan's card changes the clan, so the card goes first.

@@ -47,9 +47,11 @@ public abstract class UIBaseWindow : SceneObject
     {
         var dusk = Add(new Cover { Colour = new(0x1a, 0x0b, 0x3a, 0xb4) });
         Add(panel);
-        panel.CloseButton.Clicked += CloseWindow;
+        panel.CloseButton.Clicked += OnCloseButtonClick;
         WindowAnimation = new UITweenWindowAnimation(panel, dusk);
     }
+
+    protected virtual void OnCloseButtonClick() => CloseWindow();
 
     /// <summary>The window has joined the scene: listen to what it shows, then call the base.</summary>
     protected virtual void CreateWindow()

@@ -7,7 +7,7 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
 {
     const float Seconds = 2, Growing = .22f, Fading = .35f, Rise = 160;
 
-    readonly Label description = new("", Styles.Body);
+    readonly Label description = new("", Styles.Body) { MaxWidth = 760 };
     SceneObject bubble = null!;
     float age;
 

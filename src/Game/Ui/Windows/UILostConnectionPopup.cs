@@ -23,6 +23,8 @@ public sealed class UILostConnectionPopup : UIPopupWindow
         popup.OpenPopup(callback);
     }
 
+    protected override void OnCloseButtonClick() => CloseWindow(PopupCallbackType.Denied);
+
     protected internal override void Layout()
     {
         var panel = new PopupPanel
@@ -38,11 +40,9 @@ public sealed class UILostConnectionPopup : UIPopupWindow
         panel.Frame.Add(new Image("kit/button-round")
         {
             Anchor = Anchor.Top, Width = PlateSide, Height = PlateSide,
-            Children = [icon = new Image { Y = 14, Width = IconSide, Height = IconSide, KeepAspect = true }],
+            Children = [icon = new Image("icons/info") { Y = 14, Width = IconSide, Height = IconSide, KeepAspect = true }],
         });
         Show(panel);
-        panel.CloseButton.ClearListeners();
-        panel.CloseButton.Clicked += () => CloseWindow(PopupCallbackType.Denied);
         button.Name = "Accept";
         button.Clicked += () => CloseWindow(PopupCallbackType.Accepted);
     }

@@ -67,7 +67,7 @@ public sealed class UIMainController : SceneObject
     {
         windows.Remove(window.Name);
         Animations.RemoveWindowAnimation(window);
-        open.Remove(window);
+        RemoveWindowFromQueue(window);
         window.Destroy();
     }
 
@@ -95,7 +95,8 @@ public sealed class UIMainController : SceneObject
 
     public void TryOpenWindowFromOpenQueue()
     {
-        if (open.Count == 1 && waiting.TryDequeue(out var next)) next.OpenWindow();
+        while (open.Count == 1 && waiting.TryDequeue(out var next))
+            if (next.Exists()) next.OpenWindow();
     }
 
     public void ShowQuitGameWindow()
@@ -114,14 +115,24 @@ public sealed class UIMainController : SceneObject
     public string GetAllActiveWindowNameId() =>
         string.Join('|', open.AsEnumerable().Reverse().Where(window => window.Exists()).Select(window => window.Name));
 
-    protected override void OnCreate() => App.Keyboard.Back += TellTopWindow;
-
-    protected override void OnDestroy() => App.Keyboard.Back -= TellTopWindow;
-
-    void TellTopWindow()
+    protected override void OnCreate()
     {
-        if (open.Count > 0) open[^1].TryCloseWindowByEscapeButton();
+        App.Keyboard.Back += TellTopWindow;
+        App.Screen.Resized += ReachEdges;
+        ReachEdges();
     }
+
+    protected override void OnDestroy()
+    {
+        App.Keyboard.Back -= TellTopWindow;
+        App.Screen.Resized -= ReachEdges;
+    }
+
+    // A cover is in front also of what was opened after it.
+    void TellTopWindow() => (open.FindLast(window => window.IsCover) ?? open.LastOrDefault())?.TryCloseWindowByEscapeButton();
+
+    // In a window taller than the canvas, bars belong to the window's edges.
+    void ReachEdges() => Height = Math.Max(0, App.Screen.VisibleSize.Y - Screen.CanvasHeight);
 
     // Once the HUD stands, popups live in it, in front of its elements.
     void Adopt(UIBaseWindow? window)

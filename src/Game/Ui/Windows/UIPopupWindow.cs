@@ -1,7 +1,7 @@
 namespace Hopreel.Game.Ui.Windows;
 
 /// <summary>A window that reports one result for each opening, to whoever opened it.</summary>
-public abstract partial class UIPopupWindow : UIBaseWindow
+public abstract class UIPopupWindow : UIBaseWindow
 {
     Action<PopupCallbackParameters>? callback;
 

@@ -33,7 +33,7 @@ public sealed partial class UISettingsWindow
                 Line("icons/language", "SettingsWindow.Language", languageMenu),
                 Buttons(ButtonColour.Blue, ("SettingsWindow.Help", OnReportIssueButtonClick), ("SettingsWindow.About", OnAboutClick), ("SettingsWindow.FBLogIn", TellComingSoon)),
                 Buttons(ButtonColour.Orange, ("SettingsWindow.Invite", TellComingSoon), ("SettingsWindow.Rate", TellComingSoon), ("SettingsWindow.Share", TellComingSoon)),
-                CopiedBy(buildVersion, AppUtils.GetUserTag),
+                CopiedBy(buildVersion, () => AppUtils.GetUserTag() is { Length: > 0 } tag ? tag : buildVersion.Text),
                 CopiedBy(deviceID, AppUtils.GetDeviceId),
             ],
         });

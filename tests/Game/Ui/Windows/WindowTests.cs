@@ -50,6 +50,32 @@ public class WindowTests
     }
 
     [Fact]
+    public void Windows_that_are_removed_hold_up_nobody()
+    {
+        using var game = GameHost.StartOnMap();
+        UIBaseWindow Get(string name) => Windows.GetWindow<UIBaseWindow>(name)!;
+        Get("AboutPopup").OpenWindow();
+        Get("Settings").OpenWindowInQueue();
+        Get("DataRemovePopup").OpenWindowInQueue();
+        Windows.RemoveWindow(Get("Settings"));
+        Windows.RemoveWindow(Get("AboutPopup"));
+        game.Step(.6f);
+        Assert.True(game.IsOpen("DataRemovePopup"));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Bars_keep_to_the_edges_of_a_tall_window()
+    {
+        using var game = GameHost.StartOnMap();
+        var (top, bottom) = (game.Find("TopBar")!, game.Find("Tab.Map")!);
+        float Distance() => Host.Middle(top).Y - Host.Middle(bottom).Y;
+        float usual = Distance();
+        using (game.Picture(432, 960)) { }
+        Assert.Equal(usual + 480, Distance(), .5f);
+    }
+
+    [Fact]
     public void A_window_that_is_reopened_while_it_closes_turns_round_without_a_jump()
     {
         using var game = GameHost.StartOnMap();
@@ -129,17 +155,18 @@ public class WindowTests
     public void An_element_shown_again_while_it_leaves_stays()
     {
         using var game = GameHost.StartOnMap();
-        var bar = game.Find("TopBar")!;
-        float home = bar.Y;
+        var (tabs, counters) = (game.Find("Tab.Map")!.Parent!, game.Find("TopBar")!);
+        float home = tabs.Y;
         GameHost.Game.HideGameUIHud();
         game.Step(.2f);
-        Assert.True(bar.Y > home);
+        Assert.True(tabs.Y < home);
         GameHost.Game.ShowGameUIHud();
         game.Step(1);
-        Assert.Equal((true, home), (bar.Active, bar.Y));
+        Assert.Equal((true, home), (tabs.Active, tabs.Y));
 
         GameHost.Game.HideGameUIHud();
         game.Step(1);
-        Assert.False(bar.Active);
+        // Rewards of the window that hid the rest fly to the counters.
+        Assert.Equal((false, true), (tabs.Active, counters.Active));
     }
 }

@@ -1,0 +1,27 @@
+using Hopreel.Game.Core.Startup;
+using Hopreel.Game.Ui.Windows;
+
+namespace Hopreel.Picture;
+
+/// <summary>How to open the windows that show nothing of their own.</summary>
+static class Samples
+{
+    public static readonly Dictionary<string, Action<UIBaseWindow>> Openings = new()
+    {
+        ["AlertWindowPopup"] = window =>
+        {
+            var alert = (UIAlertWindowPopup)window;
+            alert.SetData(new() { TitleText = "Leave the clan?", DescriptionText = "All the gifts that wait for you there will be lost." });
+            alert.OpenPopup();
+        },
+        ["ServicePopup"] = window => ((UIServicePopup)window).OpenPopup(null, "A new day, a new gift. Come back tomorrow!", "Good", "Later"),
+        ["InformationTextPopup"] = _ => UIInformationWindowPopup.Tell("HUD.ComingSoon"),
+        ["SceneLoadingScreen"] = window =>
+        {
+            window.OpenWindow();
+            var loading = (UISceneLoadingScreen)window;
+            loading.ShowScene();
+            loading.ShowProgress(.6f, "LoadingScreen.downloadingres");
+        },
+    };
+}
