@@ -2,6 +2,7 @@ using Hopreel.Engine.Motion;
 using Hopreel.Game.Core.State;
 using Hopreel.Game.Ui.Audio;
 using Hopreel.Game.Ui.Rewards;
+using Hopreel.Game.Ui.Visual;
 
 namespace Hopreel.Game.Slot;
 
@@ -13,9 +14,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     /// <summary>Seconds in which the carrots leave, so that all have landed when the window closes.</summary>
     const float LeavingTime = .3f;
 
-    static readonly string[] Idles = ["idle", "watch1", "watch2"];
-
-    readonly Skeleton[] rabbits = new Skeleton[3];
+    readonly RabbitInHat[] rabbits = new RabbitInHat[3];
     readonly Button[] frames = new Button[3];
     readonly Label[] prices = new Label[3];
     Skeleton centre = null!;
@@ -34,7 +33,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         {
             frames[i].Interactable = rabbits[i].Active = true;
             prices[i].Text = "?";
-            Idle(rabbits[i]);
+            rabbits[i].Idle();
         }
     }
 
@@ -65,7 +64,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         for (int i = 0; i < rabbits.Length; i++)
         {
             int number = i;
-            rabbits[i] = table.Add(new Skeleton("rabbit") { X = (i - 1) * RabbitGap, Y = CounterY });
+            rabbits[i] = table.Add(new RabbitInHat { X = (i - 1) * RabbitGap, Y = CounterY });
             frames[i] = Frame(rabbits[i], $"Rabbit {i}", () => HandIt(number));
             prices[i] = Plate(rabbits[i], "icons/carrot");
         }
@@ -95,16 +94,5 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         UIAnimationAssistant.main.TryShowFlyCarrotsRewardsWithData(TakeCarrots(), from: frames[number], within: LeavingTime);
         yield return Wait.Seconds(1.5f);
         CloseWindow();
-    }
-
-    static void Idle(Skeleton rabbit)
-    {
-        rabbit.Player.ClearCompletionHandlers();
-        rabbit.Player.Play(Idles[App.Random.Range(0, Idles.Length)]);
-        // Another idle follows each, until the rabbit is given something to do.
-        rabbit.Player.Completed += clip =>
-        {
-            if (Idles.Contains(clip)) rabbit.Player.Play(Idles[App.Random.Range(0, Idles.Length)]);
-        };
     }
 }

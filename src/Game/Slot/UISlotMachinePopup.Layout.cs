@@ -29,6 +29,8 @@ public sealed partial class UISlotMachinePopup
         foreach (var line in slot.winController.linesController.Lines) cabinet.Lines.Add(new SlotLineRenderer(line));
         body.Add(spinButton = new SpinButtonFace { Y = SpinButtonY, Components = [new SpinButtonBehavior(slot)] });
 
+        body.Add(new HelpingHand(() => !slot.ReelsSpin && SlotMachineAnalyiticsController.Instance?.slotMachine.spin == 0) { X = 90, Y = SpinButtonY - 30 });
+
         Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = TopBarY, X = 60 });
         var back = body.Add(new Button("kit/arrow-back") { Name = "Back", Anchor = Anchor.TopLeft, X = 90, Y = TopBarY, Width = BackSide, Height = BackSide });
         back.Clicked += CloseWindow;

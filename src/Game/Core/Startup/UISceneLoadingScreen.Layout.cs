@@ -1,3 +1,4 @@
+using Hopreel.Game.Ui.Map;
 using Hopreel.Game.Ui.Visual;
 
 namespace Hopreel.Game.Core.Startup;
@@ -8,10 +9,14 @@ public sealed partial class UISceneLoadingScreen
     LoadingBar progressBar = null!;
     Caption statusText = null!, hintText = null!;
     KitButton playButton = null!;
+    RabbitInHat rabbit = null!;
 
     /// <summary>What its first picture needs; the rest may come while it is looked at.</summary>
-    public static string[] Pictures { get; } =
-        ["world/loading-backdrop", "world/logo-frame", "kit/bar-trough", "kit/bar-gold", "icons/carrot", "kit/button-orange", "kit/button-orange-pressed"];
+    public static string[] Pictures =>
+    [
+        "world/loading-backdrop", "world/logo-frame", "world/air-balloon", "kit/bar-trough", "kit/bar-gold", "icons/carrot",
+        "kit/button-orange", "kit/button-orange-pressed", .. App.Art.NamesIn("characters/rabbit"),
+    ];
 
     protected internal override void Layout()
     {
@@ -21,7 +26,15 @@ public sealed partial class UISceneLoadingScreen
             Anchor = Anchor.Fill,
             Children =
             [
-                new Image("world/loading-backdrop") { Components = [new TextureScreentAdapter()] },
+                new Image("world/loading-backdrop")
+                {
+                    Components = [new TextureScreentAdapter()],
+                    Children =
+                    [
+                        new SceneObject("Sky") { X = 338, Y = 604, Scale = .66f, Children = [new Image("world/air-balloon") { Components = [new Bobbing { Reach = 30, Seconds = 9 }] }] },
+                        rabbit = new RabbitInHat { X = -360, Y = -625, Scale = .69f },
+                    ],
+                },
                 logo = new Image("world/logo-frame") { Anchor = Anchor.Top, Y = -370, Children = [new Label("HOPREEL", Styles.Logo) { Y = -44 }] },
                 status = new SceneObject("Status")
                 {
@@ -38,6 +51,7 @@ public sealed partial class UISceneLoadingScreen
         });
         playButton.Word.Style = Styles.Button with { Size = 76, Outline = 8 };
         playButton.Clicked += OnClickPlayButton;
+        rabbit.Add(new Button { Anchor = Anchor.Fill, Name = "Tap rabbit" }).Clicked += GreetRabbit;
         WindowAnimation = new Ui.Windows.UIFadeWindowAnimation(this, openSeconds: .3f, closeSeconds: .45f);
     }
 }

@@ -1,3 +1,4 @@
+using Hopreel.Engine.Motion;
 using Hopreel.Game.Core.State;
 using Hopreel.Game.Net.Content;
 using Hopreel.Game.Ui.Windows;
@@ -10,11 +11,11 @@ namespace Hopreel.Game.Core.Startup;
 /// </summary>
 public sealed partial class UISceneLoadingScreen : UIBaseWindow
 {
-    const float AppearSeconds = .35f, WalkIn = .4f;
+    const float AppearSeconds = .12f, WalkIn = .4f, PopSeconds = .35f;
 
     static readonly string[] hints = [.. Enumerable.Range(1, 6).Select(number => $"LoadingScreen.Hint.{number}")];
 
-    double openedAt;
+    double openedAt, readyAt;
 
     /// <summary>The player wants in.</summary>
     public bool IsPlayPressed { get; private set; }
@@ -64,6 +65,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     {
         status.Active = false;
         playButton.Active = true;
+        readyAt = App.Clock.RealNow;
         if (!ResourceManager.GetGeneralSettings().ShowButtonONLoadingScreen) OnClickPlayButton();
     }
 
@@ -74,7 +76,9 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         // It closes as if one walked in.
         scene.Scale = 1 + (1 - Opacity) * WalkIn;
         logo.Y = -370 + MathF.Sin(age * 1.5f) * 10;
-        playButton.Scale = 1 + MathF.Sin(age * 5) * .025f;
+        // It pops out where the bar was, then breathes.
+        float shown = (float)(App.Clock.RealNow - readyAt);
+        playButton.Scale = shown < PopSeconds ? Ease.OutBack.At(shown / PopSeconds) : 1 + MathF.Sin((shown - PopSeconds) * 5) * .025f;
     }
 
     void Prepare()
@@ -82,7 +86,14 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         scene.Active = playButton.Active = IsPlayPressed = false;
         status.Active = true;
         progressBar.Set(0);
+        rabbit.Idle();
         hintText.Key = hints[App.Random.Range(0, hints.Length)];
+    }
+
+    void GreetRabbit()
+    {
+        rabbit.Player.Play("hatjump2");
+        rabbit.Player.Queue("idle");
     }
 
     void OnClickPlayButton()

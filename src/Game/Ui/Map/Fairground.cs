@@ -18,6 +18,11 @@ public sealed class Fairground : SceneObject
         ("world/cloud", () => new Wandering()),
         ("world/balloons", () => new Bobbing { Reach = 9, Seconds = 5 }),
         ("world/air-balloon", () => new Bobbing { Reach = 26, Seconds = 14 }),
+        ("world/balloons", () => new Springy("piecesadd", () => Effects.StarBurst(8)) { SpillY = 60 }),
+        ("world/air-balloon", () => new Springy("piecesadd", () => Effects.StarBurst(8))),
+        ("world/moon", () => new Springy("piecesadd", () => Effects.StarBurst(12))),
+        ("world/popcorn-stand", () => new Springy("piecesadd", Effects.Popcorn) { SpillY = 40 }),
+        ("world/candy-cart", () => new Springy("piecesadd", () => Effects.CandySplash(16)) { SpillY = 20 }),
         ("rabbit", () => new NowAndThen("hidden", "peek")),
         ("bear", () => new NowAndThen("idle", "wave")),
     ];

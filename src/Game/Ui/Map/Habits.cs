@@ -66,6 +66,25 @@ sealed class Bobbing : Component
     }
 }
 
+/// <summary>Breathes, so that one wants to press it.</summary>
+sealed class Inviting : Component
+{
+    protected override void OnUpdate() => Object.Scale = 1 + MathF.Sin((float)App.Clock.Now * 5) * .03f;
+}
+
+/// <summary>A lamp in a row along which light runs.</summary>
+sealed class Chasing(int place) : Component
+{
+    const float LampsPerSecond = 5;
+    const int Gap = 4;
+
+    protected override void OnUpdate()
+    {
+        float behind = ((float)App.Clock.Now * LampsPerSecond - place) % Gap;
+        Object.Opacity = 1 - (behind < 0 ? behind + Gap : behind) / 2;
+    }
+}
+
 /// <summary>A character that rests and now and then does something; at once when it is tapped.</summary>
 sealed class NowAndThen(string rest, string act) : Component
 {
@@ -75,7 +94,7 @@ sealed class NowAndThen(string rest, string act) : Component
 
     protected override void OnCreate()
     {
-        Object.Add(new Button { Anchor = Anchor.Fill, Name = $"Tap {Object.Name}" }).Clicked += () => left = 0;
+        Object.AddComponent(new Springy("rabbitClick")).Tapped += () => left = 0;
         Player.Play(rest, loop: true);
         left = App.Random.Range(1, Shortest);
     }

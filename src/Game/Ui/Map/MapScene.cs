@@ -1,4 +1,5 @@
 using Hopreel.Engine.Motion;
+using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.State;
 using Hopreel.Game.Net.Content;
 using Hopreel.Game.Ui.Visual;
@@ -8,6 +9,9 @@ namespace Hopreel.Game.Ui.Map;
 /// <summary>The map: the fairground, with the slot machine's booth at its heart and a few who live there.</summary>
 public static class MapScene
 {
+    const int BulbsASide = 6;
+    const float BulbX = 184, TopBulbY = 110, BulbGap = 42;
+
     public static SceneObject Build()
     {
         var ground = new Fairground(ResourceManager.GetResource<List<PlacedPicture>>("MapLayers") ?? []);
@@ -21,10 +25,25 @@ public static class MapScene
     {
         var booth = new Button { Name = "Booth", Width = 460, Height = 560 };
         booth.Clicked += () => GameController.Instance?.GameUI?.OnSlotMachineButtonClick();
+        var reels = new BoothReels { Y = 27 };
+        reels.Won += () => booth.Add(Effects.StarBurst(14)).Y = reels.Y;
         booth.Add(
             new Label("HOPREEL", Styles.Title) { Y = 203, Width = 350, Height = 90 },
-            new Image("kit/button-orange") { Y = -112, Width = 290, Height = 124 },
-            new Caption("HUD.PlaySlot", Styles.Button) { Y = -104 });
+            reels,
+            new SceneObject("Play")
+            {
+                Y = -112,
+                Components = [new Inviting()],
+                Children = [new Image("kit/button-orange") { Width = 290, Height = 124 }, new Caption("HUD.PlaySlot", Styles.Button) { Y = 8 }],
+            });
+        // Up on the left and down on the right.
+        for (int i = 0; i < 2 * BulbsASide; i++)
+        {
+            bool left = i < BulbsASide;
+            float y = TopBulbY - BulbGap * (left ? BulbsASide - 1 - i : i - BulbsASide);
+            booth.Add(new Image("machine/bulb-glow") { X = left ? -BulbX : BulbX, Y = y, Width = 90, Height = 90, Glow = true, Components = [new Chasing(i)] });
+        }
+        booth.Add(new HelpingHand(() => StorageController.Instance?.data.slotsDataLT.slotMachine.spin == 0) { X = 60, Y = -130 });
         return booth;
     }
 }

@@ -101,6 +101,14 @@ public static class Effects
         Gravity = 2700, Drag = .5f, Size = (30, 52), Turned = true, Spin = (90, 540), Opacity = new(life => Math.Min(1, (1 - life) * 6)),
     }, "CandySplash");
 
+    /// <summary>Popcorn jumps out of its pan.</summary>
+    public static SceneObject Popcorn() => Burst(new("characters/common/puff")
+    {
+        Burst = 18, Life = (.7f, 1), Shape = ParticleShape.Line, Area = new(110, 0), Speed = (500, 1150), Direction = 90, Spread = 50,
+        Gravity = 2400, Drag = .4f, Size = (24, 42), Turned = true, Spin = (90, 500), Colours = [cream, new(0xff, 0xe6, 0x9a)],
+        Opacity = new(life => Math.Min(1, (1 - life) * 6)),
+    }, "Popcorn");
+
     /// <summary>A ring of light that widens.</summary>
     public static SceneObject GlowRing(float width = 300, float seconds = .5f) => Burst(new("kit/particle-ring")
     {

@@ -1,0 +1,45 @@
+using Hopreel.Engine.Motion;
+using Hopreel.Game.Ui.Audio;
+
+namespace Hopreel.Game.Ui.Map;
+
+/// <summary>Answers every tap at once: it is pressed down and springs up again, and something may fly out of it.</summary>
+/// <param name="spill">Makes what flies out.</param>
+sealed class Springy(string sound, Func<SceneObject>? spill = null) : Component
+{
+    const float Push = -5, Seconds = .42f, Bounce = .72f, Volume = .7f;
+
+    Spring height = new(1);
+
+    public event Action? Tapped;
+
+    /// <summary>Where things fly out, from its middle.</summary>
+    public float SpillY { get; init; }
+
+    protected override void OnCreate()
+    {
+        // Pictures stand on the ground; characters know their feet.
+        if (Object is Image && Object.Get<Bobbing>() == null)
+        {
+            Object.Pivot = new(.5f, 0);
+            Object.Y = -Object.Height / 2;
+        }
+        Object.Add(new Button { Anchor = Anchor.Fill, Name = $"Tap {Object.Name}", Silent = true }).Clicked += Answer;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!height.Step(1, Seconds, Bounce, App.Clock.Delta)) return;
+        Object.ScaleY = height.Value;
+        Object.ScaleX = 2 - height.Value;
+    }
+
+    void Answer()
+    {
+        height.Velocity = Push;
+        AudioManager.Instance?.PlaySceneSound(sound, Volume);
+        // Beside it, or it would be squeezed too.
+        if (spill != null) Object.Parent!.Add(spill()).Y = SpillY;
+        Tapped.Raise();
+    }
+}
