@@ -31,7 +31,7 @@ public sealed partial class UISceneLoadingScreen
                     Components = [new TextureScreentAdapter()],
                     Children =
                     [
-                        new SceneObject("Sky") { X = 338, Y = 604, Scale = .66f, Children = [new Image("world/air-balloon") { Components = [new Bobbing { Reach = 30, Seconds = 9 }] }] },
+                        new SceneObject("Sky") { X = 338, Y = 364, Scale = .66f, Children = [new Image("world/air-balloon") { Components = [new Bobbing { Reach = 30, Seconds = 9 }] }] },
                         rabbit = new RabbitInHat { X = -360, Y = -625, Scale = .69f },
                     ],
                 },
