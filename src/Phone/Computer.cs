@@ -1,3 +1,4 @@
+using System.ComponentModel;
 using System.Diagnostics;
 using System.Globalization;
 using System.Net.NetworkInformation;
@@ -49,10 +50,18 @@ sealed class Computer : IDevice
 
     public string Channel => "desktop";
 
-    public void Open(Uri address)
+    public bool Open(Uri address)
     {
-        try { Process.Start(new ProcessStartInfo(address.AbsoluteUri) { UseShellExecute = true })?.Dispose(); }
-        catch (Exception e) { App.Log.Error($"opening {address}", e); }
+        try
+        {
+            Process.Start(new ProcessStartInfo(address.AbsoluteUri) { UseShellExecute = true })?.Dispose();
+            return true;
+        }
+        catch (Exception e) when (e is Win32Exception or InvalidOperationException)
+        {
+            App.Log.Warn($"{address.Scheme} links do not open here: {e.Message}");
+            return false;
+        }
     }
 
     static string FindLocalAddress()

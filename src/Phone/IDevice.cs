@@ -25,6 +25,6 @@ public interface IDevice
     /// <summary>The store that the game came from.</summary>
     string Channel { get; }
 
-    /// <summary>Opens a web or mail address outside the game.</summary>
-    void Open(Uri address);
+    /// <summary>Opens a web or mail address outside the game; false when nothing here can.</summary>
+    bool Open(Uri address);
 }

@@ -2,6 +2,7 @@ using System.Text.RegularExpressions;
 using Hopreel.Game.Core.Save;
 using Hopreel.Game.Net.Content;
 using Hopreel.Game.Ui.Localisation;
+using Hopreel.Game.Ui.Windows;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Core.Foundation;
@@ -57,8 +58,15 @@ public static partial class AppUtils
     /// <summary>Opens a web or mail address outside the game, and nothing else: links come from servers too.</summary>
     public static void OpenLinkInNewTab(string url)
     {
-        if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https" or "mailto") Device.Current.Open(address);
-        else App.Log.Warn($"not a link to open: {url}");
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https" or "mailto"))
+        {
+            App.Log.Warn($"not a link to open: {url}");
+            return;
+        }
+        if (Device.Current.Open(address)) return;
+        // Many computers have no mail program: the player gets the address to use elsewhere.
+        App.Clipboard.Text = address.Scheme == "mailto" ? $"{address.UserInfo}@{address.Host}" : url;
+        UIInformationWindowPopup.Tell("LinkCopied");
     }
 
     public static void SendEmail(string email, string subject, string body) =>

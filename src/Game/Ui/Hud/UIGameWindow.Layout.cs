@@ -52,7 +52,7 @@ public sealed partial class UIGameWindow
     SceneObject TopBar()
     {
         Hearts = new UICurrencyItem("Hearts", "icons/heart", 270);
-        Hearts.Clicked += TellComingSoon;
+        Hearts.Clicked += UIInformationWindowPopup.TellComingSoon;
         Hearts.Add(infinityLivesIcon = new Image("icons/heart-infinite") { X = 12, Width = 66, Height = 66, Active = false });
         Hearts.Add(heartsTimer = new Label("", Styles.Tag) { Anchor = Anchor.Bottom, Y = -24 });
         CurrencyController = new UICurrencyController(44, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot);
@@ -71,7 +71,7 @@ public sealed partial class UIGameWindow
 
     static Column Icons(Anchor corner, float x, params RoundIcon[] icons)
     {
-        foreach (var icon in icons) icon.Clicked += TellComingSoon;
+        foreach (var icon in icons) icon.Clicked += UIInformationWindowPopup.TellComingSoon;
         return new Column(IconGap) { Name = "Icons", Anchor = corner, Pivot = new(.5f, 1), X = x, Y = IconColumnY, Children = icons };
     }
 }

@@ -51,7 +51,7 @@ public sealed partial class UIGameWindow
         }
         if (!TabWindows.TryGetValue(tab, out var name) || !App.Templates.Has(name))
         {
-            TellComingSoon();
+            UIInformationWindowPopup.TellComingSoon();
             return;
         }
         bottomMenu.OnFocus(tab);
@@ -66,6 +66,4 @@ public sealed partial class UIGameWindow
         foreach (var (tab, name) in TabWindows)
             if (tab != except && UIMainController.Instance.GetWindow(name) is { } window && window.IsWindowVisible()) window.CloseWindow();
     }
-
-    static void TellComingSoon() => UIInformationWindowPopup.Tell("HUD.ComingSoon");
 }

@@ -65,8 +65,8 @@ public sealed class KitSheet : SceneObject
     static PopupPanel Panel()
     {
         var tabs = new ToggleGroup();
-        var bar = new KitBar(360) { Max = 20, Value = 14 };
-        bar.Words.Text = "14 / 20";
+        var bar = new KitBar(360);
+        bar.SetData(20, 14, needAnimation: true);
         return new("HUD.Tab.Settings")
         {
             Gap = 20,

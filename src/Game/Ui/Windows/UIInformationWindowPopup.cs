@@ -11,6 +11,8 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
     SceneObject bubble = null!;
     float age;
 
+    protected internal override bool IsCover => true;
+
     /// <summary>Shows the text of a key at once.</summary>
     public static void Tell(string textKey)
     {
@@ -18,6 +20,8 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
         message.SetData(Language.Get(textKey));
         message.OpenPopup();
     }
+
+    public static void TellComingSoon() => Tell("HUD.ComingSoon");
 
     public void SetData(string text) => description.Text = text;
 

@@ -21,6 +21,7 @@ public sealed partial class UISettingsWindow
         vibrateToggle.Clicked += () => AudioManager.Instance?.SwitchVibrate(vibrateToggle.On);
         pushToggle.Clicked += () => GameController.PushEnabled = pushToggle.On;
 
+        Action soon = UIInformationWindowPopup.TellComingSoon;
         Show(new PopupPanel("SettingsWindow.Title")
         {
             Gap = 14,
@@ -31,8 +32,8 @@ public sealed partial class UISettingsWindow
                 Line("icons/vibration", "SettingsWindow.Vibration", vibrateToggle),
                 Line("icons/push", "SettingsWindow.Push", pushToggle),
                 Line("icons/language", "SettingsWindow.Language", languageMenu),
-                Buttons(ButtonColour.Blue, ("SettingsWindow.Help", OnReportIssueButtonClick), ("SettingsWindow.About", OnAboutClick), ("SettingsWindow.FBLogIn", TellComingSoon)),
-                Buttons(ButtonColour.Orange, ("SettingsWindow.Invite", TellComingSoon), ("SettingsWindow.Rate", TellComingSoon), ("SettingsWindow.Share", TellComingSoon)),
+                Buttons(ButtonColour.Blue, ("SettingsWindow.Help", OnReportIssueButtonClick), ("SettingsWindow.About", OnAboutClick), ("SettingsWindow.FBLogIn", soon)),
+                Buttons(ButtonColour.Orange, ("SettingsWindow.Invite", soon), ("SettingsWindow.Rate", soon), ("SettingsWindow.Share", soon)),
                 CopiedBy(buildVersion, () => AppUtils.GetUserTag() is { Length: > 0 } tag ? tag : buildVersion.Text),
                 CopiedBy(deviceID, AppUtils.GetDeviceId),
             ],
@@ -63,6 +64,4 @@ public sealed partial class UISettingsWindow
         line.Clicked += () => Copy(text());
         return line;
     }
-
-    static void TellComingSoon() => UIInformationWindowPopup.Tell("HUD.ComingSoon");
 }

@@ -20,7 +20,13 @@ public class AppUtilsTests
         public string PackageName => "";
         public string Channel => "";
 
-        public void Open(Uri address) => Opened.Add(address);
+        public bool Opens = true;
+
+        public bool Open(Uri address)
+        {
+            Opened.Add(address);
+            return Opens;
+        }
     }
 
     [Theory]
@@ -43,6 +49,16 @@ public class AppUtilsTests
         Device.Current = device;
         AppUtils.OpenLinkInNewTab(url);
         Assert.Equal(opens, device.Opened.Count == 1);
+    }
+
+    [Fact]
+    public void An_address_that_nothing_opens_is_copied_for_the_player()
+    {
+        using var game = GameHost.StartOnMap();
+        Device.Current = new FakeDevice { Opens = false };
+        AppUtils.SendEmail("help@example.com", "Help", "");
+        Assert.Equal("help@example.com", App.Clipboard.Text);
+        Assert.True(game.IsOpen("InformationTextPopup"));
     }
 
     [Fact]

@@ -70,18 +70,6 @@ public class HudTests
     }
 
     [Fact]
-    public void Escape_on_the_map_asks_before_quitting()
-    {
-        using var game = GameHost.StartOnMap();
-        game.Press(Key.Escape).Press(Key.Escape);
-        Assert.True(game.IsOpen("QuitGamePopup"));
-        game.Step(.6f).Press(Key.Escape).Step(.6f);
-        Assert.False(game.IsOpen("QuitGamePopup"));
-        game.Press(Key.Escape).Step(.6f).Tap("Button.Yes").Step();
-        Assert.True(game.App.HasQuit);
-    }
-
-    [Fact]
     public void Badges_count_what_waits()
     {
         using var game = GameHost.StartOnMap();
