@@ -8,7 +8,10 @@ namespace Hopreel.Game.Slot;
 
 public sealed partial class UISlotMachinePopup
 {
-    const float SpinButtonY = -640, TopBarY = -96, BackSide = 104;
+    const float SpinButtonY = -640, TopBarY = -96, BackSide = 128, ArrowSide = 74;
+
+    /// <summary>The reels' first stops: a coin, a rabbit and a star, which look like no win.</summary>
+    static readonly int[] firstStops = [0, 6, 2];
 
     SceneObject body = null!;
     SlotCabinet cabinet = null!;
@@ -25,15 +28,22 @@ public sealed partial class UISlotMachinePopup
         cabinet = body.Add(new SlotCabinet());
         reels = new ReelView[slot.slotGroupsBeh.Length];
         for (int i = 0; i < slot.slotGroupsBeh.Length; i++)
+        {
+            slot.slotGroupsBeh[i].StandAt(firstStops[i % firstStops.Length]);
             reels[i] = cabinet.Reels.Add(new ReelView(slot.slotGroupsBeh[i]) { Position = SlotCabinet.Cell(i, 1) });
+        }
         foreach (var line in slot.winController.linesController.Lines) cabinet.Lines.Add(new SlotLineRenderer(line));
         body.Add(spinButton = new SpinButtonFace { Y = SpinButtonY, Components = [new SpinButtonBehavior(slot)] });
 
-        body.Add(new HelpingHand(() => !slot.ReelsSpin && SlotMachineAnalyiticsController.Instance?.slotMachine.spin == 0) { X = 90, Y = SpinButtonY - 30 });
+        body.Add(new HelpingHand(HasYetToSpin) { X = 140, Y = SpinButtonY - 20 });
 
         Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = TopBarY, X = 60 });
-        var back = body.Add(new Button("kit/arrow-back") { Name = "Back", Anchor = Anchor.TopLeft, X = 90, Y = TopBarY, Width = BackSide, Height = BackSide });
+        var back = body.Add(new Button("kit/button-round", "kit/button-round-pressed") { Name = "Back", Anchor = Anchor.TopLeft, X = 90, Y = TopBarY, Width = BackSide, Height = BackSide });
+        back.Add(new Image("kit/arrow-back") { Y = 8, Width = ArrowSide, Height = ArrowSide });
         back.Clicked += CloseWindow;
         WindowAnimation = new UIFadeWindowAnimation(this, .25f, .2f);
     }
+
+    bool HasYetToSpin() =>
+        !slot.ReelsSpin && slot.controls.HasCarrotsForBet && SlotMachineAnalyiticsController.Instance?.slotMachine.spin == 0;
 }

@@ -8,12 +8,13 @@ namespace Hopreel.Game.Ui.Hud;
 /// <summary>One counter: icon, number and, where it can be tapped, a plus. Rewards fly to its icon.</summary>
 public sealed class UICurrencyItem : Button
 {
-    const float IconSide = 84, HitSeconds = .28f;
+    const float IconSide = 84, HitSeconds = .28f, CountedEachFrame = .12f;
 
     readonly Image currencyImage;
     readonly Label text;
     readonly SceneObject plus;
     float hit;
+    int counted, goal;
 
     public UICurrencyItem(SoftCurrencyType type, float width = 290) : this(type.ToString(), IconOf(type), width) => Type = type;
 
@@ -42,19 +43,39 @@ public sealed class UICurrencyItem : Button
     /// <summary>Numbers get spaces between thousands.</summary>
     public void SetText(int value) => SetText(value.ToString("N0", Numbers));
 
-    public void SetText(string value) => text.Text = value;
+    public void SetText(string value)
+    {
+        text.Text = value;
+        counted = goal = int.TryParse(value, NumberStyles.AllowThousands, Numbers, out int number) ? number : 0;
+    }
 
-    public int GetTextValue() => int.TryParse(text.Text, NumberStyles.AllowThousands, Numbers, out int value) ? value : 0;
+    /// <summary>Runs up to a number; what is spent is gone at once.</summary>
+    public void CountTo(int value)
+    {
+        if (value < counted) SetText(value);
+        else goal = value;
+    }
+
+    /// <summary>The number that it shows, or runs up to.</summary>
+    public int GetTextValue() => goal;
 
     public void PlayCoinHittedAnimation() => hit = HitSeconds;
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
+        if (counted != goal) Count();
         if (hit <= 0) return;
         hit = Math.Max(0, hit - App.Clock.RealDelta);
         float left = hit / HitSeconds;
         currencyImage.Scale = 1 + .32f * left * MathF.Sin(left * MathF.PI);
+    }
+
+    // Fast while much is missing, and one by one at the end.
+    void Count()
+    {
+        counted += Math.Max(1, (int)((goal - counted) * CountedEachFrame));
+        text.Text = counted.ToString("N0", Numbers);
     }
 
     static readonly NumberFormatInfo Numbers = new() { NumberGroupSeparator = " " };
