@@ -1,4 +1,5 @@
 using Hopreel.Game.Core.Startup;
+using Hopreel.Game.Slot;
 using Hopreel.Game.Ui.Windows;
 
 namespace Hopreel.Picture;
@@ -23,5 +24,14 @@ static class Samples
             loading.ShowScene();
             loading.ShowProgress(.6f, "LoadingScreen.downloadingres");
         },
+        ["SLAttackPopup"] = OpenMiniGame,
+        ["SLRaidPopup"] = OpenMiniGame,
     };
+
+    static void OpenMiniGame(UIBaseWindow window)
+    {
+        UIMainController.Instance.GetWindow<UIPopupWindow>("SlotMachinePopup")!.OpenPopup();
+        ((SLMiniGamePopup)window).SetData(null);
+        window.OpenWindow();
+    }
 }
