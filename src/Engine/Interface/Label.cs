@@ -151,43 +151,35 @@ public class Label : SceneObject, ILayout
         else spans.Add(new(text, style.Size, style.Weight));
 
         fitted = 1;
-        if (FollowsWidth)
+        float width = FollowsWidth ? maxWidth : wrap ? size.X : float.PositiveInfinity;
+        SetLines(width);
+        if (fit && !FollowsWidth)
         {
-            SetLines(maxWidth);
-            return;
+            if (!wrap && block.Size.X > size.X) fitted = size.X / block.Size.X;
+            // Smaller letters make longer lines, so there is no shorter way than to try.
+            while (wrap && !FollowsHeight && block.Size.Y * fitted > size.Y && fitted > SmallestFit)
+            {
+                fitted *= FitStep;
+                SetLines(size.X / fitted);
+            }
         }
-        if (!wrap)
-        {
-            SetLines(float.PositiveInfinity);
-            if (fit && block.Size.X > size.X) fitted = size.X / block.Size.X;
-            return;
-        }
-        SetLines(size.X);
-        if (!fit || FollowsHeight) return;
-        // Smaller letters make longer lines, so there is no shorter way than to try.
-        while (block.Size.Y * fitted > size.Y && fitted > SmallestFit)
-        {
-            fitted *= FitStep;
-            SetLines(size.X / fitted);
-        }
+        if (float.IsFinite(width) && align.Min.X == .5f) Balance(width / fitted);
     }
 
-    // Centred lines are broken as narrow as their number allows, so that no word is left alone on the last one.
-    void SetLines(float width)
+    void SetLines(float width) => block.Set(spans, style, width, lineSpacing, align.Min.X);
+
+    // Centred lines get as narrow as their number allows, so that no word is left alone on the last one.
+    void Balance(float width)
     {
-        Set(width);
-        float height = block.Size.Y;
-        if (align.Min.X != .5f || height < 2 * style.Size) return;
-        float narrowest = width / 2, enough = width;
+        float height = block.Size.Y, narrowest = width / 2;
+        if (height < 2 * style.Size) return;
         for (int i = 0; i < BalanceSteps; i++)
         {
-            float tried = (narrowest + enough) / 2;
-            Set(tried);
+            float tried = (narrowest + width) / 2;
+            SetLines(tried);
             if (block.Size.Y > height || block.Size.X > tried) narrowest = tried;
-            else enough = tried;
+            else width = tried;
         }
-        Set(enough);
-
-        void Set(float at) => block.Set(spans, style, at, lineSpacing, align.Min.X);
+        SetLines(width);
     }
 }
