@@ -17,8 +17,13 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
 
     const float CheeringTime = 3;
 
+    /// <summary>Seconds after which the resting reels stretch themselves, and from one to the next.</summary>
+    const float RestTime = 6, Wave = .09f;
+
     Tween? calming;
     Celebration? celebration;
+    bool heldBreath;
+    float rested;
 
     public override void OpenWindow()
     {
@@ -55,7 +60,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         slot.StartSpinEvent += () => SetMood(BulbMood.Running, spinning: true);
         slot.ReelStopEvent += Knock;
         slot.HoldBreathEvent += HoldBreath;
-        slot.EndSpinEvent += () => SetMood(BulbMood.Calm, spinning: false);
+        slot.EndSpinEvent += EndSpin;
         slot.AnyWinShowEvent += ShowWin;
         slot.GoldWinShowEvent += Celebrate;
         slot.CarrotWinShowEvent += cabinet.WinPanel.ShowCarrots;
@@ -75,6 +80,15 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         if (GameController.Instance is { } game) game.OnSlotMachineBodyShowChanged -= ShowBody;
     }
 
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        rested = slot.ReelsSpin || !body.Active ? 0 : rested + App.Clock.Delta;
+        if (rested < RestTime) return;
+        rested = 0;
+        for (int i = 0; i < reels.Length; i++) App.After(i * Wave, reels[i].Knock);
+    }
+
     void ShowBody(bool shown)
     {
         if (shown == body.Active) return;
@@ -90,8 +104,16 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         spinButton.Busy = spinning;
     }
 
+    void EndSpin()
+    {
+        SetMood(BulbMood.Calm, spinning: false);
+        if (!slot.winController.HasAnyWinn()) cabinet.WinPanel.Comfort(heldBreath);
+        heldBreath = false;
+    }
+
     void HoldBreath(int reel)
     {
+        heldBreath = true;
         cabinet.HoldBreath(reel);
         AudioManager.Instance?.PlayUISound("reel_breath");
     }

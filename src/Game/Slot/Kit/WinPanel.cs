@@ -12,6 +12,8 @@ public sealed class WinPanel : Label
 
     const float TickVolume = .5f;
 
+    const int KindWords = 3;
+
     int shown;
     double nextTick;
 
@@ -22,6 +24,15 @@ public sealed class WinPanel : Label
         this.KillTweens();
         (Scale, shown) = (1, 0);
         Text = Language.Get("Slot.GoodLuck");
+    }
+
+    /// <summary>A kind word when nothing was won.</summary>
+    public void Comfort(bool wasClose)
+    {
+        this.KillTweens();
+        Text = Language.Get(wasClose ? "Slot.SoClose" : $"Slot.Lost.{App.Random.Range(1, KindWords + 1)}");
+        Scale = .7f;
+        this.ScaleTo(1, .3f).Ease(Ease.OutBack);
     }
 
     /// <param name="seconds">How long it counts.</param>

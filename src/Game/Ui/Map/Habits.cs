@@ -66,12 +66,6 @@ sealed class Bobbing : Component
     }
 }
 
-/// <summary>Breathes, so that one wants to press it.</summary>
-sealed class Inviting : Component
-{
-    protected override void OnUpdate() => Object.Scale = 1 + MathF.Sin((float)App.Clock.Now * 5) * .03f;
-}
-
 /// <summary>A lamp in a row along which light runs.</summary>
 sealed class Chasing(int place) : Component
 {
