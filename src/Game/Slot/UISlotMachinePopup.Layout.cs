@@ -16,6 +16,7 @@ public sealed partial class UISlotMachinePopup
     SceneObject body = null!;
     SlotCabinet cabinet = null!;
     SlotController slot = null!;
+    Audience audience = null!;
     SpinButtonFace spinButton = null!;
     ReelView[] reels = [];
 
@@ -25,6 +26,7 @@ public sealed partial class UISlotMachinePopup
         slot = AddComponent(new SlotController());
         Add(new Image("machine/backdrop") { Touchable = true, Components = [new TextureScreentAdapter()] });
         body = Add(new SceneObject("Body") { Anchor = Anchor.Fill });
+        audience = body.Add(new Audience());
         cabinet = body.Add(new SlotCabinet());
         reels = new ReelView[slot.slotGroupsBeh.Length];
         for (int i = 0; i < slot.slotGroupsBeh.Length; i++)

@@ -144,6 +144,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         float time = great ? GreatCountingTime : fine ? FineCountingTime : CountingTime;
         cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, time, ticks: fine);
         UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins)?.PlayCoinHittedAnimation();
+        audience.Cheer(greatly: fine);
         if (fine) cabinet.WinShow.Sparkle();
         if (!great) return;
         celebration = body.Add(new Celebration(coins, coins >= slot.settings.greatestWin, time));

@@ -51,7 +51,7 @@ public sealed partial class UISceneLoadingScreen
         });
         playButton.Word.Style = Styles.Button with { Size = 76, Outline = 8 };
         playButton.Clicked += OnClickPlayButton;
-        rabbit.Add(new Button { Anchor = Anchor.Fill, Name = "Tap rabbit" }).Clicked += GreetRabbit;
+        rabbit.AnswerTaps();
         WindowAnimation = new Ui.Windows.UIFadeWindowAnimation(this, openSeconds: .3f, closeSeconds: .45f);
     }
 }

@@ -90,12 +90,6 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         hintText.Key = hints[App.Random.Range(0, hints.Length)];
     }
 
-    void GreetRabbit()
-    {
-        rabbit.Player.Play("hatjump2");
-        rabbit.Player.Queue("idle");
-    }
-
     void OnClickPlayButton()
     {
         playButton.Active = false;

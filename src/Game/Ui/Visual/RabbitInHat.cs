@@ -1,4 +1,5 @@
 using Hopreel.Engine.Motion;
+using Hopreel.Game.Ui.Audio;
 
 namespace Hopreel.Game.Ui.Visual;
 
@@ -17,6 +18,20 @@ public sealed class RabbitInHat() : Skeleton("rabbit")
             if (idles.Contains(clip)) Look();
         };
     }
+
+    /// <summary>Does something once, then looks on.</summary>
+    public void Act(string clip)
+    {
+        Player.Play(clip);
+        Player.Queue(idles[0]);
+    }
+
+    /// <summary>From now on it jumps when it is tapped.</summary>
+    public void AnswerTaps() => Add(new Button { Anchor = Anchor.Fill, Name = "Tap rabbit", Silent = true }).Clicked += () =>
+    {
+        AudioManager.Instance?.PlayUISound("rabbitClick");
+        Act("hatjump2");
+    };
 
     void Look() => Player.Play(idles[App.Random.Range(0, idles.Length)]);
 }

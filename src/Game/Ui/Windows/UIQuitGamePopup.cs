@@ -19,6 +19,7 @@ public sealed class UIQuitGamePopup : UIPopupWindow
             ],
         });
         rabbit.Idle();
+        rabbit.AnswerTaps();
         stay.Clicked += () => CloseWindow(PopupCallbackType.Denied);
         quit.Clicked += App.Quit;
     }

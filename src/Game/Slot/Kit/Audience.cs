@@ -1,0 +1,34 @@
+using Hopreel.Engine.Motion;
+using Hopreel.Game.Ui.Visual;
+
+namespace Hopreel.Game.Slot.Kit;
+
+/// <summary>A rabbit and a bear on either side of the spin button. They watch the reels, and are glad with the player.</summary>
+public sealed class Audience : SceneObject
+{
+    const float Side = 420, Foot = -896;
+
+    readonly RabbitInHat rabbit = new() { X = -Side, Y = Foot, Scale = .6f };
+    readonly Skeleton bear = new("bear", "idle") { X = Side, Y = Foot, Scale = .6f };
+
+    public Audience()
+    {
+        Add(rabbit, bear);
+        rabbit.Idle();
+        rabbit.AnswerTaps();
+        bear.Add(new Button { Anchor = Anchor.Fill, Name = "Tap bear" }).Clicked += Wave;
+    }
+
+    /// <param name="greatly">For a win that all celebrate.</param>
+    public void Cheer(bool greatly)
+    {
+        rabbit.Act(greatly ? "hatjump3" : "hatjump1");
+        if (greatly) Wave();
+    }
+
+    void Wave()
+    {
+        bear.Player.Play("wave");
+        bear.Player.Queue("idle", loop: true);
+    }
+}
