@@ -20,6 +20,9 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     /// <summary>Seconds after which the resting reels stretch themselves, and from one to the next.</summary>
     const float RestTime = 6, Wave = .09f;
 
+    /// <summary>The machine grows out of the map's booth, and goes back into it.</summary>
+    const float BoothScale = .42f, BoothY = -240, EmergeTime = .42f, ReturnTime = .2f;
+
     Tween? calming;
     Celebration? celebration;
     bool heldBreath;
@@ -28,6 +31,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     public override void OpenWindow()
     {
         base.OpenWindow();
+        MoveBody(1, 0, EmergeTime, Ease.OutBack);
         AudioManager.Instance?.PlayGameMusic(map: false);
         // An opening counts as two wake-ups in every player's figures.
         for (int i = 0; i < 2; i++) SlotMachineAnalyiticsController.Instance?.OnWakeUpMachine();
@@ -42,6 +46,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         if (!IsWindowVisible()) return;
         Report(new(PopupCallbackType.None));
         base.CloseWindow();
+        MoveBody(BoothScale, BoothY, ReturnTime, Ease.InQuad);
         AudioManager.Instance?.StopSpinLoopSound();
         AudioManager.Instance?.PlayGameMusic(map: true);
         SlotMachineAnalyiticsController.Instance?.LeftMachine(completed: true, SlotMachineAnalyiticsController.ScreenClosed);
@@ -57,13 +62,18 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
+        (body.Scale, body.Y) = (BoothScale, BoothY);
         slot.StartSpinEvent += () => SetMood(BulbMood.Running, spinning: true);
         slot.ReelStopEvent += Knock;
         slot.HoldBreathEvent += HoldBreath;
         slot.EndSpinEvent += EndSpin;
         slot.AnyWinShowEvent += ShowWin;
         slot.GoldWinShowEvent += Celebrate;
-        slot.CarrotWinShowEvent += cabinet.WinPanel.ShowCarrots;
+        slot.CarrotWinShowEvent += carrots =>
+        {
+            cabinet.WinPanel.ShowCarrots(carrots);
+            audience.Cheer(greatly: true);
+        };
         slot.WinShowCancelEvent += EndShow;
         slot.SlotEvents.FlyCarrots = carrots => UIAnimationAssistant.main.TryShowFlyCarrotsRewardsWithData(carrots);
         slot.controls.ChangeAutoSpinModeEvent += auto => spinButton.Auto = auto;
@@ -87,6 +97,13 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         if (rested < RestTime) return;
         rested = 0;
         for (int i = 0; i < reels.Length; i++) App.After(i * Wave, reels[i].Knock);
+    }
+
+    void MoveBody(float scale, float y, float seconds, Ease ease)
+    {
+        body.KillTweens();
+        body.ScaleTo(scale, seconds).Ease(ease);
+        body.MoveYTo(y, seconds).Ease(ease);
     }
 
     void ShowBody(bool shown)
