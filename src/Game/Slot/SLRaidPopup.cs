@@ -9,7 +9,7 @@ namespace Hopreel.Game.Slot;
 /// <summary>Three rabbits hide carrots in their hats: the player picks one, all amounts show, and the picked carrots are his.</summary>
 public sealed class SLRaidPopup : SLMiniGamePopup
 {
-    const float RabbitGap = 318;
+    const float RabbitGap = 318, MissedOpacity = .5f;
 
     /// <summary>Seconds in which the carrots leave, so that all have landed when the window closes.</summary>
     const float LeavingTime = .3f;
@@ -33,6 +33,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         {
             frames[i].Interactable = rabbits[i].Active = true;
             prices[i].Text = "?";
+            prices[i].Parent!.Opacity = 1;
             rabbits[i].Idle();
         }
     }
@@ -82,7 +83,11 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         Burst(picked, "RabbitClickCrush", TapHeight);
         yield return Wait.Seconds(.9f);
 
-        for (int i = 0; i < prices.Length; i++) Reveal(prices[i], carrots[i].ToString());
+        for (int i = 0; i < prices.Length; i++)
+        {
+            Reveal(prices[i], carrots[i].ToString());
+            prices[i].Parent!.Opacity = i == number ? 1 : MissedOpacity;
+        }
         Hand.Active = false;
         (centre.X, centre.Active) = (picked.X, true);
         centre.Player.Play("rabbitjump");

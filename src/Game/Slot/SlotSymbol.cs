@@ -20,6 +20,13 @@ public sealed class SlotSymbol : Image
 
     public static string PictureOf(Symbols id, bool blur) => $"symbols/{id.ToString().ToLowerInvariant()}{(blur ? "-blur" : "")}";
 
+    /// <summary>It puffs itself up for a moment: here I am.</summary>
+    public void PuffUp()
+    {
+        this.KillTweens();
+        this.ScaleTo(1.2f, .14f).Ease(Ease.OutQuad).OnComplete(() => this.ScaleTo(1, .55f).Ease(Ease.OutElastic));
+    }
+
     /// <summary>The reel has come to rest with a knock.</summary>
     public void Squash()
     {

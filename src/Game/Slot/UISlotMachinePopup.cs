@@ -17,7 +17,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
 
     const float CheeringTime = 3;
 
-    /// <summary>Seconds after which the resting reels stretch themselves, and from one to the next.</summary>
+    /// <summary>Seconds after which the symbols on the line puff themselves up, and from one to the next.</summary>
     const float RestTime = 6, Wave = .09f;
 
     /// <summary>The machine grows out of the map's booth, and goes back into it.</summary>
@@ -96,7 +96,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         rested = slot.ReelsSpin || !body.Active ? 0 : rested + App.Clock.Delta;
         if (rested < RestTime) return;
         rested = 0;
-        for (int i = 0; i < reels.Length; i++) App.After(i * Wave, reels[i].Knock);
+        for (int i = 0; i < reels.Length; i++) App.After(i * Wave, reels[i].SymbolAt(1).PuffUp);
     }
 
     void MoveBody(float scale, float y, float seconds, Ease ease)
