@@ -160,7 +160,10 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         AudioManager.Instance?.PlayUISound(great ? "win_big" : fine ? "win_medium" : SoundOf(slot.winController));
         float time = great ? GreatCountingTime : fine ? FineCountingTime : CountingTime;
         cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, time, ticks: fine);
-        UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins)?.PlayCoinHittedAnimation();
+        UIAnimationAssistant.main.ShowWonCoins(
+            from cell in slot.winController.Wins.SelectMany(win => win.Cells).Distinct()
+            where cell.ID <= Symbols.Star
+            select reels[cell.Reel].SymbolAt(cell.Row).WorldPosition);
         audience.Cheer(greatly: fine);
         if (fine) cabinet.WinShow.Sparkle();
         if (!great) return;

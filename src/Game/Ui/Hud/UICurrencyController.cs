@@ -50,6 +50,6 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
 
     void OnCurrencyChanged(SoftCurrencyType type, ValueChangedArgs<int> change)
     {
-        if (items.TryGetValue(type, out var item)) item.SetText(change.New);
+        if (items.TryGetValue(type, out var item)) item.CountTo(change.New);
     }
 }

@@ -13,7 +13,7 @@ public sealed class UICurrencyItem : Button
     readonly Image currencyImage;
     readonly Label text;
     readonly SceneObject plus;
-    float hit;
+    float hit, held;
     int counted, goal;
 
     public UICurrencyItem(SoftCurrencyType type, float width = 290) : this(type.ToString(), IconOf(type), width) => Type = type;
@@ -56,6 +56,9 @@ public sealed class UICurrencyItem : Button
         else goal = value;
     }
 
+    /// <summary>Lets it wait before it runs up, for what is on its way to it.</summary>
+    public void HoldFor(float seconds) => held = seconds;
+
     /// <summary>The number that it shows, or runs up to.</summary>
     public int GetTextValue() => goal;
 
@@ -64,7 +67,8 @@ public sealed class UICurrencyItem : Button
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (counted != goal) Count();
+        if (held > 0) held -= App.Clock.Delta;
+        else if (counted != goal) Count();
         if (hit <= 0) return;
         hit = Math.Max(0, hit - App.Clock.RealDelta);
         float left = hit / HitSeconds;

@@ -22,6 +22,7 @@ public sealed record Flight(string Template)
 
     public static readonly Flight
         Coin = new("FlyCoin") { Sound = "coinhit", Swing = 2.2f },
+        WonCoin = Coin with { Gap = .05f, Way = .6f, Swing = 1.1f, Largest = 1.3f },
         Carrot = new("EffectCarrot") { Gap = .2f, Rising = .6f, Way = .55f, Largest = 1.9f },
         Lives = new("EffectLives_Refill"),
         InfiniteLives = new("EffectUnlimitedLives") { Rising = .22f, Way = .6f, Largest = 2 },

@@ -67,6 +67,17 @@ public sealed partial class UIAnimationAssistant
             Hud?.UpdateElements();
         }));
 
+    /// <summary>A coin from each place, only shown: what the reels pay is credited at once, and its counter waits for them.</summary>
+    public void ShowWonCoins(IEnumerable<Vector2> places)
+    {
+        if (CounterOf(SoftCurrencyType.Coins) is not { } counter) return;
+        var flight = Flight.WonCoin;
+        counter.HoldFor(flight.Way);
+        int flying = 0;
+        foreach (var from in places)
+            App.After(flying++ * flight.Gap, () => flight.Launch(Layer, from, counter.Icon.WorldPosition, counter.PlayCoinHittedAnimation));
+    }
+
     /// <summary>A star that is only shown.</summary>
     public IEnumerator<Wait> FlyStarRewardsRoutine(Vector2 fromPos, SceneObject toTrans) => Fly(Flight.Star, fromPos, toTrans, new(1, _ => { }));
 

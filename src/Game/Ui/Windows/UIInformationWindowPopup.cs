@@ -10,6 +10,7 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
     readonly Label description = new("", Styles.Body) { MaxWidth = 760 };
     SceneObject bubble = null!;
     float age;
+    int windowsBehind;
 
     protected internal override bool IsCover => true;
 
@@ -29,6 +30,7 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
     {
         age = 0;
         base.OpenWindow();
+        windowsBehind = UIMainController.Instance.WindowCountInQueue();
     }
 
     protected internal override void Layout()
@@ -44,6 +46,8 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
     protected override void OnUpdate()
     {
         age += App.Clock.Delta;
+        // It makes way for what is opened after it.
+        if (UIMainController.Instance.WindowCountInQueue() > windowsBehind) age = Math.Max(age, Seconds - Fading);
         float grown = Math.Min(age / Growing, 1), left = Math.Clamp((Seconds - age) / Fading, 0, 1);
         bubble.Scale = grown < 1 ? MathF.Sin(grown * 2.1f) * 1.16f : 1;
         bubble.Y = Rise * (1 - MathF.Pow(1 - Math.Min(age / Seconds, 1), 3));
