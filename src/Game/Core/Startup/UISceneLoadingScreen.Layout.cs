@@ -26,15 +26,9 @@ public sealed partial class UISceneLoadingScreen
             Anchor = Anchor.Fill,
             Children =
             [
-                new Image("world/loading-backdrop")
-                {
-                    Components = [new TextureScreentAdapter()],
-                    Children =
-                    [
-                        new SceneObject("Sky") { X = 338, Y = 364, Scale = .66f, Children = [new Image("world/air-balloon") { Components = [new Bobbing { Reach = 30, Seconds = 9 }] }] },
-                        rabbit = new RabbitInHat { X = -360, Y = -625, Scale = .69f },
-                    ],
-                },
+                new Image("world/loading-backdrop") { Components = [new TextureScreentAdapter()] },
+                new SceneObject("Sky") { X = 425, Y = 296, Scale = .6f, Children = [new Image("world/air-balloon") { Components = [new Bobbing { Reach = 24, Seconds = 9 }] }] },
+                rabbit = new RabbitInHat { X = -360, Y = -625, Scale = .69f },
                 logo = new Image("world/logo-frame") { Anchor = Anchor.Top, Y = -370, Children = [new Label("HOPREEL", Styles.Logo) { Y = -44 }] },
                 status = new SceneObject("Status")
                 {
