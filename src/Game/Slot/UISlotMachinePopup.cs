@@ -23,9 +23,12 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     /// <summary>The machine grows out of the map's booth, and goes back into it.</summary>
     const float BoothScale = .42f, BoothY = -240, EmergeTime = .42f, ReturnTime = .2f;
 
+    /// <summary>Seconds in which it makes way for a mini-game.</summary>
+    const float HideTime = .14f;
+
     Tween? calming;
     Celebration? celebration;
-    bool heldBreath;
+    bool heldBreath, bodyShown = true;
     float rested;
 
     public override void OpenWindow()
@@ -93,7 +96,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        rested = slot.ReelsSpin || !body.Active ? 0 : rested + App.Clock.Delta;
+        rested = slot.ReelsSpin || !bodyShown ? 0 : rested + App.Clock.Delta;
         if (rested < RestTime) return;
         rested = 0;
         for (int i = 0; i < reels.Length; i++) App.After(i * Wave, reels[i].SymbolAt(1).PuffUp);
@@ -108,10 +111,16 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
 
     void ShowBody(bool shown)
     {
-        if (shown == body.Active) return;
-        body.Active = shown;
-        if (!shown) return;
-        body.Scale = .85f;
+        if (shown == bodyShown) return;
+        bodyShown = shown;
+        body.KillTweens();
+        if (!shown)
+        {
+            body.ScaleTo(.85f, HideTime).Ease(Ease.InQuad);
+            body.FadeTo(0, HideTime).OnComplete(() => body.Active = false);
+            return;
+        }
+        (body.Active, body.Opacity, body.Y, body.Scale) = (true, 1, 0, .85f);
         body.ScaleTo(1, .3f).Ease(Ease.OutBack);
     }
 
