@@ -34,6 +34,9 @@ public abstract class UIBaseWindow : SceneObject
     /// <summary>Whether it lies over every other kind of window, such as the loading window.</summary>
     protected internal virtual bool IsCover => false;
 
+    /// <summary>Whether it is a sheet of paper in front of the dimmed world. Of several only the topmost is seen.</summary>
+    internal bool IsSheet { get; private set; }
+
     /// <summary>Whether it stands open as soon as it is made.</summary>
     protected virtual bool StartsOpen => false;
 
@@ -45,6 +48,7 @@ public abstract class UIBaseWindow : SceneObject
     /// <summary>Shows a panel in front of the dimmed world. It grows in, and its closing button closes the window.</summary>
     protected void Show(PopupPanel panel)
     {
+        IsSheet = true;
         var dusk = Add(new Cover { Colour = new(0x1a, 0x0b, 0x3a, 0xb4) });
         Add(panel);
         panel.CloseButton.Clicked += OnCloseButtonClick;

@@ -1,3 +1,4 @@
+using Hopreel.Engine.Motion;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Ui.Windows;
@@ -10,6 +11,9 @@ public sealed class UIMainController : SceneObject
 {
     /// <summary>Seconds between a window's closing and the next one's turn.</summary>
     const float QueueDelay = .5f;
+
+    /// <summary>Seconds in which a sheet steps back behind another.</summary>
+    const float SheetChange = .18f;
 
     static readonly PerRun<UIMainController?> Live = new(() => null);
 
@@ -76,12 +80,14 @@ public sealed class UIMainController : SceneObject
     {
         open.Remove(window);
         open.Add(window);
+        ShowTopSheet();
     }
 
     /// <summary>Takes a closing window off the stack; when one is left, the next waiting window gets its turn.</summary>
     public void RemoveWindowFromQueue(UIBaseWindow window)
     {
         open.Remove(window);
+        ShowTopSheet();
         if (open.Count == 1 && waiting.Count > 0) App.After(QueueDelay, TryOpenWindowFromOpenQueue);
     }
 
@@ -138,6 +144,18 @@ public sealed class UIMainController : SceneObject
     void Adopt(UIBaseWindow? window)
     {
         if (window is { IsCover: false } and not UIGameWindow && GetWindow("GameUI") is UIGameWindow hud) hud.AddUIBaseWindowToDict(window);
+    }
+
+    // Sheets that shimmer through one another are hard to read.
+    void ShowTopSheet()
+    {
+        var top = open.FindLast(window => window.IsSheet);
+        foreach (var sheet in open)
+        {
+            if (!sheet.IsSheet) continue;
+            sheet.KillTweens();
+            sheet.FadeTo(sheet == top ? 1 : 0, SheetChange).Unscaled();
+        }
     }
 
     static UIMainController Create()
