@@ -24,7 +24,8 @@ public sealed partial class UISlotMachinePopup
     {
         // It must go on while a mini-game hides the body, so it sits on the window itself.
         slot = AddComponent(new SlotController());
-        Add(new Image("machine/backdrop") { Touchable = true, Components = [new TextureScreentAdapter()] });
+        // In wide windows it grows from where the floor begins, so that the counters keep a clear sky.
+        Add(new Image("machine/backdrop") { Touchable = true, Pivot = new(.5f, .329f), Y = -410, Components = [new TextureScreentAdapter()] });
         body = Add(new SceneObject("Body") { Anchor = Anchor.Fill });
         audience = body.Add(new Audience());
         cabinet = body.Add(new SlotCabinet());

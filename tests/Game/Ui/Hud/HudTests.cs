@@ -60,6 +60,23 @@ public class HudTests
     }
 
     [Fact]
+    public void A_counter_runs_up_to_a_gain_and_drops_at_once_by_what_is_spent()
+    {
+        using var game = GameHost.StartOnMap();
+        var coins = Hud.CurrencyController.GetCurrencyItem(SoftCurrencyType.Coins);
+        GameHost.Game.AddRewardCoins(500);
+        game.Step(.1f);
+        Assert.InRange(int.Parse(Text(coins).Replace(" ", "")), 1001, 1499);
+        game.Step(1);
+        Assert.Equal("1 500", Text(coins));
+        GameHost.Game.AddRewardCoins(500);
+        Assert.True(GameHost.Game.TrySpendCoins(1900));
+        Assert.Equal("100", Text(coins));
+        game.Step(1);
+        Assert.Equal("100", Text(coins));
+    }
+
+    [Fact]
     public void The_active_tab_is_larger_raised_and_labelled()
     {
         using var game = GameHost.StartOnMap();

@@ -50,6 +50,27 @@ public class WindowTests
     }
 
     [Fact]
+    public void Of_several_sheets_only_the_topmost_is_seen()
+    {
+        using var game = GameHost.StartOnMap();
+        string[] sheets = ["Settings", "AboutPopup", "DataRemovePopup"];
+        void Sees(params float[] opacities) => Assert.Equal(opacities, sheets.Select(name => game.Window(name)!.Opacity));
+        foreach (string name in sheets)
+        {
+            Windows.GetWindow<UIBaseWindow>(name)!.OpenWindow();
+            game.Step(.5f);
+        }
+        Sees(0, 0, 1);
+        game.Window("AboutPopup")!.CloseWindow();
+        game.Window("DataRemovePopup")!.CloseWindow();
+        game.Step(.5f);
+        Assert.Equal(1, game.Window("Settings")!.Opacity);
+        game.Window("AboutPopup")!.OpenWindow();
+        game.Step(.5f);
+        Sees(0, 1, 1);
+    }
+
+    [Fact]
     public void Windows_that_are_removed_hold_up_nobody()
     {
         using var game = GameHost.StartOnMap();
