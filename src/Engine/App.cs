@@ -27,7 +27,6 @@ public sealed class App : IDisposable
     readonly Screen screen = new();
     readonly Touches touches = new();
     readonly Keyboard keyboard = new();
-    Clipboard clipboard = new();
     readonly Painter painter = new();
     readonly ConcurrentQueue<Action> posted = new();
     readonly DelayedCalls delayed = new();
@@ -35,7 +34,11 @@ public sealed class App : IDisposable
     readonly Mixer mixer = new();
     readonly SoundBank sounds;
     readonly ArtStore art;
+    Clipboard clipboard = new();
     object?[] runValues = new object?[64];
+    Action<bool>? focusChanged;
+    Action? quitting;
+    bool quitRequested;
 
     internal readonly Schedule Updates = new();
     internal readonly RoutineSchedule Routines = new();
@@ -68,9 +71,6 @@ public sealed class App : IDisposable
         add => Current.quitting += value;
         remove => Current.quitting -= value;
     }
-
-    Action<bool>? focusChanged;
-    Action? quitting;
 
     public static App Current => current ?? throw new InvalidOperationException("no app runs on this thread");
 
@@ -122,8 +122,6 @@ public sealed class App : IDisposable
 
     /// <summary>Ends the program after this frame.</summary>
     public static void Quit() => Current.quitRequested = true;
-
-    bool quitRequested;
 
     /// <summary>Runs a call at the start of the next frame. The one operation that any thread may use.</summary>
     public void Post(Action call) => posted.Enqueue(call);
