@@ -7,7 +7,7 @@ namespace Hopreel.Game.Ui.Map;
 /// <param name="spill">Makes what flies out.</param>
 sealed class Springy(string sound, Func<SceneObject>? spill = null) : Component
 {
-    const float Push = -5, Seconds = .42f, Bounce = .72f, Volume = .7f;
+    const float Push = -5, Seconds = .42f, Bounce = .72f, Volume = .7f, TouchedPart = .8f;
 
     Spring height = new(1);
 
@@ -24,7 +24,8 @@ sealed class Springy(string sound, Func<SceneObject>? spill = null) : Component
             Object.Pivot = new(.5f, 0);
             Object.Y = -Object.Height / 2;
         }
-        Object.Add(new Button { Anchor = Anchor.Fill, Name = $"Tap {Object.Name}", Silent = true }).Clicked += Answer;
+        // Lower than the whole, where ears and strings leave others in sight.
+        Object.Add(new Button { Anchor = Anchor.BottomWide, Pivot = new(.5f, 0), Height = Object.Height * TouchedPart, Name = $"Tap {Object.Name}", Silent = true }).Clicked += Answer;
     }
 
     protected override void OnUpdate()
