@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Hopreel.Engine.Motion;
 using Hopreel.Game;
 using Hopreel.Game.Core.Startup;
 using Hopreel.Game.Ui.Windows;

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Hopreel.Engine;
 using Hopreel.Game.Core.Save;
 
 namespace Hopreel.Bench;

@@ -1,6 +1,4 @@
 using Hopreel.Game;
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Ui.Windows;
 
 namespace Hopreel.Tests;
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Hopreel.Engine;
 
 /// <summary>Where an object holds on to its parent: a point, or a span that it stretches with. (0, 0) is the lower left corner.</summary>

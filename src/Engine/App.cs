@@ -1,8 +1,4 @@
 using System.Collections.Concurrent;
-using Hopreel.Engine.Drawing;
-using Hopreel.Engine.Input;
-using Hopreel.Engine.Motion;
-using Hopreel.Engine.Sound;
 using SkiaSharp;
 
 namespace Hopreel.Engine;

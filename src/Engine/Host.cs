@@ -1,5 +1,3 @@
-using System.Numerics;
-using Hopreel.Engine.Input;
 using SkiaSharp;
 
 namespace Hopreel.Engine;

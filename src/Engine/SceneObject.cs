@@ -1,6 +1,4 @@
 using System.Buffers;
-using System.Numerics;
-using Hopreel.Engine.Drawing;
 using SkiaSharp;
 
 namespace Hopreel.Engine;

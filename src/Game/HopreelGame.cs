@@ -1,10 +1,6 @@
-using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.Startup;
-using Hopreel.Game.Ui.Audio;
 using Hopreel.Game.Ui.Map;
 using Hopreel.Game.Ui.Rewards;
-using Hopreel.Game.Ui.Visual;
-using Hopreel.Game.Ui.Windows;
 
 namespace Hopreel.Game;
 

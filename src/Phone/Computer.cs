@@ -5,7 +5,6 @@ using System.Net.NetworkInformation;
 using System.Net.Sockets;
 using System.Reflection;
 using System.Runtime.InteropServices;
-using Hopreel.Engine.Storage;
 
 namespace Hopreel.Phone;
 

@@ -1,5 +1,4 @@
 using System.Xml;
-using Hopreel.Engine.Storage;
 using SkiaSharp;
 
 namespace Hopreel.Engine.Drawing;

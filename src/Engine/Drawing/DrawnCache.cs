@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using Hopreel.Engine.Storage;
 using SkiaSharp;
 using Svg.Skia;
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Hopreel.Engine.Input;
 
 /// <summary>A finger, or the mouse with its button down.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Hopreel.Engine.Input;
 
 /// <summary>Takes what the window says of mouse and fingers, and tells the objects they are meant for, once a frame.</summary>

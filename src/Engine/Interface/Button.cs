@@ -1,7 +1,3 @@
-using Hopreel.Engine.Drawing;
-using Hopreel.Engine.Input;
-using Hopreel.Engine.Motion;
-
 namespace Hopreel.Engine.Interface;
 
 /// <summary>

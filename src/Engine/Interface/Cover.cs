@@ -1,6 +1,3 @@
-using System.Numerics;
-using Hopreel.Engine.Drawing;
-using Hopreel.Engine.Input;
 using SkiaSharp;
 
 namespace Hopreel.Engine.Interface;

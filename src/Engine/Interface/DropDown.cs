@@ -1,6 +1,3 @@
-using System.Numerics;
-using Hopreel.Engine.Drawing;
-
 namespace Hopreel.Engine.Interface;
 
 /// <summary>Shows one of many entries; a tap opens the list of all, which scrolls.</summary>

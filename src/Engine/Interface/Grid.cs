@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Hopreel.Engine.Interface;
 
 /// <summary>Children in rows and columns of equal cells, filled row by row.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Hopreel.Engine.Interface;
 
 /// <summary>

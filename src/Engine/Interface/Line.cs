@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Hopreel.Engine.Interface;
 
 /// <summary>Places its children one after another: what a row and a column have in common.</summary>

@@ -1,6 +1,3 @@
-using Hopreel.Engine.Input;
-using Hopreel.Engine.Motion;
-
 namespace Hopreel.Engine.Interface;
 
 /// <summary>Shows one child at a time and turns to the next one at a swipe. Inactive children are no pages.</summary>

@@ -1,6 +1,3 @@
-using Hopreel.Engine.Input;
-using Hopreel.Engine.Motion;
-
 namespace Hopreel.Engine.Interface;
 
 /// <summary>

@@ -1,5 +1,3 @@
-using Hopreel.Engine.Input;
-
 namespace Hopreel.Engine.Interface;
 
 /// <summary>Shows a number on a line and lets it be dragged. Without <see cref="SceneObject.Touchable"/> it only shows.</summary>

@@ -1,6 +1,4 @@
 using System.Text;
-using Hopreel.Engine.Drawing;
-using Hopreel.Engine.Input;
 using SkiaSharp;
 
 namespace Hopreel.Engine.Interface;

@@ -1,6 +1,3 @@
-using Hopreel.Engine.Drawing;
-using Hopreel.Engine.Motion;
-
 namespace Hopreel.Engine.Interface;
 
 /// <summary>A button that is on or off: a switch, a tick, a tab.</summary>

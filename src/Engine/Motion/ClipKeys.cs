@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Hopreel.Engine.Motion;
 
 /// <summary>A value that changes over a clip's time. Values of one number use X only.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Hopreel.Engine.Motion;
 
 /// <summary>Takes an object along a line through world places, at an even pace from where it is when it begins.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Hopreel.Engine.Motion;
 
 /// <summary>What a character is made of and how it moves. Read once, shared by everyone who shows it.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Hopreel.Engine.Motion;
 
 /// <summary>A joint of a rig, placed against its parent; y points up, degrees run counter-clockwise.</summary>

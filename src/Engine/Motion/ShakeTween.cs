@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Hopreel.Engine.Motion;
 
 /// <summary>Throws an object about its place, less and less. Several add up, and none leaves a trace.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Hopreel.Engine.Motion;
 
 /// <summary>Lets the loose end of a bone lag behind and swing on: ears, tails, ribbons. Its end hangs on a spring at its drawn place.</summary>

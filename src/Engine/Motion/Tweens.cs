@@ -1,5 +1,3 @@
-using System.Numerics;
-using Hopreel.Engine.Interface;
 using SkiaSharp;
 
 namespace Hopreel.Engine.Motion;

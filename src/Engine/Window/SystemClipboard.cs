@@ -1,4 +1,3 @@
-using Hopreel.Engine.Input;
 using static SDL.SDL3;
 
 namespace Hopreel.Engine.Window;

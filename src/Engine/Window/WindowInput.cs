@@ -1,4 +1,3 @@
-using Hopreel.Engine.Input;
 using SDL;
 using static SDL.SDL3;
 

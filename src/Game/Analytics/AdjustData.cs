@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.Save;
-
 namespace Hopreel.Game.Analytics;
 
 /// <summary>The milestone tracker's counters, and which milestones were reported.</summary>

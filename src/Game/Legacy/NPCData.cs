@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.Save;
-
 namespace Hopreel.Game.Legacy;
 
 /// <summary>What the player has of each character.</summary>

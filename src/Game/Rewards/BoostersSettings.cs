@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.State;
-
 namespace Hopreel.Game.Rewards;
 
 /// <summary>What boosters cost and from which level they are there: content/settings/BoosterSettings.json.</summary>

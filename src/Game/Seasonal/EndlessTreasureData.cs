@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.Save;
-
 namespace Hopreel.Game.Seasonal;
 
 /// <summary>How far the player is in this week's treasure hunt.</summary>

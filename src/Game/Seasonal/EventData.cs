@@ -1,6 +1,4 @@
 using System.Text.Json.Serialization;
-using Hopreel.Game.Core.Save;
-using Hopreel.Game.Core.State;
 
 namespace Hopreel.Game.Seasonal;
 

@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.Save;
-
 namespace Hopreel.Game.Seasonal;
 
 /// <summary>The season pass.</summary>

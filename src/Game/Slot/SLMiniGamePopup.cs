@@ -1,8 +1,3 @@
-using Hopreel.Engine.Motion;
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Ui.Audio;
-using Hopreel.Game.Ui.Visual;
-using Hopreel.Game.Ui.Windows;
 using SkiaSharp;
 
 namespace Hopreel.Game.Slot;

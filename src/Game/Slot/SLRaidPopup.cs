@@ -1,8 +1,4 @@
-using Hopreel.Engine.Motion;
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Ui.Audio;
 using Hopreel.Game.Ui.Rewards;
-using Hopreel.Game.Ui.Visual;
 
 namespace Hopreel.Game.Slot;
 

@@ -1,7 +1,4 @@
-using Hopreel.Engine.Motion;
-using Hopreel.Game.Net.Content;
 using Hopreel.Game.Slot.Kit;
-using Hopreel.Game.Ui.Visual;
 using SkiaSharp;
 
 namespace Hopreel.Game.Slot;

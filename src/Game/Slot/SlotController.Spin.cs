@@ -1,7 +1,3 @@
-using Hopreel.Game.Core.Save;
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Ui.Audio;
-
 namespace Hopreel.Game.Slot;
 
 /// <summary>

@@ -1,7 +1,3 @@
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Ui.Audio;
-using Hopreel.Game.Ui.Windows;
-
 namespace Hopreel.Game.Slot;
 
 /// <summary>What three alike on a line bring: coins, carrots or a mini-game.</summary>

@@ -1,6 +1,3 @@
-using Hopreel.Engine.Motion;
-using Hopreel.Game.Ui.Audio;
-
 namespace Hopreel.Game.Slot;
 
 /// <summary>

@@ -1,4 +1,3 @@
-using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.Startup;
 
 namespace Hopreel.Game.Slot;

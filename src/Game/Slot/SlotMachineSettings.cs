@@ -1,5 +1,3 @@
-using Hopreel.Game.Net.Content;
-
 namespace Hopreel.Game.Slot;
 
 /// <summary>What is on the reels and what it pays: content/settings/SlotMachineSettings.json, where each value is explained.</summary>

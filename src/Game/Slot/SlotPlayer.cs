@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.State;
-
 namespace Hopreel.Game.Slot;
 
 /// <summary>The player as the machine sees him.</summary>

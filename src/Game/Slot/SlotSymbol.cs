@@ -1,5 +1,3 @@
-using Hopreel.Engine.Motion;
-
 namespace Hopreel.Game.Slot;
 
 /// <summary>A tile on a reel.</summary>

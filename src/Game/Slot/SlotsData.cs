@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.Save;
-
 namespace Hopreel.Game.Slot;
 
 /// <summary>The machine's statistics as they are saved.</summary>

@@ -1,6 +1,3 @@
-using Hopreel.Engine.Motion;
-using Hopreel.Game.Ui.Visual;
-
 namespace Hopreel.Game.Slot;
 
 /// <summary>The great SPIN button as it looks: orange to spin, red to stop the reels running by themselves.</summary>

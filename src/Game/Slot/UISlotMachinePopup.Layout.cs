@@ -1,8 +1,5 @@
-using Hopreel.Game.Core.State;
 using Hopreel.Game.Slot.Kit;
 using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Visual;
-using Hopreel.Game.Ui.Windows;
 
 namespace Hopreel.Game.Slot;
 

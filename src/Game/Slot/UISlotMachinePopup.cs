@@ -1,11 +1,6 @@
-using Hopreel.Engine.Motion;
 using Hopreel.Game.Core.Startup;
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Ui.Audio;
 using Hopreel.Game.Slot.Kit;
 using Hopreel.Game.Ui.Rewards;
-using Hopreel.Game.Ui.Visual;
-using Hopreel.Game.Ui.Windows;
 
 namespace Hopreel.Game.Slot;
 

@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using Hopreel.Engine.Motion;
 using SkiaSharp;
 
 namespace Hopreel.Tests.Engine.Motion;

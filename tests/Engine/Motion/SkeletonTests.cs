@@ -1,5 +1,3 @@
-using Hopreel.Engine.Motion;
-
 namespace Hopreel.Tests.Engine.Motion;
 
 public class SkeletonTests

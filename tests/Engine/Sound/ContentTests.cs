@@ -1,5 +1,3 @@
-using Hopreel.Engine.Sound;
-
 namespace Hopreel.Tests.Engine.Sound;
 
 /// <summary>Measures every sound and every piece of music that the game ships.</summary>

@@ -1,5 +1,3 @@
-using Hopreel.Engine.Sound;
-
 namespace Hopreel.Tests.Engine.Sound;
 
 public sealed class SoundBankTests : IDisposable

@@ -1,7 +1,5 @@
-using System.Numerics;
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Hopreel.Engine.Storage;
 
 namespace Hopreel.Tests.Engine.Storage;
 

@@ -1,5 +1,3 @@
-using Hopreel.Engine.Storage;
-
 namespace Hopreel.Tests.Engine.Storage;
 
 public class PreferencesTests

@@ -1,5 +1,4 @@
 using System.Text;
-using Hopreel.Engine.Storage;
 
 namespace Hopreel.Tests.Engine.Storage;
 

@@ -1,4 +1,3 @@
-using Hopreel.Game.Core.Foundation;
 using Hopreel.Game.Slot;
 using Type = Hopreel.Game.Slot.DdaController.DDAPresetTaskType;
 

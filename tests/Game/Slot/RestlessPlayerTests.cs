@@ -1,6 +1,4 @@
-using Hopreel.Game.Core.State;
 using Hopreel.Game.Slot;
-using Hopreel.Game.Ui.Windows;
 
 namespace Hopreel.Tests.Game.Slot;
 

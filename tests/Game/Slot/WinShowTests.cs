@@ -1,7 +1,5 @@
-using Hopreel.Game.Core.State;
 using Hopreel.Game.Slot;
 using Hopreel.Game.Slot.Kit;
-using Hopreel.Game.Ui.Windows;
 using Type = Hopreel.Game.Slot.DdaController.DDAPresetTaskType;
 
 namespace Hopreel.Tests.Game.Slot;

@@ -1,8 +1,4 @@
 using System.Text.RegularExpressions;
-using Hopreel.Game.Core.Save;
-using Hopreel.Game.Net.Content;
-using Hopreel.Game.Ui.Localisation;
-using Hopreel.Game.Ui.Windows;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Core.Foundation;

@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Localisation;
-
 namespace Hopreel.Game.Core.Foundation;
 
 /// <summary>

@@ -1,7 +1,5 @@
 using System.Buffers.Text;
 using System.Text;
-using Hopreel.Game.Core.Settings;
-using Hopreel.Game.Net.Content;
 
 namespace Hopreel.Game.Core.Save;
 

@@ -1,6 +1,4 @@
 using System.Text.Json.Serialization;
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Net.Content;
 using Hopreel.Game.Seasonal;
 
 namespace Hopreel.Game.Core.Save;

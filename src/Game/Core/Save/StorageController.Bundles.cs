@@ -1,6 +1,5 @@
 using System.Text;
 using System.Text.Json.Nodes;
-using Hopreel.Game.Net.Content;
 
 namespace Hopreel.Game.Core.Save;
 

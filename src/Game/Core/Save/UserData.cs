@@ -1,6 +1,3 @@
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Ui.Localisation;
-
 namespace Hopreel.Game.Core.Save;
 
 /// <summary>

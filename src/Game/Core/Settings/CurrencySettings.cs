@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.State;
-
 namespace Hopreel.Game.Core.Settings;
 
 /// <summary>The currencies, what a new player has of each, and how they look: content/settings/CurrencySettings.json.</summary>

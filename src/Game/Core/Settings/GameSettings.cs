@@ -1,6 +1,3 @@
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Net.Content;
-
 namespace Hopreel.Game.Core.Settings;
 
 /// <summary>The rules of the game: content/settings/GameSettings.json. A feature opens when the player's level is above its number.</summary>

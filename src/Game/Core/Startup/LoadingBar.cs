@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Visual;
-
 namespace Hopreel.Game.Core.Startup;
 
 /// <summary>A golden bar with a carrot at its tip. It glides after what it is told and never runs ahead of it.</summary>

@@ -1,6 +1,4 @@
-using Hopreel.Game.Core.State;
 using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Windows;
 
 namespace Hopreel.Game.Core.Startup;
 

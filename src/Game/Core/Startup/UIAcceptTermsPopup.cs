@@ -1,6 +1,3 @@
-using Hopreel.Game.Ui.Visual;
-using Hopreel.Game.Ui.Windows;
-
 namespace Hopreel.Game.Core.Startup;
 
 /// <summary>The first thing that a newcomer reads. It goes only when it is accepted, and never comes again.</summary>

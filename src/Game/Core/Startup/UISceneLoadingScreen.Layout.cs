@@ -1,5 +1,4 @@
 using Hopreel.Game.Ui.Map;
-using Hopreel.Game.Ui.Visual;
 
 namespace Hopreel.Game.Core.Startup;
 

@@ -1,8 +1,3 @@
-using Hopreel.Engine.Motion;
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Net.Content;
-using Hopreel.Game.Ui.Windows;
-
 namespace Hopreel.Game.Core.Startup;
 
 /// <summary>

@@ -1,6 +1,4 @@
-using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.Startup;
-using Hopreel.Game.Ui.Windows;
 
 namespace Hopreel.Game.Core.State;
 

@@ -1,4 +1,3 @@
-using Hopreel.Game.Core.Save;
 using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Core.State;

@@ -1,4 +1,3 @@
-using Hopreel.Game.Core.Save;
 using Hopreel.Game.Social.Clans;
 
 namespace Hopreel.Game.Core.State;

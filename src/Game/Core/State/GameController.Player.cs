@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.Save;
-
 namespace Hopreel.Game.Core.State;
 
 /// <summary>Questions about the player's progress, and what the player typed.</summary>

@@ -1,12 +1,8 @@
-using Hopreel.Game.Core.Save;
-using Hopreel.Game.Core.Settings;
 using Hopreel.Game.Core.Startup;
-using Hopreel.Game.Net.Content;
 using Hopreel.Game.Rewards;
 using Hopreel.Game.Slot;
 using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Windows;
 
 namespace Hopreel.Game.Core.State;
 

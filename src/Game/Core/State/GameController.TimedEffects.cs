@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.Save;
-
 namespace Hopreel.Game.Core.State;
 
 /// <summary>Lives and boosters without end and double collecting, for a time; and the frame loop that lets all timers run.</summary>

@@ -1,4 +1,3 @@
-using Hopreel.Game.Core.Save;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Core.State;

@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.Save;
-
 namespace Hopreel.Game.Core.State;
 
 /// <summary>A time in the save.</summary>

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Hopreel.Game.Core.Settings;
 
 namespace Hopreel.Game.Net.Content;
 

@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.Save;
-
 namespace Hopreel.Game.Rewards.Daily;
 
 /// <summary>Where the player is in the cycle of daily boxes.</summary>

@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.Save;
-
 namespace Hopreel.Game.Rewards.Daily;
 
 /// <summary>The running daily quest.</summary>

@@ -1,6 +1,3 @@
-using Hopreel.Engine.Motion;
-using Hopreel.Game.Ui.Visual;
-
 namespace Hopreel.Game.Slot.Kit;
 
 /// <summary>A rabbit and a bear on either side of the spin button. They watch the reels, and are glad with the player.</summary>

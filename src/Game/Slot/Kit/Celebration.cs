@@ -1,6 +1,3 @@
-using Hopreel.Engine.Motion;
-using Hopreel.Game.Ui.Visual;
-
 namespace Hopreel.Game.Slot.Kit;
 
 /// <summary>A great win in front of the whole machine: a ribbon, its coins counting up, and coins that rain. It goes by itself.</summary>

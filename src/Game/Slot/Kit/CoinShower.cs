@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Hopreel.Game.Ui.Audio;
 using SkiaSharp;
 
 namespace Hopreel.Game.Slot.Kit;

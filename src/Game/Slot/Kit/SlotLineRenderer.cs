@@ -1,4 +1,3 @@
-using Hopreel.Game.Ui.Visual;
 using SkiaSharp;
 
 namespace Hopreel.Game.Slot.Kit;

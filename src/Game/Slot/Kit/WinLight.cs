@@ -1,4 +1,3 @@
-using Hopreel.Engine.Motion;
 using SkiaSharp;
 
 namespace Hopreel.Game.Slot.Kit;

@@ -1,7 +1,3 @@
-using Hopreel.Engine.Motion;
-using Hopreel.Game.Ui.Audio;
-using Hopreel.Game.Ui.Visual;
-
 namespace Hopreel.Game.Slot.Kit;
 
 /// <summary>The panel below the reels. It wishes good luck, and counts up what the spin has won.</summary>

@@ -1,6 +1,3 @@
-using Hopreel.Engine.Motion;
-using Hopreel.Game.Ui.Visual;
-
 namespace Hopreel.Game.Slot.Kit;
 
 /// <summary>

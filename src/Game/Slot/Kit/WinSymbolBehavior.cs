@@ -1,5 +1,3 @@
-using Hopreel.Engine.Motion;
-
 namespace Hopreel.Game.Slot.Kit;
 
 /// <summary>A winning symbol, which plays in front of its tile what its kind does for joy: content/rigs/symbols.</summary>

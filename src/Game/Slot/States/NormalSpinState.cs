@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Audio;
-
 namespace Hopreel.Game.Slot.States;
 
 /// <summary>A paid spin. Holding the button on turns it into the first of many.</summary>

@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.Save;
-
 namespace Hopreel.Game.Social.Clans;
 
 /// <summary>Gifts and lives that wait in the player's inbox.</summary>

@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.Save;
-
 namespace Hopreel.Game.Social.Mail;
 
 /// <summary>The letters that wait for the player, by name, oldest first.</summary>

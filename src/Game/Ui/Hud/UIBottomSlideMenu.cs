@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Visual;
-
 namespace Hopreel.Game.Ui.Hud;
 
 /// <summary>The tabs at the bottom. The active one is large, raised, labelled and lit from behind.</summary>

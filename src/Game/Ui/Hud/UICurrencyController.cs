@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.State;
-
 namespace Hopreel.Game.Ui.Hud;
 
 /// <summary>A bar of counters that follow the balances while it is on screen. Counters that a reward needs are made on the spot.</summary>

@@ -1,7 +1,4 @@
 using System.Globalization;
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Net.Content;
-using Hopreel.Game.Ui.Visual;
 
 namespace Hopreel.Game.Ui.Hud;
 

@@ -1,7 +1,3 @@
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Ui.Visual;
-using Hopreel.Game.Ui.Windows;
-
 namespace Hopreel.Game.Ui.Hud;
 
 public sealed partial class UIGameWindow

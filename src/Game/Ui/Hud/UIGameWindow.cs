@@ -1,6 +1,3 @@
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Ui.Windows;
-
 namespace Hopreel.Game.Ui.Hud;
 
 /// <summary>

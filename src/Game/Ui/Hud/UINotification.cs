@@ -1,6 +1,3 @@
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Ui.Visual;
-
 namespace Hopreel.Game.Ui.Hud;
 
 /// <summary>A badge that shows one of the game's counts.</summary>

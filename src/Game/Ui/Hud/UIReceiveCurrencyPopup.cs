@@ -1,8 +1,3 @@
-using Hopreel.Engine.Motion;
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Ui.Visual;
-using Hopreel.Game.Ui.Windows;
-
 namespace Hopreel.Game.Ui.Hud;
 
 /// <summary>How to come by a currency. Its parts spring up one after another, in a second all in all.</summary>

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Hopreel.Game.Net.Content;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Ui.Localisation;

@@ -1,5 +1,3 @@
-using Hopreel.Engine.Motion;
-
 namespace Hopreel.Game.Ui.Map;
 
 /// <summary>The little machine in the booth's window. Now and then it spins by itself, and often it wins: come and try!</summary>

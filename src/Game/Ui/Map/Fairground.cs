@@ -1,6 +1,3 @@
-using Hopreel.Engine.Motion;
-using Hopreel.Game.Ui.Visual;
-
 namespace Hopreel.Game.Ui.Map;
 
 /// <summary>The fairground at dusk: layers that sway a little as if one stood there, and what moves by itself.</summary>

@@ -1,5 +1,3 @@
-using Hopreel.Engine.Motion;
-
 namespace Hopreel.Game.Ui.Map;
 
 /// <summary>Turns like a big wheel.</summary>

@@ -1,9 +1,3 @@
-using Hopreel.Engine.Motion;
-using Hopreel.Game.Core.Save;
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Net.Content;
-using Hopreel.Game.Ui.Visual;
-
 namespace Hopreel.Game.Ui.Map;
 
 /// <summary>The map: the fairground, with the slot machine's booth at its heart and a few who live there.</summary>

@@ -1,6 +1,3 @@
-using Hopreel.Engine.Motion;
-using Hopreel.Game.Ui.Audio;
-
 namespace Hopreel.Game.Ui.Map;
 
 /// <summary>Answers every tap at once: it is pressed down and springs up again, and something may fly out of it.</summary>

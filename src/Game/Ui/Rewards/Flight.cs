@@ -1,6 +1,3 @@
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Ui.Audio;
-
 namespace Hopreel.Game.Ui.Rewards;
 
 /// <summary>

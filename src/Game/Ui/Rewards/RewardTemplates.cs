@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.State;
-
 namespace Hopreel.Game.Ui.Rewards;
 
 /// <summary>What flies to the counters, by name. It lands in the size of a counter's icon.</summary>

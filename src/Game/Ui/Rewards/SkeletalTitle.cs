@@ -1,6 +1,3 @@
-using Hopreel.Game.Ui.Audio;
-using Hopreel.Game.Ui.Visual;
-
 namespace Hopreel.Game.Ui.Rewards;
 
 /// <summary>A ribbon that snaps open over a reward, with words that suit it.</summary>

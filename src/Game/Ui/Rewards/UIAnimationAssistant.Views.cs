@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Runtime.CompilerServices;
-using Hopreel.Game.Net.Content;
 
 namespace Hopreel.Game.Ui.Rewards;
 

@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Ui.Audio;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Ui.Rewards;

@@ -1,5 +1,3 @@
-using Hopreel.Engine.Motion;
-
 namespace Hopreel.Game.Ui.Visual;
 
 /// <summary>A hand that shows a newcomer where to tap, once he has looked around for a moment and as long as he needs it.</summary>

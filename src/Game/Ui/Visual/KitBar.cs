@@ -1,5 +1,3 @@
-using Hopreel.Engine.Motion;
-
 namespace Hopreel.Game.Ui.Visual;
 
 public enum BarColour { Green, Gold, Violet }

@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Windows;
-
 namespace Hopreel.Game.Ui.Visual;
 
 /// <summary>Every piece of the kit on one sheet, in use: to look at, and to try with the finger.</summary>

@@ -1,6 +1,3 @@
-using Hopreel.Engine.Motion;
-using Hopreel.Game.Ui.Audio;
-
 namespace Hopreel.Game.Ui.Visual;
 
 /// <summary>A rabbit that looks out of its hat.</summary>

@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Visual;
-
 namespace Hopreel.Game.Ui.Windows;
 
 /// <summary>A violet ribbon with a golden word on it, as long as the word needs.</summary>

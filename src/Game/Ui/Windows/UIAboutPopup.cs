@@ -1,6 +1,4 @@
 using Hopreel.Game.Core.Startup;
-using Hopreel.Game.Net.Content;
-using Hopreel.Game.Ui.Visual;
 
 namespace Hopreel.Game.Ui.Windows;
 

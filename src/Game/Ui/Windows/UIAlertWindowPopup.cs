@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Visual;
-
 namespace Hopreel.Game.Ui.Windows;
 
 /// <summary>A question with up to two answers. Leaving it without one counts as skipping it.</summary>

@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Audio;
-
 namespace Hopreel.Game.Ui.Windows;
 
 /// <summary>How a window opens and closes, with its sounds. Turned round half-way, it goes on from where it is.</summary>

@@ -1,5 +1,3 @@
-using Hopreel.Engine.Motion;
-using Hopreel.Game.Ui.Visual;
 using SkiaSharp;
 
 namespace Hopreel.Game.Ui.Windows;

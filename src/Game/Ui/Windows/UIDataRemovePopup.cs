@@ -1,6 +1,3 @@
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Ui.Visual;
-
 namespace Hopreel.Game.Ui.Windows;
 
 /// <summary>Deletes all that the game knows of the player, once the player has typed that this is meant.</summary>

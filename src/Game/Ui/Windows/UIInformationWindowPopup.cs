@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Visual;
-
 namespace Hopreel.Game.Ui.Windows;
 
 /// <summary>A short text that rises, stays for a moment and goes by itself.</summary>

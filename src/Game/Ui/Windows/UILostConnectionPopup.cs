@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Visual;
-
 namespace Hopreel.Game.Ui.Windows;
 
 /// <summary>One message with a picture and one button. It lies over everything, also over the loading window.</summary>

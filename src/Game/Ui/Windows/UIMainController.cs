@@ -1,4 +1,3 @@
-using Hopreel.Engine.Motion;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Ui.Windows;

@@ -1,7 +1,3 @@
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Ui.Audio;
-using Hopreel.Game.Ui.Visual;
-
 namespace Hopreel.Game.Ui.Windows;
 
 public sealed partial class UISettingsWindow

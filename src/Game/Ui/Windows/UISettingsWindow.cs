@@ -1,7 +1,3 @@
-using Hopreel.Game.Core.Save;
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Net.Content;
-using Hopreel.Game.Ui.Audio;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Ui.Windows;

@@ -1,5 +1,3 @@
-using Hopreel.Engine.Motion;
-
 namespace Hopreel.Game.Ui.Windows;
 
 /// <summary>Slides its object between the place where it was made and one that lies some way off.</summary>

@@ -1,4 +1,3 @@
-using Hopreel.Game.Core.Foundation;
 using Hopreel.Phone;
 
 namespace Hopreel.Tests.Game.Core.Foundation;

@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.Foundation;
-
 namespace Hopreel.Tests.Game.Core.Foundation;
 
 public class SceneSingletonTests

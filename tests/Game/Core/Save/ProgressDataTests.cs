@@ -1,7 +1,3 @@
-using Hopreel.Engine.Storage;
-using Hopreel.Game.Core.Save;
-using Hopreel.Game.Core.State;
-
 namespace Hopreel.Tests.Game.Core.Save;
 
 public sealed class ProgressDataTests : IDisposable

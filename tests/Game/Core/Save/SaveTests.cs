@@ -1,7 +1,4 @@
 using System.Text;
-using Hopreel.Engine.Storage;
-using Hopreel.Game.Core.Save;
-using Hopreel.Game.Core.State;
 
 namespace Hopreel.Tests.Game.Core.Save;
 

@@ -1,9 +1,5 @@
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Net.Content;
 using Hopreel.Game.Rewards;
 using Hopreel.Game.Slot;
-using Hopreel.Game.Ui.Localisation;
-using Hopreel.Game.Ui.Visual;
 
 namespace Hopreel.Tests.Game.Core.Settings;
 

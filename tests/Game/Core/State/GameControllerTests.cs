@@ -1,6 +1,3 @@
-using Hopreel.Game.Core.Save;
-using Hopreel.Game.Core.State;
-
 namespace Hopreel.Tests.Game.Core.State;
 
 public sealed class GameControllerTests : IDisposable

@@ -1,8 +1,5 @@
 using System.IO.Compression;
 using System.Text;
-using Hopreel.Game.Core.Save;
-using Hopreel.Game.Core.Settings;
-using Hopreel.Game.Net.Content;
 
 namespace Hopreel.Tests.Game.Net.Content;
 

@@ -1,5 +1,4 @@
 using Hopreel.Game.Core.Startup;
-using Hopreel.Game.Ui.Audio;
 
 namespace Hopreel.Tests.Game.Ui.Audio;
 

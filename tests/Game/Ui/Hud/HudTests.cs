@@ -1,7 +1,4 @@
-using Hopreel.Game.Core.State;
 using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Visual;
-using Hopreel.Game.Ui.Windows;
 
 namespace Hopreel.Tests.Game.Ui.Hud;
 

@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Localisation;
-
 namespace Hopreel.Tests.Game.Ui.Localisation;
 
 public sealed class LanguageTests : IDisposable

@@ -1,9 +1,5 @@
-using Hopreel.Game.Core.Foundation;
-using Hopreel.Game.Core.State;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
-using Hopreel.Game.Ui.Visual;
-using Hopreel.Game.Ui.Windows;
 
 namespace Hopreel.Tests.Game.Ui.Rewards;
 

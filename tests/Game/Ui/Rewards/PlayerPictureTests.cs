@@ -1,8 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
-using Hopreel.Engine.Interface;
-using Hopreel.Game.Core.Foundation;
 using Hopreel.Game.Ui.Rewards;
 using SkiaSharp;
 

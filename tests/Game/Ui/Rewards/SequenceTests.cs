@@ -1,4 +1,3 @@
-using Hopreel.Engine.Motion;
 using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Tests.Game.Ui.Rewards;

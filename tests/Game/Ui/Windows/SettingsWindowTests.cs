@@ -1,6 +1,3 @@
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Ui.Audio;
-
 namespace Hopreel.Tests.Game.Ui.Windows;
 
 public sealed class SettingsWindowTests : IDisposable

@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Windows;
-
 namespace Hopreel.Tests.Game.Ui.Windows;
 
 public class WindowTests
