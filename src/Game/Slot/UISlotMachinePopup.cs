@@ -54,7 +54,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     public override void SwitchState(WindowState state)
     {
         base.SwitchState(state);
-        if (App.Scenes.Get(SceneNames.Map) is { } map) map.Opacity = state == WindowState.Open ? 0 : 1;
+        if (App.Scenes.Current is { } map) map.Opacity = state == WindowState.Open ? 0 : 1;
     }
 
     protected override void CreateWindow()
