@@ -44,7 +44,7 @@ public sealed class ArtStore : IDisposable
         using var data = SKData.CreateCopy(bytes);
         using var codec = SKCodec.Create(data);
         if (codec == null || Math.Max(codec.Info.Width, codec.Info.Height) > LargestSide) return false;
-        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, DrawnCache.Pixels, SKAlphaType.Premul);
         using var bitmap = new SKBitmap(info);
         // A download that broke off would decode in part.
         if (codec.GetPixels(info, bitmap.GetPixels()) != SKCodecResult.Success) return false;

@@ -11,11 +11,14 @@ namespace Hopreel.Engine.Drawing;
 sealed class DrawnCache(string folder)
 {
     // Part of each name: raise it when the same file would be drawn differently.
-    const string Version = "1";
+    const string Version = "2";
+
+    /// <summary>The order of colours that surfaces in memory have too: drawing there is several times as fast as with any other.</summary>
+    public static readonly SKColorType Pixels = SKImageInfo.PlatformColorType;
 
     public SKImage Get(byte[] svg, int width, int height)
     {
-        var info = new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        var info = new SKImageInfo(width, height, Pixels, SKAlphaType.Premul);
         string file = Path.Combine(folder, $"{Convert.ToHexStringLower(SHA256.HashData(svg).AsSpan(0, 16))}-{Version}-{width}x{height}");
         return Load(file, info) ?? Keep(file, info, Draw(svg, info));
     }

@@ -38,16 +38,16 @@ public sealed class PictureTests : IDisposable
         using (var host = Open()) Assert.Equal(SKColors.Red, Middle(host));
         string kept = Assert.Single(Directory.GetFiles(Path.Combine(folder, "cache", "pictures")));
 
-        var blue = new byte[new FileInfo(kept).Length];
-        for (int i = 0; i < blue.Length; i += 4) (blue[i + 2], blue[i + 3]) = (255, 255);
-        File.WriteAllBytes(kept, blue);
-        using (var host = Open()) Assert.Equal(SKColors.Blue, Middle(host));
+        var green = new byte[new FileInfo(kept).Length];
+        for (int i = 0; i < green.Length; i += 4) (green[i + 1], green[i + 3]) = (255, 255);
+        File.WriteAllBytes(kept, green);
+        using (var host = Open()) Assert.Equal(SKColors.Lime, Middle(host));
 
-        File.WriteAllBytes(kept, blue[..20]);
+        File.WriteAllBytes(kept, green[..20]);
         using (var host = Open()) Assert.Equal(SKColors.Red, Middle(host));
 
-        Write(RedSquare.Replace("#ff0000", "#00ff00"));
-        using (var host = Open()) Assert.Equal(SKColors.Lime, Middle(host));
+        Write(RedSquare.Replace("#ff0000", "#0000ff"));
+        using (var host = Open()) Assert.Equal(SKColors.Blue, Middle(host));
     }
 
     [Fact]
