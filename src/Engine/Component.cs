@@ -125,6 +125,7 @@ public abstract class Component
 
     internal void LateUpdate()
     {
+        if (!started) return;
         try { OnLateUpdate(); }
         catch (Exception e) { App.Log.Error($"late update of {this}", e); }
     }

@@ -8,6 +8,7 @@ public sealed class Routine : IPending
     readonly IEnumerator<Wait> steps;
     Wait wait;
     double due;
+    int begun;
     bool stepping;
 
     internal Routine(Component owner, IEnumerator<Wait> steps)
@@ -27,7 +28,7 @@ public sealed class Routine : IPending
     {
         if (IsDone) return;
         IsDone = true;
-        if (!stepping) steps.Dispose();
+        if (!stepping) Leave();
     }
 
     internal void Step()
@@ -48,11 +49,13 @@ public sealed class Routine : IPending
             App.Log.Error($"routine of {Owner}", e);
         }
         stepping = false;
-        if (IsDone) steps.Dispose();
+        if (IsDone) Leave();
     }
 
     internal bool IsReady()
     {
+        // Begun in answer to a touch, it is looked at again in the same frame.
+        if (wait.What < Wait.Kind.EndOfFrame && App.Clock.Frame == begun) return false;
         try
         {
             return wait.What switch
@@ -76,7 +79,15 @@ public sealed class Routine : IPending
     void Begin(Wait next)
     {
         wait = next;
+        begun = App.Clock.Frame;
         if (next.What == Wait.Kind.Seconds) due = App.Clock.Now + next.Time;
         if (next.What == Wait.Kind.RealSeconds) due = App.Clock.RealNow + next.Time;
+    }
+
+    // Runs what the iterator has put into finally blocks.
+    void Leave()
+    {
+        try { steps.Dispose(); }
+        catch (Exception e) { App.Log.Error($"end of a routine of {Owner}", e); }
     }
 }

@@ -26,7 +26,7 @@ public partial class SceneObject
 
         var canvas = painter.Canvas;
         int saved = canvas.Save();
-        float opacity = painter.Opacity;
+        var (opacity, grey) = (painter.Opacity, painter.Grey);
         painter.Opacity *= Math.Min(Opacity, 1);
 
         var place = LocalPosition;
@@ -45,7 +45,7 @@ public partial class SceneObject
         }
         catch (Exception e) { App.Log.Error($"drawing of {this}", e); }
 
-        painter.Opacity = opacity;
+        (painter.Opacity, painter.Grey) = (opacity, grey);
         canvas.RestoreToCount(saved);
     }
 

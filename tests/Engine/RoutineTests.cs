@@ -37,6 +37,21 @@ public class RoutineTests
     }
 
     [Fact]
+    public void A_frame_that_is_waited_for_in_answer_to_a_touch_is_the_next_one()
+    {
+        using var host = new Host();
+        IEnumerator<Wait> Steps()
+        {
+            lines.Add($"pressed in {App.Clock.Frame}");
+            yield return Wait.Frame;
+            lines.Add($"went on in {App.Clock.Frame}");
+        }
+        App.Touches.Began += _ => App.Root.Run(Steps());
+        host.Down(Vector2.Zero).Step().Step();
+        Assert.Equal(["pressed in 1", "went on in 2"], lines);
+    }
+
+    [Fact]
     public void Stopped_from_inside_the_current_step_still_runs_to_its_next_wait()
     {
         using var host = new Host();

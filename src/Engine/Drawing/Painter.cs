@@ -22,7 +22,7 @@ public sealed class Painter
 
     public float Opacity { get; set; }
 
-    /// <summary>Whether what is drawn loses its colours, like what is switched off.</summary>
+    /// <summary>Whether an object and all below it lose their colours, like what is switched off.</summary>
     public bool Grey { get; set; }
 
     /// <summary>Pixels to a canvas unit, before an object's own scale.</summary>

@@ -13,7 +13,6 @@ public class Button : Image, IPressable
     readonly Picture? held;
     Spring press = new(1);
     double readyAt;
-    bool wasGrey;
 
     public Button() => Touchable = true;
 
@@ -84,7 +83,6 @@ public class Button : Image, IPressable
 
     protected override void Draw(Painter painter)
     {
-        wasGrey = painter.Grey;
         painter.Grey |= !Interactable;
         // Only drawing sinks: the scale stays free for other motion, and the finger does not slip off the edge.
         if (press.Value != 1) painter.Canvas.Scale(press.Value, press.Value, Bounds.MidX, Bounds.MidY);
@@ -94,8 +92,6 @@ public class Button : Image, IPressable
         Picture = shown;
         if (IsHeld) painter.Canvas.Translate(0, HeldDrop);
     }
-
-    protected override void DrawAbove(Painter painter) => painter.Grey = wasGrey;
 
     void Release()
     {

@@ -1,7 +1,7 @@
 namespace Hopreel.Engine.Motion;
 
 /// <summary>A value that changes over a clip's time. Values of one number use X only.</summary>
-sealed class ClipKeys(float[] times, Vector2[] values, ClipCurve[] curves)
+sealed class ClipKeys(float[] times, Vector2[] values, Ease[] eases)
 {
     public Vector2 At(float time)
     {
@@ -10,6 +10,6 @@ sealed class ClipKeys(float[] times, Vector2[] values, ClipCurve[] curves)
         if (next == 0) return values[0];
         if (next == times.Length) return values[^1];
         float start = times[next - 1];
-        return Vector2.Lerp(values[next - 1], values[next], curves[next].At((time - start) / (times[next] - start)));
+        return Vector2.Lerp(values[next - 1], values[next], eases[next].At((time - start) / (times[next] - start)));
     }
 }

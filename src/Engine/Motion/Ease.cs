@@ -7,6 +7,7 @@ public class Ease(Func<float, float> curve)
 
     public static readonly Ease
         Linear = new(t => t),
+        Hold = new(t => t < 1 ? 0 : 1),
         InSine = new(t => 1 - MathF.Cos(t * MathF.PI / 2)),
         OutSine = new(t => MathF.Sin(t * MathF.PI / 2)),
         InOutSine = new(t => .5f - MathF.Cos(t * MathF.PI) / 2),
@@ -24,6 +25,7 @@ public class Ease(Func<float, float> curve)
         OutBack = Turned(InBack),
         InOutBack = Both(InBack),
         OutElastic = new(t => t is <= 0 or >= 1 ? t : MathF.Pow(2, -10 * t) * MathF.Sin((t * 10 - .75f) * MathF.Tau / 3) + 1),
+        OutSpring = new(t => 1 - MathF.Exp(-6 * t) * MathF.Cos(t * MathF.PI * 4.5f) * (1 - t)),
         OutBounce = new(Bounce);
 
     /// <summary>What a tween without a word of its own uses.</summary>

@@ -13,6 +13,12 @@ public sealed class RigReader
 
     static readonly JsonDocumentOptions handWritten = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
 
+    static readonly Dictionary<string, Ease> curves = new(StringComparer.OrdinalIgnoreCase)
+    {
+        ["smooth"] = Ease.InOutSine, ["linear"] = Ease.Linear, ["in"] = Ease.InQuad, ["out"] = Ease.OutQuad,
+        ["over"] = Ease.OutBack, ["wind"] = Ease.InBack, ["spring"] = Ease.OutSpring, ["bounce"] = Ease.OutBounce, ["hold"] = Ease.Hold,
+    };
+
     readonly Dictionary<string, int> bones = [], slots = [];
     readonly string art;
 
@@ -114,18 +120,18 @@ public sealed class RigReader
         if (count == 0) return null;
         var times = new float[count];
         var values = new Vector2[count];
-        var curves = new ClipCurve[count];
+        var eases = new Ease[count];
         for (int i = 0; i < count; i++)
         {
             var key = list[i];
             int numbers = key.GetArrayLength();
-            if (numbers > 2 && key[numbers - 1].ValueKind == JsonValueKind.String) curves[i] = Curve(key[--numbers].GetString()!);
+            eases[i] = numbers > 2 && key[numbers - 1].ValueKind == JsonValueKind.String ? Curve(key[--numbers].GetString()!) : curves["smooth"];
             times[i] = key[0].GetSingle();
             if (i > 0 && times[i] <= times[i - 1]) throw new FormatException($"the keys of \"{name}\" are not in order at {times[i]} s");
             values[i] = new(key[1].GetSingle());
             if (numbers > 2) values[i].Y = key[2].GetSingle();
         }
-        return new(times, values, curves);
+        return new(times, values, eases);
     }
 
     static (float, T)[] Changes<T>(JsonElement slot, string name, Func<string, T> read) => slot.TryGetProperty(name, out var keys)
@@ -138,8 +144,7 @@ public sealed class RigReader
     // An empty name shows nothing.
     string Picture(string name) => name.Length == 0 || art.Length == 0 ? name : $"{art}/{name}";
 
-    static ClipCurve Curve(string name) =>
-        Enum.TryParse<ClipCurve>(name, ignoreCase: true, out var curve) ? curve : throw new FormatException($"no curve \"{name}\"");
+    static Ease Curve(string name) => curves.GetValueOrDefault(name) ?? throw new FormatException($"no curve \"{name}\"");
 
     static int Index(Dictionary<string, int> known, JsonElement name, string kind) => Index(known, name.GetString()!, kind);
 

@@ -91,7 +91,7 @@ sealed class SkeletonPose
             foreach (var (from, picture) in keys.Pictures)
                 if (from <= time) look.Picture = picture;
         }
-        if (fadeLeft > 0) Blend(ClipCurve.Smooth.At(1 - fadeLeft / fadeLength));
+        if (fadeLeft > 0) Blend(Ease.InOutSine.At(1 - fadeLeft / fadeLength));
         Wear(skin);
     }
 

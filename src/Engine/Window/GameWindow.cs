@@ -76,6 +76,7 @@ public sealed unsafe class GameWindow : IDisposable
     {
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
+        using var hungUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Close);
         app.Enter();
         App.Clipboard = new SystemClipboard();
         if (surface is not GlSurface) App.Log.Info("drawing without OpenGL");

@@ -3,6 +3,7 @@ namespace Hopreel.Engine.Motion;
 /// <summary>
 /// The named animations of an object: <c>Clips = { ["Push"] = button => new Sequence(button).Append(…).Call(…) }</c>.
 /// A clip is built anew each time it is played, so it goes on from where the last one left the object.
+/// Drawn characters have theirs in files: see <see cref="SkeletonPlayer"/>.
 /// </summary>
 public sealed class ClipPlayer : Component
 {
