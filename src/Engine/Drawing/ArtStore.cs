@@ -27,8 +27,13 @@ public sealed class ArtStore : IDisposable
     public bool Has(string name) => File.Exists(FileOf(name));
 
     /// <summary>The names of all pictures in a folder.</summary>
-    public IEnumerable<string> NamesIn(string part) =>
-        Directory.EnumerateFiles(Path.Combine(folder, part), "*.svg").Select(file => $"{part}/{Path.GetFileNameWithoutExtension(file)}");
+    public string[] NamesIn(string part)
+    {
+        var files = new DirectoryInfo(Path.Combine(folder, part));
+        if (files.Exists) return [.. files.EnumerateFiles("*.svg").Select(file => $"{part}/{Path.GetFileNameWithoutExtension(file.Name)}")];
+        App.Log.Error($"there are no pictures \"{part}\"");
+        return [];
+    }
 
     /// <summary>Always the same picture for a name. Only its size is read now; it is drawn when it is first shown or preloaded.</summary>
     public Picture Get(string name)

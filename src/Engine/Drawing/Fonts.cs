@@ -22,15 +22,15 @@ sealed class Fonts : IDisposable
         string file = Path.Combine(AppContext.BaseDirectory, "fonts", $"Roboto-{weight}.ttf");
         var typeface = SKTypeface.FromFile(file);
         if (typeface == null) App.Log.Error($"font {file} is missing or broken");
-        return new Face(typeface ?? SKTypeface.Default);
+        return new Face(typeface);
     }
 
-    /// <summary>One weight: what picks the glyphs, and what draws them.</summary>
-    public sealed class Face(SKTypeface typeface) : IDisposable
+    /// <summary>One weight: what picks the glyphs, and what draws them. Without its file, texts are empty.</summary>
+    public sealed class Face(SKTypeface? typeface) : IDisposable
     {
-        readonly SKShaper shaper = new(typeface);
+        readonly SKShaper? shaper = typeface == null ? null : new(typeface);
 
-        readonly SKFont font = new(typeface) { Subpixel = true, LinearMetrics = true, Hinting = SKFontHinting.None, Edging = SKFontEdging.Antialias };
+        readonly SKFont font = new(typeface ?? SKTypeface.Default) { Subpixel = true, LinearMetrics = true, Hinting = SKFontHinting.None, Edging = SKFontEdging.Antialias };
 
         public SKFont At(float size)
         {
@@ -38,11 +38,11 @@ sealed class Fonts : IDisposable
             return font;
         }
 
-        public SKShaper.Result Shape(string text, float size) => shaper.Shape(text, At(size));
+        public SKShaper.Result Shape(string text, float size) => shaper?.Shape(text, At(size)) ?? new();
 
         public void Dispose()
         {
-            shaper.Dispose();
+            shaper?.Dispose();
             font.Dispose();
         }
     }

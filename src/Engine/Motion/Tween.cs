@@ -132,12 +132,8 @@ public abstract class Tween : IPending
 
     internal void Step(float scaled, float real)
     {
+        if (!TargetExists) IsDone = true;
         if (IsDone || paused || isInSequence) return;
-        if (!TargetExists)
-        {
-            IsDone = true;
-            return;
-        }
         float step = unscaled ? real : scaled;
         time += backwards ? -step : step;
         ShowAt(time);

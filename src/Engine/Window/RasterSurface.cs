@@ -7,25 +7,32 @@ namespace Hopreel.Engine.Window;
 /// <summary>Draws a window in memory, where there is no OpenGL.</summary>
 sealed unsafe class RasterSurface(SDL_Window* window) : IDrawingSurface
 {
+    SDL_Surface* pixels;
     SKSurface? surface;
-    (nint Pixels, int Width, int Height) drawnOn;
 
     public SKCanvas? Begin(int width, int height)
     {
-        // A resized window has a new surface.
-        var shown = SDL_GetWindowSurface(window);
-        if (shown == null) return null;
-        var now = (shown->pixels, shown->w, shown->h);
-        if (surface == null || now != drawnOn)
+        if (surface == null || pixels->w != width || pixels->h != height)
         {
-            surface?.Dispose();
-            drawnOn = now;
-            surface = SKSurface.Create(new SKImageInfo(shown->w, shown->h, SKColorType.Bgra8888, SKAlphaType.Premul), shown->pixels, shown->pitch);
+            Dispose();
+            pixels = SDL_CreateSurface(width, height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888);
+            if (pixels != null) surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Bgra8888, SKAlphaType.Opaque), pixels->pixels, pixels->pitch);
         }
         return surface?.Canvas;
     }
 
-    public void Show() => SDL_UpdateWindowSurface(window);
+    public void Show()
+    {
+        // The window's own pixels may be of any kind, down to 16 bits: copying translates.
+        SDL_BlitSurface(pixels, null, SDL_GetWindowSurface(window), null);
+        SDL_UpdateWindowSurface(window);
+    }
 
-    public void Dispose() => surface?.Dispose();
+    public void Dispose()
+    {
+        surface?.Dispose();
+        surface = null;
+        SDL_DestroySurface(pixels);
+        pixels = null;
+    }
 }
