@@ -48,8 +48,7 @@ public sealed class App : IDisposable
         // Sounds are made on other threads.
         sounds = new SoundBank(settings.ContentFolder, settings.CacheFolder, problem => Post(() => log.Error(problem)));
         art = new ArtStore(this);
-        clock.SetWallClock(settings.Start);
-        clock.LocalOffset = settings.LocalOffset;
+        clock.WallClock = settings.Start;
         root = new SceneObject("Root") { Width = Screen.CanvasWidth, Height = Screen.CanvasHeight };
         root.BecomeRoot();
     }
@@ -123,11 +122,13 @@ public sealed class App : IDisposable
     public void Post(Action call) => posted.Enqueue(call);
 
     /// <summary>One frame of game time: input, posted results, tweens, routines and delayed calls, updates, late updates, end of frame, layout.</summary>
-    public void Step(float seconds = FrameLength, DateTimeOffset? utc = null)
+    /// <param name="seconds">How long the frame is.</param>
+    /// <param name="wallClock">What the wall clock shows; without it, it moves on by that long.</param>
+    public void Step(float seconds = FrameLength, DateTimeOffset? wallClock = null)
     {
         current = this;
         if (HasQuit) return;
-        clock.SetWallClock(utc ?? clock.Utc.AddSeconds(seconds));
+        clock.WallClock = wallClock ?? clock.WallClock.AddSeconds(seconds);
         clock.Advance(seconds);
         mixer.Advance(seconds);
 

@@ -18,7 +18,6 @@ public sealed record AppSettings
 
     public int Seed { get; init; } = Environment.TickCount;
 
-    public DateTimeOffset Start { get; init; } = DateTimeOffset.UtcNow;
-
-    public TimeSpan LocalOffset { get; init; } = TimeZoneInfo.Local.GetUtcOffset(DateTimeOffset.UtcNow);
+    /// <summary>What the player's wall clock shows at the start.</summary>
+    public DateTimeOffset Start { get; init; } = DateTimeOffset.Now;
 }

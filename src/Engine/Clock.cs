@@ -23,17 +23,16 @@ public sealed class Clock
 
     public int Frame { get; private set; }
 
-    public DateTimeOffset Utc { get; private set; }
+    /// <summary>The time of day where the player is, and its distance from UTC.</summary>
+    public DateTimeOffset WallClock { get; internal set; }
 
-    public TimeSpan LocalOffset { get; set; }
+    public DateTime Local => WallClock.DateTime;
 
-    public DateTime Local => (Utc + LocalOffset).DateTime;
+    public DateTime Utc => WallClock.UtcDateTime;
 
-    public int UtcSeconds => (int)Utc.ToUnixTimeSeconds();
+    public int UtcSeconds => (int)WallClock.ToUnixTimeSeconds();
 
-    public long UtcMilliseconds => Utc.ToUnixTimeMilliseconds();
-
-    internal void SetWallClock(DateTimeOffset utc) => Utc = utc;
+    public long UtcMilliseconds => WallClock.ToUnixTimeMilliseconds();
 
     internal void Advance(float seconds)
     {

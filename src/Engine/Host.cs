@@ -23,7 +23,6 @@ public class Host : IDisposable
             DrawsAhead = false,
             Seed = 1,
             Start = new DateTimeOffset(2030, 5, 15, 12, 0, 0, TimeSpan.Zero),
-            LocalOffset = TimeSpan.Zero,
         };
         App = new App(settings?.Invoke(usual) ?? usual);
         App.Log.Written += (level, text, stack) =>
@@ -49,7 +48,7 @@ public class Host : IDisposable
     /// <summary>Lets the wall clock pass without any frames, as while the machine sleeps.</summary>
     public Host Skip(TimeSpan time)
     {
-        App.Step(App.FrameLength, Enter().Utc + time);
+        App.Step(App.FrameLength, Enter().WallClock + time);
         return this;
     }
 

@@ -84,7 +84,7 @@ public sealed unsafe class GameWindow : IDisposable
         while (!app.HasQuit && !mustClose)
         {
             SDL_Event next;
-            App.Clock.SetWallClock(DateTimeOffset.UtcNow);
+            App.Clock.WallClock = DateTimeOffset.Now;
             while (SDL_PollEvent(&next)) Handle(app, next);
             if (!app.HasFocus)
             {
@@ -99,7 +99,7 @@ public sealed unsafe class GameWindow : IDisposable
                 SDL_DelayNS((ulong)(pace.Rest(now) * 1e9));
                 continue;
             }
-            for (; steps > 0; steps--) app.Step(utc: App.Clock.Utc);
+            for (; steps > 0; steps--) app.Step(wallClock: App.Clock.WallClock);
             if (!app.HasQuit) Draw(app);
             input.FollowTyping(App.Keyboard);
         }

@@ -53,7 +53,7 @@ public static class DateTimeUtils
         return days > 0 ? Language.Get("Countdown.days", days + 1) : TimeSpan.FromSeconds(Math.Max(seconds, 0)).ToString(@"hh\:mm\:ss");
     }
 
-    static DateTime Today => App.Clock.Utc.UtcDateTime;
+    static DateTime Today => App.Clock.Utc;
 
     static int StartOfDay(int time) => time / SECONDS_IN_DAY * SECONDS_IN_DAY;
 

@@ -10,7 +10,7 @@ public class DateTimeUtilsTests
     public void Weeks_and_months_are_those_of_UTC_wherever_the_player_is(
         string now, int offset, int day, int weekEnd, int monthStart, int monthEnd)
     {
-        using var host = new Host(settings: usual => usual with { Start = DateTimeOffset.Parse(now), LocalOffset = TimeSpan.FromHours(offset) });
+        using var host = new Host(settings: usual => usual with { Start = DateTimeOffset.Parse(now).ToOffset(TimeSpan.FromHours(offset)) });
         Assert.Equal((day, weekEnd, monthStart, monthEnd), (
             DateTimeUtils.GetCurrentDate0HourTimeUtc(),
             DateTimeUtils.GetCurrentWeekEndingTime(),
