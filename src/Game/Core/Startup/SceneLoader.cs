@@ -10,7 +10,10 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
 
     /// <summary>Whatever the map, its usual windows and the slot machine show.</summary>
     static readonly string[] MapPictures =
-        ["world", "kit", "icons", "characters/rabbit", "characters/bear", "characters/common", "machine", "symbols", "characters/title"];
+    [
+        "world", "kit", "icons", "machine", "symbols", "characters/common", "characters/rabbit", "characters/bear", "characters/hand",
+        "characters/title", "characters/candymachine", "characters/woodenspoon",
+    ];
 
     /// <summary>Windows that the player is likely to open first: made behind the bar, they open without a hitch.</summary>
     static readonly string[] FirstWindows = ["SlotMachinePopup", "Settings", "QuitGamePopup", "InformationTextPopup"];
