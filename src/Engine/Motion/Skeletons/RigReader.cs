@@ -1,0 +1,169 @@
+using System.Text.Json;
+using SkiaSharp;
+
+namespace Hopreel.Engine.Motion.Skeletons;
+
+/// <summary>
+/// Reads a rig from its JSON file; content/rigs/README.md shows the form. What refers to something that is not there
+/// fails with a <see cref="FormatException"/> that names both.
+/// </summary>
+public sealed class RigReader
+{
+    const float DefaultFade = .14f;
+
+    static readonly JsonDocumentOptions handWritten = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
+
+    static readonly Dictionary<string, Ease> curves = new(StringComparer.OrdinalIgnoreCase)
+    {
+        ["smooth"] = Ease.InOutSine, ["linear"] = Ease.Linear, ["in"] = Ease.InQuad, ["out"] = Ease.OutQuad,
+        ["over"] = Ease.OutBack, ["wind"] = Ease.InBack, ["spring"] = Ease.OutSpring, ["bounce"] = Ease.OutBounce, ["hold"] = Ease.Hold,
+    };
+
+    readonly Dictionary<string, int> bones = [], slots = [];
+    readonly string art;
+
+    RigReader(string art) => this.art = art;
+
+    public static Rig Read(string name, string json, Log log)
+    {
+        using var document = JsonDocument.Parse(json, handWritten);
+        var root = document.RootElement;
+        var reader = new RigReader(Text(root, "art", ""));
+        var bones = Members(root, "bones").Select(reader.ReadBone).ToArray();
+        var masks = Members(root, "masks").ToDictionary(mask => mask.Name, mask => reader.ReadMask(mask.Value));
+        var slots = Members(root, "slots").Select(slot => reader.ReadSlot(slot, masks)).ToArray();
+        return new Rig(name, log)
+        {
+            Size = Pair(root, "size", 100),
+            Pivot = Pair(root, "pivot", .5f),
+            Bones = bones,
+            Slots = slots,
+            Skins = Members(root, "skins").ToDictionary(skin => skin.Name, skin => reader.ReadSkin(skin.Value)),
+            Clips = reader.ReadClips(Members(root, "clips")),
+        };
+    }
+
+    RigBone ReadBone(JsonProperty bone)
+    {
+        var data = bone.Value;
+        int parent = data.TryGetProperty("parent", out var above) ? Index(bones, above, "bone") : -1;
+        bones.Add(bone.Name, bones.Count);
+        var sway = data.TryGetProperty("sway", out var loose) ? loose : default;
+        return new(bone.Name, parent, new(Number(data, "x", 0), Number(data, "y", 0)), Number(data, "rotation", 0), Pair(data, "scale", 1))
+        {
+            SwayLength = Number(sway, "length", 0),
+            SwingsPerSecond = Number(sway, "swings", 3),
+        };
+    }
+
+    RigMask ReadMask(JsonElement mask)
+    {
+        string path = Text(mask, "path", "");
+        return new(Index(bones, mask.GetProperty("bone"), "bone"), SKPath.ParseSvgPathData(path) ?? throw new FormatException($"\"{path}\" is no path"));
+    }
+
+    RigSlot ReadSlot(JsonProperty slot, Dictionary<string, RigMask> masks)
+    {
+        var data = slot.Value;
+        slots.Add(slot.Name, slots.Count);
+        return new(
+            slot.Name,
+            Index(bones, data.TryGetProperty("bone", out var bone) ? bone.GetString()! : slot.Name, "bone"),
+            Picture(Text(data, "picture", slot.Name)),
+            Pair(data, "pivot", 0),
+            SKColor.Parse(Text(data, "colour", "#ffffff")),
+            Number(data, "opacity", 1),
+            data.TryGetProperty("mask", out var mask) ? masks.GetValueOrDefault(mask.GetString()!) ?? throw new FormatException($"no mask \"{mask}\"") : null);
+    }
+
+    Dictionary<string, string> ReadSkin(JsonElement skin) =>
+        skin.EnumerateObject().ToDictionary(change => Picture(change.Name), change => Picture(change.Value.GetString()!));
+
+    Dictionary<string, RigClip> ReadClips(IEnumerable<JsonProperty> clips)
+    {
+        var read = new Dictionary<string, RigClip>();
+        foreach (var clip in clips)
+        {
+            // A plain text is a second name for a clip that stands above it.
+            if (clip.Value.ValueKind != JsonValueKind.String) read[clip.Name] = ReadClip(clip.Value);
+            else read[clip.Name] = read.GetValueOrDefault(clip.Value.GetString()!) ?? throw new FormatException($"no clip \"{clip.Value}\" above \"{clip.Name}\"");
+        }
+        return read;
+    }
+
+    RigClip ReadClip(JsonElement clip)
+    {
+        float length = Number(clip, "length", 0);
+        if (!(length > 0)) throw new FormatException("a clip needs a length above 0");
+        return new()
+        {
+            Length = length,
+            Loops = clip.TryGetProperty("loop", out var loops) && loops.GetBoolean(),
+            Fade = Number(clip, "fade", DefaultFade),
+            Bones = [.. Members(clip, "bones").Select(bone => new BoneKeys(
+                Index(bones, bone.Name, "bone"),
+                Keys(bone.Value, "move"), Keys(bone.Value, "x"), Keys(bone.Value, "y"),
+                Keys(bone.Value, "rotate"), Keys(bone.Value, "scale")))],
+            Slots = [.. Members(clip, "slots").Select(slot => new SlotKeys(
+                Index(slots, slot.Name, "slot"), Keys(slot.Value, "opacity"), Changes(slot.Value, "order", InFrontOf), Changes(slot.Value, "picture", Picture)))],
+            Events = [.. Members(clip, "events")
+                .Select(at => new ClipEvent(at.Value.GetSingle(), at.Name))
+                .OrderBy(at => at.Time)],
+        };
+    }
+
+    // A key is [time, value, value, "curve"]; one value counts for both, and the curve leads to this key.
+    ClipKeys? Keys(JsonElement owner, string name)
+    {
+        if (!owner.TryGetProperty(name, out var list)) return null;
+        int count = list.GetArrayLength();
+        if (count == 0) return null;
+        var times = new float[count];
+        var values = new Vector2[count];
+        var eases = new Ease[count];
+        for (int i = 0; i < count; i++)
+        {
+            var key = list[i];
+            int numbers = key.GetArrayLength();
+            eases[i] = numbers > 2 && key[numbers - 1].ValueKind == JsonValueKind.String ? Curve(key[--numbers].GetString()!) : curves["smooth"];
+            times[i] = key[0].GetSingle();
+            if (i > 0 && times[i] <= times[i - 1]) throw new FormatException($"the keys of \"{name}\" are not in order at {times[i]} s");
+            values[i] = new(key[1].GetSingle());
+            if (numbers > 2) values[i].Y = key[2].GetSingle();
+        }
+        return new(times, values, eases);
+    }
+
+    static (float, T)[] Changes<T>(JsonElement slot, string name, Func<string, T> read) => slot.TryGetProperty(name, out var keys)
+        ? [.. keys.EnumerateArray().Select(key => (key[0].GetSingle(), read(key[1].GetString()!)))]
+        : [];
+
+    // An empty name goes back to the own place.
+    float? InFrontOf(string slot) => slot.Length > 0 ? Index(slots, slot, "slot") + .5f : null;
+
+    // An empty name shows nothing.
+    string Picture(string name) => name.Length == 0 || art.Length == 0 ? name : $"{art}/{name}";
+
+    static Ease Curve(string name) => curves.GetValueOrDefault(name) ?? throw new FormatException($"no curve \"{name}\"");
+
+    static int Index(Dictionary<string, int> known, JsonElement name, string kind) => Index(known, name.GetString()!, kind);
+
+    static int Index(Dictionary<string, int> known, string name, string kind) =>
+        known.TryGetValue(name, out int index) ? index : throw new FormatException($"no {kind} \"{name}\"");
+
+    static IEnumerable<JsonProperty> Members(JsonElement owner, string name) =>
+        owner.TryGetProperty(name, out var value) ? value.EnumerateObject() : Enumerable.Empty<JsonProperty>();
+
+    static string Text(JsonElement owner, string name, string otherwise) =>
+        owner.TryGetProperty(name, out var value) ? value.GetString()! : otherwise;
+
+    static float Number(JsonElement owner, string name, float otherwise) =>
+        owner.ValueKind == JsonValueKind.Object && owner.TryGetProperty(name, out var value) ? value.GetSingle() : otherwise;
+
+    // Two numbers, or one for both.
+    static Vector2 Pair(JsonElement owner, string name, float otherwise)
+    {
+        if (!owner.TryGetProperty(name, out var value)) return new(otherwise);
+        return value.ValueKind == JsonValueKind.Array ? new(value[0].GetSingle(), value[1].GetSingle()) : new(value.GetSingle());
+    }
+}

@@ -1,0 +1,100 @@
+namespace Hopreel.Engine.Motion.Skeletons;
+
+/// <summary>What a skeleton plays now and what comes after it.</summary>
+sealed class SkeletonTrack
+{
+    readonly List<Entry> queue = [];
+    bool ended, nextIsDue;
+    float delay;
+    int nextEvent;
+
+    public readonly record struct Entry(string Name, RigClip Clip, string? Skin, bool Loop, float Delay);
+
+    /// <summary>Called when a clip begins, reaches its end (once for each loop) or passes an event.</summary>
+    public required Action<Entry> Started { get; init; }
+
+    /// <inheritdoc cref="Started"/>
+    public required Action<string> Completed { get; init; }
+
+    /// <inheritdoc cref="Started"/>
+    public required Action<string> Passed { get; init; }
+
+    public Entry? Playing { get; private set; }
+
+    public float Time { get; private set; }
+
+    public void Clear()
+    {
+        queue.Clear();
+        Playing = null;
+        nextIsDue = false;
+        Time = 0;
+    }
+
+    /// <summary>Puts a clip behind what is there. It begins when that has ended, or ended a loop, and the delay has passed.</summary>
+    public void Add(Entry entry)
+    {
+        queue.Add(entry);
+        if (queue.Count > 1) return;
+        delay = entry.Delay;
+        nextIsDue = Playing == null || ended;
+        if (Playing == null && delay <= 0) StartNext();
+    }
+
+    /// <summary>Handlers may change the track at any step: everything is looked up again after each.</summary>
+    public void Advance(float seconds)
+    {
+        while (true)
+        {
+            float toEnd = Playing is { } playing && !ended ? playing.Clip.Length - Time : float.PositiveInfinity;
+            float toNext = nextIsDue ? delay : float.PositiveInfinity;
+            float step = Math.Min(seconds, Math.Min(toEnd, toNext));
+            seconds -= step;
+            delay -= nextIsDue ? step : 0;
+            if (!ended) Time += step;
+
+            if (step >= toNext) StartNext();
+            else if (step >= toEnd) End();
+            else
+            {
+                PassEvents();
+                return;
+            }
+        }
+    }
+
+    void StartNext()
+    {
+        var entry = queue[0];
+        queue.RemoveAt(0);
+        Playing = entry;
+        Time = 0;
+        nextEvent = 0;
+        ended = false;
+        nextIsDue = false;
+        if (queue.Count > 0) delay = queue[0].Delay;
+        Started(entry);
+    }
+
+    void End()
+    {
+        var entry = Playing!.Value;
+        Time = entry.Clip.Length;
+        if (!PassEvents()) return;
+        if (entry.Loop) (Time, nextEvent) = (0, 0);
+        else ended = true;
+        nextIsDue = queue.Count > 0;
+        Completed(entry.Name);
+    }
+
+    // False when a handler has put something else in place of the clip.
+    bool PassEvents()
+    {
+        while (Playing is { } playing && nextEvent < playing.Clip.Events.Length && playing.Clip.Events[nextEvent].Time <= Time)
+        {
+            Passed(playing.Clip.Events[nextEvent++].Name);
+            if (Playing != playing) return false;
+        }
+        return true;
+    }
+}

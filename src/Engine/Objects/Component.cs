@@ -1,0 +1,157 @@
+namespace Hopreel.Engine.Objects;
+
+/// <summary>
+/// Behaviour on a scene object. Its steps, each guarded so that a failing one ends only itself:
+/// created once when it joins the running scene (also on an inactive object), enabled and disabled at every change
+/// of effective activity, started once before its first update, updated while active, destroyed.
+/// </summary>
+public abstract class Component
+{
+    bool enabled = true, created, started;
+    List<Routine>? routines;
+
+    /// <summary>The object it sits on.</summary>
+    public SceneObject Object { get; internal set; } = null!;
+
+    /// <summary>Its own switch; it runs only while the object is active too.</summary>
+    public bool Enabled
+    {
+        get => enabled;
+        set
+        {
+            enabled = value;
+            RefreshRunning();
+        }
+    }
+
+    /// <summary>Enabled, on an active object of the running scene.</summary>
+    public bool IsRunning { get; private set; }
+
+    public bool IsDestroyed { get; private set; }
+
+    internal int UpdateIndex = -1;
+
+    protected virtual void OnCreate() { }
+    protected virtual void OnEnable() { }
+    protected virtual void OnStart() { }
+    protected virtual void OnUpdate() { }
+    protected virtual void OnLateUpdate() { }
+    protected virtual void OnDisable() { }
+    protected virtual void OnDestroy() { }
+
+    /// <summary>Starts a routine and runs it up to its first wait. It ends when this component stops running.</summary>
+    public Routine Run(IEnumerator<Wait> steps)
+    {
+        var routine = new Routine(this, steps);
+        if (!IsRunning)
+        {
+            App.Log.Warn($"{this} is not active: its routine does not start");
+            routine.Stop();
+            return routine;
+        }
+        (routines ??= []).Add(routine);
+        routine.Step();
+        if (routine.IsDone) Forget(routine);
+        else App.Current.Routines.Add(routine);
+        return routine;
+    }
+
+    public void StopRoutines()
+    {
+        if (routines == null) return;
+        var stopped = routines;
+        routines = null;
+        foreach (var routine in stopped) routine.Stop();
+    }
+
+    /// <summary>Takes this component off its object and ends it.</summary>
+    public virtual void Destroy()
+    {
+        if (IsDestroyed) return;
+        Object.Forget(this);
+        End();
+    }
+
+    public override string ToString() => $"{GetType().Name} on \"{Object?.Name}\"";
+
+    internal void Forget(Routine routine) => routines?.Remove(routine);
+
+    internal void Create()
+    {
+        if (created || IsDestroyed) return;
+        created = true;
+        Guard(OnCreate, nameof(OnCreate));
+    }
+
+    internal void RefreshRunning()
+    {
+        bool run = enabled && created && !IsDestroyed && Object.IsActive;
+        if (run == IsRunning) return;
+        IsRunning = run;
+        if (run)
+        {
+            App.Current.Updates.Add(this);
+            Guard(OnEnable, nameof(OnEnable));
+        }
+        else
+        {
+            StopRoutines();
+            App.Current.Updates.Remove(this);
+            Guard(OnDisable, nameof(OnDisable));
+        }
+    }
+
+    internal void StartAndUpdate()
+    {
+        try
+        {
+            if (!started)
+            {
+                started = true;
+                OnStart();
+                if (!IsRunning) return;
+            }
+            OnUpdate();
+        }
+        catch (Exception e) { App.Log.Error($"update of {this}", e); }
+    }
+
+    internal void StartNow()
+    {
+        if (started || !IsRunning) return;
+        started = true;
+        Guard(OnStart, nameof(OnStart));
+    }
+
+    internal void LateUpdate()
+    {
+        if (!started) return;
+        try { OnLateUpdate(); }
+        catch (Exception e) { App.Log.Error($"late update of {this}", e); }
+    }
+
+    internal void End()
+    {
+        if (IsDestroyed) return;
+        IsDestroyed = true;
+        if (!created) return;
+        RefreshRunning();
+        Guard(OnDestroy, nameof(OnDestroy));
+    }
+
+    void Guard(Action step, string name)
+    {
+        try { step(); }
+        catch (Exception e) { App.Log.Error($"{name} of {this}", e); }
+    }
+}
+
+public static class ComponentExistence
+{
+    /// <summary>True while it is there: neither null nor destroyed.</summary>
+    public static bool Exists([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] this Component? component) =>
+        component is { IsDestroyed: false };
+
+    /// <summary>Null in place of a destroyed component, so that <c>?.</c> skips it.</summary>
+    public static T? OrNull<T>(this T? component) where T : Component => component.Exists() ? component : null;
+}

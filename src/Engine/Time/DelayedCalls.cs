@@ -1,0 +1,20 @@
+namespace Hopreel.Engine.Time;
+
+/// <summary>Calls that wait for their game time.</summary>
+sealed class DelayedCalls
+{
+    readonly PriorityQueue<Action, (double Due, long Order)> waiting = new();
+    long order;
+
+    public void Add(float seconds, Action call) => waiting.Enqueue(call, (App.Clock.Now + Math.Max(seconds, 0), order++));
+
+    public void Run()
+    {
+        long newcomers = order;
+        while (waiting.TryPeek(out var call, out var when) && when.Due <= App.Clock.Now + 0.0005 && when.Order < newcomers)
+        {
+            waiting.Dequeue();
+            App.Current.Guard(call);
+        }
+    }
+}

@@ -1,0 +1,45 @@
+using System.Runtime.CompilerServices;
+using SkiaSharp;
+
+namespace Hopreel.Tests.Engine.Motion.Skeletons;
+
+public class SkeletonContentTests
+{
+    static readonly string content = Path.Combine(Path.GetDirectoryName(ThisFile())!, "../../../content");
+
+    public static TheoryData<string> RigFiles => [.. Directory.GetFiles(Path.Combine(content, "rigs"), "*.json").Select(file => Path.GetFileNameWithoutExtension(file))];
+
+    [Theory]
+    [MemberData(nameof(RigFiles))]
+    public void Every_rig_moves_and_finds_its_pictures(string name)
+    {
+        var rig = RigReader.Read(name, File.ReadAllText(Path.Combine(content, "rigs", name + ".json")), new Log());
+        Assert.NotEmpty(rig.ClipNames);
+        Assert.All(rig.Pictures, picture => Assert.True(File.Exists(Path.Combine(content, "art", picture + ".svg")), picture));
+    }
+
+    [Fact]
+    public void A_rabbit_in_its_hat_does_not_stick_out_below()
+    {
+        using var host = new Host();
+        var rabbit = App.Root.Add(new Skeleton("rabbit", "idle"));
+        Assert.True(ShowsFurAbove(host));
+
+        rabbit.Player.Play("hidden");
+        host.Step(.5f);
+        Assert.False(ShowsFurAbove(host));
+        Assert.Equal(SKColors.Black, PixelAt(host, 0, -60));
+        Assert.Empty(host.Errors);
+    }
+
+    static bool ShowsFurAbove(Host host) => PixelAt(host, 0, 240) is { Red: > 200, Green: > 200, Blue: > 200 };
+
+    static SKColor PixelAt(Host host, int x, int y)
+    {
+        using var picture = host.Picture();
+        using var pixels = SKBitmap.FromImage(picture);
+        return pixels.GetPixel(270 + x / 2, 480 - y / 2);
+    }
+
+    static string ThisFile([CallerFilePath] string path = "") => path;
+}

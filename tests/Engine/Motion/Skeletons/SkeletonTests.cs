@@ -1,0 +1,148 @@
+namespace Hopreel.Tests.Engine.Motion.Skeletons;
+
+public class SkeletonTests
+{
+    const string Frog = """
+        {
+          "bones": { "root": {}, "head": { "parent": "root", "y": 10 }, "tuft": { "parent": "head", "y": 5, "sway": { "length": 20 } } },
+          "slots": { "back": { "bone": "root" }, "face": { "bone": "head", "pivot": [4, 6] }, "eyes": { "bone": "head", "picture": "open" } },
+          "skins": { "gold": { "face": "golden face", "shut": "golden shut" } },
+          "clips": {
+            "up": { "length": 1, "bones": { "head": { "move": [[0, 0, 0], [1, 0, 100, "linear"]] } } },
+            "high": { "length": 2, "loop": true, "fade": 0.5, "bones": { "head": { "move": [[0, 0, 200]] } } },
+            "entrance": { "length": 1, "fade": 0, "bones": { "root": { "scale": [[0, 0], [1, 1]] } } },
+            "blink": { "length": 0.5, "slots": { "eyes": { "picture": [[0.2, "shut"]], "order": [[0.1, "back"]] } }, "events": { "shut": 0.2, "end": 0.5 } }
+          }
+        }
+        """;
+
+    readonly List<string> told = [], warnings = [];
+    readonly SkeletonPlayer player;
+
+    public SkeletonTests()
+    {
+        var log = new Log();
+        log.Written += (_, text, _) => warnings.Add(text);
+        player = new(RigReader.Read("frog", Frog, log));
+        player.Completed += clip => told.Add(clip);
+        player.Signalled += name => told.Add($"[{name}]");
+    }
+
+    [Fact]
+    public void Clips_follow_each_other_and_tell_each_end_once()
+    {
+        player.Play("high");
+        Advance(1);
+        player.Queue("blink");
+        player.Queue("up", delay: .5f);
+        Assert.Equal("high", player.ClipName);
+
+        Advance(1.1f);
+        Assert.Equal("blink", player.ClipName);
+        Advance(.6f);
+        Assert.Equal("blink", player.ClipName);
+        Advance(.5f);
+        Assert.Equal("up", player.ClipName);
+        Advance(5);
+        Assert.Equal(["high", "[shut]", "[end]", "blink", "up"], told);
+        Assert.Equal(110, player.BonePosition("head").Y, .01);
+    }
+
+    [Fact]
+    public void One_long_step_counts_every_loop()
+    {
+        player.Play("high");
+        player.Advance(6.5f);
+        Assert.Equal(["high", "high", "high"], told);
+    }
+
+    [Fact]
+    public void A_handler_may_play_the_next_clip()
+    {
+        player.Completed += clip => player.Play(clip == "up" ? "blink" : "up", loop: false);
+        player.Play("up");
+        player.Advance(2.8f);
+        Assert.Equal(["up", "[shut]", "[end]", "blink", "up", "[shut]"], told);
+        Assert.Equal("blink", player.ClipName);
+    }
+
+    [Fact]
+    public void A_missing_clip_is_named_once_and_ends_at_once_so_that_nobody_waits_for_ever()
+    {
+        for (int i = 0; i < 2; i++)
+        {
+            player.Play("nothing");
+            player.Queue("up");
+            Advance(.1f);
+        }
+        Assert.Equal(["nothing", "nothing"], told);
+        Assert.Equal("up", player.ClipName);
+        Assert.Equal(["rig \"frog\" has no clip \"nothing\""], warnings);
+    }
+
+    [Fact]
+    public void A_new_clip_grows_out_of_the_pose_on_screen_even_after_a_reset()
+    {
+        player.Play("up");
+        Advance(1);
+        player.ResetPose();
+        player.ClearTracks();
+        player.Play("high");
+        Assert.Equal(110, player.BonePosition("head").Y, .01);
+        Advance(.25f);
+        Assert.Equal(160, player.BonePosition("head").Y, 1);
+        Advance(.3f);
+        Assert.Equal(210, player.BonePosition("head").Y, .01);
+
+        player.Play("entrance");
+        Assert.Equal(0, player.BonePosition("head").Y);
+    }
+
+    [Fact]
+    public void Pictures_follow_clips_and_skins_and_keep_their_order()
+    {
+        Assert.Equal("back, face, open", Pictures());
+        player.Skin = "gold";
+        player.Play("blink");
+        Assert.Equal("back, golden face, open", Pictures());
+        Advance(.3f);
+        Assert.Equal("back, golden shut, golden face", Pictures());
+        player.Skin = "default";
+        Assert.Equal("back, shut, face", Pictures());
+        player.Play("blink_gold");
+        Assert.Equal("back, golden face, open", Pictures());
+        Assert.Equal("blink_gold", player.ClipName);
+
+        var face = player.Slots[1].Matrix.MapPoint(4, 6);
+        Assert.Equal((0, -10), (face.X, face.Y));
+    }
+
+    [Fact]
+    public void A_moving_skeleton_allocates_nothing()
+    {
+        player.Play("high");
+        Advance(3);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 100; i++) player.Advance(1 / 60f);
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+    }
+
+    [Theory]
+    [InlineData("""{ "slots": { "a": { "bone": "leg" } } }""", "no bone \"leg\"")]
+    [InlineData("""{ "clips": { "a": { "length": 0 } } }""", "a clip needs a length above 0")]
+    [InlineData("""{ "bones": { "b": {} }, "clips": { "a": { "length": 1, "bones": { "b": { "rotate": [[0, 1], [1, 2, "bendy"]] } } } } }""", "no curve \"bendy\"")]
+    public void A_broken_rig_says_what_is_wrong(string json, string problem) =>
+        Assert.Equal(problem, Assert.Throws<FormatException>(() => RigReader.Read("x", json, new Log())).Message);
+
+    void Advance(float seconds)
+    {
+        for (int i = (int)MathF.Round(seconds * 60); i > 0; i--) player.Advance(1 / 60f);
+    }
+
+    string Pictures()
+    {
+        var names = new List<string>();
+        foreach (var slot in player.Slots) names.Add(slot.Picture);
+        return string.Join(", ", names);
+    }
+}

@@ -1,0 +1,118 @@
+
+namespace Hopreel.Tests.Engine.Objects;
+
+public class LifeCycleTests
+{
+    sealed class Diary(List<string> lines, string name) : Component
+    {
+        public Action? Created, Updated;
+
+        protected override void OnCreate() { lines.Add($"{name} create"); Created?.Invoke(); }
+        protected override void OnEnable() => lines.Add($"{name} enable");
+        protected override void OnStart() => lines.Add($"{name} start");
+        protected override void OnUpdate() { lines.Add($"{name} update"); Updated?.Invoke(); }
+        protected override void OnDisable() => lines.Add($"{name} disable");
+        protected override void OnDestroy() => lines.Add($"{name} destroy");
+    }
+
+    readonly List<string> lines = [];
+
+    [Fact]
+    public void Every_component_is_created_before_any_is_enabled_and_starts_before_its_first_update()
+    {
+        using var host = new Host();
+        App.Root.Add(new SceneObject
+        {
+            Components = [new Diary(lines, "outer")],
+            Children = [new SceneObject { Components = [new Diary(lines, "inner")] }],
+        });
+        host.Step().Step();
+        Assert.Equal(
+            ["outer create", "inner create", "outer enable", "inner enable", "outer start", "outer update", "inner start", "inner update", "outer update", "inner update"],
+            lines);
+    }
+
+    [Fact]
+    public void Inactive_objects_are_created_but_run_only_once_all_above_them_are_active()
+    {
+        using var host = new Host();
+        var inner = new SceneObject { Active = false, Components = [new Diary(lines, "a")] };
+        var outer = App.Root.Add(new SceneObject { Active = false, Children = [inner] });
+        host.Step();
+        Assert.Equal(["a create"], lines);
+        inner.Active = true;
+        Assert.Single(lines);
+        outer.Active = true;
+        Assert.Equal(["a create", "a enable"], lines);
+    }
+
+    [Fact]
+    public void A_step_that_switches_its_own_object_off_leaves_it_off()
+    {
+        using var host = new Host();
+        var child = new SceneObject { Components = [new Diary(lines, "child")] };
+        var parent = new SceneObject();
+        parent.AddComponent(new Diary(lines, "parent") { Created = () => parent.Active = false });
+        parent.Add(child);
+        App.Root.Add(parent);
+        Assert.False(child.IsActive);
+        Assert.DoesNotContain("child enable", lines);
+    }
+
+    [Fact]
+    public void A_list_can_be_cleared_and_filled_again_within_one_frame()
+    {
+        using var host = new Host();
+        var list = App.Root.Add(new SceneObject { Children = [new SceneObject("old"), new SceneObject("older")] });
+        var old = list.Children[0];
+        list.DestroyChildren();
+        list.Add(new SceneObject("new"));
+        Assert.Equal(["new"], list.Children.Select(child => child.Name));
+        Assert.False(old.Exists());
+        Assert.Null(old.OrNull()?.Name);
+    }
+
+    [Fact]
+    public void A_failing_step_is_logged_and_ends_only_itself()
+    {
+        using var host = new Host();
+        App.Root.Add(new SceneObject
+        {
+            Components = [new Diary(lines, "bad") { Updated = () => throw new Exception("no luck") }, new Diary(lines, "good")],
+        });
+        host.Step();
+        Assert.Contains("good update", lines);
+        Assert.Contains("no luck", Assert.Single(host.Errors));
+    }
+
+    [Fact]
+    public void Moving_to_another_parent_can_keep_the_place_on_the_screen()
+    {
+        using var host = new Host();
+        var moved = new SceneObject { X = 30, Y = 10, Rotation = 20, Scale = .5f };
+        App.Root.Add(new SceneObject { X = 200, Scale = 2, Rotation = 90, Children = [moved] });
+        var other = App.Root.Add(new SceneObject { Y = -300, Scale = .5f, Rotation = -45 });
+        var (before, corner) = (moved.WorldPosition, moved.ToCanvas(new(50, 50)));
+        moved.MoveTo(other, keepWorldPlace: true);
+        Assert.Equal(before.X, moved.WorldPosition.X, 3);
+        Assert.Equal(before.Y, moved.WorldPosition.Y, 3);
+        Assert.Equal(corner.X, moved.ToCanvas(new(50, 50)).X, 1);
+        moved.MoveTo(App.Root);
+        Assert.Equal(moved.X / 100, moved.WorldPosition.X, 3);
+    }
+
+    [Fact]
+    public void Two_apps_side_by_side_keep_their_own_values()
+    {
+        using var first = new Host();
+        using var second = new Host();
+        first.Step();
+        Counter.Value++;
+        second.Step();
+        Assert.Equal(0, Counter.Value);
+        first.Step();
+        Assert.Equal(1, Counter.Value);
+    }
+
+    static readonly PerRun<int> Counter = new(() => 0);
+}
