@@ -1,19 +1,18 @@
-using System.Runtime.CompilerServices;
 using SkiaSharp;
 
 namespace Hopreel.Tests.Engine.Motion.Skeletons;
 
 public class SkeletonContentTests
 {
-    static readonly string content = Path.Combine(Path.GetDirectoryName(ThisFile())!, "../../../content");
+    static readonly string content = Path.Combine(AppContext.BaseDirectory, "content"), rigs = Path.Combine(content, "rigs");
 
-    public static TheoryData<string> RigFiles => [.. Directory.GetFiles(Path.Combine(content, "rigs"), "*.json").Select(file => Path.GetFileNameWithoutExtension(file))];
+    public static TheoryData<string> RigFiles => [.. Directory.GetFiles(rigs, "*.json", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(rigs, file))];
 
     [Theory]
     [MemberData(nameof(RigFiles))]
-    public void Every_rig_moves_and_finds_its_pictures(string name)
+    public void Every_rig_moves_and_finds_its_pictures(string file)
     {
-        var rig = RigReader.Read(name, File.ReadAllText(Path.Combine(content, "rigs", name + ".json")), new Log());
+        var rig = RigReader.Read(file, File.ReadAllText(Path.Combine(rigs, file)), new Log());
         Assert.NotEmpty(rig.ClipNames);
         Assert.All(rig.Pictures, picture => Assert.True(File.Exists(Path.Combine(content, "art", picture + ".svg")), picture));
     }
@@ -40,6 +39,4 @@ public class SkeletonContentTests
         using var pixels = SKBitmap.FromImage(picture);
         return pixels.GetPixel(270 + x / 2, 480 - y / 2);
     }
-
-    static string ThisFile([CallerFilePath] string path = "") => path;
 }
