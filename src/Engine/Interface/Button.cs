@@ -1,7 +1,8 @@
 namespace Hopreel.Engine.Interface;
 
 /// <summary>
-/// Answers to taps: it sinks while it is held and springs back. It shows a picture, its children, or both.
+/// Answers to taps: it sinks while it is held and springs back. It shows a picture, its children, or both. While it is held
+/// it shows the picture of the same name with "-pressed" at its end, where there is one.
 /// Switched off, it and all on it turn grey.
 /// </summary>
 public class Button : Image, IPressable
@@ -16,10 +17,10 @@ public class Button : Image, IPressable
 
     public Button() => Touchable = true;
 
-    public Button(string picture, string? heldPicture = null) : base(picture)
+    public Button(string picture) : base(picture)
     {
         Touchable = true;
-        if (heldPicture != null) held = App.Art.Get(heldPicture);
+        if (App.Art.Has($"{picture}-pressed")) held = App.Art.Get($"{picture}-pressed");
     }
 
     /// <summary>Called with every button that is clicked, for its sound.</summary>

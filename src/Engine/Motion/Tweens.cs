@@ -32,6 +32,13 @@ public static class Tweens
 
     public static Tween ScaleTo(this SceneObject target, float scale, float seconds) => target.ScaleTo(scale, scale, seconds);
 
+    /// <summary>Jumps to a scale and comes back to its own size from there: it pops in, or swells for a moment.</summary>
+    public static Tween ScaleFrom(this SceneObject target, float scale, float seconds)
+    {
+        target.Scale = scale;
+        return target.ScaleTo(1, seconds);
+    }
+
     public static Tween ScaleTo(this SceneObject target, float x, float y, float seconds) =>
         Of(target, seconds, () => new Vector2(target.ScaleX, target.ScaleY), value => (target.ScaleX, target.ScaleY) = (value.X, value.Y), new(x, y));
 

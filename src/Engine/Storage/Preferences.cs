@@ -5,7 +5,7 @@ namespace Hopreel.Engine.Storage;
 
 /// <summary>
 /// Small values by key that outlive the run. They are written by themselves a little after a change and when the
-/// player leaves; <see cref="Save"/> writes them at once.
+/// player leaves; what must not wait is written at once.
 /// </summary>
 public static class Preferences
 {
@@ -15,9 +15,9 @@ public static class Preferences
     public static float GetFloat(string key, float missing = 0) => store.Value.Get(key, missing);
     public static string GetString(string key, string missing = "") => store.Value.Get(key, missing);
 
-    public static void SetInt(string key, int value) => store.Value.Set(key, value);
-    public static void SetFloat(string key, float value) => store.Value.Set(key, value);
-    public static void SetString(string key, string value) => store.Value.Set(key, value);
+    public static void SetInt(string key, int value, bool saveNow = false) => store.Value.Set(key, value, saveNow);
+    public static void SetFloat(string key, float value, bool saveNow = false) => store.Value.Set(key, value, saveNow);
+    public static void SetString(string key, string value, bool saveNow = false) => store.Value.Set(key, value, saveNow);
 
     public static bool HasKey(string key) => store.Value.Has(key);
     public static void DeleteKey(string key) => store.Value.Delete(key);
@@ -43,10 +43,11 @@ public static class Preferences
         public T Get<T>(string key, T missing) =>
             values.TryGetPropertyValue(key, out var node) && node is JsonValue value && value.TryGetValue(out T? found) ? found : missing;
 
-        public void Set<T>(string key, T value)
+        public void Set<T>(string key, T value, bool saveNow)
         {
             values[key] = JsonValue.Create(value);
             Change();
+            if (saveNow) Save(flush: false);
         }
 
         public bool Has(string key) => values.ContainsKey(key);

@@ -8,7 +8,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
     const int Spoons = 3;
     const float ColumnGap = 430, ShelfY = 110, ShelfDrop = 77, MachineHeight = 165, MachineScale = 1.08f, KnockVolume = .5f, GoneSeconds = .25f;
 
-    static readonly string[] Skins = ["default", "teal", "violet", "green"];
+    static readonly string[] skins = ["default", "teal", "violet", "green"];
 
     readonly Skeleton[] machines = new Skeleton[4];
     readonly Button[] buttons = new Button[4];
@@ -37,7 +37,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
             machines[i].Player.Play("CandyMachineIdle", loop: true);
         }
         foreach (var left in spoonsInBox) left.Active = true;
-        Sound("Jackpot");
+        AudioManager.Instance?.PlayUISound("Jackpot");
     }
 
     /// <summary>Smashes a machine, if a spoon is left and none is swinging.</summary>
@@ -66,7 +66,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         {
             int number = i;
             machines[i] = table.Add(new Skeleton("candymachine") { X = (i % 2 - .5f) * ColumnGap, Y = i < 2 ? ShelfY : CounterY, Scale = MachineScale });
-            machines[i].Player.Skin = Skins[i];
+            machines[i].Player.Skin = skins[i];
             buttons[i] = Frame(machines[i], $"Machine {i}", () => HammerIt(number));
             prices[i] = Plate(machines[i], "icons/coins");
         }
@@ -90,7 +90,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         yield return Wait.Seconds(.7f);
 
         // The second blow is the one that it does not stand.
-        Sound("woodenSpoonHit");
+        AudioManager.Instance?.PlayUISound("woodenSpoonHit");
         yield return Wait.Seconds(.08f);
         machine.Player.Play("hit");
         machine.Parent!.Shake(9, .3f);
@@ -106,7 +106,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
             UIAnimationAssistant.main.FlyCoinRewardsRoutine(TakeOwed(), buttons[number].WorldPosition,
                 UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins)?.Icon.WorldPosition ?? Vector2.Zero);
         }
-        else Sound("lost");
+        else AudioManager.Instance?.PlayUISound("lost");
 
         Clicked = false;
         yield return Wait.Seconds(1);

@@ -98,18 +98,6 @@ public abstract class SLMiniGamePopup : UIPopupWindow
 
     protected abstract void LayOut(SceneObject table);
 
-    void Finish()
-    {
-        if (!isPlaying) return;
-        isPlaying = false;
-        Clicked = true;
-        StopRoutines();
-        GiveRest();
-        Events.RaiseOnce(ref whenOver);
-    }
-
-    protected static void Sound(string name) => AudioManager.Instance?.PlayUISound(name);
-
     /// <summary>The plate of a figure, which hides how much of something it has until that is written on.</summary>
     protected static Label Plate(SceneObject figure, string icon)
     {
@@ -139,8 +127,7 @@ public abstract class SLMiniGamePopup : UIPopupWindow
     protected static void Reveal(Label plate, string text)
     {
         plate.Text = text;
-        plate.Scale = .3f;
-        plate.ScaleTo(1, .35f).Ease(Ease.OutBack);
+        plate.ScaleFrom(.3f, .35f).Ease(Ease.OutBack);
     }
 
     protected void PointAt(SceneObject figure)
@@ -148,6 +135,16 @@ public abstract class SLMiniGamePopup : UIPopupWindow
         Hand.Position = figure.Position + new Vector2(0, TapHeight);
         Hand.Active = true;
         Hand.Player.Play("idle");
+    }
+
+    void Finish()
+    {
+        if (!isPlaying) return;
+        isPlaying = false;
+        Clicked = true;
+        StopRoutines();
+        GiveRest();
+        Events.RaiseOnce(ref whenOver);
     }
 
     // Until the first pick.

@@ -11,7 +11,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     const float LeavingTime = .3f;
 
     readonly RabbitInHat[] rabbits = new RabbitInHat[3];
-    readonly Button[] frames = new Button[3];
+    readonly Button[] buttons = new Button[3];
     readonly Label[] prices = new Label[3];
     Skeleton centre = null!;
     int[] carrots = [];
@@ -27,7 +27,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         centre.Active = false;
         for (int i = 0; i < rabbits.Length; i++)
         {
-            frames[i].Interactable = rabbits[i].Active = true;
+            buttons[i].Interactable = rabbits[i].Active = true;
             prices[i].Text = "?";
             prices[i].Parent!.Opacity = 1;
             rabbits[i].Idle();
@@ -48,13 +48,6 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         if (TakeCarrots() is > 0 and var rest) GameController.Instance?.AddRewardCarrots(rest, ignoreSave: false);
     }
 
-    int TakeCarrots()
-    {
-        int taken = TakeOwed();
-        SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(taken);
-        return taken;
-    }
-
     protected override void LayOut(SceneObject table)
     {
         table.Add(new Image("icons/carrot-pile-3") { Y = TrayY, Width = 150, Height = 150, KeepAspect = true });
@@ -62,7 +55,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         {
             int number = i;
             rabbits[i] = table.Add(new RabbitInHat { X = (i - 1) * RabbitGap, Y = CounterY });
-            frames[i] = Frame(rabbits[i], $"Rabbit {i}", () => HandIt(number));
+            buttons[i] = Frame(rabbits[i], $"Rabbit {i}", () => HandIt(number));
             prices[i] = Plate(rabbits[i], "icons/carrot");
         }
         centre = table.Add(new Skeleton("rabbit") { Y = CounterY, Active = false });
@@ -71,10 +64,10 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     IEnumerator<Wait> Play(int number)
     {
         var picked = rabbits[number];
-        foreach (var frame in frames) frame.Interactable = false;
+        foreach (var button in buttons) button.Interactable = false;
         PointAt(picked);
         picked.Player.Play("hatjump2");
-        Sound("rabbitClick");
+        AudioManager.Instance?.PlayUISound("rabbitClick");
         yield return Wait.Seconds(.1f);
         Burst(picked, "RabbitClickCrush", TapHeight);
         yield return Wait.Seconds(.9f);
@@ -89,11 +82,18 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         centre.Player.Play("rabbitjump");
         picked.Player.Play("rabbitjump_hat");
         yield return Wait.Seconds(.4f);
-        Sound("rabbitJump");
+        AudioManager.Instance?.PlayUISound("rabbitJump");
         AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
         yield return Wait.Seconds(.4f);
-        UIAnimationAssistant.main.TryShowFlyCarrotsRewardsWithData(TakeCarrots(), from: frames[number], within: LeavingTime);
+        UIAnimationAssistant.main.TryShowFlyCarrotsRewardsWithData(TakeCarrots(), from: buttons[number], within: LeavingTime);
         yield return Wait.Seconds(1.5f);
         CloseWindow();
+    }
+
+    int TakeCarrots()
+    {
+        int taken = TakeOwed();
+        SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(taken);
+        return taken;
     }
 }

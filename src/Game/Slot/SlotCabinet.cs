@@ -48,7 +48,7 @@ public sealed class SlotCabinet : SceneObject
         shades = [.. reels.Select(reel => between.Add(new Image("machine/reel") { Position = reel.Position, Tint = shadow, Opacity = 0 }))];
         var lights = between.Add(new SceneObject("Lights") { Anchor = Anchor.Fill });
         Lines = Add(new SceneObject("Lines") { Anchor = Anchor.Fill });
-        sparks = [.. reels.Select(reel => Add(new Particles(StopSparks) { X = reel.X, Y = reel.Y - reel.Height / 2 + 14, Waits = true }))];
+        sparks = [.. reels.Select(reel => Add(new Particles(stopSparks) { X = reel.X, Y = reel.Y - reel.Height / 2 + 14, Waits = true }))];
         Add(breath = new Image("machine/win-cell") { Width = CellWidth + FrameMargin, Height = reels[0].Height + FrameMargin, Active = false });
         WinShow = Add(new WinShow(lights) { Anchor = Anchor.Fill });
     }
@@ -117,7 +117,7 @@ public sealed class SlotCabinet : SceneObject
         shade.FadeTo(opacity, .2f);
     }
 
-    static readonly ParticleStyle StopSparks = new("kit/spark")
+    static readonly ParticleStyle stopSparks = new("kit/spark")
     {
         Burst = 12, Life = (.25f, .5f), Shape = ParticleShape.Line, Area = new(CellWidth - 40, 0), Speed = (120, 520), Direction = 90, Spread = 70,
         Gravity = 900, Drag = 2, Size = (16, 46), Colours = [new SKColor(0xff, 0xf4, 0xd6), new SKColor(0xff, 0xd0, 0x2e)], Glow = true,

@@ -1,3 +1,5 @@
+using Hopreel.Game.Ui.Rewards;
+
 namespace Hopreel.Game.Slot;
 
 /// <summary>What three alike on a line bring: coins, carrots or a mini-game.</summary>
@@ -8,9 +10,6 @@ public sealed class SlotEvents(SlotController slot)
 
     int running;
 
-    /// <summary>Lets so many carrots fly to the machine's counter, each of which adds itself to the balance.</summary>
-    public Action<int>? FlyCarrots { get; set; }
-
     /// <summary>Whether a reward is still being played out. Each ends by itself, so that an early one cannot end a later one.</summary>
     public bool MiniGameStarted => running > 0;
 
@@ -18,7 +17,7 @@ public sealed class SlotEvents(SlotController slot)
     public void OnEventHandleLine1Win(Symbols symbol, bool atOnce = false)
     {
         SlotMachineAnalyiticsController.Instance?.OnLineWin(symbol);
-        if (symbol is >= Symbols.Star and < Symbols.End) AudioManager.Instance?.PlayUISound($"win_{symbol.ToString().ToLowerInvariant()}");
+        if (symbol is >= Symbols.Star and < Symbols.End) AudioManager.Instance?.PlayUISound($"win_{symbol.FileName()}");
         switch (symbol)
         {
             case Symbols.Star:
@@ -27,10 +26,10 @@ public sealed class SlotEvents(SlotController slot)
             case Symbols.Energy:
                 int carrots = slot.settings.energyCarrots;
                 SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(carrots);
-                if (atOnce || FlyCarrots == null) slot.MPlayer.AddCarrots(carrots);
+                if (atOnce) slot.MPlayer.AddCarrots(carrots);
                 else
                 {
-                    FlyCarrots(carrots);
+                    UIAnimationAssistant.main.TryShowFlyCarrotsRewardsWithData(carrots);
                     slot.ShowCarrots(carrots);
                     App.After(FlyingTime, Begin());
                 }

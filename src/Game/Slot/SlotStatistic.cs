@@ -3,14 +3,14 @@ namespace Hopreel.Game.Slot;
 /// <summary>The spins of this run, for a line in the log that tells how the machine pays.</summary>
 public sealed class SlotStatistic
 {
-    const int maxCount = 10000;
+    const int MostSpins = 10000;
 
     readonly Queue<StatisticData> statisticData = [];
 
     public void Add(StatisticData spin)
     {
         statisticData.Enqueue(spin);
-        if (statisticData.Count > maxCount) statisticData.Dequeue();
+        if (statisticData.Count > MostSpins) statisticData.Dequeue();
     }
 
     public void PrintStatistic(int carrots)

@@ -16,7 +16,7 @@ public sealed class SlotSymbol : Image
         SetNativeSize();
     }
 
-    public static string PictureOf(Symbols id, bool blur) => $"symbols/{id.ToString().ToLowerInvariant()}{(blur ? "-blur" : "")}";
+    public static string PictureOf(Symbols id, bool blur) => $"symbols/{id.FileName()}{(blur ? "-blur" : "")}";
 
     /// <summary>It puffs itself up for a moment: here I am.</summary>
     public void PuffUp()

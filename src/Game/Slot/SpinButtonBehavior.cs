@@ -6,7 +6,7 @@ namespace Hopreel.Game.Slot;
 /// </summary>
 public sealed class SpinButtonBehavior(SlotController slot) : Component
 {
-    const float shortPressTime = .2f, longPressTime = 1;
+    const float ShortPressTime = .2f, LongPressTime = 1;
 
     double downTime;
     bool isDown, clicked;
@@ -22,8 +22,8 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
     {
         if (!isDown) return;
         double held = App.Clock.Now - downTime;
-        if (!clicked && held > shortPressTime) Click();
-        if (held <= longPressTime) return;
+        if (!clicked && held > ShortPressTime) Click();
+        if (held <= LongPressTime) return;
         isDown = false;
         slot.Spin_LongPointerDown();
     }

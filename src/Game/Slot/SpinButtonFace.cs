@@ -15,7 +15,7 @@ public sealed class SpinButtonFace : Button
     float breath;
     bool auto;
 
-    public SpinButtonFace() : base()
+    public SpinButtonFace()
     {
         Name = "Spin";
         Silent = true;
@@ -38,8 +38,7 @@ public sealed class SpinButtonFace : Button
             dome.Picture = App.Art.Get(value ? "machine/spin-cap-stop" : "machine/spin-cap");
             word.Key = value ? "Button.STOP" : "Button.SPIN";
             hint.Active = !value;
-            word.Scale = .6f;
-            word.ScaleTo(1, .4f).Ease(Ease.OutBack).Unscaled();
+            word.ScaleFrom(.6f, .4f).Ease(Ease.OutBack).Unscaled();
         }
     }
 

@@ -73,7 +73,6 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
             audience.Cheer(greatly: true);
         };
         slot.WinShowCancelEvent += EndShow;
-        slot.SlotEvents.FlyCarrots = carrots => UIAnimationAssistant.main.TryShowFlyCarrotsRewardsWithData(carrots);
         slot.controls.ChangeAutoSpinModeEvent += auto => spinButton.Auto = auto;
         slot.controls.BetRefusedEvent += () => UILostConnectionPopup.Tell(PopupMessage.CarrotsNotEnough);
     }

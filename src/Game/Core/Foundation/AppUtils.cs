@@ -9,6 +9,8 @@ public static partial class AppUtils
     // Players from before this moment were not asked where they came from: the end of 23 March 2023 at UTC+8.
     const int AttributionBegan = 1679673599;
 
+    const string ReferrerKey = "utmsource", TimeScaleKey = "gamespeed";
+
     /// <summary>The player's identity as a device.</summary>
     public static string GetDeviceId() => Device.Current.Id;
 
@@ -47,8 +49,8 @@ public static partial class AppUtils
     public static int InstallReferrerIndex()
     {
         if (StorageController.HasSave && StorageController.IAPHistory.FirstLaunchUnixTime <= AttributionBegan)
-            Preferences.SetInt("utmsource", 0);
-        return Preferences.GetInt("utmsource");
+            Preferences.SetInt(ReferrerKey, 0);
+        return Preferences.GetInt(ReferrerKey);
     }
 
     /// <summary>Opens a web or mail address outside the game, and nothing else: links come from servers too.</summary>
@@ -86,9 +88,11 @@ public static partial class AppUtils
     public static void SetTimeScale(float scale)
     {
         App.Clock.Scale = scale;
-        Preferences.SetFloat("gamespeed", scale);
-        Preferences.Save();
+        Preferences.SetFloat(TimeScaleKey, scale, saveNow: true);
     }
+
+    /// <summary>The speed that was set in an earlier run.</summary>
+    public static void RestoreTimeScale() => App.Clock.Scale = Preferences.GetFloat(TimeScaleKey, 1);
 
     // 0 without a badge; 1 stands in for a field that is missing or no number.
     static int GetBadgeField(string badge, int index)

@@ -30,11 +30,7 @@ public sealed class LocalStorage
     public bool IsSaveLost
     {
         get => Preferences.GetInt(SaveLostKey) == 1;
-        set
-        {
-            Preferences.SetInt(SaveLostKey, value ? 1 : 0);
-            Preferences.Save();
-        }
+        set => Preferences.SetInt(SaveLostKey, value ? 1 : 0, saveNow: true);
     }
 
     /// <summary>The player's save, a new one at the first start, or null when what there was is damaged.</summary>
@@ -53,7 +49,7 @@ public sealed class LocalStorage
     {
         CachedUserProgress = save;
         save.progressData.TryInitCurrency();
-        if (App.Current.HasQuit || !App.Current.HasFocus) Write();
+        if (IsLeaving) Write();
         else if (!writeWaits)
         {
             writeWaits = true;
@@ -90,12 +86,14 @@ public sealed class LocalStorage
 
     public string? GetUserTag() => Preferences.HasKey(UserTagKey) ? Preferences.GetString(UserTagKey) : null;
 
-    public void SaveUserTag(string tag) => Store(UserTagKey, tag);
+    public void SaveUserTag(string tag) => Preferences.SetString(UserTagKey, tag, saveNow: true);
 
     /// <summary>The server's date of the last save that it took; −1 before the first.</summary>
     public long GetLastSaveDate() => long.TryParse(Preferences.GetString(LastSaveDateKey), out long date) ? date : -1;
 
-    public void SetLastSaveDate(string date) => Store(LastSaveDateKey, date);
+    public void SetLastSaveDate(string date) => Preferences.SetString(LastSaveDateKey, date, saveNow: true);
+
+    static bool IsLeaving => App.Current.HasQuit || !App.Current.HasFocus;
 
     static ServerEnvironment Server => ResourceManager.GetGeneralSettings().environment;
 
@@ -114,12 +112,6 @@ public sealed class LocalStorage
     };
 
     static string PathOf(string name) => Path.Combine(App.Current.Settings.DataFolder, name);
-
-    static void Store(string key, string value)
-    {
-        Preferences.SetString(key, value);
-        Preferences.Save();
-    }
 
     SaveUserData? ReadLocalSaves()
     {
@@ -143,9 +135,8 @@ public sealed class LocalStorage
     void Write()
     {
         writeWaits = false;
-        bool leaving = App.Current.HasQuit || !App.Current.HasFocus;
         Exception? problem;
-        try { problem = file.Write(Encode(CachedUserProgress!), flush: leaving); }
+        try { problem = file.Write(Encode(CachedUserProgress!), flush: IsLeaving); }
         catch (Exception e) { problem = e; }
 
         bool failedBefore = writeFails;

@@ -9,6 +9,8 @@ namespace Hopreel.Game.Core.Save;
 /// </summary>
 public sealed class ProgressData : BaseData, IJsonOnDeserialized
 {
+    const string DebtKey = "isCardShown";
+
     const int BoosterSlots = 20, TimedBoosters = 5, DoubleCollects = 2;
 
     public int Hearts = ResourceManager.GetGameSettings().MaxHearts;
@@ -232,9 +234,7 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
 
     static void MarkDebt()
     {
-        if (Preferences.GetInt("isCardShown") == 1) return;
-        Preferences.SetInt("isCardShown", 1);
-        Preferences.Save();
+        if (Preferences.GetInt(DebtKey) != 1) Preferences.SetInt(DebtKey, 1, saveNow: true);
     }
 }
 

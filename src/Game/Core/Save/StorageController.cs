@@ -1,3 +1,4 @@
+using Hopreel.Game.Core.Startup;
 using Hopreel.Game.Shop.Iap;
 
 namespace Hopreel.Game.Core.Save;
@@ -5,8 +6,6 @@ namespace Hopreel.Game.Core.Save;
 /// <summary>Holds the running save: every area reads and writes its part here.</summary>
 public sealed partial class StorageController : SceneSingleton<StorageController>
 {
-    const string PuzzleScene = "Match3Scene";
-
     SaveUserData? save;
 
     /// <summary>Whether there is a save to play with.</summary>
@@ -42,7 +41,7 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     /// <summary>Saves, unless the live state does not count: while it is being applied, or in the middle of a puzzle.</summary>
     public void SaveAll(bool fromMatch3 = false)
     {
-        if (WaitForReapply || (!fromMatch3 && App.Scenes.Active == PuzzleScene)) return;
+        if (WaitForReapply || (!fromMatch3 && App.Scenes.Active == SceneNames.Puzzle)) return;
         data.Update();
         GlobalStorageController.Instance.LocalStorage.SaveUserProgress(data);
     }

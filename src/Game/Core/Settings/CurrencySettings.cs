@@ -15,6 +15,9 @@ public sealed class CurrencySettings
     /// <summary>The picture of an additional currency, or null.</summary>
     public string? FindSprite(SoftCurrencyType type) => Additional(type).sprite;
 
+    /// <summary>The picture that stands for a currency wherever it is counted or given.</summary>
+    public string IconOf(SoftCurrencyType type) => FindSprite(type) is { Length: > 0 } sprite ? sprite : $"icons/{type.FileName()}";
+
     /// <summary>The template of what flies to the counter, or null.</summary>
     public string? FindEffect(SoftCurrencyType type) => Find(type).effect ?? Additional(type).effect;
 

@@ -9,14 +9,14 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     const float PicturesShare = .85f;
 
     /// <summary>Whatever the map, its usual windows and the slot machine show.</summary>
-    static readonly string[] MapPictures =
+    static readonly string[] mapPictures =
     [
         "world", "kit", "icons", "machine", "symbols", "characters/common", "characters/rabbit", "characters/bear", "characters/hand",
         "characters/title", "characters/candymachine", "characters/woodenspoon",
     ];
 
     /// <summary>Windows that the player is likely to open first: made behind the bar, they open without a hitch.</summary>
-    static readonly string[] FirstWindows = ["SlotMachinePopup", "Settings", "QuitGamePopup", "InformationTextPopup"];
+    static readonly string[] firstWindows = ["SlotMachinePopup", "Settings", "QuitGamePopup", "InformationTextPopup"];
 
     bool isLoading;
 
@@ -64,15 +64,15 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         yield return Wait.Frame;
 
         var loading = new List<PicturesLoading>();
-        while (loading.Count < MapPictures.Length || !loading.TrueForAll(pictures => pictures.IsDone))
+        while (loading.Count < mapPictures.Length || !loading.TrueForAll(pictures => pictures.IsDone))
         {
             // One folder a frame, so that the bar never stands still.
-            if (loading.Count < MapPictures.Length) loading.Add(App.Art.Preload(App.Art.NamesIn(MapPictures[loading.Count])));
-            window.ShowProgress(loading.Sum(pictures => pictures.Progress) / MapPictures.Length * PicturesShare, "LoadingScreen.downloadingres");
+            if (loading.Count < mapPictures.Length) loading.Add(App.Art.Preload(App.Art.NamesIn(mapPictures[loading.Count])));
+            window.ShowProgress(loading.Sum(pictures => pictures.Progress) / mapPictures.Length * PicturesShare, "LoadingScreen.downloadingres");
             yield return Wait.Frame;
         }
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
-        foreach (var name in FirstWindows)
+        foreach (var name in firstWindows)
         {
             yield return Wait.Frame;
             UIMainController.Instance.GetWindow<UIBaseWindow>(name);

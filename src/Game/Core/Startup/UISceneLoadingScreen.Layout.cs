@@ -19,7 +19,7 @@ public sealed partial class UISceneLoadingScreen
 
     protected internal override void Layout()
     {
-        Add(new Cover { Colour = new(0x1a, 0x0b, 0x3a) });
+        Add(new Cover { Colour = Styles.Dusk.WithAlpha(255) });
         Add(scene = new SceneObject("Scene")
         {
             Anchor = Anchor.Fill,
@@ -46,6 +46,6 @@ public sealed partial class UISceneLoadingScreen
         playButton.Word.Style = Styles.Button with { Size = 76, Outline = 8 };
         playButton.Clicked += OnClickPlayButton;
         rabbit.AnswerTaps();
-        WindowAnimation = new Ui.Windows.UIFadeWindowAnimation(this, openSeconds: .3f, closeSeconds: .45f);
+        WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .3f, closeSeconds: .45f);
     }
 }

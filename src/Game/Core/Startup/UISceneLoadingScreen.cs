@@ -46,7 +46,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     {
         scene.Active = true;
         openedAt = App.Clock.RealNow;
-        if (!UIAcceptTermsPopup.AreAccepted) UIMainController.Instance.GetWindow<UIAcceptTermsPopup>("AcceptTermsPopup")?.OpenWindow();
+        if (!UIAcceptTermsPopup.AreAccepted) UIMainController.Instance.OpenWindow("AcceptTermsPopup");
     }
 
     public void ShowProgress(float progress, string textKey)

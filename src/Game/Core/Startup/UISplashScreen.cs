@@ -5,8 +5,7 @@ sealed class UISplashScreen : SceneObject
 {
     protected override void OnStart()
     {
-        Preferences.SetInt("gamestarttime", DateTimeUtils.GetCurrentTime());
-        Preferences.Save();
+        Preferences.SetInt("gamestarttime", DateTimeUtils.GetCurrentTime(), saveNow: true);
         SceneLoader.CreateInstance(keepAcrossScenes: true).StartGame();
     }
 }

@@ -3,7 +3,7 @@ namespace Hopreel.Game.Core.State;
 /// <summary>Boosters owned, and those picked for the next level.</summary>
 public sealed partial class GameController
 {
-    static readonly BoosterType[] PuzzleBoosters =
+    static readonly BoosterType[] puzzleBoosters =
     [
         BoosterType.Bomb_H, BoosterType.Bomb_V, BoosterType.Bomb_FishFly, BoosterType.Bomb_Square, BoosterType.Bomb_X,
         BoosterType.Bomb_Rainbow, BoosterType.WoodenSpoon, BoosterType.OvenMitten, BoosterType.PastryBag, BoosterType.CakeSpade,
@@ -16,7 +16,7 @@ public sealed partial class GameController
 
     public int GetBoosterCount(BoosterType type) => Progress?.GetBooster(type) ?? 0;
 
-    public Dictionary<BoosterType, int> GetBoosters() => PuzzleBoosters.ToDictionary(type => type, GetBoosterCount);
+    public Dictionary<BoosterType, int> GetBoosters() => puzzleBoosters.ToDictionary(type => type, GetBoosterCount);
 
     public bool IsAnyBoosterExists() => Progress?.HasAnyBooster() == true;
 

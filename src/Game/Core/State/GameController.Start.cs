@@ -41,7 +41,7 @@ public sealed partial class GameController
 
     protected override void OnStart()
     {
-        App.Clock.Scale = Preferences.GetFloat("gamespeed", 1);
+        AppUtils.RestoreTimeScale();
         Reset();
         StorageController.Instance!.data.userData.loginCount++;
         App.Scenes.Changed += ActiveSceneChanged;

@@ -5,7 +5,7 @@ public sealed class Download : IPending, IDisposable
 {
     const int LargestFile = 8 << 20;
 
-    static readonly HttpClient Client = new() { Timeout = Timeout.InfiniteTimeSpan };
+    static readonly HttpClient client = new() { Timeout = Timeout.InfiniteTimeSpan };
 
     readonly CancellationTokenSource cancelling = new();
     int received;
@@ -38,7 +38,7 @@ public sealed class Download : IPending, IDisposable
 
     async Task<byte[]> Read(string url)
     {
-        using var response = await Client.GetAsync(url, HttpCompletionOption.ResponseHeadersRead, cancelling.Token);
+        using var response = await client.GetAsync(url, HttpCompletionOption.ResponseHeadersRead, cancelling.Token);
         response.EnsureSuccessStatusCode();
         await using var stream = await response.Content.ReadAsStreamAsync(cancelling.Token);
         using var file = new MemoryStream();

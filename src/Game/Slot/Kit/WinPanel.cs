@@ -27,8 +27,7 @@ public sealed class WinPanel : Label
     {
         this.KillTweens();
         Text = Language.Get(wasClose ? "Slot.SoClose" : $"Slot.Lost.{App.Random.Range(1, KindWords + 1)}");
-        Scale = .7f;
-        this.ScaleTo(1, .3f).Ease(Ease.OutBack);
+        this.ScaleFrom(.7f, .3f).Ease(Ease.OutBack);
     }
 
     /// <param name="seconds">How long it counts.</param>
@@ -51,11 +50,7 @@ public sealed class WinPanel : Label
         Pop();
     }
 
-    void Pop()
-    {
-        Scale = 1.28f;
-        this.ScaleTo(1, .4f).Ease(Ease.OutElastic);
-    }
+    void Pop() => this.ScaleFrom(1.28f, .4f).Ease(Ease.OutElastic);
 
     void Tick()
     {

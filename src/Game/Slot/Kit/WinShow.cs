@@ -21,8 +21,7 @@ public sealed class WinShow(SceneObject lights) : SceneObject
             var place = SlotCabinet.Cell(cell.Reel, cell.Row);
             lights.Add(new WinLight { Position = place });
             var frame = Add(new Image("machine/win-cell") { Position = place, Width = SlotCabinet.CellWidth + FrameMargin, Height = SlotCabinet.CellHeight + FrameMargin });
-            frame.Scale = 1.25f;
-            frame.ScaleTo(1, .3f).Ease(Ease.OutBack);
+            frame.ScaleFrom(1.25f, .3f).Ease(Ease.OutBack);
         }
         // In front of all frames, so that each can leap over its neighbour's.
         for (int i = 0; i < won.Length; i++)

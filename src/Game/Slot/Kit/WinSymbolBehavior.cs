@@ -6,7 +6,7 @@ public sealed class WinSymbolBehavior : Skeleton
     float delay;
 
     /// <param name="delay">Seconds until it begins; it stands there like its tile until then.</param>
-    public WinSymbolBehavior(Symbols id, float delay) : base($"symbols/{id.ToString().ToLowerInvariant()}", "win")
+    public WinSymbolBehavior(Symbols id, float delay) : base($"symbols/{id.FileName()}", "win")
     {
         this.delay = delay;
         Player.Queue("cheer");

@@ -16,7 +16,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     /// <summary>Seconds for a whole volume after the start; half the volume is there in half the time.</summary>
     const float FirstFadeIn = 4.5f;
 
-    static readonly Dictionary<AudioClipType, string> Names = new()
+    static readonly Dictionary<AudioClipType, string> names = new()
     {
         [AudioClipType.DefaultButton] = "ui_button",
         [AudioClipType.DefaultClick] = "ui_click",
@@ -59,23 +59,23 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     public void SwitchMusic(bool on)
     {
-        Store(MuteMusicKey, on ? 0 : 1);
+        Preferences.SetInt(MuteMusicKey, on ? 0 : 1, saveNow: true);
         ApplySwitches();
         if (on) musicFade.Set(adVolume * MusicVolume);
     }
 
     public void SwitchSound(bool on)
     {
-        Store(MuteSoundKey, on ? 0 : 1);
+        Preferences.SetInt(MuteSoundKey, on ? 0 : 1, saveNow: true);
         ApplySwitches();
     }
 
-    public void SwitchVibrate(bool on) => Store(VibrateKey, on ? 1 : 0);
+    public void SwitchVibrate(bool on) => Preferences.SetInt(VibrateKey, on ? 1 : 0, saveNow: true);
 
     public void PlayDefaultUISound(AudioClipType type)
     {
         if (type is AudioClipType.None or AudioClipType.Custom) return;
-        PlayUISound(Names.GetValueOrDefault(type) ?? type.ToString());
+        PlayUISound(names.GetValueOrDefault(type) ?? type.ToString());
     }
 
     /// <summary>A sound by the name of its file.</summary>
@@ -149,11 +149,5 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         bool wasOn = music.Enabled;
         music.Enabled = IsMusicOn();
         if (music.Enabled && !wasOn && music.Clip != null) music.Play();
-    }
-
-    static void Store(string key, int value)
-    {
-        Preferences.SetInt(key, value);
-        Preferences.Save();
     }
 }

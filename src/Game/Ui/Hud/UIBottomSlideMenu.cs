@@ -8,15 +8,15 @@ public sealed class UIBottomSlideMenu : SceneObject
     /// <summary>How much of the way to its new place an icon goes in a frame.</summary>
     const float Following = .28f;
 
-    static readonly (BottomMenu Tab, string Icon)[] Tabs =
+    static readonly (BottomMenu Tab, string Icon)[] tabs =
     [
         (BottomMenu.Episode, "icons/pass"), (BottomMenu.Clan, "icons/clan"), (BottomMenu.Map, "icons/map"),
         (BottomMenu.Leaderboard, "icons/leaderboard"), (BottomMenu.Settings, "icons/settings"),
     ];
 
-    readonly Button[] icons = new Button[Tabs.Length];
-    readonly Image[] pictures = new Image[Tabs.Length];
-    readonly Caption[] labels = new Caption[Tabs.Length];
+    readonly Button[] icons = new Button[tabs.Length];
+    readonly Image[] pictures = new Image[tabs.Length];
+    readonly Caption[] labels = new Caption[tabs.Length];
     readonly Image currentTabBG;
     int activeTab = -1;
 
@@ -26,9 +26,9 @@ public sealed class UIBottomSlideMenu : SceneObject
         // Wider and deeper than the canvas, for windows of other shapes.
         Add(new Image("kit/tab-bar") { Anchor = Anchor.Top, Pivot = new(.5f, 1), Width = 2000, Height = 700, Touchable = true });
         Add(currentTabBG = new Image("kit/tab-active") { Anchor = Anchor.Bottom, Pivot = new(.5f, 0), Y = -40, Width = 236, Height = 262, Active = false });
-        for (int i = 0; i < Tabs.Length; i++)
+        for (int i = 0; i < tabs.Length; i++)
         {
-            var (tab, icon) = Tabs[i];
+            var (tab, icon) = tabs[i];
             pictures[i] = new Image(icon) { Anchor = Anchor.Fill };
             icons[i] = Add(new Button { Name = $"Tab.{tab}", Anchor = Anchor.Bottom, X = (i - 2) * TabWidth, Y = BarHeight / 2, Children = [pictures[i]] });
             icons[i].Size = new(IconSide);
@@ -45,7 +45,7 @@ public sealed class UIBottomSlideMenu : SceneObject
         activeTab = (int)tab;
         currentTabBG.Active = true;
         currentTabBG.X = icons[activeTab].X;
-        for (int i = 0; i < Tabs.Length; i++) labels[i].Active = i == activeTab;
+        for (int i = 0; i < tabs.Length; i++) labels[i].Active = i == activeTab;
     }
 
     public void ResetMenu() => OnFocus(BottomMenu.Map);

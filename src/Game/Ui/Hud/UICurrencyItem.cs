@@ -7,13 +7,15 @@ public sealed class UICurrencyItem : Button
 {
     const float IconSide = 84, HitSeconds = .28f, CountedEachFrame = .12f;
 
+    static readonly NumberFormatInfo spaced = new() { NumberGroupSeparator = " " };
+
     readonly Image currencyImage;
     readonly Label text;
     readonly SceneObject plus;
     float hit, held;
     int counted, goal;
 
-    public UICurrencyItem(SoftCurrencyType type, float width = 290) : this(type.ToString(), IconOf(type), width) => Type = type;
+    public UICurrencyItem(SoftCurrencyType type, float width = 290) : this(type.ToString(), ResourceManager.GetCurrencySettings().IconOf(type), width) => Type = type;
 
     /// <param name="name">For finding it.</param>
     public UICurrencyItem(string name, string icon, float width)
@@ -38,12 +40,12 @@ public sealed class UICurrencyItem : Button
     }
 
     /// <summary>Numbers get spaces between thousands.</summary>
-    public void SetText(int value) => SetText(value.ToString("N0", Numbers));
+    public void SetText(int value) => SetText(value.ToString("N0", spaced));
 
     public void SetText(string value)
     {
         text.Text = value;
-        counted = goal = int.TryParse(value, NumberStyles.AllowThousands, Numbers, out int number) ? number : 0;
+        counted = goal = int.TryParse(value, NumberStyles.AllowThousands, spaced, out int number) ? number : 0;
     }
 
     /// <summary>Runs up to a number; what is spent is gone at once.</summary>
@@ -76,14 +78,6 @@ public sealed class UICurrencyItem : Button
     void Count()
     {
         counted += Math.Max(1, (int)((goal - counted) * CountedEachFrame));
-        text.Text = counted.ToString("N0", Numbers);
-    }
-
-    static readonly NumberFormatInfo Numbers = new() { NumberGroupSeparator = " " };
-
-    static string IconOf(SoftCurrencyType type)
-    {
-        var settings = ResourceManager.GetCurrencySettings();
-        return settings.FindSprite(type) is { Length: > 0 } sprite ? sprite : $"icons/{type.ToString().ToLowerInvariant()}";
+        text.Text = counted.ToString("N0", spaced);
     }
 }

@@ -4,7 +4,7 @@ namespace Hopreel.Game.Ui.Hud;
 public sealed partial class UIGameWindow
 {
     /// <summary>The windows behind the tabs. One that is open closes when another tab is chosen.</summary>
-    static readonly Dictionary<BottomMenu, string> TabWindows = new()
+    static readonly Dictionary<BottomMenu, string> tabWindows = new()
     {
         [BottomMenu.Clan] = "MyClanPopup",
         [BottomMenu.Leaderboard] = "LeaderboardPopup",
@@ -46,7 +46,7 @@ public sealed partial class UIGameWindow
             OnClickMapButton();
             return;
         }
-        if (!TabWindows.TryGetValue(tab, out var name) || !App.Templates.Has(name))
+        if (!tabWindows.TryGetValue(tab, out var name) || !App.Templates.Has(name))
         {
             UIInformationWindowPopup.TellComingSoon();
             return;
@@ -60,7 +60,7 @@ public sealed partial class UIGameWindow
     // Asks only for windows that were made: making one just to close it would cost a frame.
     static void CloseAllBottomOpenedWindows(BottomMenu except)
     {
-        foreach (var (tab, name) in TabWindows)
+        foreach (var (tab, name) in tabWindows)
             if (tab != except && UIMainController.Instance.GetWindow(name) is { } window && window.IsWindowVisible()) window.CloseWindow();
     }
 }

@@ -16,7 +16,7 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        icon.Picture = App.Art.Get($"icons/{currencyType.ToString().ToLowerInvariant()}");
+        icon.Picture = App.Art.Get(ResourceManager.GetCurrencySettings().IconOf(currencyType));
         panel.Ribbon.Title.Key = $"ReceiveCurrency.{currencyType}.Title";
         text.Key = $"ReceiveCurrency.{currencyType}";
         base.OpenWindow();

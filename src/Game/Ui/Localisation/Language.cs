@@ -9,7 +9,7 @@ public static class Language
     const string LastLanguageKey = "lastLanguage";
 
     /// <summary>Those that the player may choose from.</summary>
-    static readonly LanguageCode[] Selectable = [LanguageCode.EN];
+    static readonly LanguageCode[] selectable = [LanguageCode.EN];
 
     static readonly PerRun<State> state = new(() => new State());
 
@@ -48,10 +48,10 @@ public static class Language
 
     public static LanguageCode CurrentLanguage() => Current.Language;
 
-    public static IReadOnlyList<LanguageCode> GetLanguages() => Selectable;
+    public static IReadOnlyList<LanguageCode> GetLanguages() => selectable;
 
     public static bool IsLanguageAvailable(LanguageCode code) =>
-        Selectable.Contains(code) && Settings.availableLanguageGroup.Exists(group => group.languages.Contains(code));
+        selectable.Contains(code) && Settings.availableLanguageGroup.Exists(group => group.languages.Contains(code));
 
     public static string GetCountryFullName(int countryCode) => Get(((ISOCountryCode)countryCode).ToString());
 

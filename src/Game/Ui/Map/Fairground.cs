@@ -7,7 +7,7 @@ public sealed class Fairground : SceneObject
     const float Reach = 16, SwaySeconds = 19;
 
     /// <summary>What some pictures do, by the beginning of their names.</summary>
-    static readonly (string Name, Func<Component> Habit)[] Habits =
+    static readonly (string Name, Func<Component> Habit)[] habits =
     [
         ("world/ferris-wheel", () => new Turning()),
         ("world/flag", () => new Waving()),
@@ -34,7 +34,7 @@ public sealed class Fairground : SceneObject
             // The sway moves a holder, so that the picture is free to move by itself.
             var holder = new SceneObject(picture.name) { X = picture.x, Y = picture.y, Scale = picture.scale };
             SceneObject shown = picture.rig ? new Skeleton(picture.name) : new Image(picture.name);
-            foreach (var (name, habit) in Habits)
+            foreach (var (name, habit) in habits)
                 if (picture.name.StartsWith(name)) shown.AddComponent(habit());
             holder.Add(shown);
             layers.Add((Add(holder), holder.Position, picture.drift));

@@ -45,7 +45,7 @@ public sealed record Flight(string Template)
     /// <summary>What is heard when it lands.</summary>
     public string Sound { get; init; } = "piecesadd";
 
-    public static Flight Booster(BoosterType type) => new($"Effect{type.ToString().ToLowerInvariant()}");
+    public static Flight Booster(BoosterType type) => new($"Effect{type.FileName()}");
 
     /// <summary>Lets one fly. Its landing is settled before anything is shown, so it comes whatever becomes of the picture.</summary>
     public void Launch(SceneObject layer, Vector2 from, Vector2 to, Action landed)

@@ -14,7 +14,7 @@ public static class RewardTemplates
         Add("EffectLives_Refill", "icons/heart");
         Add("EffectUnlimitedLives", "icons/heart-infinite");
         Add("EffectDoubleCollect", "icons/double-collect");
-        foreach (var type in Enum.GetNames<BoosterType>()) Add("Effect" + type.ToLowerInvariant(), "icons/" + type.ToLowerInvariant());
+        foreach (var type in Enum.GetValues<BoosterType>()) Add($"Effect{type.FileName()}", $"icons/{type.FileName()}");
     }
 
     static SceneObject TumblingCoin()

@@ -137,12 +137,7 @@ public sealed partial class UIAnimationAssistant
 
     static void Hit(SceneObject target)
     {
-        if (target.GetAbove<UICurrencyItem>() is { } counter)
-        {
-            counter.PlayCoinHittedAnimation();
-            return;
-        }
-        target.Scale = 1.25f;
-        target.ScaleTo(1, .3f).Ease(Ease.OutBack);
+        if (target.GetAbove<UICurrencyItem>() is { } counter) counter.PlayCoinHittedAnimation();
+        else target.ScaleFrom(1.25f, .3f).Ease(Ease.OutBack);
     }
 }

@@ -10,7 +10,7 @@ public sealed class KitBar : Slider
     public KitBar(float width, BarColour colour = BarColour.Green) : base("kit/bar-trough")
     {
         (Width, Touchable) = (width, false);
-        Bar = new ProgressFill($"kit/bar-{colour.ToString().ToLowerInvariant()}") { Anchor = Anchor.Fill, Width = -2 * Rim, Height = -2 * Rim };
+        Bar = new ProgressFill($"kit/bar-{colour.FileName()}") { Anchor = Anchor.Fill, Width = -2 * Rim, Height = -2 * Rim };
         Add(Words = new Label("", Styles.SmallButton with { Size = 34 }) { Anchor = Anchor.Fill, Width = -60, Height = -14 });
     }
 

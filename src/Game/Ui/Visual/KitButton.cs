@@ -9,7 +9,7 @@ public sealed class KitButton : Button
     /// <summary>The button's lip lies in its picture, so the middle of its face is above the picture's.</summary>
     const float FaceRise = 14, WordMargin = 44;
 
-    public KitButton(ButtonColour colour, string textKey, float width = 340) : base(PictureOf(colour), PictureOf(colour) + "-pressed")
+    public KitButton(ButtonColour colour, string textKey, float width = 340) : base($"kit/button-{colour.FileName()}")
     {
         (Name, HeldDrop) = (textKey, 13);
         Width = width;
@@ -20,6 +20,4 @@ public sealed class KitButton : Button
     }
 
     public Caption Word { get; }
-
-    static string PictureOf(ButtonColour colour) => $"kit/button-{colour.ToString().ToLowerInvariant()}";
 }

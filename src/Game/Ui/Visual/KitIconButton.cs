@@ -5,11 +5,9 @@ public sealed class KitIconButton : Button
 {
     const float FaceRise = 9;
 
-    public KitIconButton(ButtonColour colour, string icon) : base(PictureOf(colour), PictureOf(colour) + "-pressed")
+    public KitIconButton(ButtonColour colour, string icon) : base($"kit/button-{colour.FileName()}-small")
     {
         (Name, HeldDrop) = (icon, 11);
         Add(new Image(icon) { Y = FaceRise, Width = 72, Height = 72, KeepAspect = true });
     }
-
-    static string PictureOf(ButtonColour colour) => $"kit/button-{colour.ToString().ToLowerInvariant()}-small";
 }

@@ -5,13 +5,11 @@ public sealed class KitSmallButton : Button
 {
     const float FaceRise = 9;
 
-    public KitSmallButton(ButtonColour colour, string textKey, float width = 200) : base(PictureOf(colour), PictureOf(colour) + "-pressed")
+    public KitSmallButton(ButtonColour colour, string textKey, float width = 200) : base($"kit/button-{colour.FileName()}-small")
     {
         (Name, HeldDrop, Width, Height) = (textKey, 11, width, 106);
         Add(Word = new Caption(textKey, Styles.SmallButton) { Anchor = Anchor.Fill, Y = FaceRise, Width = -48, Height = -48 });
     }
 
     public Caption Word { get; }
-
-    static string PictureOf(ButtonColour colour) => $"kit/button-{colour.ToString().ToLowerInvariant()}-small";
 }

@@ -5,7 +5,7 @@ public class RoundIcon : Button
 {
     const float Side = 132, IconSide = 86, FaceRise = 9;
 
-    public RoundIcon(string icon, string textKey) : base("kit/button-round", "kit/button-round-pressed")
+    public RoundIcon(string icon, string textKey) : base("kit/button-round")
     {
         Name = textKey;
         (Width, Height) = (Side, Side);

@@ -28,7 +28,7 @@ public sealed class PopupPanel : Column
             [
                 new Image("kit/panel-popup") { Anchor = Anchor.Fill, Touchable = true },
                 Ribbon = new Ribbon(titleKey) { Anchor = Anchor.Top, Y = -6 },
-                CloseButton = new Button("kit/button-close", "kit/button-close-pressed") { Name = CloseName, Anchor = Anchor.TopRight, Position = new(-26, -26) },
+                CloseButton = new Button("kit/button-close") { Name = CloseName, Anchor = Anchor.TopRight, Position = new(-26, -26) },
             ],
         });
     }

@@ -19,7 +19,7 @@ public sealed class UIAboutPopup : UIBaseWindow
     protected internal override void Layout()
     {
         var remove = new KitSmallButton(ButtonColour.Red, "AboutPopup.RemoveData", 380);
-        remove.Clicked += () => UIMainController.Instance.GetWindow<UIDataRemovePopup>("DataRemovePopup")?.OpenWindow();
+        remove.Clicked += () => UIMainController.Instance.OpenWindow("DataRemovePopup");
         Show(new PopupPanel("AboutPopup.Title")
         {
             Gap = 28,

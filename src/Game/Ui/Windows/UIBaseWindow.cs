@@ -49,7 +49,7 @@ public abstract class UIBaseWindow : SceneObject
     protected void Show(PopupPanel panel)
     {
         IsSheet = true;
-        var dusk = Add(new Cover { Colour = new(0x1a, 0x0b, 0x3a, 0xb4) });
+        var dusk = Add(new Cover { Colour = Styles.Dusk });
         Add(panel);
         panel.CloseButton.Clicked += OnCloseButtonClick;
         WindowAnimation = new UITweenWindowAnimation(panel, dusk);

@@ -6,6 +6,9 @@ public abstract class UIBaseWindowAnimation
     public AudioClipType OpenClipType { get; init; } = AudioClipType.DefaultWindowOpen;
     public AudioClipType CloseClipType { get; init; } = AudioClipType.DefaultWindowClose;
 
+    /// <summary>The seconds of this frame. After a long one the animation goes on, rather than jump.</summary>
+    protected static float Step => Math.Min(App.Clock.RealDelta, 2 * App.FrameLength);
+
     public abstract bool IsAnimationPlaying { get; }
 
     public abstract void PlayOpenAnimation();

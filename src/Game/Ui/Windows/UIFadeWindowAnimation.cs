@@ -10,7 +10,7 @@ public sealed class UIFadeWindowAnimation : UIBaseWindowAnimation
     public UIFadeWindowAnimation(SceneObject window, float openSeconds, float closeSeconds)
     {
         (this.window, this.openSeconds, this.closeSeconds) = (window, openSeconds, closeSeconds);
-        OpenClipType = CloseClipType = Audio.AudioClipType.None;
+        OpenClipType = CloseClipType = AudioClipType.None;
     }
 
     public override bool IsAnimationPlaying => window.Opacity != target;
@@ -27,11 +27,8 @@ public sealed class UIFadeWindowAnimation : UIBaseWindowAnimation
         PlayCloseAudio();
     }
 
-    public override void UpdateAnimation()
-    {
-        float seconds = Math.Min(App.Clock.RealDelta, 2 * App.FrameLength);
-        window.Opacity = Math.Clamp(window.Opacity + seconds / (target > 0 ? openSeconds : -closeSeconds), 0, 1);
-    }
+    public override void UpdateAnimation() =>
+        window.Opacity = Math.Clamp(window.Opacity + Step / (target > 0 ? openSeconds : -closeSeconds), 0, 1);
 
     public override void HideImmediately() => window.Opacity = target = 0;
 

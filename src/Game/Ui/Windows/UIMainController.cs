@@ -14,7 +14,7 @@ public sealed class UIMainController : SceneObject
     /// <summary>Seconds in which a sheet steps back behind another.</summary>
     const float SheetChange = .18f;
 
-    static readonly PerRun<UIMainController?> Live = new(() => null);
+    static readonly PerRun<UIMainController?> live = new(() => null);
 
     readonly Dictionary<string, UIBaseWindow> windows = [];
     readonly List<UIBaseWindow> open = [];
@@ -32,9 +32,9 @@ public sealed class UIMainController : SceneObject
     }
 
     /// <summary>The one window manager, made on first use.</summary>
-    public static UIMainController Instance => Live.Value ?? Create();
+    public static UIMainController Instance => live.Value ?? Create();
 
-    public static bool HasInstance => Live.Value.Exists();
+    public static bool HasInstance => live.Value.Exists();
 
     public UIWindowAnimationController Animations { get; }
 
@@ -51,6 +51,9 @@ public sealed class UIMainController : SceneObject
         App.Log.Warn($"Windows [ {name} ] not found! ");
         return null;
     }
+
+    /// <summary>Opens the window of that name, if there is one.</summary>
+    public void OpenWindow(string name) => GetWindow<UIBaseWindow>(name)?.OpenWindow();
 
     /// <summary>The registered window, else a new one from the template of that name, on no other window yet.</summary>
     public UIBaseWindow? LoadWindow(string name)
@@ -161,7 +164,7 @@ public sealed class UIMainController : SceneObject
     {
         var controller = new UIMainController();
         // Windows ask for the manager while they are made, so it must be known before it joins the scene.
-        Live.Value = controller;
+        live.Value = controller;
         App.Root.Add(controller);
         return controller;
     }

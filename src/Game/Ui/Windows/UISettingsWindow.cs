@@ -39,7 +39,7 @@ public sealed partial class UISettingsWindow : UIBaseWindow
             AppUtils.GetReportIssueMail(coins, level));
     }
 
-    static void OnAboutClick() => UIMainController.Instance.GetWindow<UIAboutPopup>("AboutPopup")?.OpenWindow();
+    static void OnAboutClick() => UIMainController.Instance.OpenWindow("AboutPopup");
 
     static void Copy(string text)
     {

@@ -31,8 +31,7 @@ public sealed class UITweenWindowAnimation(SceneObject body, SceneObject? backdr
 
     public override void UpdateAnimation()
     {
-        // After a long frame it goes on, rather than jump.
-        float seconds = Math.Min(App.Clock.RealDelta, 2 * App.FrameLength);
+        float seconds = Step;
         speed += (((open ? 1 : SmallScale) - body.Scale) * Stiffness - speed * Damping) * seconds;
         body.Scale += speed * seconds;
         Fade(body, seconds / (open ? AppearSeconds : -VanishSeconds));

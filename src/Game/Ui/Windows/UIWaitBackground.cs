@@ -10,7 +10,7 @@ public sealed class UIWaitBackground : UIBaseWindow
 
     protected internal override void Layout()
     {
-        Add(new Cover { Colour = new(0x1a, 0x0b, 0x3a, 0xb4) }, new UIWaitIcon { Scale = 1.7f });
+        Add(new Cover { Colour = Styles.Dusk }, new UIWaitIcon { Scale = 1.7f });
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .15f);
     }
 }
