@@ -1,5 +1,4 @@
 using Hopreel.Bench;
-using Hopreel.Game.Slot;
 
 // A start is measured in a process of its own: this program again, told to open the first scene.
 if (args is [StartFigures.ChildWord, var cache]) return StartFigures.RunChild(cache);
@@ -13,5 +12,5 @@ List<Figure> figures =
 int wide = figures.Max(figure => figure.What.Length);
 foreach (var figure in figures)
     Console.WriteLine($"{(figure.Holds ? "  " : "! ")}{figure.What.PadRight(wide)}  {figure.Value,7:0.##} {figure.Unit,-5}  at most {figure.Bar:0.##}");
-SlotFigures.Print();
+SlotOdds.Print();
 return figures.TrueForAll(figure => figure.Holds) ? 0 : 1;

@@ -20,6 +20,12 @@ public sealed class SlotCabinet : SceneObject
 
     static readonly SKColor shadow = new(0x5c, 0x16, 0x3a);
 
+    static readonly ParticleStyle stopSparks = new("kit/spark")
+    {
+        Burst = 12, Life = (.25f, .5f), Shape = ParticleShape.Line, Area = new(CellWidth - 40, 0), Speed = (120, 520), Direction = 90, Spread = 70,
+        Gravity = 900, Drag = 2, Size = (16, 46), Colours = [new SKColor(0xff, 0xf4, 0xd6), new SKColor(0xff, 0xd0, 0x2e)], Glow = true,
+    };
+
     readonly BulbChain bulbs = new();
     readonly Cover dusk;
     readonly Image[] shades;
@@ -116,10 +122,4 @@ public sealed class SlotCabinet : SceneObject
         shade.KillTweens();
         shade.FadeTo(opacity, .2f);
     }
-
-    static readonly ParticleStyle stopSparks = new("kit/spark")
-    {
-        Burst = 12, Life = (.25f, .5f), Shape = ParticleShape.Line, Area = new(CellWidth - 40, 0), Speed = (120, 520), Direction = 90, Spread = 70,
-        Gravity = 900, Drag = 2, Size = (16, 46), Colours = [new SKColor(0xff, 0xf4, 0xd6), new SKColor(0xff, 0xd0, 0x2e)], Glow = true,
-    };
 }

@@ -1,5 +1,3 @@
-using System.Diagnostics;
-
 namespace Hopreel.Game.Slot;
 
 /// <summary>What really comes out of the machine: many spins without reels, windows or a player.</summary>
@@ -14,6 +12,9 @@ public sealed class SlotFigures
     public double CoinsPerCarrot => (double)coins / spins;
     public double CarrotsPerCarrot => (double)carrots / spins;
 
+    /// <summary>How often three of a symbol come.</summary>
+    public double ShareOfThree(Symbols symbol) => (double)lines[(int)symbol] / spins;
+
     public static SlotFigures Play(SlotMachineSettings settings, int spins)
     {
         var figures = new SlotFigures { spins = spins };
@@ -26,20 +27,6 @@ public sealed class SlotFigures
             figures.Count(settings, wins);
         }
         return figures;
-    }
-
-    /// <summary>Plays a million times and prints the odds.</summary>
-    public static void Print()
-    {
-        using var host = new Host();
-        var watch = Stopwatch.StartNew();
-        var figures = Play(SlotMachineSettings.Shipped, 1_000_000);
-        Console.WriteLine($"a million spins                       {watch.Elapsed.TotalSeconds:0.00} s       (at most 5 s)");
-        Console.WriteLine($"  pay gold or bag coins               {figures.PayingShare:0.0 %}");
-        Console.WriteLine($"  win anything                        {figures.WinningShare:0.0 %}");
-        Console.WriteLine($"  return for a carrot                 {figures.CoinsPerCarrot:0} coins and {figures.CarrotsPerCarrot:0.00} carrots");
-        for (var symbol = Symbols.Gold; symbol < Symbols.End; symbol++)
-            Console.WriteLine($"  {"three of " + symbol,-36}{(double)figures.lines[(int)symbol] / figures.spins:0.00 %}");
     }
 
     void Count(SlotMachineSettings settings, WinController wins)

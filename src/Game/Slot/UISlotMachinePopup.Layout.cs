@@ -5,7 +5,7 @@ namespace Hopreel.Game.Slot;
 
 public sealed partial class UISlotMachinePopup
 {
-    const float SpinButtonY = -640, TopBarY = -96, BackSide = 128, ArrowSide = 74;
+    const float SpinButtonY = -640, BackSide = 128, ArrowSide = 74;
 
     /// <summary>The reels' first stops: a coin, a rabbit and a star, which look like no win.</summary>
     static readonly int[] firstStops = [0, 6, 2];
@@ -37,8 +37,8 @@ public sealed partial class UISlotMachinePopup
 
         body.Add(new HelpingHand(HasYetToSpin) { X = 140, Y = SpinButtonY - 20 });
 
-        Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = TopBarY, X = 60 });
-        var back = body.Add(new Button("kit/button-round") { Name = "Back", Anchor = Anchor.TopLeft, X = 90, Y = TopBarY, Width = BackSide, Height = BackSide });
+        Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, X = 60 });
+        var back = body.Add(new Button("kit/button-round") { Name = "Back", Anchor = Anchor.TopLeft, X = 90, Y = UIGameWindow.TopBarY, Width = BackSide, Height = BackSide });
         back.Add(new Image("kit/arrow-back") { Y = 8, Width = ArrowSide, Height = ArrowSide });
         back.Clicked += CloseWindow;
         WindowAnimation = new UIFadeWindowAnimation(this, .25f, .2f);

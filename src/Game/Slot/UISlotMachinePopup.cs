@@ -96,6 +96,9 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         for (int i = 0; i < reels.Length; i++) App.After(i * Wave, reels[i].SymbolAt(1).PuffUp);
     }
 
+    static string SoundOf(WinController won) =>
+        won.Wins.Sum(win => win.Cells.Count) == 1 ? "win_small" : won.bagWin != null ? "win_bag" : "win_gold";
+
     void MoveBody(float scale, float y, float seconds, Ease ease)
     {
         body.KillTweens();
@@ -149,7 +152,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     {
         cabinet.Mood = BulbMood.Cheering;
         cabinet.ReelsDimmed = true;
-        cabinet.WinShow.ShowCells(slot.winController.Wins.SelectMany(win => win.Cells).Distinct());
+        cabinet.WinShow.ShowCells(slot.winController.WonCells);
         calming = new Sequence(this).Wait(CheeringTime).Call(() =>
         {
             cabinet.Mood = BulbMood.Calm;
@@ -164,7 +167,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         float time = great ? GreatCountingTime : fine ? FineCountingTime : CountingTime;
         cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, time, ticks: fine);
         UIAnimationAssistant.main.ShowWonCoins(
-            from cell in slot.winController.Wins.SelectMany(win => win.Cells).Distinct()
+            from cell in slot.winController.WonCells
             where cell.ID <= Symbols.Star
             select reels[cell.Reel].SymbolAt(cell.Row).WorldPosition);
         audience.Cheer(greatly: fine);
@@ -173,9 +176,6 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         celebration = body.Add(new Celebration(coins, coins >= slot.settings.greatestWin, time));
         body.Shake(14, .5f);
     }
-
-    static string SoundOf(WinController won) =>
-        won.Wins.Sum(win => win.Cells.Count) == 1 ? "win_small" : won.bagWin != null ? "win_bag" : "win_gold";
 
     void EndShow()
     {

@@ -26,6 +26,9 @@ public sealed class WinController
     public IEnumerable<WinData> Wins =>
         linesController.Lines.Select(line => line.win).Concat([scatterWin, goldWin, bagWin]).OfType<WinData>();
 
+    /// <summary>Every cell that has a part in a win, once.</summary>
+    public IEnumerable<RayCaster> WonCells => Wins.SelectMany(win => win.Cells).Distinct();
+
     /// <summary>Looks at the reels as they stand at these stops.</summary>
     public void SearchWinSymbols(IReadOnlyList<int> stops)
     {

@@ -11,7 +11,9 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
 {
     const string DebtKey = "isCardShown";
 
-    const int BoosterSlots = 20, TimedBoosters = 5, DoubleCollects = 2;
+    internal const int TimedBoosters = 5, DoubleCollects = 2;
+
+    const int BoosterSlots = 20;
 
     public int Hearts = ResourceManager.GetGameSettings().MaxHearts;
     public int SafeBoxCoinCount;

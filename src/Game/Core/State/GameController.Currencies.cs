@@ -83,6 +83,6 @@ public sealed partial class GameController
     public void AddCoinFAKETextOnly(int count)
     {
         if (GameUI?.CurrencyController.GetCurrencyItem(SoftCurrencyType.Coins) is { } counter)
-            counter.SetText((counter.GetTextValue() + count).ToString());
+            counter.SetText(counter.GetTextValue() + count);
     }
 }

@@ -1,14 +1,14 @@
 namespace Hopreel.Game.Core.State;
 
-/// <summary>Lives and boosters without end and double collecting, for a time; and the frame loop that lets all timers run.</summary>
+/// <summary>Lives and boosters without end and double collecting, for a time.</summary>
 public sealed partial class GameController
 {
     readonly TimedEffect[] timedEffects =
     [
         new(save => ref save.InfinityLivesStartTime, save => ref save.InfinityLivesFinishTime),
-        .. Enumerable.Range(0, 5).Select(slot =>
+        .. Enumerable.Range(0, ProgressData.TimedBoosters).Select(slot =>
             new TimedEffect(save => ref save.InfinityTimedBoosterStartTime[slot], save => ref save.InfinityTimedBoosterFinishTime[slot])),
-        .. Enumerable.Range(0, 2).Select(slot =>
+        .. Enumerable.Range(0, ProgressData.DoubleCollects).Select(slot =>
             new TimedEffect(save => ref save.InfinityDoubleCollectStartTime[slot], save => ref save.InfinityDoubleCollectFinishTime[slot])),
     ];
 
@@ -36,21 +36,4 @@ public sealed partial class GameController
         BoosterType.Bomb_Splash => TimedSplash,
         _ => null,
     };
-
-    /// <summary>One frame of every timer.</summary>
-    void UpdateGame()
-    {
-        if (Progress is not { } progress) return;
-        foreach (var effect in timedEffects) effect.Follow(progress);
-        UpdateHearts(progress);
-        UpdatePrevTime(progress);
-    }
-
-    // Once a UTC day, also after a night with the game closed, the coins spent are counted from zero again.
-    static void UpdatePrevTime(ProgressData progress)
-    {
-        int now = DateTimeUtils.GetCurrentTime();
-        if (now / DateTimeUtils.SECONDS_IN_DAY > progress.devToDev.lastSaveTime / DateTimeUtils.SECONDS_IN_DAY) progress.ResetDevToDevStats();
-        progress.devToDev.lastSaveTime = now;
-    }
 }

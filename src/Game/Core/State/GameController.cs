@@ -48,7 +48,22 @@ public sealed partial class GameController : SceneSingleton<GameController>
 
     public void InvokeSlotMachineBodyChanged(bool shown) => OnSlotMachineBodyShowChanged.Raise(shown);
 
-    protected override void OnUpdate() => UpdateGame();
+    /// <summary>One frame of every timer.</summary>
+    protected override void OnUpdate()
+    {
+        if (Progress is not { } progress) return;
+        foreach (var effect in timedEffects) effect.Follow(progress);
+        UpdateHearts(progress);
+        UpdatePrevTime(progress);
+    }
+
+    // Once a UTC day, also after a night with the game closed, the coins spent are counted from zero again.
+    static void UpdatePrevTime(ProgressData progress)
+    {
+        int now = DateTimeUtils.GetCurrentTime();
+        if (now / DateTimeUtils.SECONDS_IN_DAY > progress.devToDev.lastSaveTime / DateTimeUtils.SECONDS_IN_DAY) progress.ResetDevToDevStats();
+        progress.devToDev.lastSaveTime = now;
+    }
 
     void InvokeHeartsChanged(int old, int now) => RaiseAll(HeartsChanged, new ValueChangedArgs<int>(old, now));
 

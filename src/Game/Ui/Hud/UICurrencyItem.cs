@@ -9,7 +9,6 @@ public sealed class UICurrencyItem : Button
 
     static readonly NumberFormatInfo spaced = new() { NumberGroupSeparator = " " };
 
-    readonly Image currencyImage;
     readonly Label text;
     readonly SceneObject plus;
     float hit, held;
@@ -23,7 +22,7 @@ public sealed class UICurrencyItem : Button
         (Name, Width, Height) = (name, width, 78);
         Add(new Image("kit/pill-counter") { Anchor = Anchor.Fill });
         Add(text = new Label("0", Styles.Number) { Anchor = Anchor.Fill, X = 8, Width = -140, Height = -16 });
-        Add(currencyImage = new Image(icon) { Anchor = Anchor.Left, X = 26, Width = IconSide, Height = IconSide, KeepAspect = true });
+        Add(Icon = new Image(icon) { Anchor = Anchor.Left, X = 26, Width = IconSide, Height = IconSide, KeepAspect = true });
         Add(plus = new Image("kit/button-plus") { Anchor = Anchor.Right, X = -26, Width = 74, Height = 74, Active = false });
     }
 
@@ -31,7 +30,7 @@ public sealed class UICurrencyItem : Button
     public SoftCurrencyType? Type { get; }
 
     /// <summary>Where rewards fly to.</summary>
-    public Image Icon => currencyImage;
+    public Image Icon { get; }
 
     public bool ShowsPlus
     {
@@ -71,7 +70,7 @@ public sealed class UICurrencyItem : Button
         if (hit <= 0) return;
         hit = Math.Max(0, hit - App.Clock.RealDelta);
         float left = hit / HitSeconds;
-        currencyImage.Scale = 1 + .32f * left * MathF.Sin(left * MathF.PI);
+        Icon.Scale = 1 + .32f * left * MathF.Sin(left * MathF.PI);
     }
 
     // Fast while much is missing, and one by one at the end.

@@ -2,7 +2,10 @@ namespace Hopreel.Game.Ui.Hud;
 
 public sealed partial class UIGameWindow
 {
-    const float TopBarY = -96, IconColumnX = 100, IconColumnY = -320, IconGap = 64;
+    /// <summary>The row of the counters, below the upper edge; windows in front of the HUD put theirs there too.</summary>
+    public const float TopBarY = -96;
+
+    const float IconColumnX = 100, IconColumnY = -320, IconGap = 64;
 
     UIElementGroupAnimation hudElements = null!, besideCounters = null!;
     SceneObject doubleCollect = null!, infinityLivesIcon = null!;

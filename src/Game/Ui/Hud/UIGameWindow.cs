@@ -45,7 +45,31 @@ public sealed partial class UIGameWindow : UIBaseWindow, ILocalize
         UpdateInfinityCollect();
     }
 
+    /// <summary>Full, or a countdown: to the next heart, or to the end of infinite lives.</summary>
+    public void UpdateHeartsCount()
+    {
+        if (GameController.Instance is not { } game || !game.IsProgressLoaded()) return;
+        infinityLivesIcon.Active = game.IsInfiniteLives;
+        Hearts.SetText(game.IsInfiniteLives ? "" : game.GetHearts().ToString());
+        bool full = !game.IsInfiniteLives && game.IsHeartsLimitReached();
+        Hearts.ShowsPlus = !full;
+        if (full)
+        {
+            heartsUpdater.StopUpdater();
+            heartsTimer.Text = Language.Get("HUD.HeartsFull");
+            return;
+        }
+        Follow(heartsUpdater, heartsTimer, () => game.IsInfiniteLives ? game.GetInfinityLivesTimeLeft() : game.GetHeartRecoveryTimeLeft());
+    }
+
     public void EnableBottomSlideMenu(bool flag) => bottomMenu.Interactable = flag;
+
+    /// <summary>Minutes and seconds, with all hours before them when there are any.</summary>
+    public static string GetTimeFormat(int seconds)
+    {
+        seconds = Math.Max(0, seconds);
+        return seconds < 3600 ? $"{seconds / 60:00}:{seconds % 60:00}" : $"{seconds / 3600:00}:{seconds / 60 % 60:00}:{seconds % 60:00}";
+    }
 
     protected override void CreateWindow()
     {
@@ -87,23 +111,6 @@ public sealed partial class UIGameWindow : UIBaseWindow, ILocalize
 
     void ILocalize.OnLanguageSwitch() => UpdateHeartsCount();
 
-    /// <summary>Full, or a countdown: to the next heart, or to the end of infinite lives.</summary>
-    public void UpdateHeartsCount()
-    {
-        if (GameController.Instance is not { } game || !game.IsProgressLoaded()) return;
-        infinityLivesIcon.Active = game.IsInfiniteLives;
-        Hearts.SetText(game.IsInfiniteLives ? "" : game.GetHearts().ToString());
-        bool full = !game.IsInfiniteLives && game.IsHeartsLimitReached();
-        Hearts.ShowsPlus = !full;
-        if (full)
-        {
-            heartsUpdater.StopUpdater();
-            heartsTimer.Text = Language.Get("HUD.HeartsFull");
-            return;
-        }
-        Follow(heartsUpdater, heartsTimer, () => game.IsInfiniteLives ? game.GetInfinityLivesTimeLeft() : game.GetHeartRecoveryTimeLeft());
-    }
-
     void UpdateInfinityCollect()
     {
         if (GameController.Instance is not { } game) return;
@@ -124,12 +131,5 @@ public sealed partial class UIGameWindow : UIBaseWindow, ILocalize
         void Show() => text.Text = GetTimeFormat(secondsLeft());
         Show();
         updater.StartUpdater(Show, CountdownPeriod);
-    }
-
-    /// <summary>Minutes and seconds, with all hours before them when there are any.</summary>
-    public static string GetTimeFormat(int seconds)
-    {
-        seconds = Math.Max(0, seconds);
-        return seconds < 3600 ? $"{seconds / 60:00}:{seconds % 60:00}" : $"{seconds / 3600:00}:{seconds / 60 % 60:00}:{seconds % 60:00}";
     }
 }

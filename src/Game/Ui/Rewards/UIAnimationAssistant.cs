@@ -23,11 +23,11 @@ public sealed partial class UIAnimationAssistant
     // Boosters have no counter: they go to where the game starts from.
     static SceneObject? BoosterPlace => Hud?.Find("Tab.Map");
 
+    static SceneObject Layer => Hud?.TopContainerForFlyingTrans ?? App.Root;
+
     /// <summary>The counter in front of all others: a window over the HUD may have its own.</summary>
     public static UICurrencyItem? CounterOf(SoftCurrencyType type) =>
         Hud?.GetAllBelow<UICurrencyItem>().FindLast(counter => counter.Type == type) ?? Hud?.CurrencyController.GetCurrencyItem(type);
-
-    static SceneObject Layer => Hud?.TopContainerForFlyingTrans ?? App.Root;
 
     public IEnumerator<Wait> FlyCoinRewardsRoutine(int coinCount, Vector2 fromPos, Vector2 toPos) =>
         FlyCoins(fromPos, toPos, new(coinCount, coins => Game?.AddCurrency(coins, SoftCurrencyType.Coins)));

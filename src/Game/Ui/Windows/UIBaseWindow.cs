@@ -11,7 +11,7 @@ public abstract class UIBaseWindow : SceneObject
 
     readonly Dictionary<string, UIBaseWindow> childWindows = [];
     readonly List<UIBaseWindow> childPopups = [];
-    bool preventQueue, preventEscape;
+    bool preventQueue;
 
     protected UIBaseWindow() => Anchor = Anchor.Fill;
 
@@ -40,29 +40,7 @@ public abstract class UIBaseWindow : SceneObject
     /// <summary>Whether it stands open as soon as it is made.</summary>
     protected virtual bool StartsOpen => false;
 
-    /// <summary>Makes the objects of the window and wires its fields, before it joins the scene.</summary>
-    protected internal virtual void Layout() { }
-
-    protected sealed override void OnCreate() => CreateWindow();
-
-    /// <summary>Shows a panel in front of the dimmed world. It grows in, and its closing button closes the window.</summary>
-    protected void Show(PopupPanel panel)
-    {
-        IsSheet = true;
-        var dusk = Add(new Cover { Colour = Styles.Dusk });
-        Add(panel);
-        panel.CloseButton.Clicked += OnCloseButtonClick;
-        WindowAnimation = new UITweenWindowAnimation(panel, dusk);
-    }
-
-    protected virtual void OnCloseButtonClick() => CloseWindow();
-
-    /// <summary>The window has joined the scene: listen to what it shows, then call the base.</summary>
-    protected virtual void CreateWindow()
-    {
-        if (StartsOpen) OpenWindow();
-        else HideWindowImmediately();
-    }
+    protected bool IsEscapePrevented { get; private set; }
 
     public virtual void OpenWindow()
     {
@@ -82,7 +60,7 @@ public abstract class UIBaseWindow : SceneObject
 
     public virtual void TryCloseWindowByEscapeButton()
     {
-        if (!preventEscape) CloseWindow();
+        if (!IsEscapePrevented) CloseWindow();
     }
 
     public virtual void HideWindowImmediately()
@@ -109,12 +87,10 @@ public abstract class UIBaseWindow : SceneObject
 
     public bool IsWindowCompletelyClosed() => CurrentState == WindowState.Closed;
 
-    public void PreventWindowEscape(bool prevent) => preventEscape = prevent;
+    public void PreventWindowEscape(bool prevent) => IsEscapePrevented = prevent;
 
     /// <summary>Keeps its opening and closing away from the stack of open windows.</summary>
     public void PreventWindowQueue(bool prevent) => preventQueue = prevent;
-
-    protected bool IsEscapePrevented => preventEscape;
 
     /// <summary>Opens the child window of that name and closes the others; an empty name closes all.</summary>
     public UIBaseWindow? SwitchAndGetChildWindow(string name)
@@ -155,6 +131,30 @@ public abstract class UIBaseWindow : SceneObject
         ContainerForPopups.Add(popup);
         childPopups.Add(popup);
         popup.ParentWindow = this;
+    }
+
+    /// <summary>Makes the objects of the window and wires its fields, before it joins the scene.</summary>
+    protected internal virtual void Layout() { }
+
+    protected sealed override void OnCreate() => CreateWindow();
+
+    /// <summary>Shows a panel in front of the dimmed world. It grows in, and its closing button closes the window.</summary>
+    protected void Show(PopupPanel panel)
+    {
+        IsSheet = true;
+        var dusk = Add(new Cover { Colour = Styles.Dusk });
+        Add(panel);
+        panel.CloseButton.Clicked += OnCloseButtonClick;
+        WindowAnimation = new UITweenWindowAnimation(panel, dusk);
+    }
+
+    protected virtual void OnCloseButtonClick() => CloseWindow();
+
+    /// <summary>The window has joined the scene: call the base, then listen to what it shows.</summary>
+    protected virtual void CreateWindow()
+    {
+        if (StartsOpen) OpenWindow();
+        else HideWindowImmediately();
     }
 
     protected override void OnDestroy()

@@ -36,11 +36,5 @@ public abstract class UIPopupWindow : UIBaseWindow
     }
 
     /// <summary>Calls back at most once, while the popup is still open and on the stack.</summary>
-    protected void Report(PopupCallbackParameters result)
-    {
-        // Taken off first, so that a listener that closes this popup again is not called twice.
-        var listener = callback;
-        callback = null;
-        listener.Raise(result);
-    }
+    protected void Report(PopupCallbackParameters result) => Events.RaiseOnce(ref callback, result);
 }

@@ -1,4 +1,6 @@
 using Hopreel.Game.Core.Startup;
+using Hopreel.Game.Slot;
+using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Ui.Windows;
 
@@ -9,12 +11,12 @@ public static class WindowTemplates
     {
         Add<UISceneLoadingScreen>("SceneLoadingScreen");
         Add<UIAcceptTermsPopup>("AcceptTermsPopup");
-        Add<Hud.UIGameWindow>("GameUI");
+        Add<UIGameWindow>("GameUI");
         Add<UIInformationWindowPopup>("InformationTextPopup");
-        Add<Hud.UIReceiveCurrencyPopup>("ReceiveCurrencyPopup");
-        Add<Slot.UISlotMachinePopup>("SlotMachinePopup");
-        Add<Slot.SLRaidPopup>("SLRaidPopup");
-        Add<Slot.SLAttackPopup>("SLAttackPopup");
+        Add<UIReceiveCurrencyPopup>("ReceiveCurrencyPopup");
+        Add<UISlotMachinePopup>("SlotMachinePopup");
+        Add<SLRaidPopup>("SLRaidPopup");
+        Add<SLAttackPopup>("SLAttackPopup");
         Add<UIQuitGamePopup>("QuitGamePopup");
         Add<UIAlertWindowPopup>("AlertWindowPopup");
         Add<UILostConnectionPopup>("LostConnection");
@@ -24,7 +26,7 @@ public static class WindowTemplates
         Add<UISettingsWindow>("Settings");
         Add<UIAboutPopup>("AboutPopup");
         Add<UIDataRemovePopup>("DataRemovePopup");
-        App.Templates.Register("Kit", () => new Visual.KitSheet());
+        App.Templates.Register("Kit", () => new KitSheet());
     }
 
     static void Add<T>(string name) where T : UIBaseWindow, new() => App.Templates.Register(name, () =>

@@ -1,0 +1,21 @@
+using System.Diagnostics;
+using Hopreel.Game.Slot;
+
+namespace Hopreel.Bench;
+
+/// <summary>Plays the slot machine a million times and prints its odds.</summary>
+static class SlotOdds
+{
+    public static void Print()
+    {
+        using var host = new Host();
+        var watch = Stopwatch.StartNew();
+        var figures = SlotFigures.Play(SlotMachineSettings.Shipped, 1_000_000);
+        Console.WriteLine($"a million spins                       {watch.Elapsed.TotalSeconds:0.00} s       (at most 5 s)");
+        Console.WriteLine($"  pay gold or bag coins               {figures.PayingShare:0.0 %}");
+        Console.WriteLine($"  win anything                        {figures.WinningShare:0.0 %}");
+        Console.WriteLine($"  return for a carrot                 {figures.CoinsPerCarrot:0} coins and {figures.CarrotsPerCarrot:0.00} carrots");
+        for (var symbol = Symbols.Gold; symbol < Symbols.End; symbol++)
+            Console.WriteLine($"  {"three of " + symbol,-36}{figures.ShareOfThree(symbol):0.00 %}");
+    }
+}
