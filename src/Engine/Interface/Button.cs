@@ -32,6 +32,12 @@ public class Button : Image, IPressable
 
     public event Action? Clicked;
 
+    /// <summary>What a click does, told where the button is made.</summary>
+    public Action WhenClicked
+    {
+        init => Clicked += value;
+    }
+
     /// <summary>A finger went down on it.</summary>
     public event Action? Pressed;
 

@@ -73,8 +73,11 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         spoon = table.Add(new Skeleton("woodenspoon") { Active = false });
         var box = table.Add(new Row(20) { Name = "Spoons", Y = TrayY });
         for (int i = 0; i < Spoons; i++) spoonsInBox[i] = box.Add(new Image("icons/woodenspoon") { Width = 150, Height = 150 });
-        tapToContinue = table.Add(new Button { Name = "Continue", Anchor = Anchor.Fill, Children = [new Caption("Button.Continue", Styles.Gold) { Y = TrayY, Components = [new Inviting()] }] });
-        tapToContinue.Clicked += CloseWindow;
+        tapToContinue = table.Add(new Button
+        {
+            Name = "Continue", Anchor = Anchor.Fill, WhenClicked = CloseWindow,
+            Children = [new Caption("Button.Continue", Styles.Gold) { Y = TrayY, Components = [new Inviting()] }],
+        });
     }
 
     IEnumerator<Wait> Play(int number, int price)

@@ -109,8 +109,7 @@ public abstract class SLMiniGamePopup : UIPopupWindow
     /// <summary>An invisible button over something that can be picked.</summary>
     protected Button Frame(SceneObject target, string name, Action pick)
     {
-        var frame = target.Add(new Button { Name = name, Anchor = Anchor.Fill, Silent = true });
-        frame.Clicked += pick;
+        var frame = target.Add(new Button { Name = name, Anchor = Anchor.Fill, Silent = true, WhenClicked = pick });
         frames.Add(frame);
         return frame;
     }

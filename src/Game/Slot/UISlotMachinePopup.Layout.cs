@@ -38,9 +38,11 @@ public sealed partial class UISlotMachinePopup
         body.Add(new HelpingHand(HasYetToSpin) { X = 140, Y = SpinButtonY - 20 });
 
         Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, X = 60 });
-        var back = body.Add(new Button("kit/button-round") { Name = "Back", Anchor = Anchor.TopLeft, X = 90, Y = UIGameWindow.TopBarY, Width = BackSide, Height = BackSide });
-        back.Add(new Image("kit/arrow-back") { Y = 8, Width = ArrowSide, Height = ArrowSide });
-        back.Clicked += CloseWindow;
+        body.Add(new Button("kit/button-round")
+        {
+            Name = "Back", Anchor = Anchor.TopLeft, X = 90, Y = UIGameWindow.TopBarY, Width = BackSide, Height = BackSide, WhenClicked = CloseWindow,
+            Children = [new Image("kit/arrow-back") { Y = 8, Width = ArrowSide, Height = ArrowSide }],
+        });
         WindowAnimation = new UIFadeWindowAnimation(this, .25f, .2f);
     }
 

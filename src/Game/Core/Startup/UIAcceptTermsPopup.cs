@@ -12,33 +12,30 @@ public sealed class UIAcceptTermsPopup : UIBaseWindow
     public static void Accept() => Preferences.SetInt(AcceptedKey, 1, saveNow: true);
 
     /// <summary>Buttons that show the terms and the privacy promise in the browser.</summary>
-    public static Row Links()
-    {
-        var terms = new KitButton(ButtonColour.Blue, "AcceptTerms.Terms", 352);
-        var privacy = new KitButton(ButtonColour.Blue, "AcceptTerms.Privacy", 352);
-        terms.Clicked += () => AppUtils.OpenLinkInNewTab(Language.Get("AcceptTerms.TermsLink"));
-        privacy.Clicked += () => AppUtils.OpenLinkInNewTab(Language.Get("AcceptTerms.PrivacyLink"));
-        return new(36) { Children = [terms, privacy] };
-    }
+    public static Row Links() => new(36) { Children = [LinkTo("AcceptTerms.Terms"), LinkTo("AcceptTerms.Privacy")] };
 
     public override void TryCloseWindowByEscapeButton() { }
 
     protected internal override void Layout()
     {
-        KitButton accept;
         var panel = new PopupPanel("AcceptTerms.Title")
         {
             Children =
             [
                 PopupPanel.Paragraph("AcceptTerms.Text"),
                 Links(),
-                accept = new KitButton(ButtonColour.Green, "AcceptTerms.Accept", 460),
+                new KitButton(ButtonColour.Green, "AcceptTerms.Accept", 460) { WhenClicked = OnAcceptClick },
             ],
         };
         panel.CloseButton.Active = false;
         Show(panel);
-        accept.Clicked += OnAcceptClick;
     }
+
+    // The address stands beside the word, under a key of its own.
+    static KitButton LinkTo(string textKey) => new(ButtonColour.Blue, textKey, 352)
+    {
+        WhenClicked = () => AppUtils.OpenLinkInNewTab(Language.Get($"{textKey}Link")),
+    };
 
     void OnAcceptClick()
     {

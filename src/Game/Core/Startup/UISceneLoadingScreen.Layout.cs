@@ -40,11 +40,13 @@ public sealed partial class UISceneLoadingScreen
                         hintText = new Caption(hints[0], Styles.Tag with { Size = 34 }) { Y = -104, Width = 900, Wrap = true },
                     ],
                 },
-                playButton = new KitButton(ButtonColour.Orange, "Button.Play", 460) { Anchor = Anchor.Bottom, Y = 250, Height = 200, Active = false },
+                playButton = new KitButton(ButtonColour.Orange, "Button.Play", 460)
+                {
+                    Anchor = Anchor.Bottom, Y = 250, Height = 200, Active = false, WhenClicked = OnClickPlayButton,
+                },
             ],
         });
         playButton.Word.Style = Styles.Button with { Size = 76, Outline = 8 };
-        playButton.Clicked += OnClickPlayButton;
         rabbit.AnswerTaps();
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .3f, closeSeconds: .45f);
     }

@@ -13,7 +13,7 @@ public sealed class Audience : SceneObject
         Add(rabbit, bear);
         rabbit.Idle();
         rabbit.AnswerTaps();
-        bear.Add(new Button { Anchor = Anchor.Fill, Name = "Tap bear" }).Clicked += Wave;
+        bear.Add(new Button { Anchor = Anchor.Fill, Name = "Tap bear", WhenClicked = Wave });
     }
 
     /// <param name="greatly">For a win that all celebrate.</param>

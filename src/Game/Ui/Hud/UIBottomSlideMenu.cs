@@ -30,9 +30,11 @@ public sealed class UIBottomSlideMenu : SceneObject
         {
             var (tab, icon) = tabs[i];
             pictures[i] = new Image(icon) { Anchor = Anchor.Fill };
-            icons[i] = Add(new Button { Name = $"Tab.{tab}", Anchor = Anchor.Bottom, X = (i - 2) * TabWidth, Y = BarHeight / 2, Children = [pictures[i]] });
-            icons[i].Size = new(IconSide);
-            icons[i].Clicked += () => onTap(tab);
+            icons[i] = Add(new Button
+            {
+                Name = $"Tab.{tab}", Anchor = Anchor.Bottom, X = (i - 2) * TabWidth, Y = BarHeight / 2, Size = new(IconSide),
+                Children = [pictures[i]], WhenClicked = () => onTap(tab),
+            });
             labels[i] = Add(new Caption($"HUD.Tab.{tab}", Styles.Tag with { Size = 36 }) { Anchor = Anchor.Bottom, X = (i - 2) * TabWidth, Y = 34, Active = false });
         }
     }

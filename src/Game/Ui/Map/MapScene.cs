@@ -17,8 +17,7 @@ public static class MapScene
 
     static Button Booth()
     {
-        var booth = new Button { Name = "Booth", Width = 460, Height = 560 };
-        booth.Clicked += () => GameController.Instance?.GameUI?.OnSlotMachineButtonClick();
+        var booth = new Button { Name = "Booth", Width = 460, Height = 560, WhenClicked = () => GameController.Instance?.GameUI?.OnSlotMachineButtonClick() };
         var reels = new BoothReels { Y = 27 };
         reels.Won += () => booth.Add(Effects.StarBurst(14)).Y = reels.Y;
         booth.Add(

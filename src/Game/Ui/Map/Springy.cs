@@ -22,7 +22,11 @@ sealed class Springy(string sound, Func<SceneObject>? spill = null) : Component
             Object.Y = -Object.Height / 2;
         }
         // Lower than the whole, where ears and strings leave others in sight.
-        Object.Add(new Button { Anchor = Anchor.BottomWide, Pivot = new(.5f, 0), Height = Object.Height * TouchedPart, Name = $"Tap {Object.Name}", Silent = true }).Clicked += Answer;
+        Object.Add(new Button
+        {
+            Name = $"Tap {Object.Name}", Anchor = Anchor.BottomWide, Pivot = new(.5f, 0), Height = Object.Height * TouchedPart,
+            Silent = true, WhenClicked = Answer,
+        });
     }
 
     protected override void OnUpdate()

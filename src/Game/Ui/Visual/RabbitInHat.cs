@@ -24,11 +24,13 @@ public sealed class RabbitInHat() : Skeleton("rabbit")
     }
 
     /// <summary>From now on it jumps when it is tapped.</summary>
-    public void AnswerTaps() => Add(new Button { Anchor = Anchor.Fill, Name = "Tap rabbit", Silent = true }).Clicked += () =>
+    public void AnswerTaps() => Add(new Button { Name = "Tap rabbit", Anchor = Anchor.Fill, Silent = true, WhenClicked = Jump });
+
+    void Jump()
     {
         AudioManager.Instance?.PlayUISound("rabbitClick");
         Act("hatjump2");
-    };
+    }
 
     void Look() => Player.Play(idles[App.Random.Range(0, idles.Length)]);
 }

@@ -18,8 +18,6 @@ public sealed class UIAboutPopup : UIBaseWindow
 
     protected internal override void Layout()
     {
-        var remove = new KitSmallButton(ButtonColour.Red, "AboutPopup.RemoveData", 380);
-        remove.Clicked += () => UIMainController.Instance.OpenWindow("DataRemovePopup");
         Show(new PopupPanel("AboutPopup.Title")
         {
             Gap = 28,
@@ -29,7 +27,7 @@ public sealed class UIAboutPopup : UIBaseWindow
                 UIAcceptTermsPopup.Links(),
                 new Caption("AboutPopup.Follow"),
                 new Grid(columns: 2, gap: 16) { Children = [.. services.Select(service => LinkTo(service.Name, service.Query))] },
-                remove,
+                new KitSmallButton(ButtonColour.Red, "AboutPopup.RemoveData", 380) { WhenClicked = () => UIMainController.Instance.OpenWindow("DataRemovePopup") },
                 textVersion,
             ],
         });
@@ -37,10 +35,13 @@ public sealed class UIAboutPopup : UIBaseWindow
 
     static KitSmallButton LinkTo(string name, string query)
     {
-        var button = new KitSmallButton(ButtonColour.Orange, "", 362) { Name = name };
+        var button = new KitSmallButton(ButtonColour.Orange, "", 362)
+        {
+            Name = name,
+            WhenClicked = () => AppUtils.OpenLinkInNewTab(
+                $"{ResourceManager.GetGeneralSettings().socialLinksPage}?app={query}&pkg={AppUtils.GetpkgName()}&chn={AppUtils.GetCHN()}"),
+        };
         button.Word.Text = name;
-        button.Clicked += () => AppUtils.OpenLinkInNewTab(
-            $"{ResourceManager.GetGeneralSettings().socialLinksPage}?app={query}&pkg={AppUtils.GetpkgName()}&chn={AppUtils.GetCHN()}");
         return button;
     }
 }

@@ -29,11 +29,16 @@ public sealed class UIAlertWindowPopup : UIPopupWindow
             Children =
             [
                 description = PopupPanel.Paragraph(),
-                new Row(36) { Children = [deny = new KitButton(ButtonColour.Red, "Button.No"), accept = new KitButton(ButtonColour.Green, "Button.Yes")] },
+                new Row(36)
+                {
+                    Children =
+                    [
+                        deny = new KitButton(ButtonColour.Red, "Button.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
+                        accept = new KitButton(ButtonColour.Green, "Button.Yes") { WhenClicked = OnAcceptButtonClick },
+                    ],
+                },
             ],
         });
-        accept.Clicked += OnAcceptButtonClick;
-        deny.Clicked += () => CloseWindow(PopupCallbackType.Denied);
     }
 
     // What was asked from a clan's card changes the clan, so the card goes first.

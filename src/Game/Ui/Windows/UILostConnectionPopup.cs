@@ -30,7 +30,7 @@ public sealed class UILostConnectionPopup : UIPopupWindow
             Children =
             [
                 text = PopupPanel.Paragraph("LostConnectionPopup.SomethingWentWrong"),
-                button = new KitButton(ButtonColour.Green, "LostConnectionPopup.OK", 420),
+                button = new KitButton(ButtonColour.Green, "LostConnectionPopup.OK", 420) { Name = "Accept", WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) },
             ],
         };
         // A picture sits on the upper edge in place of the ribbon.
@@ -41,7 +41,5 @@ public sealed class UILostConnectionPopup : UIPopupWindow
             Children = [icon = new Image("icons/info") { Y = 14, Width = IconSide, Height = IconSide, KeepAspect = true }],
         });
         Show(panel);
-        button.Name = "Accept";
-        button.Clicked += () => CloseWindow(PopupCallbackType.Accepted);
     }
 }

@@ -5,7 +5,6 @@ public sealed class UIQuitGamePopup : UIPopupWindow
 {
     protected internal override void Layout()
     {
-        KitButton stay, quit;
         var rabbit = new RabbitInHat { Anchor = Anchor.Bottom, Scale = .8f };
         Show(new PopupPanel("QuitGamePopup.Title")
         {
@@ -13,12 +12,17 @@ public sealed class UIQuitGamePopup : UIPopupWindow
             [
                 new SceneObject("Farewell") { Width = 300, Height = 330, Children = [rabbit] },
                 PopupPanel.Paragraph("QuitGamePopup.Text"),
-                new Row(36) { Children = [quit = new KitButton(ButtonColour.Red, "Button.Yes"), stay = new KitButton(ButtonColour.Green, "Button.No")] },
+                new Row(36)
+                {
+                    Children =
+                    [
+                        new KitButton(ButtonColour.Red, "Button.Yes") { WhenClicked = App.Quit },
+                        new KitButton(ButtonColour.Green, "Button.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
+                    ],
+                },
             ],
         });
         rabbit.Idle();
         rabbit.AnswerTaps();
-        stay.Clicked += () => CloseWindow(PopupCallbackType.Denied);
-        quit.Clicked += App.Quit;
     }
 }

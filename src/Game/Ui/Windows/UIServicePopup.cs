@@ -21,12 +21,17 @@ public sealed class UIServicePopup : UIPopupWindow
             Children =
             [
                 title = PopupPanel.Paragraph(),
-                new Row(36) { Children = [denied = new KitButton(ButtonColour.Red, ""), accepted = new KitButton(ButtonColour.Green, "")] },
+                new Row(36)
+                {
+                    Children =
+                    [
+                        denied = new KitButton(ButtonColour.Red, "") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
+                        accepted = new KitButton(ButtonColour.Green, "") { WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) },
+                    ],
+                },
             ],
         };
         panel.Ribbon.Active = false;
         Show(panel);
-        accepted.Clicked += () => CloseWindow(PopupCallbackType.Accepted);
-        denied.Clicked += () => CloseWindow(PopupCallbackType.Denied);
     }
 }

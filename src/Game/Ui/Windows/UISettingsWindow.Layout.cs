@@ -45,19 +45,11 @@ public sealed partial class UISettingsWindow
     {
         var row = new Row(16);
         foreach (var (textKey, clicked) in buttons)
-        {
-            var button = new KitSmallButton(colour, textKey, 236);
-            button.Clicked += clicked;
-            row.Add(button);
-        }
+            row.Add(new KitSmallButton(colour, textKey, 236) { WhenClicked = clicked });
         return row;
     }
 
     // A tap on a line of small print copies what support may ask for.
-    static Button CopiedBy(Label print, Func<string> text)
-    {
-        var line = new Button { Width = PopupPanel.ContentWidth, Height = 36, Children = [print] };
-        line.Clicked += () => Copy(text());
-        return line;
-    }
+    static Button CopiedBy(Label print, Func<string> text) =>
+        new() { Width = PopupPanel.ContentWidth, Height = 36, Children = [print], WhenClicked = () => Copy(text()) };
 }
