@@ -5,14 +5,14 @@ namespace Hopreel.Game.Slot;
 /// <summary>Four candy machines hide coins, or nothing. The player has three wooden spoons, one for each machine he smashes.</summary>
 public sealed class SLAttackPopup : SLMiniGamePopup
 {
-    const int Spoons = 3;
+    const int Machines = 4, Spoons = 3;
     const float ColumnGap = 430, ShelfY = 110, ShelfDrop = 77, MachineHeight = 165, MachineScale = 1.08f, KnockVolume = .5f, GoneSeconds = .25f;
 
     static readonly string[] skins = ["default", "teal", "violet", "green"];
 
-    readonly Skeleton[] machines = new Skeleton[4];
-    readonly Button[] buttons = new Button[4];
-    readonly Label[] prices = new Label[4];
+    readonly Skeleton[] machines = new Skeleton[Machines];
+    readonly Button[] buttons = new Button[Machines];
+    readonly Label[] prices = new Label[Machines];
     readonly Image[] spoonsInBox = new Image[Spoons];
     Skeleton spoon = null!;
     Button tapToContinue = null!;

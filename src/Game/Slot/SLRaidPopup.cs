@@ -5,14 +5,15 @@ namespace Hopreel.Game.Slot;
 /// <summary>Three rabbits hide carrots in their hats: the player picks one, all amounts show, and the picked carrots are his.</summary>
 public sealed class SLRaidPopup : SLMiniGamePopup
 {
+    const int Rabbits = 3;
     const float RabbitGap = 318, MissedOpacity = .5f;
 
     /// <summary>Seconds in which the carrots leave, so that all have landed when the window closes.</summary>
     const float LeavingTime = .3f;
 
-    readonly RabbitInHat[] rabbits = new RabbitInHat[3];
-    readonly Button[] buttons = new Button[3];
-    readonly Label[] prices = new Label[3];
+    readonly RabbitInHat[] rabbits = new RabbitInHat[Rabbits];
+    readonly Button[] buttons = new Button[Rabbits];
+    readonly Label[] prices = new Label[Rabbits];
     Skeleton centre = null!;
     int[] carrots = [];
 

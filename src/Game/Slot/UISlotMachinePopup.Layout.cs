@@ -46,6 +46,5 @@ public sealed partial class UISlotMachinePopup
         WindowAnimation = new UIFadeWindowAnimation(this, .25f, .2f);
     }
 
-    bool HasYetToSpin() =>
-        !slot.ReelsSpin && slot.controls.HasCarrotsForBet && SlotMachineAnalyiticsController.Instance?.slotMachine.spin == 0;
+    bool HasYetToSpin() => !slot.ReelsSpin && slot.controls.HasCarrotsForBet && GameController.Instance?.GetSpinCount() == 0;
 }

@@ -2,13 +2,9 @@ using SkiaSharp;
 
 namespace Hopreel.Tests.Engine.Drawing;
 
-public sealed class PictureTests : IDisposable
+public sealed class PictureTests : FolderTest
 {
     const string RedSquare = """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 10 10"><rect width="10" height="10" fill="#ff0000"/></svg>""";
-
-    readonly string folder = Directory.CreateTempSubdirectory("hopreel-art-").FullName;
-
-    public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Theory]
     [InlineData(null, "Could not find")]

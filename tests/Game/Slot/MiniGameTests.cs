@@ -3,12 +3,8 @@ using Type = Hopreel.Game.Slot.DdaController.DDAPresetTaskType;
 
 namespace Hopreel.Tests.Game.Slot;
 
-public sealed class MiniGameTests : IDisposable
+public sealed class MiniGameTests : FolderTest
 {
-    readonly string folder = Directory.CreateTempSubdirectory("hopreel-minigame-").FullName;
-
-    public void Dispose() => Directory.Delete(folder, recursive: true);
-
     Host Start(int hoursLater = 0)
     {
         var host = new Host(() =>

@@ -6,7 +6,7 @@ namespace Hopreel.Tests.Game.Slot;
 /// A player who taps at anything at any moment, leaves, comes back, quits and starts again. Whatever he does, he gets what
 /// his spins have shown: not less, not more.
 /// </summary>
-public sealed class RestlessPlayerTests : IDisposable
+public sealed class RestlessPlayerTests : FolderTest
 {
     /// <summary>All rabbits and all candy machines hide the same here, so that it is known what a mini-game brings.</summary>
     const int RabbitCarrots = 5, MachineCoins = 100, Spoons = 3;
@@ -15,7 +15,6 @@ public sealed class RestlessPlayerTests : IDisposable
 
     static readonly string[] Targets = ["Rabbit 0", "Rabbit 1", "Rabbit 2", "Machine 0", "Machine 1", "Machine 2", "Machine 3", "Continue"];
 
-    readonly string folder = Directory.CreateTempSubdirectory("hopreel-restless-").FullName;
     readonly List<string> story = [];
 
     Random random = null!;
@@ -27,10 +26,10 @@ public sealed class RestlessPlayerTests : IDisposable
 
     bool InMiniGame => host.IsOpen("SLRaidPopup") || host.IsOpen("SLAttackPopup");
 
-    public void Dispose()
+    public override void Dispose()
     {
         host.Dispose();
-        Directory.Delete(folder, recursive: true);
+        base.Dispose();
     }
 
     [Theory]

@@ -3,12 +3,8 @@ using Type = Hopreel.Game.Slot.DdaController.DDAPresetTaskType;
 
 namespace Hopreel.Tests.Game.Slot;
 
-public sealed class SlotControllerTests : IDisposable
+public sealed class SlotControllerTests : FolderTest
 {
-    readonly string folder = Directory.CreateTempSubdirectory("hopreel-slot-").FullName;
-
-    public void Dispose() => Directory.Delete(folder, recursive: true);
-
     static GameController Game => GameController.Instance!;
     static SlotController Slot => SlotController.Instance!;
 

@@ -6,7 +6,7 @@ namespace Hopreel.Game.Core.Startup;
 /// </summary>
 public sealed partial class UISceneLoadingScreen : UIBaseWindow
 {
-    const float AppearSeconds = .12f, WalkIn = .4f, PopSeconds = .35f;
+    const float AppearSeconds = .12f, WalkIn = .4f, PopSeconds = .35f, LogoY = -370;
 
     static readonly string[] hints = [.. Enumerable.Range(1, 6).Select(number => $"LoadingScreen.Hint.{number}")];
 
@@ -70,7 +70,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         scene.Opacity = Math.Min(age / AppearSeconds, 1);
         // It closes as if one walked in.
         scene.Scale = 1 + (1 - Opacity) * WalkIn;
-        logo.Y = -370 + MathF.Sin(age * 1.5f) * 10;
+        logo.Y = LogoY + MathF.Sin(age * 1.5f) * 10;
         // It pops out where the bar was, then breathes.
         float shown = (float)(App.Clock.RealNow - readyAt);
         playButton.Scale = shown < PopSeconds ? Ease.OutBack.At(shown / PopSeconds) : 1 + MathF.Sin((shown - PopSeconds) * 5) * .025f;

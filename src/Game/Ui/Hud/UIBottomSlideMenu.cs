@@ -15,7 +15,6 @@ public sealed class UIBottomSlideMenu : SceneObject
     ];
 
     readonly Button[] icons = new Button[tabs.Length];
-    readonly Image[] pictures = new Image[tabs.Length];
     readonly Caption[] labels = new Caption[tabs.Length];
     readonly Image currentTabBG;
     int activeTab = -1;
@@ -29,11 +28,10 @@ public sealed class UIBottomSlideMenu : SceneObject
         for (int i = 0; i < tabs.Length; i++)
         {
             var (tab, icon) = tabs[i];
-            pictures[i] = new Image(icon) { Anchor = Anchor.Fill };
             icons[i] = Add(new Button
             {
                 Name = $"Tab.{tab}", Anchor = Anchor.Bottom, X = (i - 2) * TabWidth, Y = BarHeight / 2, Size = new(IconSide),
-                Children = [pictures[i]], WhenClicked = () => onTap(tab),
+                Children = [new Image(icon) { Anchor = Anchor.Fill }], WhenClicked = () => onTap(tab),
             });
             labels[i] = Add(new Caption($"HUD.Tab.{tab}", Styles.Tag with { Size = 36 }) { Anchor = Anchor.Bottom, X = (i - 2) * TabWidth, Y = 34, Active = false });
         }

@@ -3,6 +3,9 @@ namespace Hopreel.Game.Ui.Hud;
 /// <summary>Calls one action every so many seconds of game time, such as a countdown's text. Safe to stop or restart from inside it.</summary>
 public sealed class UIUpdater : Component
 {
+    /// <summary>Frames add up to a period only nearly.</summary>
+    const float Rounding = .0005f;
+
     Action? updateAction;
     float startDelay, delay;
 
@@ -19,7 +22,7 @@ public sealed class UIUpdater : Component
     {
         if (updateAction == null) return;
         delay -= App.Clock.Delta;
-        if (delay > .0005f) return;
+        if (delay > Rounding) return;
         delay = startDelay;
         updateAction();
     }

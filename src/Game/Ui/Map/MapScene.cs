@@ -36,7 +36,7 @@ public static class MapScene
             float y = TopBulbY - BulbGap * (left ? BulbsASide - 1 - i : i - BulbsASide);
             booth.Add(new Image("machine/bulb-glow") { X = left ? -BulbX : BulbX, Y = y, Width = 90, Height = 90, Glow = true, Components = [new Chasing(i)] });
         }
-        booth.Add(new HelpingHand(() => StorageController.Instance?.data.slotsDataLT.slotMachine.spin == 0) { X = 60, Y = -130 });
+        booth.Add(new HelpingHand(() => GameController.Instance?.GetSpinCount() == 0) { X = 60, Y = -130 });
         return booth;
     }
 }

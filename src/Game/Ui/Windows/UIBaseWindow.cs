@@ -20,8 +20,6 @@ public abstract class UIBaseWindow : SceneObject
     /// <summary>The window that made this one or took it in.</summary>
     public UIBaseWindow? ParentWindow { get; internal set; }
 
-    public IReadOnlyList<UIBaseWindow> ChildPopups => childPopups;
-
     /// <summary>How it opens and closes; without one it does so at once.</summary>
     public UIBaseWindowAnimation? WindowAnimation { get; protected set; }
 

@@ -2,12 +2,8 @@ using Hopreel.Game.Core.Startup;
 
 namespace Hopreel.Tests.Game.Core.Startup;
 
-public sealed class StartTests : IDisposable
+public sealed class StartTests : FolderTest
 {
-    readonly string folder = Directory.CreateTempSubdirectory("hopreel-start-").FullName;
-
-    public void Dispose() => Directory.Delete(folder, recursive: true);
-
     [Fact]
     public void A_newcomer_accepts_the_terms_once_and_plays()
     {

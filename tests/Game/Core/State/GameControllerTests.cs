@@ -1,11 +1,8 @@
 namespace Hopreel.Tests.Game.Core.State;
 
-public sealed class GameControllerTests : IDisposable
+public sealed class GameControllerTests : FolderTest
 {
-    readonly string folder = Directory.CreateTempSubdirectory("hopreel-state-").FullName;
     readonly DateTimeOffset noon = new(2030, 5, 15, 12, 0, 0, TimeSpan.Zero);
-
-    public void Dispose() => Directory.Delete(folder, recursive: true);
 
     Host Start(double hoursLater = 0) => new(() => GameController.CreateInstance(keepAcrossScenes: true), folder,
         settings => settings with { Start = noon.AddHours(hoursLater) });

@@ -3,15 +3,11 @@ using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Tests.Game.Ui.Rewards;
 
-public sealed class FlightTests : IDisposable
+public sealed class FlightTests : FolderTest
 {
     const int OwnCoins = 1000, OwnCarrots = 50;
 
     static readonly Vector2 From = new(0, -2), To = new(-3, 8);
-
-    readonly string folder = Directory.CreateTempSubdirectory("hopreel-flights-").FullName;
-
-    public void Dispose() => Directory.Delete(folder, recursive: true);
 
     Host Start(bool hud = true, double minutesLater = 0) => new(() =>
     {

@@ -1,11 +1,7 @@
 namespace Hopreel.Tests.Game.Ui.Windows;
 
-public sealed class SettingsWindowTests : IDisposable
+public sealed class SettingsWindowTests : FolderTest
 {
-    readonly string folder = Directory.CreateTempSubdirectory("hopreel-settings-").FullName;
-
-    public void Dispose() => Directory.Delete(folder, recursive: true);
-
     [Fact]
     public void Switches_act_at_once_and_are_remembered()
     {
