@@ -40,7 +40,7 @@ public sealed class SlotCabinet : SceneObject
         Reels = Add(new SceneObject("Reels") { Anchor = Anchor.Fill });
         var between = Add(new SceneObject("Between") { Anchor = Anchor.Fill });
         var front = Add(new SceneObject("Front") { Anchor = Anchor.Fill });
-        foreach (var layer in ResourceManager.GetResource<List<PlacedPicture>>("MachineLayers") ?? [])
+        foreach (var layer in ResourceManager.GetSettings<List<PlacedPicture>>("MachineLayers"))
         {
             var image = (layer.name is "machine/cabinet-back" or "machine/reel" ? back : front).Add(new Image(layer.name) { X = layer.x, Y = layer.y });
             if (layer.name == "machine/bulb-off") bulbs.Add(image);

@@ -6,7 +6,7 @@ public sealed class SlotMachineSettings
     public const int VisibleRows = 3;
 
     /// <summary>Those of this game; what stands here below does for a missing file.</summary>
-    public static SlotMachineSettings Shipped => ResourceManager.GetResource<SlotMachineSettings>("SlotMachineSettings") ?? new();
+    public static SlotMachineSettings Shipped => ResourceManager.GetSettings<SlotMachineSettings>();
 
     public Symbols[][] strips = [.. Enumerable.Repeat<Symbols[]>(
         [Symbols.Defense, Symbols.Gold, Symbols.Attack, Symbols.Star, Symbols.Bag, Symbols.Energy, Symbols.Gold, Symbols.Raid, Symbols.Bag], 3)];

@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Map;
-
 namespace Hopreel.Game.Core.Startup;
 
 public sealed partial class UISceneLoadingScreen

@@ -36,7 +36,7 @@ public sealed partial class GameController
         Object.KeepAcrossScenes = true;
         if (!StorageController.HasInstance) StorageController.CreateInstance(keepAcrossScenes: true);
         GameSettings = ResourceManager.GetGameSettings();
-        BoostersSettings = ResourceManager.GetResource<BoostersSettings>("BoosterSettings") ?? new();
+        BoostersSettings = ResourceManager.GetSettings<BoostersSettings>("BoosterSettings");
     }
 
     protected override void OnStart()

@@ -10,15 +10,26 @@ public static class ResourceManager
 {
     static readonly PerRun<Dictionary<(Type, string), object?>> cache = new(() => []);
 
-    public static GeneralSettings GetGeneralSettings() => GetSettings<GeneralSettings>("GeneralSettings");
+    public static GeneralSettings GetGeneralSettings() => GetSettings<GeneralSettings>();
 
     public static GameSettings GetGameSettings() =>
         (AssetBundlesLoader.HasInstance ? AssetBundlesLoader.Instance.GetNewerSettings<GameSettings>("GameSettings") : null)
-        ?? GetSettings<GameSettings>("GameSettings");
+        ?? GetSettings<GameSettings>();
 
-    public static CipherSettings GetCipherSettings() => GetSettings<CipherSettings>("CipherSettings");
+    public static CipherSettings GetCipherSettings() => GetSettings<CipherSettings>();
 
-    public static CurrencySettings GetCurrencySettings() => GetSettings<CurrencySettings>("CurrencySettings");
+    public static CurrencySettings GetCurrencySettings() => GetSettings<CurrencySettings>();
+
+    /// <summary>Settings that the game cannot do without: what their constructor sets stands in for a missing file.</summary>
+    /// <param name="name">That of the type if not said.</param>
+    public static T GetSettings<T>(string? name = null) where T : class, new()
+    {
+        name ??= typeof(T).Name;
+        if (GetResource<T>(name) is { } found) return found;
+        var usual = new T();
+        cache.Value[(typeof(T), name)] = usual;
+        return usual;
+    }
 
     /// <summary>The asset of that name, or null with a line in the log.</summary>
     public static T? GetResource<T>(string path, string name = "") where T : class
@@ -28,15 +39,6 @@ public static class ResourceManager
         var found = Load<T>(path);
         cache.Value[(typeof(T), path)] = found;
         return found;
-    }
-
-    // The game cannot do without these, so what their constructors set stands in for a missing file.
-    static T GetSettings<T>(string name) where T : class, new()
-    {
-        if (GetResource<T>(name) is { } found) return found;
-        var usual = new T();
-        cache.Value[(typeof(T), name)] = usual;
-        return usual;
     }
 
     internal static string FileName<T>(string path) => typeof(T) == typeof(string) ? path : path + ".json";

@@ -78,7 +78,7 @@ public static class Language
         return true;
     }
 
-    static LocalizationSettings Settings => ResourceManager.GetResource<LocalizationSettings>("LocalizationSettings") ?? new();
+    static LocalizationSettings Settings => ResourceManager.GetSettings<LocalizationSettings>();
 
     static LanguageCode FirstLanguage()
     {

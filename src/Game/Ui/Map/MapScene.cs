@@ -8,7 +8,7 @@ public static class MapScene
 
     public static SceneObject Build()
     {
-        var ground = new Fairground(ResourceManager.GetResource<List<PlacedPicture>>("MapLayers") ?? []);
+        var ground = new Fairground(ResourceManager.GetSettings<List<PlacedPicture>>("MapLayers"));
         ground.Find("world/booth")?.Add(Booth());
         var fireflies = ground.Add(Effects.Fireflies(1300, 700));
         fireflies.Y = -420;
