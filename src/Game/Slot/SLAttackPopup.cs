@@ -59,7 +59,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         if (TakeOwed() is > 0 and var rest) GameController.Instance?.AddRewardCoins(rest);
     }
 
-    protected override void LayOut(SceneObject table)
+    protected override void SetTable(SceneObject table)
     {
         table.Insert(1, new Image("machine/shelf") { Y = ShelfY - ShelfDrop });
         for (int i = 0; i < machines.Length; i++)

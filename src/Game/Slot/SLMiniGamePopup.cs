@@ -92,11 +92,12 @@ public abstract class SLMiniGamePopup : UIPopupWindow
         var curtain = Add(new Cover { Colour = SKColors.Transparent });
         var table = Add(new SceneObject("Table") { Anchor = Anchor.Fill, Children = [new Image("machine/stall") { Y = StallY }, new Ribbon(TitleKey) { Y = RibbonY }] });
         WindowAnimation = new UITweenWindowAnimation(table, curtain);
-        LayOut(table);
+        SetTable(table);
         table.Add(Hand);
     }
 
-    protected abstract void LayOut(SceneObject table);
+    /// <summary>Puts the figures and what goes with them on the stall.</summary>
+    protected abstract void SetTable(SceneObject table);
 
     /// <summary>The plate of a figure, which hides how much of something it has until that is written on.</summary>
     protected static Label Plate(SceneObject figure, string icon)

@@ -49,7 +49,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         if (TakeCarrots() is > 0 and var rest) GameController.Instance?.AddRewardCarrots(rest, ignoreSave: false);
     }
 
-    protected override void LayOut(SceneObject table)
+    protected override void SetTable(SceneObject table)
     {
         table.Add(new Image("icons/carrot-pile-3") { Y = TrayY, Width = 150, Height = 150, KeepAspect = true });
         for (int i = 0; i < rabbits.Length; i++)

@@ -118,7 +118,7 @@ public sealed class SlotMachineAnalyiticsController : SceneSingleton<SlotMachine
         if (!hasFocus)
         {
             leftAt = now;
-            if (now - StorageController.Instance!.data.userData.lastLoginTime >= ShortestSession) LeftMachine(completed: false, LostFocus);
+            if (now - StorageController.User.lastLoginTime >= ShortestSession) LeftMachine(completed: false, LostFocus);
         }
         else if (now - leftAt >= LongestAbsence && App.Scenes.Active != SceneNames.Splash) StartMachine();
     }

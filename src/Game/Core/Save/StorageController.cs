@@ -14,6 +14,8 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     /// <summary>The player's progress, once there is a save.</summary>
     public static ProgressData Progress => Instance!.data.progressData;
 
+    public static UserData User => Instance!.data.userData;
+
     public static IAPHistory IAPHistory => Instance!.data.iapData.IAPHistory;
 
     public SaveUserData data

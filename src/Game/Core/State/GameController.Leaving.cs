@@ -18,7 +18,7 @@ public sealed partial class GameController
 
     void FollowLeaving()
     {
-        onlineTimeBefore = StorageController.Instance!.data.userData.onlineTime;
+        onlineTimeBefore = StorageController.User.onlineTime;
         App.FocusChanged += hasFocus =>
         {
             if (Progress == null) return;
@@ -36,18 +36,17 @@ public sealed partial class GameController
     {
         if (!StorageController.HasSave) return;
         PendingReward.Settle();
-        var storage = StorageController.Instance!;
-        storage.data.userData.onlineTime = onlineTimeBefore + (long)App.Clock.Now;
-        storage.data.userData.lastLoginTime = DateTimeUtils.GetCurrentTime();
-        storage.SaveAll(fromMatch3: true);
+        StorageController.User.onlineTime = onlineTimeBefore + (long)App.Clock.Now;
+        StorageController.User.lastLoginTime = DateTimeUtils.GetCurrentTime();
+        Save(fromMatch3: true);
     }
 
     void ComeBack()
     {
-        Progress!.EndEffectsOfAnotherClock();
-        var user = StorageController.Instance!.data.userData;
+        var (progress, user) = (StorageController.Progress, StorageController.User);
+        progress.EndEffectsOfAnotherClock();
         user.wakeupCount++;
         user.loginTimeDelta = DateTimeUtils.GetCurrentTime() - user.lastLoginTime;
-        Progress!.CountAbsence(user.loginTimeDelta);
+        progress.CountAbsence(user.loginTimeDelta);
     }
 }

@@ -43,7 +43,7 @@ public sealed partial class GameController
     {
         AppUtils.RestoreTimeScale();
         Reset();
-        StorageController.Instance!.data.userData.loginCount++;
+        StorageController.User.loginCount++;
         App.Scenes.Changed += ActiveSceneChanged;
         FollowLeaving();
         OnGameReady.Raise();

@@ -5,13 +5,13 @@ namespace Hopreel.Game.Ui.Hud;
 /// <summary>One counter: icon, number and, where it can be tapped, a plus. Rewards fly to its icon.</summary>
 public sealed class UICurrencyItem : Button
 {
-    const float IconSide = 84, HitSeconds = .28f, CountedEachFrame = .12f;
+    const float IconSide = 84, CountedEachFrame = .12f;
 
     static readonly NumberFormatInfo spaced = new() { NumberGroupSeparator = " " };
 
     readonly Label text;
     readonly SceneObject plus;
-    float hit, held;
+    float held;
     int counted, goal;
 
     public UICurrencyItem(SoftCurrencyType type, float width = 290) : this(type.ToString(), ResourceManager.GetCurrencySettings().IconOf(type), width) => Type = type;
@@ -60,17 +60,17 @@ public sealed class UICurrencyItem : Button
     /// <summary>The number that it shows, or runs up to.</summary>
     public int GetTextValue() => goal;
 
-    public void PlayCoinHittedAnimation() => hit = HitSeconds;
+    public void PlayCoinHittedAnimation()
+    {
+        Icon.KillTweens();
+        Icon.ScaleFrom(1.18f, .28f).Ease(Ease.OutQuad).Unscaled();
+    }
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
         if (held > 0) held -= App.Clock.Delta;
         else if (counted != goal) Count();
-        if (hit <= 0) return;
-        hit = Math.Max(0, hit - App.Clock.RealDelta);
-        float left = hit / HitSeconds;
-        Icon.Scale = 1 + .32f * left * MathF.Sin(left * MathF.PI);
     }
 
     // Fast while much is missing, and one by one at the end.
