@@ -103,7 +103,7 @@ public abstract class SLMiniGamePopup : UIPopupWindow
     protected static Label Plate(SceneObject figure, string icon)
     {
         var plate = figure.Parent!.Add(new Image("kit/pill-counter") { X = figure.X, Y = figure.Y - PlateDrop, Width = PlateWidth, Height = PlateHeight });
-        plate.Add(new Image(icon) { Anchor = Anchor.Left, X = 50, Width = 62, Height = 62, KeepAspect = true });
+        plate.Add(new KitIcon(icon, 62) { Anchor = Anchor.Left, X = 50 });
         return plate.Add(new Label("?", Styles.Gold) { Anchor = Anchor.Fill, X = 28, Width = -104, Height = -20 });
     }
 

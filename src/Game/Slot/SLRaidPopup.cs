@@ -51,7 +51,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
 
     protected override void SetTable(SceneObject table)
     {
-        table.Add(new Image("icons/carrot-pile-3") { Y = TrayY, Width = 150, Height = 150, KeepAspect = true });
+        table.Add(new KitIcon("icons/carrot-pile-3", 150) { Y = TrayY });
         for (int i = 0; i < rabbits.Length; i++)
         {
             int number = i;

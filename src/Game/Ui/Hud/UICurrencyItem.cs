@@ -22,7 +22,7 @@ public sealed class UICurrencyItem : Button
         (Name, Width, Height) = (name, width, 78);
         Add(new Image("kit/pill-counter") { Anchor = Anchor.Fill });
         Add(text = new Label("0", Styles.Number) { Anchor = Anchor.Fill, X = 8, Width = -140, Height = -16 });
-        Add(Icon = new Image(icon) { Anchor = Anchor.Left, X = 26, Width = IconSide, Height = IconSide, KeepAspect = true });
+        Add(Icon = new KitIcon(icon, IconSide) { Anchor = Anchor.Left, X = 26 });
         Add(plus = new Image("kit/button-plus") { Anchor = Anchor.Right, X = -26, Width = 74, Height = 74, Active = false });
     }
 

@@ -5,7 +5,7 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
 {
     const float AllSeconds = 1;
 
-    readonly Image icon = new("icons/coins") { Width = 210, Height = 210, KeepAspect = true };
+    readonly KitIcon icon = new("icons/coins", 210);
     readonly Caption text = PopupPanel.Paragraph("ReceiveCurrency.Coins");
     readonly KitButton ok = new(ButtonColour.Green, "Button.OK");
     readonly List<Tween> growing = [];

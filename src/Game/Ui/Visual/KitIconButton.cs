@@ -8,6 +8,6 @@ public sealed class KitIconButton : Button
     public KitIconButton(ButtonColour colour, string icon) : base($"kit/button-{colour.FileName()}-small")
     {
         (Name, HeldDrop) = (icon, 11);
-        Add(new Image(icon) { Y = FaceRise, Width = 72, Height = 72, KeepAspect = true });
+        Add(new KitIcon(icon, 72) { Y = FaceRise });
     }
 }

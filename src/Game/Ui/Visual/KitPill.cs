@@ -7,7 +7,7 @@ public sealed class KitPill : Image
     {
         (Name, Width) = (icon, width);
         Add(Number = new Label("0", Styles.Number) { Anchor = Anchor.Fill, X = 22, Width = -100, Height = -16 });
-        Add(new Image(icon) { Anchor = Anchor.Left, X = 24, Width = 84, Height = 84, KeepAspect = true });
+        Add(new KitIcon(icon, 84) { Anchor = Anchor.Left, X = 24 });
     }
 
     public Label Number { get; }

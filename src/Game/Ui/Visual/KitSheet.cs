@@ -88,7 +88,7 @@ public sealed class KitSheet : SceneObject
 
     static KitRow Line(string icon, string words, KitTick tick, KitSwitch toggle, bool own = false) => new(740, own: own)
     {
-        Children = [new Image(icon) { Width = 70, Height = 70, KeepAspect = true }, new Label(words, Styles.Body), new Space(), tick, toggle],
+        Children = [new KitIcon(icon, 70), new Label(words, Styles.Body), new Space(), tick, toggle],
     };
 
     static KitList List()
@@ -103,7 +103,7 @@ public sealed class KitSheet : SceneObject
     {
         var pages = new PagedView { Width = 230, Height = 170 };
         foreach (var icon in (string[])["icons/chest", "icons/sack", "icons/crown"])
-            pages.Add(new Image(icon) { Width = 150, Height = 150, KeepAspect = true });
+            pages.Add(new KitIcon(icon, 150));
         return new(16) { Children = [pages, new KitDots(pages)] };
     }
 }

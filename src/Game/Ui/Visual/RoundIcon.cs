@@ -9,7 +9,7 @@ public class RoundIcon : Button
     {
         Name = textKey;
         (Width, Height) = (Side, Side);
-        Add(new Image(icon) { Y = FaceRise, Width = IconSide, Height = IconSide, KeepAspect = true });
+        Add(new KitIcon(icon, IconSide) { Y = FaceRise });
         Add(new SceneObject("Tag")
         {
             Anchor = Anchor.Bottom, Y = -4, Width = 146, Height = 46,

@@ -38,7 +38,7 @@ public sealed class UILostConnectionPopup : UIPopupWindow
         panel.Frame.Add(new Image("kit/button-round")
         {
             Anchor = Anchor.Top, Width = PlateSide, Height = PlateSide,
-            Children = [icon = new Image("icons/info") { Y = 14, Width = IconSide, Height = IconSide, KeepAspect = true }],
+            Children = [icon = new KitIcon("icons/info", IconSide) { Y = 14 }],
         });
         Show(panel);
     }

@@ -38,7 +38,7 @@ public sealed partial class UISettingsWindow
 
     static KitRow Line(string icon, string textKey, SceneObject control) => new(PopupPanel.ContentWidth, 122)
     {
-        Children = [new Image(icon) { Width = 74, Height = 74, KeepAspect = true }, new Caption(textKey), new Space(), control],
+        Children = [new KitIcon(icon, 74), new Caption(textKey), new Space(), control],
     };
 
     static Row Buttons(ButtonColour colour, params ReadOnlySpan<(string TextKey, Action Clicked)> buttons)
