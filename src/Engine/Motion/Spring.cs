@@ -1,6 +1,9 @@
 namespace Hopreel.Engine.Motion;
 
-/// <summary>A value that swings to its target with weight. It comes out alike however long the frames are.</summary>
+/// <summary>
+/// A value that swings with weight to a target that may move at any time, such as a finger; with a fixed end and time, take a <see cref="Tween"/>.
+/// It comes out alike however long the frames are.
+/// </summary>
 public struct Spring(float value)
 {
     public float Value = value, Velocity;
