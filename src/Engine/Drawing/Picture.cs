@@ -17,6 +17,8 @@ public sealed class Picture : IDisposable
     // A window that swings a little beyond its size is not worth new images.
     const int ZoomedFrames = 30;
 
+    static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
+
     readonly Func<int, int, SKImage?>? draw;
     readonly float left, top, right, bottom;
     readonly Lock gate = new();
@@ -33,7 +35,31 @@ public sealed class Picture : IDisposable
     internal Picture(string name, SKImage image) : this(name, image.Width, image.Height, [], null) => drawn = new(image, 1);
 
     /// <summary>An image and its pixels to a unit; none when the file could not be drawn.</summary>
-    sealed record Drawn(SKImage? Image, float Scale);
+    sealed record Drawn(SKImage? Image, float Scale) : IDisposable
+    {
+        Drawn? half;
+
+        /// <summary>
+        /// The image that suits what is shown: halved until it is less than twice as large. Drawing surfaces can do the
+        /// like, but each stops the game for a moment when it begins to.
+        /// </summary>
+        public Drawn For(float scale) => Image == null || Scale < scale * 2 || Math.Min(Image.Width, Image.Height) < 2 ? this : (half ??= Halve(Image)).For(scale);
+
+        public void Dispose()
+        {
+            Image?.Dispose();
+            half?.Dispose();
+        }
+
+        Drawn Halve(SKImage image)
+        {
+            using var smaller = new SKBitmap(image.Info.WithSize(image.Width / 2, image.Height / 2));
+            using var pixels = smaller.PeekPixels();
+            image.ScalePixels(pixels, smooth);
+            smaller.SetImmutable();
+            return new(SKImage.FromBitmap(smaller), Scale / 2);
+        }
+    }
 
     public string Name { get; }
 
@@ -61,21 +87,18 @@ public sealed class Picture : IDisposable
         // What grows into view is drawn in its later size at once.
         float rest = stretch * painter.PixelsPerUnit, zoomed = stretch * pixels;
         if (drawn == null || drawn.Scale < zoomed * Softest && StaysZoomed()) rest = Math.Max(rest, zoomed);
-        if (ImageAt(rest) is not { Image: { } image, Scale: var scale }) DrawPlaceholder(painter, place);
+        if (ImageAt(rest)?.For(zoomed) is not { Image: { } image, Scale: var scale }) DrawPlaceholder(painter, place);
         else if (IsSliced) DrawSliced(painter.Canvas, image, scale, place, stretch, paint);
-        else painter.Canvas.DrawImage(image, place, Sampling(scale / (stretch * pixels)), paint);
+        else painter.Canvas.DrawImage(image, place, smooth, paint);
     }
 
     /// <summary>Draws the image for that many pixels to a unit ahead of time. Any thread may call it.</summary>
     internal void Prepare(float scale) => ImageAt(scale);
 
     /// <summary>The image for that many pixels to a unit, for those who draw it many times at once.</summary>
-    internal SKImage? ImageFor(float scale) => ImageAt(scale)?.Image;
+    internal SKImage? ImageFor(float scale) => ImageAt(scale)?.For(scale).Image;
 
-    public void Dispose() => drawn?.Image?.Dispose();
-
-    static SKSamplingOptions Sampling(float shrink) =>
-        shrink > 1.8f ? new(SKFilterMode.Linear, SKMipmapMode.Linear) : new(SKFilterMode.Linear, SKMipmapMode.None);
+    public void Dispose() => drawn?.Dispose();
 
     Drawn? ImageAt(float scale)
     {

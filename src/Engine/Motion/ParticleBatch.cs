@@ -10,13 +10,10 @@ sealed class ParticleBatch : IDisposable
     readonly (SKRect[] Parts, SKRotationScaleMatrix[] Places, SKColor[] Colours)[] sizes =
         new (SKRect[], SKRotationScaleMatrix[], SKColor[])[20];
     SKImage image = null!;
-    SKSamplingOptions sampling;
     int size, count;
 
-    /// <param name="widest">How many pixels wide the image comes out at most.</param>
-    public void Begin(SKImage drawn, float widest)
+    public void Begin(SKImage drawn)
     {
-        sampling = new(SKFilterMode.Linear, drawn.Width > 1.8f * widest ? SKMipmapMode.Nearest : SKMipmapMode.None);
         (image, size, count) = (drawn, 0, 0);
         Prepare();
     }
@@ -41,7 +38,7 @@ sealed class ParticleBatch : IDisposable
         Array.Clear(places, count, places.Length - count);
         Array.Clear(colours, count, colours.Length - count);
         paint.BlendMode = glow ? SKBlendMode.Plus : SKBlendMode.SrcOver;
-        canvas.DrawAtlas(image, parts, places, colours, SKBlendMode.Modulate, sampling, paint);
+        canvas.DrawAtlas(image, parts, places, colours, SKBlendMode.Modulate, new SKSamplingOptions(SKFilterMode.Linear), paint);
     }
 
     public void Dispose() => paint.Dispose();

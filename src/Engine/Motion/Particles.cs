@@ -100,7 +100,7 @@ public sealed class Particles : SceneObject
         {
             float most = style.Size.Max / Math.Max(pictures[i].Width, pictures[i].Height);
             if (pictures[i].ImageFor(most * painter.PixelsPerUnit) is not { } image) continue;
-            batch.Begin(image, most * painter.PixelsPerUnit * pictures[i].Width);
+            batch.Begin(image);
             for (int p = 0; p < count; p++)
                 if (flying[p].Picture == i) Draw(in flying[p], batch, painter.Opacity);
             batch.Draw(painter.Canvas, style.Glow);

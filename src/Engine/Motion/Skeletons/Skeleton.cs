@@ -49,7 +49,8 @@ public class Skeleton : SceneObject
                 if (mask != null)
                 {
                     canvas.Concat(in slot.MaskMatrix);
-                    canvas.ClipPath(mask, antialias: true);
+                    // Its edge lies behind other pictures, and a hard one is much quicker to draw.
+                    canvas.ClipPath(mask, antialias: false);
                 }
             }
             canvas.SetMatrix(in place);

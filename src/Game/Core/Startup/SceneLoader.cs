@@ -74,8 +74,11 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
         foreach (var name in firstWindows)
         {
+            // Seen for one frame, behind the loading window: what is drawn for the first time takes long.
+            if (UIMainController.Instance.GetWindow<UIBaseWindow>(name) is not { } first) continue;
+            first.ShowWindowImmediately();
             yield return Wait.Frame;
-            UIMainController.Instance.GetWindow<UIBaseWindow>(name);
+            first.HideWindowImmediately();
         }
         // It slides in when the loading window has gone.
         GameController.Instance!.GameUI!.HideHUDElements();
