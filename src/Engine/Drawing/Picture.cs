@@ -78,7 +78,7 @@ public sealed class Picture : IDisposable
 
     public void Draw(Painter painter, SKRect place, SKPaint paint)
     {
-        if (place.Width <= 0 || place.Height <= 0) return;
+        if (!(place.Width > 0 && place.Height > 0)) return;
         var matrix = painter.Canvas.TotalMatrix;
         float pixels = MathF.Sqrt(Math.Max(
             matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY,

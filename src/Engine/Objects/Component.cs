@@ -8,6 +8,7 @@ namespace Hopreel.Engine.Objects;
 public abstract class Component
 {
     bool enabled = true, created, started;
+    int updatedIn;
     List<Routine>? routines;
 
     /// <summary>The object it sits on.</summary>
@@ -103,6 +104,9 @@ public abstract class Component
 
     internal void StartAndUpdate()
     {
+        // Switched off and on again in the middle of an update, it has a second turn.
+        if (updatedIn == App.Clock.Frame) return;
+        updatedIn = App.Clock.Frame;
         try
         {
             if (!started)

@@ -182,7 +182,8 @@ public partial class SceneObject : Component
 
     void GoLive()
     {
-        if (IsLive) return;
+        // One that was created a moment ago may have destroyed it.
+        if (IsLive || IsDestroyed) return;
         IsLive = true;
         for (int i = 0; i < components.Count; i++) components[i].Create();
         ForEach(children, child => child.GoLive());

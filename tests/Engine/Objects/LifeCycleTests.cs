@@ -60,6 +60,30 @@ public class LifeCycleTests
     }
 
     [Fact]
+    public void Switched_off_and_on_in_its_own_update_it_is_updated_once()
+    {
+        using var host = new Host();
+        var target = new SceneObject();
+        target.AddComponent(new Diary(lines, "a") { Updated = () => (target.Active, target.Active) = (false, true) });
+        App.Root.Add(target);
+        host.Step();
+        Assert.Single(lines, "a update");
+    }
+
+    [Fact]
+    public void What_a_neighbour_destroys_while_both_join_the_scene_never_lives()
+    {
+        using var host = new Host();
+        var victim = new SceneObject { Components = [new Diary(lines, "victim")] };
+        App.Root.Add(new SceneObject
+        {
+            Children = [new SceneObject { Components = [new Diary(lines, "a") { Created = victim.Destroy }] }, victim],
+        });
+        Assert.False(victim.IsLive);
+        Assert.Equal(["a create", "a enable"], lines);
+    }
+
+    [Fact]
     public void A_list_can_be_cleared_and_filled_again_within_one_frame()
     {
         using var host = new Host();
