@@ -23,6 +23,7 @@ public sealed class Picture : IDisposable
     readonly float left, top, right, bottom;
     readonly Lock gate = new();
     volatile Drawn? drawn;
+    Drawn? replaced;
     int zoomedFrom, zoomedLast;
 
     internal Picture(string name, float width, float height, float[] slice, Func<int, int, SKImage?>? draw)
@@ -87,7 +88,7 @@ public sealed class Picture : IDisposable
         // What grows into view is drawn in its later size at once.
         float rest = stretch * painter.PixelsPerUnit, zoomed = stretch * pixels;
         if (drawn == null || drawn.Scale < zoomed * Softest && StaysZoomed()) rest = Math.Max(rest, zoomed);
-        if (ImageAt(rest)?.For(zoomed) is not { Image: { } image, Scale: var scale }) DrawPlaceholder(painter, place);
+        if (Pick(rest)?.For(zoomed) is not { Image: { } image, Scale: var scale }) DrawPlaceholder(painter, place);
         else if (IsSliced) DrawSliced(painter.Canvas, image, scale, place, stretch, paint);
         else painter.Canvas.DrawImage(image, place, smooth, paint);
     }
@@ -96,9 +97,16 @@ public sealed class Picture : IDisposable
     internal void Prepare(float scale) => ImageAt(scale);
 
     /// <summary>The image for that many pixels to a unit, for those who draw it many times at once.</summary>
-    internal SKImage? ImageFor(float scale) => ImageAt(scale)?.For(scale).Image;
+    internal SKImage? ImageFor(float scale) => Pick(scale)?.For(scale).Image;
 
     public void Dispose() => drawn?.Dispose();
+
+    // Only the game thread draws, so by now it has let go of what was replaced.
+    Drawn? Pick(float scale)
+    {
+        Interlocked.Exchange(ref replaced, null)?.Dispose();
+        return ImageAt(scale);
+    }
 
     Drawn? ImageAt(float scale)
     {
@@ -113,7 +121,9 @@ public sealed class Picture : IDisposable
             if (present?.Scale >= step) return present;
             var image = draw((int)MathF.Ceiling(Width * step), (int)MathF.Ceiling(Height * step));
             // A file that fails is not tried again at this size.
-            return drawn = new(image ?? present?.Image, step);
+            drawn = new(image ?? present?.Image, step);
+            if (image != null) replaced = present;
+            return drawn;
         }
     }
 
