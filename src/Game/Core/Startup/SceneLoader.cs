@@ -83,6 +83,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         // It slides in when the loading window has gone.
         GameController.Instance!.GameUI!.HideHUDElements();
         yield return Wait.Until(() => window.ShowsAll && UIAcceptTermsPopup.AreAccepted);
+        // What loading leaves behind goes now, not in the middle of a spin.
+        GC.Collect();
 
         window.ShowPlayButton();
         yield return Wait.Until(() => window.IsPlayPressed);
