@@ -13,7 +13,7 @@ sealed record Options
         """;
 
     public string Data { get; init; } = Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "hopreel", "data");
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "hopreel", "data");
 
     public (int Width, int Height)? Size { get; init; }
 

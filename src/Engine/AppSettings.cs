@@ -11,7 +11,7 @@ public sealed record AppSettings
 
     /// <summary>What can be made again, such as drawn pictures. Runs may share it.</summary>
     public string CacheFolder { get; init; } = Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "hopreel", "cache");
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "hopreel", "cache");
 
     /// <summary>Whether pictures are drawn ahead when asked. Off, asking for it costs nothing, and each is drawn when it is first shown.</summary>
     public bool DrawsAhead { get; init; } = true;
