@@ -41,10 +41,14 @@ public sealed class Picture : IDisposable
         Drawn? half;
 
         /// <summary>
-        /// The image that suits what is shown: halved until it is less than twice as large. Drawing surfaces can do the
-        /// like, but each stops the game for a moment when it begins to.
+        /// The image for what is shown much smaller: halved until it is less than twice as large. Graphics cards could do
+        /// it too, but stop the game for a moment with each picture.
         /// </summary>
-        public Drawn For(float scale) => Image == null || Scale < scale * 2 || Math.Min(Image.Width, Image.Height) < 2 ? this : (half ??= Halve(Image)).For(scale);
+        public Drawn For(float scale)
+        {
+            if (Image == null || Scale < scale * 2 || Math.Min(Image.Width, Image.Height) < 2) return this;
+            return (half ??= Halve(Image)).For(scale);
+        }
 
         public void Dispose()
         {

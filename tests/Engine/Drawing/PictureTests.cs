@@ -59,6 +59,18 @@ public sealed class PictureTests : FolderTest
         Assert.Equal([SKColors.Red, SKColors.Red, SKColors.Blue, SKColors.Blue, SKColors.Blue, SKColors.Red, SKColors.Red], colours);
     }
 
+    [Fact]
+    public void Fine_stripes_shown_much_smaller_blend_into_their_mean()
+    {
+        var stripes = string.Concat(Enumerable.Range(0, 100).Select(i => $"""<rect x="{i * 8}" width="4" height="800" fill="#ffffff"/>"""));
+        Write($"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 800">{stripes}</svg>""");
+        using var host = Open(image => (image.Width, image.Height) = (800, 800));
+        host.Picture(1080, 1920).Dispose();
+        App.Root.Children[0].Scale = .1f;
+        using var picture = SKBitmap.FromImage(host.Picture(1080, 1920));
+        for (int x = 510; x < 570; x++) Assert.InRange(picture.GetPixel(x, 960).Red, 110, 145);
+    }
+
     void Write(string svg)
     {
         Directory.CreateDirectory(Path.Combine(folder, "art"));
