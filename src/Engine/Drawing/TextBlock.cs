@@ -11,6 +11,9 @@ sealed class TextBlock : IDisposable
     // Makes the outlined letters a little rounder and plumper.
     const float Plumpness = .03f;
 
+    // What goes on for longer without a space is set in pieces, or a wall of letters would stop the game.
+    const int LongestWord = 60;
+
     readonly List<Word> words = [];
     readonly List<float> lines = [];
     readonly List<(SKTextBlob Letters, SKColor? Colour)> parts = [];
@@ -107,8 +110,9 @@ sealed class TextBlock : IDisposable
     // A word takes the spaces behind it along.
     static int WordEnd(string text, int from, bool wrap)
     {
-        int at = from;
-        while (at < text.Length && text[at] != '\n' && !(wrap && text[at] == ' ')) at++;
+        int at = from, end = wrap ? Math.Min(text.Length, from + LongestWord) : text.Length;
+        while (at < end && text[at] != '\n' && !(wrap && text[at] == ' ')) at++;
+        if (at < text.Length && char.IsLowSurrogate(text[at])) at++;
         while (at < text.Length && text[at] == ' ') at++;
         return at;
     }
