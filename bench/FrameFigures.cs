@@ -1,6 +1,6 @@
 using System.Diagnostics;
 using Hopreel.Game;
-using Hopreel.Game.Core.Startup;
+using Hopreel.Game.Startup;
 using Hopreel.Game.Ui.Windows;
 using SkiaSharp;
 

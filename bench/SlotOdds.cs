@@ -1,5 +1,5 @@
 using System.Diagnostics;
-using Hopreel.Game.Slot;
+using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Bench;
 

@@ -1,8 +1,8 @@
 using System.Diagnostics;
 using System.Globalization;
-using Hopreel.Game;
-using Hopreel.Game.Core.Startup;
 using Hopreel.Engine.Window;
+using Hopreel.Game;
+using Hopreel.Game.Startup;
 
 namespace Hopreel.Bench;
 

@@ -1,4 +1,4 @@
-using Hopreel.Game.Core.Startup;
+using Hopreel.Game.Startup;
 using Hopreel.Game.Ui.Map;
 using Hopreel.Game.Ui.Rewards;
 
@@ -29,7 +29,7 @@ public static class HopreelGame
     public static void Register()
     {
         WindowTemplates.Register();
-        Effects.Register();
+        Sparkle.Register();
         RewardTemplates.Register();
         App.Scenes.Register(SceneNames.Splash, () => new UISplashScreen());
         App.Scenes.Register(SceneNames.Map, MapScene.Build);

@@ -1,5 +1,6 @@
-using Hopreel.Game.Core.Startup;
-using Hopreel.Game.Slot;
+using Hopreel.Game.Slot.MiniGames;
+using Hopreel.Game.Startup;
+using Hopreel.Game.Ui.Popups;
 using Hopreel.Game.Ui.Windows;
 
 namespace Hopreel.Picture;

@@ -1,4 +1,3 @@
-
 namespace Hopreel.Tests.Engine.Input;
 
 public class TouchTests

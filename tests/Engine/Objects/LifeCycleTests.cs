@@ -1,4 +1,3 @@
-
 namespace Hopreel.Tests.Engine.Objects;
 
 public class LifeCycleTests

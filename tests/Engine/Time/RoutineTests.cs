@@ -1,4 +1,3 @@
-
 namespace Hopreel.Tests.Engine.Time;
 
 public class RoutineTests

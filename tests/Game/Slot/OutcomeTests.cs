@@ -1,5 +1,5 @@
-using Hopreel.Game.Slot;
-using Type = Hopreel.Game.Slot.DdaController.DDAPresetTaskType;
+using Hopreel.Game.Slot.Rules;
+using Type = Hopreel.Game.Slot.Rules.DdaController.DDAPresetTaskType;
 
 namespace Hopreel.Tests.Game.Slot;
 

@@ -1,4 +1,6 @@
-using Hopreel.Game.Slot;
+using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.MiniGames;
+using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Tests.Game.Slot;
 

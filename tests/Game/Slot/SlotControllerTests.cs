@@ -1,5 +1,8 @@
-using Hopreel.Game.Slot;
-using Type = Hopreel.Game.Slot.DdaController.DDAPresetTaskType;
+using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Slot.View;
+using Type = Hopreel.Game.Slot.Rules.DdaController.DDAPresetTaskType;
 
 namespace Hopreel.Tests.Game.Slot;
 

@@ -1,6 +1,7 @@
-using Hopreel.Game.Slot;
-using Hopreel.Game.Slot.Kit;
-using Type = Hopreel.Game.Slot.DdaController.DDAPresetTaskType;
+using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.View;
+using Hopreel.Game.Slot.Wins;
+using Type = Hopreel.Game.Slot.Rules.DdaController.DDAPresetTaskType;
 
 namespace Hopreel.Tests.Game.Slot;
 

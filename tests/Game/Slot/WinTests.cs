@@ -1,4 +1,4 @@
-using Hopreel.Game.Slot;
+using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Tests.Game.Slot;
 

@@ -1,3 +1,5 @@
+using Hopreel.Game.Slot.Machine.States;
+
 namespace Hopreel.Game.Core.Foundation;
 
 /// <summary>

@@ -1,4 +1,4 @@
-using Hopreel.Game.Shop.Ads;
+using Hopreel.Game.Ads;
 
 namespace Hopreel.Game.Core.Save;
 

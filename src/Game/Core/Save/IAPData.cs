@@ -1,4 +1,4 @@
-using Hopreel.Game.Shop.Iap;
+using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Game.Core.Save;
 

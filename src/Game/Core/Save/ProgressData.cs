@@ -1,5 +1,5 @@
 using System.Text.Json.Serialization;
-using Hopreel.Game.Seasonal;
+using Hopreel.Game.Seasonal.Tournaments;
 
 namespace Hopreel.Game.Core.Save;
 

@@ -1,11 +1,11 @@
 using Hopreel.Game.Analytics;
 using Hopreel.Game.Legacy;
 using Hopreel.Game.Rewards.Daily;
-using Hopreel.Game.Seasonal;
-using Hopreel.Game.Shop.Ads;
-using Hopreel.Game.Shop.Iap;
-using Hopreel.Game.Slot;
-using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Rewards.Quests;
+using Hopreel.Game.Seasonal.Pass;
+using Hopreel.Game.Seasonal.TimedEvents;
+using Hopreel.Game.Seasonal.Treasure;
+using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Social.Mail;
 
 namespace Hopreel.Game.Core.Save;

@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.Startup;
-
 namespace Hopreel.Game.Core.State;
 
 /// <summary>What follows the first arrival on the map and the end of loading.</summary>

@@ -1,4 +1,4 @@
-using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Mail;
 
 namespace Hopreel.Game.Core.State;
 

@@ -1,7 +1,5 @@
-using Hopreel.Game.Core.Startup;
-using Hopreel.Game.Rewards;
-using Hopreel.Game.Slot;
-using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Core.State;

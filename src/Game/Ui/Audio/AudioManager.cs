@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.Startup;
-
 namespace Hopreel.Game.Ui.Audio;
 
 /// <summary>

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Hopreel.Game.Slot.Machine.States;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Ui.Localisation;

@@ -10,7 +10,7 @@ public static class MapScene
     {
         var ground = new Fairground(ResourceManager.GetSettings<List<PlacedPicture>>("MapLayers"));
         ground.Find("world/booth")?.Add(Booth());
-        var fireflies = ground.Add(Effects.Fireflies(1300, 700));
+        var fireflies = ground.Add(Sparkle.Fireflies(1300, 700));
         fireflies.Y = -420;
         return ground;
     }
@@ -19,7 +19,7 @@ public static class MapScene
     {
         var booth = new Button { Name = "Booth", Width = 460, Height = 560, WhenClicked = () => GameController.Instance?.GameUI?.OnSlotMachineButtonClick() };
         var reels = new BoothReels { Y = 27 };
-        reels.Won += () => booth.Add(Effects.StarBurst(14)).Y = reels.Y;
+        reels.Won += () => booth.Add(Sparkle.StarBurst(14)).Y = reels.Y;
         booth.Add(
             new Label("HOPREEL", Styles.Title) { Y = 203, Width = 350, Height = 90 },
             reels,

@@ -1,5 +1,6 @@
-using Hopreel.Game.Core.Startup;
-using Hopreel.Game.Slot;
+using Hopreel.Game.Slot.MiniGames;
+using Hopreel.Game.Slot.View;
+using Hopreel.Game.Startup;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Ui.Windows;

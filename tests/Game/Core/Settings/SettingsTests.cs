@@ -1,5 +1,4 @@
-using Hopreel.Game.Rewards;
-using Hopreel.Game.Slot;
+using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Tests.Game.Core.Settings;
 

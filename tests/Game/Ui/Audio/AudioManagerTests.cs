@@ -1,5 +1,3 @@
-using Hopreel.Game.Core.Startup;
-
 namespace Hopreel.Tests.Game.Ui.Audio;
 
 public sealed class AudioManagerTests : IDisposable

@@ -15,7 +15,7 @@ public sealed class FlightTests : FolderTest
         App.Current.Step();
         if (!hud) return;
         WindowTemplates.Register();
-        Effects.Register();
+        Sparkle.Register();
         RewardTemplates.Register();
         UIMainController.Instance.GetWindow<UIGameWindow>("GameUI");
     }, folder, settings => settings with { Start = settings.Start.AddMinutes(minutesLater) });

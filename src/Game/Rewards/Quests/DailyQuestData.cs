@@ -1,0 +1,25 @@
+namespace Hopreel.Game.Rewards.Quests;
+
+/// <summary>The running daily quest.</summary>
+public sealed class DailyQuestData : BaseData
+{
+    public bool RemoveDefaultTag;
+    public int LastDailyQuestEndingTime;
+    public int CurrentDailyQuestEndingTime;
+    public int LastWeekdayQuestIndex;
+    public int LastWeekendsQuestIndex;
+    public CurrentQuestConfigure QuestToday;
+
+    /// <summary>Its steps and rewards come from the presets, not from the save.</summary>
+    public struct CurrentQuestConfigure
+    {
+        public int IndexDiff;
+        public int questIndex;
+        public bool isInitialized;
+        public bool isComplete;
+        public int currentStepIndex;
+        public bool currentStepisComplete;
+        public int currentStepCollected;
+        public int currentStepGoal;
+    }
+}

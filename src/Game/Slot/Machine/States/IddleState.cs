@@ -1,0 +1,17 @@
+namespace Hopreel.Game.Slot.Machine.States;
+
+/// <summary>Waits for the player.</summary>
+public sealed class IddleState(SlotController slot) : State(slot)
+{
+    public override void Spin_Click()
+    {
+        Controls.ResetAutoSpinsMode();
+        Slot.ChangeState(Slot.preSpinState);
+    }
+
+    public override void Spin_LongPointerDown()
+    {
+        if (Controls.HoldToAutoSpin) Controls.SetAutoSpinsMode();
+        Slot.ChangeState(Slot.preSpinState);
+    }
+}

@@ -1,0 +1,19 @@
+namespace Hopreel.Game.Slot.Machine.States;
+
+/// <summary>A paid spin. Holding the button on turns it into the first of many.</summary>
+public sealed class NormalSpinState(SlotController slot) : State(slot)
+{
+    public override void EnterFrom(State? oldState)
+    {
+        Controls.ApplyBet();
+        Slot.RunSlot();
+        AudioManager.Instance?.PlayUISound("ui_spin_button");
+    }
+
+    public override void Spin_Click() => Controls.ResetAutoSpinsMode();
+
+    public override void Spin_LongPointerDown()
+    {
+        if (Controls.HoldToAutoSpin) Controls.SetAutoSpinsMode();
+    }
+}

@@ -1,0 +1,122 @@
+using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Slot.MiniGames;
+
+/// <summary>Four candy machines hide coins, or nothing. The player has three wooden spoons, one for each machine he smashes.</summary>
+public sealed class SLAttackPopup : SLMiniGamePopup
+{
+    const int Machines = 4, Spoons = 3;
+    const float ColumnGap = 430, ShelfY = 110, ShelfDrop = 77, MachineHeight = 165, MachineScale = 1.08f, KnockVolume = .5f, GoneSeconds = .25f;
+
+    static readonly string[] skins = ["default", "teal", "violet", "green"];
+
+    readonly Skeleton[] machines = new Skeleton[Machines];
+    readonly Button[] buttons = new Button[Machines];
+    readonly Label[] prices = new Label[Machines];
+    readonly Image[] spoonsInBox = new Image[Spoons];
+    Skeleton spoon = null!;
+    Button tapToContinue = null!;
+    int[] coins = [];
+    int spoonUsed;
+
+    protected override string TitleKey => "SLAttackPopup.Title";
+
+    public override void SetData(Action? callback)
+    {
+        base.SetData(callback);
+        coins = [.. SlotMachineSettings.Shipped.attackPrices];
+        RandFuncs.Shuffle(coins);
+        spoonUsed = 0;
+        tapToContinue.Active = spoon.Active = false;
+        for (int i = 0; i < machines.Length; i++)
+        {
+            machines[i].KillTweens();
+            buttons[i].Interactable = machines[i].Active = true;
+            machines[i].Opacity = 1;
+            prices[i].Text = "?";
+            machines[i].Player.Play("CandyMachineIdle", loop: true);
+        }
+        foreach (var left in spoonsInBox) left.Active = true;
+        AudioManager.Instance?.PlayUISound("Jackpot");
+    }
+
+    /// <summary>Smashes a machine, if a spoon is left and none is swinging.</summary>
+    public void HammerIt(int number)
+    {
+        if (Clicked || spoonUsed >= Spoons || !buttons[number].Interactable) return;
+        Clicked = true;
+        Hand.Active = false;
+        spoonsInBox[Spoons - ++spoonUsed].Active = false;
+        buttons[number].Interactable = false;
+        Owed = coins[number];
+        Run(Play(number, Owed));
+    }
+
+    protected override void GiveRest()
+    {
+        Owed += Enumerable.Range(0, machines.Length).Where(i => buttons[i].Interactable).Take(Spoons - spoonUsed).Sum(i => coins[i]);
+        spoonUsed = Spoons;
+        if (TakeOwed() is > 0 and var rest) GameController.Instance?.AddRewardCoins(rest);
+    }
+
+    protected override void SetTable(SceneObject table)
+    {
+        table.Insert(1, new Image("machine/shelf") { Y = ShelfY - ShelfDrop });
+        for (int i = 0; i < machines.Length; i++)
+        {
+            int number = i;
+            machines[i] = table.Add(new Skeleton("candymachine") { X = (i % 2 - .5f) * ColumnGap, Y = i < 2 ? ShelfY : CounterY, Scale = MachineScale });
+            machines[i].Player.Skin = skins[i];
+            buttons[i] = Frame(machines[i], $"Machine {i}", () => HammerIt(number));
+            prices[i] = Plate(machines[i], "icons/coins");
+        }
+        spoon = table.Add(new Skeleton("woodenspoon") { Active = false });
+        var box = table.Add(new Row(20) { Name = "Spoons", Y = TrayY });
+        for (int i = 0; i < Spoons; i++) spoonsInBox[i] = box.Add(new Image("icons/woodenspoon") { Width = 150, Height = 150 });
+        tapToContinue = table.Add(new Button
+        {
+            Name = "Continue", Anchor = Anchor.Fill, WhenClicked = CloseWindow,
+            Children = [new Caption("Button.Continue", Styles.Gold) { Y = TrayY, Components = [new Inviting()] }],
+        });
+    }
+
+    IEnumerator<Wait> Play(int number, int price)
+    {
+        var machine = machines[number];
+        bool last = spoonUsed == Spoons;
+        (spoon.Position, spoon.Active) = (machine.Position + new Vector2(0, MachineHeight * MachineScale), true);
+        spoon.Player.Play("WoodenSpoonAttack");
+        yield return Wait.Seconds(.3f);
+        Burst(machine, "WoodenSpoonCrush", MachineHeight);
+        machine.Player.Play("hit");
+        AudioManager.Instance?.PlayUISound("woodenSpoonHit", KnockVolume);
+        yield return Wait.Seconds(.7f);
+
+        // The second blow is the one that it does not stand.
+        AudioManager.Instance?.PlayUISound("woodenSpoonHit");
+        yield return Wait.Seconds(.08f);
+        machine.Player.Play("hit");
+        machine.Parent!.Shake(9, .3f);
+        yield return Wait.Seconds(.22f);
+        spoon.Active = false;
+        machine.Player.Play("Nuggetdisappear");
+        Reveal(prices[number], price > 0 ? price.ToString() : "X");
+        yield return Wait.Seconds(.3f);
+        if (price > 0)
+        {
+            yield return Wait.Seconds(.3f);
+            AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
+            UIAnimationAssistant.main.FlyCoinRewardsRoutine(TakeOwed(), buttons[number].WorldPosition,
+                UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins)?.Icon.WorldPosition ?? Vector2.Zero);
+        }
+        else AudioManager.Instance?.PlayUISound("lost");
+
+        Clicked = false;
+        yield return Wait.Seconds(1);
+        machine.FadeTo(0, GoneSeconds).OnComplete(() => machine.Active = false);
+        if (!last) yield break;
+        yield return Wait.Seconds(1);
+        tapToContinue.Active = true;
+    }
+}

@@ -1,0 +1,160 @@
+using SkiaSharp;
+
+namespace Hopreel.Game.Slot.MiniGames;
+
+/// <summary>
+/// A pick game over the slot machine, whose body hides meanwhile. It tells its opener once when it is over. What has been
+/// won but not picked or paid when it closes, or the game ends, is picked blindly and given.
+/// </summary>
+public abstract class SLMiniGamePopup : UIPopupWindow
+{
+    const float RibbonY = 640, StallY = -91, PlateWidth = 220, PlateHeight = 92;
+
+    /// <summary>Seconds after which a player who hesitates is shown what he can tap, and those for each tap.</summary>
+    const float Patience = 2.5f, HintTime = 1.1f;
+
+    /// <summary>Where the hand taps a figure, above its foot.</summary>
+    protected const float TapHeight = 150;
+
+    /// <summary>The stall's counter: where figures stand, how far below them their plates are, and the middle of the tray.</summary>
+    protected const float CounterY = -430, PlateDrop = 66, TrayY = -746;
+
+    readonly List<Button> frames = [];
+    Action? whenOver;
+    bool isPlaying;
+
+    /// <summary>Coins or carrots that the player has got here.</summary>
+    public int Won { get; private set; }
+
+    /// <summary>Whether a pick is being played out.</summary>
+    protected bool Clicked { get; set; }
+
+    /// <summary>What the player has won here and not got yet.</summary>
+    protected int Owed { get; set; }
+
+    protected Skeleton Hand { get; } = new("hand");
+
+    protected abstract string TitleKey { get; }
+
+    /// <summary>Sets up a new game. Call it before each opening.</summary>
+    public virtual void SetData(Action? callback)
+    {
+        // Another line may have opened it just now.
+        Finish();
+        whenOver = callback;
+        isPlaying = true;
+        Clicked = Hand.Active = false;
+        Won = 0;
+        GameController.Instance?.InvokeSlotMachineBodyChanged(false);
+    }
+
+    public override void OpenWindow()
+    {
+        base.OpenWindow();
+        Run(Hint());
+    }
+
+    public override void CloseWindow()
+    {
+        Finish();
+        base.CloseWindow();
+    }
+
+    // What has been picked is shown and paid first.
+    public override void TryCloseWindowByEscapeButton()
+    {
+        if (!Clicked) base.TryCloseWindowByEscapeButton();
+    }
+
+    /// <summary>Gives at once what the player would still get here.</summary>
+    protected abstract void GiveRest();
+
+    /// <summary>Whoever takes it gives it.</summary>
+    protected int TakeOwed()
+    {
+        int taken = Owed;
+        Owed = 0;
+        Won += taken;
+        return taken;
+    }
+
+    protected override void OnEnable() => App.Quitting += Finish;
+
+    protected override void OnDisable()
+    {
+        App.Quitting -= Finish;
+        Finish();
+    }
+
+    protected internal override void Layout()
+    {
+        // Nothing dims: the machine's stage stands behind, and the counters above it are to be watched.
+        var curtain = Add(new Cover { Colour = SKColors.Transparent });
+        var table = Add(new SceneObject("Table") { Anchor = Anchor.Fill, Children = [new Image("machine/stall") { Y = StallY }, new Ribbon(TitleKey) { Y = RibbonY }] });
+        WindowAnimation = new UITweenWindowAnimation(table, curtain);
+        SetTable(table);
+        table.Add(Hand);
+    }
+
+    /// <summary>Puts the figures and what goes with them on the stall.</summary>
+    protected abstract void SetTable(SceneObject table);
+
+    /// <summary>The plate of a figure, which hides how much of something it has until that is written on.</summary>
+    protected static Label Plate(SceneObject figure, string icon)
+    {
+        var plate = figure.Parent!.Add(new Image("kit/pill-counter") { X = figure.X, Y = figure.Y - PlateDrop, Width = PlateWidth, Height = PlateHeight });
+        plate.Add(new KitIcon(icon, 62) { Anchor = Anchor.Left, X = 50 });
+        return plate.Add(new Label("?", Styles.Gold) { Anchor = Anchor.Fill, X = 28, Width = -104, Height = -20 });
+    }
+
+    /// <summary>An invisible button over something that can be picked.</summary>
+    protected Button Frame(SceneObject target, string name, Action pick)
+    {
+        var frame = target.Add(new Button { Name = name, Anchor = Anchor.Fill, Silent = true, WhenClicked = pick });
+        frames.Add(frame);
+        return frame;
+    }
+
+    /// <summary>Lets an effect burst above a figure's foot and go by itself.</summary>
+    protected static void Burst(SceneObject at, string effect, float height)
+    {
+        if (!App.Templates.Has(effect) || App.Templates.Build(effect) is not { } burst) return;
+        at.Add(burst).LocalPosition = new(0, height);
+        burst.DestroyAfter(.96f);
+    }
+
+    /// <summary>A plate's amount pops out.</summary>
+    protected static void Reveal(Label plate, string text)
+    {
+        plate.Text = text;
+        plate.ScaleFrom(.3f, .35f).Ease(Ease.OutBack);
+    }
+
+    protected void PointAt(SceneObject figure)
+    {
+        Hand.Position = figure.Position + new Vector2(0, TapHeight);
+        Hand.Active = true;
+        Hand.Player.Play("idle");
+    }
+
+    void Finish()
+    {
+        if (!isPlaying) return;
+        isPlaying = false;
+        Clicked = true;
+        StopRoutines();
+        GiveRest();
+        Events.RaiseOnce(ref whenOver);
+    }
+
+    // Until the first pick.
+    IEnumerator<Wait> Hint()
+    {
+        yield return Wait.Seconds(Patience);
+        for (int i = 0; frames.TrueForAll(frame => frame.Interactable); i = (i + 1) % frames.Count)
+        {
+            PointAt(frames[i].Parent!);
+            yield return Wait.Seconds(HintTime);
+        }
+    }
+}

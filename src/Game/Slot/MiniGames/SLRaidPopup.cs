@@ -1,0 +1,102 @@
+using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Slot.MiniGames;
+
+/// <summary>Three rabbits hide carrots in their hats: the player picks one, all amounts show, and the picked carrots are his.</summary>
+public sealed class SLRaidPopup : SLMiniGamePopup
+{
+    const int Rabbits = 3;
+    const float RabbitGap = 318, MissedOpacity = .5f;
+
+    /// <summary>Seconds in which the carrots leave, so that all have landed when the window closes.</summary>
+    const float LeavingTime = .3f;
+
+    readonly RabbitInHat[] rabbits = new RabbitInHat[Rabbits];
+    readonly Button[] buttons = new Button[Rabbits];
+    readonly Label[] prices = new Label[Rabbits];
+    Skeleton centre = null!;
+    int[] carrots = [];
+
+    protected override string TitleKey => "SLRaidPopup.Title";
+
+    public override void SetData(Action? callback)
+    {
+        base.SetData(callback);
+        carrots = [.. SlotMachineSettings.Shipped.raidCarrots];
+        RandFuncs.Shuffle(carrots);
+        Owed = carrots[0];
+        centre.Active = false;
+        for (int i = 0; i < rabbits.Length; i++)
+        {
+            buttons[i].Interactable = rabbits[i].Active = true;
+            prices[i].Text = "?";
+            prices[i].Parent!.Opacity = 1;
+            rabbits[i].Idle();
+        }
+    }
+
+    /// <summary>Picks a rabbit; the first pick counts.</summary>
+    public void HandIt(int number)
+    {
+        if (Clicked) return;
+        Clicked = true;
+        Owed = carrots[number];
+        Run(Play(number));
+    }
+
+    protected override void GiveRest()
+    {
+        if (TakeCarrots() is > 0 and var rest) GameController.Instance?.AddRewardCarrots(rest, ignoreSave: false);
+    }
+
+    protected override void SetTable(SceneObject table)
+    {
+        table.Add(new KitIcon("icons/carrot-pile-3", 150) { Y = TrayY });
+        for (int i = 0; i < rabbits.Length; i++)
+        {
+            int number = i;
+            rabbits[i] = table.Add(new RabbitInHat { X = (i - 1) * RabbitGap, Y = CounterY });
+            buttons[i] = Frame(rabbits[i], $"Rabbit {i}", () => HandIt(number));
+            prices[i] = Plate(rabbits[i], "icons/carrot");
+        }
+        centre = table.Add(new Skeleton("rabbit") { Y = CounterY, Active = false });
+    }
+
+    IEnumerator<Wait> Play(int number)
+    {
+        var picked = rabbits[number];
+        foreach (var button in buttons) button.Interactable = false;
+        PointAt(picked);
+        picked.Player.Play("hatjump2");
+        AudioManager.Instance?.PlayUISound("rabbitClick");
+        yield return Wait.Seconds(.1f);
+        Burst(picked, "RabbitClickCrush", TapHeight);
+        yield return Wait.Seconds(.9f);
+
+        for (int i = 0; i < prices.Length; i++)
+        {
+            Reveal(prices[i], carrots[i].ToString());
+            prices[i].Parent!.Opacity = i == number ? 1 : MissedOpacity;
+        }
+        Hand.Active = false;
+        (centre.X, centre.Active) = (picked.X, true);
+        centre.Player.Play("rabbitjump");
+        picked.Player.Play("rabbitjump_hat");
+        yield return Wait.Seconds(.4f);
+        AudioManager.Instance?.PlayUISound("rabbitJump");
+        AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
+        yield return Wait.Seconds(.4f);
+        UIAnimationAssistant.main.TryShowFlyCarrotsRewardsWithData(TakeCarrots(), from: buttons[number], within: LeavingTime);
+        yield return Wait.Seconds(1.5f);
+        CloseWindow();
+    }
+
+    int TakeCarrots()
+    {
+        int taken = TakeOwed();
+        SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(taken);
+        return taken;
+    }
+}

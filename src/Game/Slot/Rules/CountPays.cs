@@ -1,0 +1,32 @@
+namespace Hopreel.Game.Slot.Rules;
+
+/// <summary>Pays for a number of one symbol, wherever it stands among the cells that count.</summary>
+public sealed class CountPays
+{
+    public bool use = true;
+    public Symbols symbol;
+    public List<Row> rows = [];
+
+    public sealed class Row
+    {
+        /// <summary>Exactly so many: three are not two.</summary>
+        public int count;
+
+        public int pay, freeSpins;
+    }
+
+    /// <summary>The win among these cells, or null. Of several rows for the same number the last one counts.</summary>
+    public WinData? FindWin(IReadOnlyList<RayCaster> cells)
+    {
+        if (!use) return null;
+        int count = 0;
+        foreach (var cell in cells)
+            if (cell.ID == symbol) count++;
+        if (count == 0 || rows.FindLast(row => row.count == count) is not { } won) return null;
+        return new()
+        {
+            Cells = [.. cells.Where(cell => cell.ID == symbol)],
+            Pay = won.pay, FreeSpins = won.freeSpins,
+        };
+    }
+}

@@ -1,0 +1,19 @@
+namespace Hopreel.Game.Slot.Rules;
+
+/// <summary>The paylines. Every spin plays all of them.</summary>
+public sealed class LinesController
+{
+    public LinesController(SlotMachineSettings settings, IReadOnlyList<RayCaster> cells)
+    {
+        Lines = [.. settings.paylines.Select((rows, i) => new LineBehavior(i + 1, [.. rows.Select((row, reel) => Cell(reel, row))]))];
+
+        RayCaster Cell(int reel, int row) => cells.First(cell => cell.Reel == reel && cell.Row == row);
+    }
+
+    public IReadOnlyList<LineBehavior> Lines { get; }
+
+    public void HideAllLines()
+    {
+        foreach (var line in Lines) line.LineFlashing(false);
+    }
+}

@@ -1,0 +1,26 @@
+namespace Hopreel.Game.Slot.Rules;
+
+/// <summary>A row of the pay table: what must stand on a payline, reel by reel, and what that gives.</summary>
+public sealed class PayLine
+{
+    /// <summary>Reels beyond its end may show anything.</summary>
+    public Symbols[] line = [];
+
+    /// <summary>For ranking rows that match together; a line gives nothing but its reward.</summary>
+    public int pay, freeStars;
+
+    public int freeSpins;
+
+    /// <summary>Whose line reward is given, if any.</summary>
+    public Symbols LineEvent = Symbols.End;
+
+    public bool Matches(IReadOnlyList<RayCaster> cells)
+    {
+        for (int i = 0; i < cells.Count && i < line.Length; i++)
+            if (line[i] != Symbols.Any && line[i] != cells[i].ID) return false;
+        return true;
+    }
+
+    /// <summary>The cells that the row asks about.</summary>
+    public List<RayCaster> Winners(IReadOnlyList<RayCaster> cells) => [.. cells.Where((_, i) => i < line.Length && line[i] != Symbols.Any)];
+}

@@ -1,0 +1,13 @@
+namespace Hopreel.Game.Slot.Rules;
+
+/// <summary>A cell of the window.</summary>
+public sealed class RayCaster(int reel, int row)
+{
+    public int Reel => reel;
+
+    /// <summary>0 is the lowest.</summary>
+    public int Row => row;
+
+    /// <summary>What the last spin shows here.</summary>
+    public Symbols ID { get; set; } = Symbols.End;
+}

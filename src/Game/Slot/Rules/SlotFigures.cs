@@ -1,0 +1,48 @@
+namespace Hopreel.Game.Slot.Rules;
+
+/// <summary>What really comes out of the machine: many spins without reels, windows or a player.</summary>
+public sealed class SlotFigures
+{
+    readonly int[] lines = new int[(int)Symbols.End];
+    int spins, paying, winning;
+    long coins, carrots;
+
+    public double PayingShare => (double)paying / spins;
+    public double WinningShare => (double)winning / spins;
+    public double CoinsPerCarrot => (double)coins / spins;
+    public double CarrotsPerCarrot => (double)carrots / spins;
+
+    /// <summary>How often three of a symbol come.</summary>
+    public double ShareOfThree(Symbols symbol) => (double)lines[(int)symbol] / spins;
+
+    public static SlotFigures Play(SlotMachineSettings settings, int spins)
+    {
+        var figures = new SlotFigures { spins = spins };
+        var reels = settings.CreateReels();
+        var outcomes = new DdaController(reels);
+        var wins = new WinController(settings, reels);
+        for (int i = 0; i < spins; i++)
+        {
+            wins.SearchWinSymbols(outcomes.ManulUpdateRNGAction());
+            figures.Count(settings, wins);
+        }
+        return figures;
+    }
+
+    void Count(SlotMachineSettings settings, WinController wins)
+    {
+        int won = wins.GetWinCoins();
+        if (won > 0) paying++;
+        if (wins.HasAnyWinn()) winning++;
+        coins += won;
+        foreach (var line in wins.linesController.Lines)
+        {
+            if (line.win is not { WinEvent: < Symbols.End and var reward }) continue;
+            lines[(int)reward]++;
+            if (reward == Symbols.Star) coins += settings.starCoins;
+            if (reward == Symbols.Energy) carrots += settings.energyCarrots;
+            if (reward is Symbols.Raid or Symbols.Defense) carrots += settings.DrawRaid();
+            if (reward == Symbols.Attack) coins += settings.DrawAttack();
+        }
+    }
+}

@@ -1,0 +1,79 @@
+namespace Hopreel.Game.Slot.Rules;
+
+/// <summary>What is on the reels and what it pays: content/settings/SlotMachineSettings.json, where each value is explained.</summary>
+public sealed class SlotMachineSettings
+{
+    public const int VisibleRows = 3;
+
+    /// <summary>Those of this game; what stands here below does for a missing file.</summary>
+    public static SlotMachineSettings Shipped => ResourceManager.GetSettings<SlotMachineSettings>();
+
+    public Symbols[][] strips = [.. Enumerable.Repeat<Symbols[]>(
+        [Symbols.Defense, Symbols.Gold, Symbols.Attack, Symbols.Star, Symbols.Bag, Symbols.Energy, Symbols.Gold, Symbols.Raid, Symbols.Bag], 3)];
+
+    /// <summary>The rows whose symbols count for wins; 0 is the lowest.</summary>
+    public int[] countedRows = [1];
+
+    /// <summary>For each line the row that it crosses on each reel.</summary>
+    public int[][] paylines = [[1, 1, 1]];
+
+    public List<PayLine> payTable = [.. Enumerable.Range(0, (int)Symbols.End).Select(symbol =>
+        new PayLine { line = [(Symbols)symbol, (Symbols)symbol, (Symbols)symbol], LineEvent = (Symbols)symbol })];
+
+    public CountPays goldPays = new()
+    {
+        symbol = Symbols.Gold,
+        rows = [new() { count = 1, pay = 50 }, new() { count = 2, pay = 150 }, new() { count = 3, pay = 500 }],
+    };
+
+    public CountPays bagPays = new()
+    {
+        symbol = Symbols.Bag,
+        rows = [new() { count = 1, pay = 100 }, new() { count = 2, pay = 300 }, new() { count = 3, pay = 1000 }],
+    };
+
+    public CountPays scatterPays = new() { use = false, symbol = Symbols.End };
+
+    /// <summary>Coins from which a win sparkles, from which the whole machine celebrates it, and from which it is the greatest.</summary>
+    public int fineWin = 300, greatWin = 800, greatestWin = 1000;
+
+    public int starCoins = 800;
+    public int energyCarrots = 10;
+    public List<int> raidCarrots = [5, 10, 20];
+    public List<int> attackPrices = [0, 0, 100, 200, 300, 400, 600, 800];
+
+    /// <summary>Reels turn until the player stops them.</summary>
+    public bool manualStop;
+
+    public bool holdToAutoSpin = true, autoPlayFreeSpins = true;
+
+    /// <summary>Seconds and degrees of a reel's backing up, and of its settling after it ran past its stop.</summary>
+    public float inRotTime = .3f, inRotAngle = 7, outRotTime = .3f, outRotTimeReel3 = .6f, outRotAngle = 7;
+
+    /// <summary>Seconds that a reel runs, and how much of that may be added by chance, in percent.</summary>
+    public float mainRotateTime = 1.6f, mainRotateTimeRandomize = 5;
+
+    /// <summary>Seconds that each reel runs longer.</summary>
+    public float[] addRotateTime = [0, .4f, .8f];
+
+    /// <summary>Whole rounds of the strip in every turn.</summary>
+    public int spinSpeedMultiplier = 3;
+
+    /// <summary>Seconds more for the last reel while it may complete three alike that are worth it.</summary>
+    public float breathTime = 1.2f;
+
+    /// <summary>Carrots of a rabbit picked blindly.</summary>
+    public int DrawRaid() => Draw(raidCarrots, 1);
+
+    /// <summary>Coins of three candy machines picked blindly.</summary>
+    public int DrawAttack() => Draw(attackPrices, 3);
+
+    public ReelData[] CreateReels() => [.. strips.Select(strip => new ReelData(strip))];
+
+    static int Draw(List<int> hidden, int picks)
+    {
+        int[] order = [.. hidden];
+        RandFuncs.Shuffle(order);
+        return order.Take(picks).Sum();
+    }
+}

@@ -1,0 +1,58 @@
+namespace Hopreel.Game.Slot.Rules;
+
+/// <summary>Finds what a spin has won: along the paylines, and by counting symbols.</summary>
+public sealed class WinController
+{
+    readonly SlotMachineSettings settings;
+    readonly ReelData[] reels;
+    readonly RayCaster[] cells, counted;
+
+    public WinController(SlotMachineSettings settings, ReelData[] reels)
+    {
+        this.settings = settings;
+        this.reels = reels;
+        cells = [.. from reel in Enumerable.Range(0, reels.Length) from row in Enumerable.Range(0, SlotMachineSettings.VisibleRows) select new RayCaster(reel, row)];
+        counted = [.. cells.Where(cell => settings.countedRows.Contains(cell.Row))];
+        linesController = new(settings, cells);
+    }
+
+    public LinesController linesController { get; }
+
+    public WinData? scatterWin { get; private set; }
+    public WinData? goldWin { get; private set; }
+    public WinData? bagWin { get; private set; }
+
+    /// <summary>Every win of the spin.</summary>
+    public IEnumerable<WinData> Wins =>
+        linesController.Lines.Select(line => line.win).Concat([scatterWin, goldWin, bagWin]).OfType<WinData>();
+
+    /// <summary>Every cell that has a part in a win, once.</summary>
+    public IEnumerable<RayCaster> WonCells => Wins.SelectMany(win => win.Cells).Distinct();
+
+    /// <summary>Looks at the reels as they stand at these stops.</summary>
+    public void SearchWinSymbols(IReadOnlyList<int> stops)
+    {
+        foreach (var cell in cells) cell.ID = reels[cell.Reel].At(stops[cell.Reel], cell.Row);
+        foreach (var line in linesController.Lines) line.FindWin(settings.payTable);
+        scatterWin = settings.scatterPays.FindWin(counted);
+        goldWin = settings.goldPays.FindWin(counted);
+        bagWin = settings.bagPays.FindWin(counted);
+    }
+
+    public bool HasAnyWinn()
+    {
+        if ((scatterWin ?? goldWin ?? bagWin) != null) return true;
+        foreach (var line in linesController.Lines)
+            if (line.win != null) return true;
+        return false;
+    }
+
+    /// <summary>Coins for gold and bags; lines bring rewards of their own.</summary>
+    public int GetWinCoins() => (goldWin?.Pay ?? 0) + (bagWin?.Pay ?? 0);
+
+    public void ResetWin()
+    {
+        foreach (var line in linesController.Lines) line.ResetLineWinning();
+        scatterWin = goldWin = bagWin = null;
+    }
+}

@@ -1,0 +1,131 @@
+using Hopreel.Game.Slot.Rules;
+
+namespace Hopreel.Game.Slot.Statistics;
+
+/// <summary>
+/// Counts what is played and won at the machine, twice: since the player began, and for the session. The counts live in
+/// the save. It also says when a session at the machine begins and ends.
+/// </summary>
+public sealed class SlotMachineAnalyiticsController : SceneSingleton<SlotMachineAnalyiticsController>
+{
+    /// <summary>How a session ended.</summary>
+    public const int ScreenClosed = 2, LostFocus = 3;
+
+    /// <summary>Seconds since the last login below which leaving the game ends no session, and away after which a new one begins.</summary>
+    const int ShortestSession = 6, LongestAbsence = 60;
+
+    delegate void Change(ref SSlotMachine record);
+
+    double startTime;
+    int leftAt;
+
+    /// <summary>A click to report, by its id.</summary>
+    public event Action<string>? ClickEvent;
+
+    /// <summary>A session began.</summary>
+    public event Action? MachineSetup;
+
+    /// <summary>A session ended: whether the player ended it, and how.</summary>
+    public event Action<bool, int>? MachineLeft;
+
+    /// <summary>Since the player began.</summary>
+    public ref SSlotMachine slotMachine => ref StorageController.Instance!.data.slotsDataLT.slotMachine;
+
+    public ref SSlotMachine slotMachineCurrentSession => ref StorageController.Instance!.data.slotsDataCur.slotMachine;
+
+    public void OnWakeUpMachine()
+    {
+        Both((ref r) => r.machWakeupCount++);
+        StartMachine();
+    }
+
+    public void StartMachine()
+    {
+        startTime = App.Clock.Now;
+        MachineSetup.Raise();
+    }
+
+    public void LeftMachine(bool completed, int exit)
+    {
+        int duration = (int)App.Clock.Now - (int)startTime;
+        Both((ref r) => r.session += duration);
+        MachineLeft.Raise(completed, exit);
+    }
+
+    /// <summary>A paid spin begins.</summary>
+    public void OnBet(int bet, bool manual)
+    {
+        bool first = slotMachineCurrentSession.spin == 0;
+        Both((ref r) =>
+        {
+            r.carrotsBet += bet;
+            r.betSize = bet;
+            r.spin++;
+            if (first) r.playCount++;
+            if (manual) r.manualSpin++;
+        });
+        int spins = StorageController.Progress.Spin = slotMachine.spin;
+        if (first) StorageController.Instance!.SaveAll();
+        if (spins < 10 || spins % 10 == 0) ClickEvent.Raise($"Spin-{spins}");
+    }
+
+    public void OnLackOfCarrots()
+    {
+        Both((ref r) => r.lackCarrotsCount++);
+        ClickEvent.Raise($"NOSpin-{slotMachine.lackCarrotsCount}");
+    }
+
+    /// <summary>A spin paid coins.</summary>
+    public void OnSpinWinCoin(int coins) => Both((ref r) =>
+    {
+        r.coinsSpin += coins;
+        r.win++;
+        r.sschainWin++;
+        r.sschainLost = 0;
+    });
+
+    public void OnLineWin(Symbols symbol) => Both((ref r) =>
+    {
+        if (symbol == Symbols.Star) r.heartx3++;
+        if (symbol == Symbols.Energy) r.energyx3++;
+        if (symbol == Symbols.Raid) r.raidx3++;
+        if (symbol == Symbols.Attack) r.attackx3++;
+        if (symbol == Symbols.Defense) r.defensex3++;
+    });
+
+    /// <summary>Carrots won at the machine.</summary>
+    public void OnAddCarrotsGift(int carrots) => Both((ref r) => r.carrotsGift += carrots);
+
+    /// <summary>Carrots for watching an ad at the machine.</summary>
+    public void OnAddCarrotiAA(int carrots) => Both((ref r) => r.carrotsiAA += carrots);
+
+    protected override void Init()
+    {
+        Object.KeepAcrossScenes = true;
+        App.FocusChanged += FollowFocus;
+    }
+
+    protected override void OnDestroy()
+    {
+        App.FocusChanged -= FollowFocus;
+        base.OnDestroy();
+    }
+
+    void FollowFocus(bool hasFocus)
+    {
+        if (!StorageController.HasSave) return;
+        int now = DateTimeUtils.GetCurrentTime();
+        if (!hasFocus)
+        {
+            leftAt = now;
+            if (now - StorageController.User.lastLoginTime >= ShortestSession) LeftMachine(completed: false, LostFocus);
+        }
+        else if (now - leftAt >= LongestAbsence && App.Scenes.Active != SceneNames.Splash) StartMachine();
+    }
+
+    void Both(Change change)
+    {
+        change(ref slotMachine);
+        change(ref slotMachineCurrentSession);
+    }
+}

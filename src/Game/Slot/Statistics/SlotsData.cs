@@ -1,0 +1,17 @@
+namespace Hopreel.Game.Slot.Statistics;
+
+/// <summary>The machine's statistics as they are saved.</summary>
+public abstract class SlotsData : BaseData
+{
+    public SSlotMachine slotMachine;
+
+    public void InitOrUpdateMachineData() => slotMachine.Stamp();
+
+    public override void Update()
+    {
+        slotMachine.Stamp();
+        slotMachine.lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
+    }
+
+    public override void Apply() => slotMachine.Stamp();
+}

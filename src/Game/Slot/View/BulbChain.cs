@@ -1,0 +1,39 @@
+namespace Hopreel.Game.Slot.View;
+
+/// <summary>What the bulbs tell: calm, running along with the reels, racing towards a great win, or cheering.</summary>
+public enum BulbMood { Calm, Running, Racing, Cheering }
+
+/// <summary>The bulbs round the cabinet, in the order in which light runs along them.</summary>
+sealed class BulbChain : Component
+{
+    readonly List<Image> bulbs = [];
+    readonly Picture on = App.Art.Get("machine/bulb-on"), off = App.Art.Get("machine/bulb-off");
+    int shownBeat = -1;
+
+    public BulbMood Mood { get; set; }
+
+    public void Add(Image bulb)
+    {
+        bulb.Add(new Image("machine/bulb-glow") { Glow = true, Opacity = 0 });
+        bulbs.Add(bulb);
+    }
+
+    protected override void OnUpdate()
+    {
+        float beats = Mood switch { BulbMood.Calm => 2.5f, BulbMood.Running => 12, BulbMood.Racing => 26, _ => 7 };
+        int beat = (int)(App.Clock.Now * beats);
+        if (beat == shownBeat) return;
+        shownBeat = beat;
+        for (int i = 0; i < bulbs.Count; i++)
+        {
+            bool lit = Mood switch
+            {
+                BulbMood.Cheering => (i + beat) % 2 == 0,
+                BulbMood.Racing => (i - beat % 6 + 6) % 6 < 3,
+                _ => (i - beat % 4 + 4) % 4 == 0,
+            };
+            bulbs[i].Picture = lit ? on : off;
+            bulbs[i].Children[0].Opacity = lit ? 1 : 0;
+        }
+    }
+}

@@ -1,0 +1,60 @@
+using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.Rules;
+
+namespace Hopreel.Game.Slot.View;
+
+/// <summary>A reel as the player sees it: the tiles on the front of its drum, blurred while they run fast.</summary>
+public sealed class ReelView : SceneObject
+{
+    /// <summary>The rows in sight, and those that come and go.</summary>
+    const int Tiles = SlotMachineSettings.VisibleRows + 2;
+
+    /// <summary>Tiles a second.</summary>
+    const float BlurSpeed = 5;
+
+    readonly SlotGroupBehavior reel;
+    readonly SlotSymbol[] tiles = new SlotSymbol[Tiles];
+    float shownPosition = float.NaN;
+    bool fast;
+
+    public ReelView(SlotGroupBehavior reel)
+    {
+        this.reel = reel;
+        (Width, Height, ClipRadius) = (SlotCabinet.CellWidth, SlotCabinet.CellHeight * SlotMachineSettings.VisibleRows, 0);
+        for (int i = 0; i < Tiles; i++) tiles[i] = Add(new SlotSymbol());
+        Place();
+    }
+
+    /// <summary>The tile in a row; 0 is the lowest. Ask only while the reel rests.</summary>
+    public SlotSymbol SymbolAt(int row) => tiles[(int)MathF.Round(reel.Position + row) % Tiles];
+
+    /// <summary>The reel has come to rest with a knock.</summary>
+    public void Knock()
+    {
+        foreach (var tile in tiles) tile.Squash();
+    }
+
+    // After the reel has moved in this frame.
+    protected override void OnLateUpdate()
+    {
+        if (reel.Position != shownPosition || fast) Place();
+    }
+
+    void Place()
+    {
+        // At rest the reel counts from the strip's beginning again, which is no motion.
+        float moved = MathF.IEEERemainder(reel.Position - shownPosition, reel.Strip.Length);
+        fast = MathF.Abs(moved) > BlurSpeed * App.Clock.Delta;
+        shownPosition = reel.Position;
+        float step = SlotGroupBehavior.anglePerTileDeg * MathF.PI / 180;
+        float radius = SlotCabinet.CellHeight / 2 / MathF.Tan(step / 2);
+        int lowest = (int)MathF.Floor(reel.Position) - 1;
+        for (int sector = lowest; sector < lowest + Tiles; sector++)
+        {
+            float angle = (sector - reel.Position - 1) * step;
+            var tile = tiles[(sector % Tiles + Tiles) % Tiles];
+            tile.SetIcon(reel.Strip.At(sector), fast);
+            tile.Y = radius * MathF.Sin(angle);
+        }
+    }
+}

@@ -1,0 +1,61 @@
+namespace Hopreel.Game.Slot.View;
+
+/// <summary>The great SPIN button as it looks: orange to spin, red to stop the reels running by themselves.</summary>
+public sealed class SpinButtonFace : Button
+{
+    /// <summary>How deep the cap sinks under a finger, and how deep it stays while the reels run.</summary>
+    const float HeldDepth = 36, BusyDepth = 17;
+
+    const float WordRise = 28, HintY = -198, BreathsPerSecond = .45f, GlowWidth = 1150, GlowHeight = 800;
+
+    readonly SceneObject cap;
+    readonly Image glow, dome;
+    readonly Caption word, hint;
+    Spring depth = new(0);
+    float breath;
+    bool auto;
+
+    public SpinButtonFace()
+    {
+        Name = "Spin";
+        Silent = true;
+        glow = Add(new Image("kit/glow") { Width = GlowWidth, Height = GlowHeight, Tint = new(0xff, 0x9a, 0x2e), Glow = true, Opacity = 0 });
+        Size = Add(new Image("machine/spin-base")).Size;
+        cap = Add(new SceneObject("Cap"));
+        dome = cap.Add(new Image("machine/spin-cap"));
+        word = cap.Add(new Caption("Button.SPIN", Styles.Button with { Size = 112, Outline = 12, Shadow = 7 }) { Y = WordRise });
+        // The cap sinks behind it.
+        Add(new Image("machine/spin-rim"));
+        hint = Add(new Caption("Slot.HoldForAuto", Styles.Tag) { Y = HintY });
+    }
+
+    /// <summary>Whether the reels run by themselves, so that a tap stops that.</summary>
+    public bool Auto
+    {
+        set
+        {
+            auto = value;
+            dome.Picture = App.Art.Get(value ? "machine/spin-cap-stop" : "machine/spin-cap");
+            word.Key = value ? "Button.STOP" : "Button.SPIN";
+            hint.Active = !value;
+            word.ScaleFrom(.6f, .4f).Ease(Ease.OutBack).Unscaled();
+        }
+    }
+
+    /// <summary>Whether the reels run, so that it waits.</summary>
+    public bool Busy { private get; set; }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        float delta = App.Clock.RealDelta;
+        depth.Step(IsHeld ? HeldDepth : Busy && !auto ? BusyDepth : 0, IsHeld ? .1f : .4f, IsHeld ? 0 : .6f, delta);
+        cap.Y = -depth.Value;
+
+        // It breathes in from rest, so it never jumps.
+        breath = IsHeld || Busy ? 0 : breath + delta * BreathsPerSecond;
+        float air = (1 - MathF.Cos(breath * MathF.Tau)) / 2;
+        cap.Scale = 1 + .035f * air;
+        glow.Opacity = air;
+    }
+}

@@ -1,0 +1,51 @@
+using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.Wins;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Slot.View;
+
+public sealed partial class UISlotMachinePopup
+{
+    const float SpinButtonY = -640, BackSide = 128, ArrowSide = 74;
+
+    /// <summary>The reels' first stops: a coin, a rabbit and a star, which look like no win.</summary>
+    static readonly int[] firstStops = [0, 6, 2];
+
+    SceneObject body = null!;
+    SlotCabinet cabinet = null!;
+    SlotController slot = null!;
+    Audience audience = null!;
+    SpinButtonFace spinButton = null!;
+    ReelView[] reels = [];
+
+    protected internal override void Layout()
+    {
+        // It must go on while a mini-game hides the body, so it sits on the window itself.
+        slot = AddComponent(new SlotController());
+        // In wide windows it grows from where the floor begins, so that the counters keep a clear sky.
+        Add(new Image("machine/backdrop") { Touchable = true, Pivot = new(.5f, .329f), Y = -410, Components = [new TextureScreentAdapter()] });
+        body = Add(new SceneObject("Body") { Anchor = Anchor.Fill });
+        audience = body.Add(new Audience());
+        cabinet = body.Add(new SlotCabinet());
+        reels = new ReelView[slot.slotGroupsBeh.Length];
+        for (int i = 0; i < slot.slotGroupsBeh.Length; i++)
+        {
+            slot.slotGroupsBeh[i].StandAt(firstStops[i % firstStops.Length]);
+            reels[i] = cabinet.Reels.Add(new ReelView(slot.slotGroupsBeh[i]) { Position = SlotCabinet.Cell(i, 1) });
+        }
+        foreach (var line in slot.winController.linesController.Lines) cabinet.Lines.Add(new SlotLineRenderer(line));
+        body.Add(spinButton = new SpinButtonFace { Y = SpinButtonY, Components = [new SpinButtonBehavior(slot)] });
+
+        body.Add(new HelpingHand(HasYetToSpin) { X = 140, Y = SpinButtonY - 20 });
+
+        Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, X = 60 });
+        body.Add(new Button("kit/button-round")
+        {
+            Name = "Back", Anchor = Anchor.TopLeft, X = 90, Y = UIGameWindow.TopBarY, Width = BackSide, Height = BackSide, WhenClicked = CloseWindow,
+            Children = [new Image("kit/arrow-back") { Y = 8, Width = ArrowSide, Height = ArrowSide }],
+        });
+        WindowAnimation = new UIFadeWindowAnimation(this, .25f, .2f);
+    }
+
+    bool HasYetToSpin() => !slot.ReelsSpin && slot.controls.HasCarrotsForBet && GameController.Instance?.GetSpinCount() == 0;
+}

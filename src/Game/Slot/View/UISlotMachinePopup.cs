@@ -1,0 +1,191 @@
+using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Slot.Wins;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Slot.View;
+
+/// <summary>The slot screen: shows what the machine tells, and hides its body while a mini-game is played.</summary>
+public sealed partial class UISlotMachinePopup : UIPopupWindow
+{
+    /// <summary>Seconds in which a common win, a fine one and a great one are counted.</summary>
+    const float CountingTime = .45f, FineCountingTime = .75f, GreatCountingTime = 1.6f;
+
+    const float CheeringTime = 3;
+
+    /// <summary>Seconds after which the symbols on the line puff themselves up, and from one to the next.</summary>
+    const float RestTime = 6, Wave = .09f;
+
+    /// <summary>The machine grows out of the map's booth, and goes back into it.</summary>
+    const float BoothScale = .42f, BoothY = -240, EmergeTime = .42f, ReturnTime = .2f;
+
+    /// <summary>Seconds in which it makes way for a mini-game.</summary>
+    const float HideTime = .14f;
+
+    Tween? calming;
+    Celebration? celebration;
+    bool heldBreath, bodyShown = true;
+    float rested;
+
+    public override void OpenWindow()
+    {
+        base.OpenWindow();
+        MoveBody(1, 0, EmergeTime, Ease.OutBack);
+        AudioManager.Instance?.PlayGameMusic(map: false);
+        // An opening counts as two wake-ups in every player's figures.
+        for (int i = 0; i < 2; i++) SlotMachineAnalyiticsController.Instance?.OnWakeUpMachine();
+        GameController.Instance?.InvokeSlotMachineBodyChanged(true);
+        cabinet.WinPanel.WishLuck();
+        // So that one knows where symbols count.
+        foreach (var line in cabinet.Lines.GetAllBelow<SlotLineRenderer>(inactiveToo: true)) line.LineBurn();
+    }
+
+    public override void CloseWindow()
+    {
+        if (!IsWindowVisible()) return;
+        Report(new(PopupCallbackType.None));
+        base.CloseWindow();
+        MoveBody(BoothScale, BoothY, ReturnTime, Ease.InQuad);
+        AudioManager.Instance?.StopSpinLoopSound();
+        AudioManager.Instance?.PlayGameMusic(map: true);
+        SlotMachineAnalyiticsController.Instance?.LeftMachine(completed: true, SlotMachineAnalyiticsController.ScreenClosed);
+    }
+
+    /// <summary>Nothing behind is drawn while the machine fills the screen.</summary>
+    public override void SwitchState(WindowState state)
+    {
+        base.SwitchState(state);
+        if (App.Scenes.Current is { } map) map.Opacity = state == WindowState.Open ? 0 : 1;
+    }
+
+    protected override void CreateWindow()
+    {
+        base.CreateWindow();
+        (body.Scale, body.Y) = (BoothScale, BoothY);
+        slot.StartSpinEvent += () => SetMood(BulbMood.Running, spinning: true);
+        slot.ReelStopEvent += Knock;
+        slot.HoldBreathEvent += HoldBreath;
+        slot.EndSpinEvent += EndSpin;
+        slot.AnyWinShowEvent += ShowWin;
+        slot.GoldWinShowEvent += Celebrate;
+        slot.CarrotWinShowEvent += carrots =>
+        {
+            cabinet.WinPanel.ShowCarrots(carrots);
+            audience.Cheer(greatly: true);
+        };
+        slot.WinShowCancelEvent += EndShow;
+        slot.controls.ChangeAutoSpinModeEvent += auto => spinButton.Auto = auto;
+        slot.controls.BetRefusedEvent += () => UILostConnectionPopup.Tell(PopupMessage.CarrotsNotEnough);
+    }
+
+    protected override void OnEnable()
+    {
+        if (GameController.Instance is { } game) game.OnSlotMachineBodyShowChanged += ShowBody;
+    }
+
+    protected override void OnDisable()
+    {
+        if (GameController.Instance is { } game) game.OnSlotMachineBodyShowChanged -= ShowBody;
+    }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        rested = slot.ReelsSpin || !bodyShown ? 0 : rested + App.Clock.Delta;
+        if (rested < RestTime) return;
+        rested = 0;
+        for (int i = 0; i < reels.Length; i++) App.After(i * Wave, reels[i].SymbolAt(1).PuffUp);
+    }
+
+    static string SoundOf(WinController won) =>
+        won.Wins.Sum(win => win.Cells.Count) == 1 ? "win_small" : won.bagWin != null ? "win_bag" : "win_gold";
+
+    void MoveBody(float scale, float y, float seconds, Ease ease)
+    {
+        body.KillTweens();
+        body.ScaleTo(scale, seconds).Ease(ease);
+        body.MoveYTo(y, seconds).Ease(ease);
+    }
+
+    void ShowBody(bool shown)
+    {
+        if (shown == bodyShown) return;
+        bodyShown = shown;
+        body.KillTweens();
+        if (!shown)
+        {
+            body.ScaleTo(.85f, HideTime).Ease(Ease.InQuad);
+            body.FadeTo(0, HideTime).OnComplete(() => body.Active = false);
+            return;
+        }
+        (body.Active, body.Opacity, body.Y, body.Scale) = (true, 1, 0, .85f);
+        body.ScaleTo(1, .3f).Ease(Ease.OutBack);
+    }
+
+    void SetMood(BulbMood mood, bool spinning)
+    {
+        cabinet.Mood = mood;
+        spinButton.Busy = spinning;
+    }
+
+    void EndSpin()
+    {
+        SetMood(BulbMood.Calm, spinning: false);
+        if (!slot.winController.HasAnyWinn()) cabinet.WinPanel.Comfort(heldBreath);
+        heldBreath = false;
+    }
+
+    void HoldBreath(int reel)
+    {
+        heldBreath = true;
+        cabinet.HoldBreath(reel);
+        AudioManager.Instance?.PlayUISound("reel_breath");
+    }
+
+    void Knock(int reel)
+    {
+        cabinet.BreatheOut();
+        cabinet.Knock(reel);
+        reels[reel].Knock();
+    }
+
+    void ShowWin()
+    {
+        cabinet.Mood = BulbMood.Cheering;
+        cabinet.ReelsDimmed = true;
+        cabinet.WinShow.ShowCells(slot.winController.WonCells);
+        calming = new Sequence(this).Wait(CheeringTime).Call(() =>
+        {
+            cabinet.Mood = BulbMood.Calm;
+            cabinet.ReelsDimmed = false;
+        });
+    }
+
+    void Celebrate(int coins)
+    {
+        var (fine, great) = (coins >= slot.settings.fineWin, coins >= slot.settings.greatWin);
+        AudioManager.Instance?.PlayUISound(great ? "win_big" : fine ? "win_medium" : SoundOf(slot.winController));
+        float time = great ? GreatCountingTime : fine ? FineCountingTime : CountingTime;
+        cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, time, ticks: fine);
+        UIAnimationAssistant.main.ShowWonCoins(
+            from cell in slot.winController.WonCells
+            where cell.ID <= Symbols.Star
+            select reels[cell.Reel].SymbolAt(cell.Row).WorldPosition);
+        audience.Cheer(greatly: fine);
+        if (fine) cabinet.WinShow.ThrowStars();
+        if (!great) return;
+        celebration = body.Add(new Celebration(coins, coins >= slot.settings.greatestWin, time));
+        body.Shake(14, .5f);
+    }
+
+    void EndShow()
+    {
+        calming?.Kill();
+        SetMood(BulbMood.Calm, spinning: false);
+        cabinet.BreatheOut();
+        cabinet.ReelsDimmed = false;
+        cabinet.WinShow.Clear();
+        cabinet.WinPanel.WishLuck();
+        celebration?.Destroy();
+    }
+}

@@ -1,0 +1,80 @@
+using System.Runtime.InteropServices;
+using Hopreel.Game.Ui.Map;
+using SkiaSharp;
+
+namespace Hopreel.Game.Slot.Wins;
+
+/// <summary>Throws coins up from where it stands, for a great win. They tumble and fall out of the picture; throws may overlap.</summary>
+public sealed class CoinShower : SceneObject
+{
+    const float Gravity = 3000, Side = 110, LongestDelay = .7f;
+
+    /// <summary>How far below it a coin is out of sight.</summary>
+    const float Drop = 1800;
+
+    readonly Picture picture = App.Art.Get("icons/coins");
+    readonly List<Coin> coins = [];
+
+    /// <summary>From how far to a side they come.</summary>
+    public float Mouth { get; init; } = 240;
+
+    /// <summary>How high the highest coins rise, in canvas units.</summary>
+    public float Rise { get; init; } = 1150;
+
+    /// <summary>How far to a side the widest fly in a second.</summary>
+    public float Spread { get; init; } = 380;
+
+    public bool IsEmpty => coins.Count == 0;
+
+    public void Jump(int coinsCount)
+    {
+        var random = App.Random;
+        for (int i = 0; i < coinsCount; i++)
+        {
+            coins.Add(new()
+            {
+                Time = -LongestDelay * i / coinsCount,
+                Start = random.Range(-Mouth, Mouth),
+                Speed = new(random.Range(-Spread, Spread), MathF.Sqrt(2 * Gravity * Rise * random.Range(.35f, 1f))),
+                Size = Side * random.Range(.6f, 1.3f),
+                Turn = random.Range(0f, 360), Turning = random.Range(-200f, 200),
+                Tumble = random.Range(0f, 6), Tumbling = random.Range(6f, 13),
+            });
+        }
+        // The large ones are nearer.
+        coins.Sort(static (one, other) => one.Size.CompareTo(other.Size));
+        if (coinsCount > 0) AudioManager.Instance?.PlayUISound("coinappear");
+    }
+
+    protected override void OnUpdate()
+    {
+        foreach (ref var coin in CollectionsMarshal.AsSpan(coins)) coin.Time += App.Clock.Delta;
+        coins.RemoveAll(static coin => coin.Place.Y < -Drop);
+    }
+
+    protected override void Draw(Painter painter)
+    {
+        var canvas = painter.Canvas;
+        foreach (ref readonly var coin in CollectionsMarshal.AsSpan(coins))
+        {
+            if (coin.Time < 0) continue;
+            var place = coin.Place;
+            canvas.Save();
+            canvas.Translate(place.X, -place.Y);
+            canvas.RotateDegrees(coin.Turn + coin.Turning * coin.Time);
+            // Seen from its edge a coin is thin, but never nothing.
+            canvas.Scale(MathF.Max(.14f, MathF.Abs(MathF.Cos(coin.Tumble + coin.Tumbling * coin.Time))), 1);
+            picture.Draw(painter, SKRect.Create(-coin.Size / 2, -coin.Size / 2, coin.Size, coin.Size), SKColors.White);
+            canvas.Restore();
+        }
+    }
+
+    /// <summary>All that it does follows from its throw and the time since.</summary>
+    struct Coin
+    {
+        public float Time, Start, Size, Turn, Turning, Tumble, Tumbling;
+        public Vector2 Speed;
+
+        public readonly Vector2 Place => Time <= 0 ? default : new(Start + Speed.X * Time, Speed.Y * Time - Gravity * Time * Time / 2);
+    }
+}

@@ -1,0 +1,61 @@
+namespace Hopreel.Game.Slot.Wins;
+
+/// <summary>The panel below the reels. It wishes good luck, and counts up what the spin has won.</summary>
+public sealed class WinPanel : Label
+{
+    /// <summary>Seconds from one tick to the next while it counts.</summary>
+    const float TickGap = .07f;
+
+    const float TickVolume = .5f;
+
+    const int KindWords = 3;
+
+    int shown;
+    double nextTick;
+
+    public WinPanel() : base(Language.Get("Slot.GoodLuck"), Styles.Title) => (Width, Height) = (560, 90);
+
+    public void WishLuck()
+    {
+        this.KillTweens();
+        (Scale, shown) = (1, 0);
+        Text = Language.Get("Slot.GoodLuck");
+    }
+
+    /// <summary>A kind word when nothing was won.</summary>
+    public void Comfort(bool wasClose)
+    {
+        this.KillTweens();
+        Text = Language.Get(wasClose ? "Slot.SoClose" : $"Slot.Lost.{App.Random.Range(1, KindWords + 1)}");
+        this.ScaleFrom(.7f, .3f).Ease(Ease.OutBack);
+    }
+
+    /// <param name="seconds">How long it counts.</param>
+    public void CountTo(int coins, float seconds, bool ticks)
+    {
+        this.KillTweens();
+        Scale = 1;
+        Tweens.Count(shown, coins, seconds, value =>
+        {
+            shown = (int)value;
+            Text = Language.Get("Slot.Win", shown);
+            if (ticks) Tick();
+        }, this).OnComplete(Pop);
+    }
+
+    public void ShowCarrots(int carrots)
+    {
+        this.KillTweens();
+        Text = Language.Get("Slot.WinCarrots", carrots);
+        Pop();
+    }
+
+    void Pop() => this.ScaleFrom(1.28f, .4f).Ease(Ease.OutElastic);
+
+    void Tick()
+    {
+        if (App.Clock.Now < nextTick) return;
+        nextTick = App.Clock.Now + TickGap;
+        AudioManager.Instance?.PlayUISound("win_tick", TickVolume);
+    }
+}

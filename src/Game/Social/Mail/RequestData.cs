@@ -1,0 +1,36 @@
+namespace Hopreel.Game.Social.Mail;
+
+/// <summary>Gifts and lives that wait in the player's inbox.</summary>
+public sealed class RequestData : BaseData
+{
+    public List<SRequest> requests = [];
+
+    /// <summary>The calls for help that the player has answered.</summary>
+    public List<long> lifeSendTimeStampList = [];
+
+    public override void Update()
+    {
+        if (RequestsManager.Instance is not { } inbox) return;
+        requests = inbox.requestsToSave;
+        lifeSendTimeStampList = inbox.lifeSendTimeStampList;
+    }
+
+    public override void Apply()
+    {
+        if (RequestsManager.Instance is not { } inbox) return;
+        inbox.requestsToSave = requests;
+        inbox.lifeSendTimeStampList = lifeSendTimeStampList;
+    }
+
+    public struct SRequest
+    {
+        public string FacebookID;
+        public string FristName;
+        public string PictureUrl;
+        public int requestType;
+        public int index;
+        public string pack;
+        public string UserTag;
+        public string GameName;
+    }
+}

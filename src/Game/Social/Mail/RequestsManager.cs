@@ -1,0 +1,30 @@
+using SRequest = Hopreel.Game.Social.Mail.RequestData.SRequest;
+
+namespace Hopreel.Game.Social.Mail;
+
+/// <summary>The inbox of gifts and lives that the player has received but not taken yet.</summary>
+public sealed class RequestsManager : SceneSingleton<RequestsManager>
+{
+    const string LivesPack = "CommonReward";
+
+    /// <summary>A life or gift sent to the player.</summary>
+    const int SentToMe = 1;
+
+    /// <summary>The inbox as the save holds it; the save and this manager share the list.</summary>
+    public List<SRequest> requestsToSave = [];
+
+    public List<long> lifeSendTimeStampList = [];
+
+    /// <summary>A life that did not fit any more. Several within one moment are told apart by their number.</summary>
+    public void AddLife(int number) => requestsToSave.Add(new SRequest
+    {
+        FacebookID = "0",
+        FristName = "ingameGift",
+        PictureUrl = "ingameGiftImage",
+        requestType = SentToMe,
+        index = unchecked((int)(DateTimeUtils.GetCurrentTimeInMs() + number)),
+        pack = LivesPack,
+        UserTag = "0",
+        GameName = "Anonymous",
+    });
+}

@@ -1,0 +1,44 @@
+namespace Hopreel.Game.Startup;
+
+/// <summary>A golden bar with a carrot at its tip. It glides after what it is told and never runs ahead of it.</summary>
+sealed class LoadingBar : SceneObject
+{
+    const float Length = 780, Following = 12;
+
+    readonly KitBar bar = new(Length, BarColour.Gold) { Height = 78 };
+    readonly Image tip = new("icons/carrot") { Anchor = Anchor.Left, Width = 108, Height = 108, Y = 6 };
+    float told;
+
+    public LoadingBar()
+    {
+        Width = Length;
+        Add(bar, tip);
+        Set(0);
+    }
+
+    /// <summary>What it shows, 0 to 1.</summary>
+    public float Shown => bar.Value;
+
+    public void Tell(float progress) => told = Math.Clamp(progress, told, 1);
+
+    public void Set(float progress)
+    {
+        bar.Value = told = progress;
+        Show();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (bar.Value == told) return;
+        bar.Value += (told - bar.Value) * (1 - MathF.Exp(-Following * App.Clock.RealDelta));
+        if (told - bar.Value < .004f) bar.Value = told;
+        tip.Rotation = MathF.Sin((float)App.Clock.RealNow * 16) * 7;
+        Show();
+    }
+
+    void Show()
+    {
+        tip.X = 40 + (Length - 60) * bar.Value;
+        bar.Words.Text = $"{MathF.Round(bar.Value * 100)}%";
+    }
+}

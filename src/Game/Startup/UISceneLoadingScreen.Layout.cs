@@ -1,0 +1,51 @@
+namespace Hopreel.Game.Startup;
+
+public sealed partial class UISceneLoadingScreen
+{
+    SceneObject scene = null!, logo = null!, status = null!;
+    LoadingBar progressBar = null!;
+    Caption statusText = null!, hintText = null!;
+    KitButton playButton = null!;
+    RabbitInHat rabbit = null!;
+
+    /// <summary>What its first picture needs; the rest may come while it is looked at.</summary>
+    public static string[] Pictures =>
+    [
+        "world/loading-backdrop", "world/logo-frame", "world/air-balloon", "kit/bar-trough", "kit/bar-gold", "icons/carrot",
+        "kit/button-orange", "kit/button-orange-pressed", .. App.Art.NamesIn("characters/rabbit"),
+    ];
+
+    protected internal override void Layout()
+    {
+        Add(new Cover { Colour = Styles.Dusk.WithAlpha(255) });
+        Add(scene = new SceneObject("Scene")
+        {
+            Anchor = Anchor.Fill,
+            Children =
+            [
+                // In wide windows it grows from below the logo, so that the moon stays in sight.
+                new Image("world/loading-backdrop") { Pivot = new(.5f, .675f), Y = 420, Components = [new TextureScreentAdapter()] },
+                new SceneObject("Sky") { X = 425, Y = 296, Scale = .6f, Children = [new Image("world/air-balloon") { Components = [new Bobbing { Reach = 24, Seconds = 9 }] }] },
+                rabbit = new RabbitInHat { X = -360, Y = -625, Scale = .69f },
+                logo = new Image("world/logo-frame") { Anchor = Anchor.Top, Y = LogoY, Children = [new Label("HOPREEL", Styles.Logo) { Y = -44 }] },
+                status = new SceneObject("Status")
+                {
+                    Anchor = Anchor.BottomWide, Y = 250,
+                    Children =
+                    [
+                        statusText = new Caption("LoadingScreen.Loading...", Styles.SmallButton) { Y = 84 },
+                        progressBar = new LoadingBar(),
+                        hintText = new Caption(hints[0], Styles.Tag with { Size = 34 }) { Y = -104, Width = 900, Wrap = true },
+                    ],
+                },
+                playButton = new KitButton(ButtonColour.Orange, "Button.Play", 460)
+                {
+                    Anchor = Anchor.Bottom, Y = 250, Height = 200, Active = false, WhenClicked = OnClickPlayButton,
+                },
+            ],
+        });
+        playButton.Word.Style = Styles.Button with { Size = 76, Outline = 8 };
+        rabbit.AnswerTaps();
+        WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .3f, closeSeconds: .45f);
+    }
+}

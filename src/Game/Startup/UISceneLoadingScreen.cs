@@ -1,0 +1,93 @@
+namespace Hopreel.Game.Startup;
+
+/// <summary>
+/// Covers the game until the map is there, and every later change of scene. At the start it asks for the terms once, and
+/// waits for a tap on its play button.
+/// </summary>
+public sealed partial class UISceneLoadingScreen : UIBaseWindow
+{
+    const float AppearSeconds = .12f, WalkIn = .4f, PopSeconds = .35f, LogoY = -370;
+
+    static readonly string[] hints = [.. Enumerable.Range(1, 6).Select(number => $"LoadingScreen.Hint.{number}")];
+
+    double openedAt, readyAt;
+
+    /// <summary>The player wants in.</summary>
+    public bool IsPlayPressed { get; private set; }
+
+    protected internal override bool IsCover => true;
+
+    /// <summary>Whether the bar has come as far as it was told.</summary>
+    public bool ShowsAll => progressBar.Shown >= 1;
+
+    public override void OpenWindow()
+    {
+        Prepare();
+        base.OpenWindow();
+    }
+
+    public override void ShowWindowImmediately()
+    {
+        Prepare();
+        base.ShowWindowImmediately();
+    }
+
+    /// <summary>Waiting cannot be called off.</summary>
+    public override void TryCloseWindowByEscapeButton() { }
+
+    public override void SwitchState(WindowState state)
+    {
+        base.SwitchState(state);
+        if (state == WindowState.Closed) GameController.Instance?.FullCompleteLoading();
+    }
+
+    /// <summary>Its pictures are drawn: out of the dark with them.</summary>
+    public void ShowScene()
+    {
+        scene.Active = true;
+        openedAt = App.Clock.RealNow;
+        if (!UIAcceptTermsPopup.AreAccepted) UIMainController.Instance.OpenWindow("AcceptTermsPopup");
+    }
+
+    public void ShowProgress(float progress, string textKey)
+    {
+        progressBar.Tell(progress);
+        if (statusText.Key != textKey) statusText.Key = textKey;
+    }
+
+    /// <summary>All is ready: the player decides when to go in, or the general settings do.</summary>
+    public void ShowPlayButton()
+    {
+        status.Active = false;
+        playButton.Active = true;
+        readyAt = App.Clock.RealNow;
+        if (!ResourceManager.GetGeneralSettings().ShowButtonONLoadingScreen) OnClickPlayButton();
+    }
+
+    protected override void OnUpdate()
+    {
+        float age = (float)(App.Clock.RealNow - openedAt);
+        scene.Opacity = Math.Min(age / AppearSeconds, 1);
+        // It closes as if one walked in.
+        scene.Scale = 1 + (1 - Opacity) * WalkIn;
+        logo.Y = LogoY + MathF.Sin(age * 1.5f) * 10;
+        // It pops out where the bar was, then breathes.
+        float shown = (float)(App.Clock.RealNow - readyAt);
+        playButton.Scale = shown < PopSeconds ? Ease.OutBack.At(shown / PopSeconds) : 1 + MathF.Sin((shown - PopSeconds) * 5) * .025f;
+    }
+
+    void Prepare()
+    {
+        scene.Active = playButton.Active = IsPlayPressed = false;
+        status.Active = true;
+        progressBar.Set(0);
+        rabbit.Idle();
+        hintText.Key = hints[App.Random.Range(0, hints.Length)];
+    }
+
+    void OnClickPlayButton()
+    {
+        playButton.Active = false;
+        IsPlayPressed = true;
+    }
+}

@@ -1,0 +1,11 @@
+namespace Hopreel.Game.Startup;
+
+/// <summary>The first scene: notes when the game was started, and hands over to the loading window.</summary>
+sealed class UISplashScreen : SceneObject
+{
+    protected override void OnStart()
+    {
+        Preferences.SetInt("gamestarttime", DateTimeUtils.GetCurrentTime(), saveNow: true);
+        SceneLoader.CreateInstance(keepAcrossScenes: true).StartGame();
+    }
+}

@@ -1,0 +1,29 @@
+namespace Hopreel.Game.Ui.Popups;
+
+/// <summary>What <see cref="UILostConnectionPopup"/> can say: a text, its button and a picture. A new message is a new row.</summary>
+public sealed record PopupMessage(string TextKey, string ButtonKey = "LostConnectionPopup.OK", string Icon = "icons/info")
+{
+    const string TryAgain = "LostConnectionPopup.TryAgain", NoConnection = "icons/connection-lost";
+
+    public static readonly PopupMessage
+        CheckConnection = new("LostConnectionPopup.CheckConnection", TryAgain, NoConnection),
+        CheckConnectionFB = new("LostConnectionPopup.CheckConnectionFB", Icon: NoConnection),
+        DownloadToContinueGame = new("LostConnectionPopup.connectNetwork", Icon: NoConnection),
+        FirstLoad = new("LostConnectionPopup.FirstLoad", TryAgain, NoConnection),
+        ServerError = new("LostConnectionPopup.serverError", TryAgain),
+        SomethingWentWrong = new("LostConnectionPopup.SomethingWentWrong"),
+        CoinsNotEnough = new("LostConnectionPopup.limitedCoins", Icon: "icons/coins"),
+        CarrotsNotEnough = new("LostConnectionPopup.limitedCarrots", Icon: "icons/carrot"),
+        UserInvalid = new("LostConnectionPopup.userMissing", TryAgain),
+        HasInputUserCode = new("LostConnectionPopup.codeUsed", TryAgain),
+        UserSelf = new("LostConnectionPopup.selfCodeError", TryAgain),
+        EmptyCode = new("LostConnectionPopup.emptyCode", TryAgain),
+        ConfirmStr = new("LostConnectionPopup.inputString"),
+        ReStartGameHint = new("LostConnectionPopup.success", "Button.OK"),
+        FailedToGetAd = new("FailedToGetAdPopup.WatchingFailed", Icon: "icons/ads"),
+        WaitForIAPInitialized = new("LostConnectionPopup.IAPInitFailed", Icon: "icons/shop"),
+        IAPNotAllowed = new("LostConnectionPopup.iAPNotAllowed", Icon: "icons/shop"),
+        MissingForNDaysTooltip = new("MissingForNDaysPopup.Tooltip", "MissingForNDaysPopup.Tooltip.Button", "icons/gift"),
+        DiskFullTooltip = new("DiskFullPopup.Desctiption", Icon: "icons/warning"),
+        SaveLost = new("SaveLostPopup.Description", Icon: "icons/warning");
+}

@@ -1,0 +1,56 @@
+namespace Hopreel.Game.Ui.Popups;
+
+/// <summary>A question with up to two answers. Leaving it without one counts as skipping it.</summary>
+public sealed class UIAlertWindowPopup : UIPopupWindow
+{
+    PopupPanel panel = null!;
+    Label description = null!;
+    KitButton accept = null!, deny = null!;
+
+    protected internal override bool IsCover => true;
+
+    public void SetData(AlertPopupParameters data)
+    {
+        panel.Ribbon.Title.Text = data.TitleText;
+        panel.Ribbon.Warns = data.TemplateType == 1;
+        description.Text = data.DescriptionText;
+        Offer(accept, data.ShowButtonAccept, data.ButtonAcceptText, "Button.Yes");
+        Offer(deny, data.ShowButtonDenied, data.ButtonDeniedText, "Button.No");
+    }
+
+    public override void TryCloseWindowByEscapeButton() => CloseWindow(PopupCallbackType.Skip);
+
+    protected override void OnCloseButtonClick() => CloseWindow(PopupCallbackType.Skip);
+
+    protected internal override void Layout()
+    {
+        Show(panel = new PopupPanel
+        {
+            Children =
+            [
+                description = PopupPanel.Paragraph(),
+                new Row(36)
+                {
+                    Children =
+                    [
+                        deny = new KitButton(ButtonColour.Red, "Button.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
+                        accept = new KitButton(ButtonColour.Green, "Button.Yes") { WhenClicked = OnAcceptButtonClick },
+                    ],
+                },
+            ],
+        });
+    }
+
+    // What was asked from a clan's card changes the clan, so the card goes first.
+    void OnAcceptButtonClick()
+    {
+        if (UIMainController.Instance.GetWindow("ClanInfoPopup") is { } card && card.IsWindowVisible()) card.CloseWindow();
+        CloseWindow(PopupCallbackType.Accepted);
+    }
+
+    static void Offer(KitButton button, bool shown, string text, string usualKey)
+    {
+        button.Active = shown;
+        button.Word.Text = text == "" ? Language.Get(usualKey) : text;
+    }
+}

@@ -1,0 +1,40 @@
+namespace Hopreel.Game.Ui.Popups;
+
+/// <summary>How to come by a currency. Its parts spring up one after another, in a second all in all.</summary>
+public sealed class UIReceiveCurrencyPopup : UIPopupWindow
+{
+    const float AllSeconds = 1;
+
+    readonly KitIcon icon = new("icons/coins", 210);
+    readonly Caption text = PopupPanel.Paragraph("ReceiveCurrency.Coins");
+    readonly KitButton ok = new(ButtonColour.Green, "Button.OK");
+    readonly List<Tween> growing = [];
+    PopupPanel panel = null!;
+
+    /// <summary>Set before each opening.</summary>
+    public SoftCurrencyType currencyType { get; set; } = SoftCurrencyType.Coins;
+
+    public override void OpenWindow()
+    {
+        icon.Picture = App.Art.Get(ResourceManager.GetCurrencySettings().IconOf(currencyType));
+        panel.Ribbon.Title.Key = $"ReceiveCurrency.{currencyType}.Title";
+        text.Key = $"ReceiveCurrency.{currencyType}";
+        base.OpenWindow();
+
+        foreach (var tween in growing) tween.Kill();
+        growing.Clear();
+        SceneObject[] parts = [icon, text, ok];
+        float each = AllSeconds / parts.Length;
+        for (int i = 0; i < parts.Length; i++)
+        {
+            parts[i].Scale = 0;
+            growing.Add(parts[i].ScaleTo(1, each).Ease(Ease.OutBack).Delay(each * i));
+        }
+    }
+
+    protected internal override void Layout()
+    {
+        Show(panel = new PopupPanel("ReceiveCurrency.Coins.Title") { Children = [icon, text, ok] });
+        ok.Clicked += () => CloseWindow(PopupCallbackType.Accepted);
+    }
+}

@@ -1,0 +1,55 @@
+namespace Hopreel.Game.Ui.Popups;
+
+public sealed partial class UISettingsWindow
+{
+    readonly KitSwitch musicToggle = new() { Name = "Music" }, soundToggle = new() { Name = "Sound" };
+    readonly KitSwitch vibrateToggle = new() { Name = "Vibration" }, pushToggle = new() { Name = "Push" };
+    readonly KitDropDown languageMenu = new(300) { Name = "Language" };
+    readonly Label buildVersion = new("", Styles.Small), deviceID = new("", Styles.Small with { Size = 24 });
+
+    protected internal override void Layout()
+    {
+        languageMenu.Options = [.. Language.GetLanguages().Select(language => Language.Get(language.ToString()))];
+        languageMenu.Selected = Language.GetLanguages().ToList().IndexOf(Language.CurrentLanguage());
+        languageMenu.Changed += OnSwitchLanguage;
+        musicToggle.Clicked += () => AudioManager.Instance?.SwitchMusic(musicToggle.On);
+        soundToggle.Clicked += () => AudioManager.Instance?.SwitchSound(soundToggle.On);
+        vibrateToggle.Clicked += () => AudioManager.Instance?.SwitchVibrate(vibrateToggle.On);
+        pushToggle.Clicked += () => GameController.PushEnabled = pushToggle.On;
+
+        Action soon = UIInformationWindowPopup.TellComingSoon;
+        Show(new PopupPanel("SettingsWindow.Title")
+        {
+            Gap = 14,
+            Children =
+            [
+                Line("icons/music", "SettingsWindow.Music", musicToggle),
+                Line("icons/sound", "SettingsWindow.Sound", soundToggle),
+                Line("icons/vibration", "SettingsWindow.Vibration", vibrateToggle),
+                Line("icons/push", "SettingsWindow.Push", pushToggle),
+                Line("icons/language", "SettingsWindow.Language", languageMenu),
+                Buttons(ButtonColour.Blue, ("SettingsWindow.Help", OnReportIssueButtonClick), ("SettingsWindow.About", OnAboutClick), ("SettingsWindow.FBLogIn", soon)),
+                Buttons(ButtonColour.Orange, ("SettingsWindow.Invite", soon), ("SettingsWindow.Rate", soon), ("SettingsWindow.Share", soon)),
+                CopiedBy(buildVersion, () => AppUtils.GetUserTag() is { Length: > 0 } tag ? tag : buildVersion.Text),
+                CopiedBy(deviceID, AppUtils.GetDeviceId),
+            ],
+        });
+    }
+
+    static KitRow Line(string icon, string textKey, SceneObject control) => new(PopupPanel.ContentWidth, 122)
+    {
+        Children = [new KitIcon(icon, 74), new Caption(textKey), new Space(), control],
+    };
+
+    static Row Buttons(ButtonColour colour, params ReadOnlySpan<(string TextKey, Action Clicked)> buttons)
+    {
+        var row = new Row(16);
+        foreach (var (textKey, clicked) in buttons)
+            row.Add(new KitSmallButton(colour, textKey, 236) { WhenClicked = clicked });
+        return row;
+    }
+
+    // A tap on a line of small print copies what support may ask for.
+    static Button CopiedBy(Label print, Func<string> text) =>
+        new() { Width = PopupPanel.ContentWidth, Height = 36, Children = [print], WhenClicked = () => Copy(text()) };
+}

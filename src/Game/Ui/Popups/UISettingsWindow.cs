@@ -1,0 +1,49 @@
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Ui.Popups;
+
+/// <summary>The last tab: switches for music, sound, vibration and reminders, the language, and the ways to get help.</summary>
+public sealed partial class UISettingsWindow : UIBaseWindow
+{
+    public override void OpenWindow()
+    {
+        base.OpenWindow();
+        if (AudioManager.Instance is { } audio)
+            (musicToggle.On, soundToggle.On, vibrateToggle.On) = (audio.IsMusicOn(), audio.IsSoundOn(), audio.IsVibrateOn());
+        pushToggle.On = GameController.PushEnabled;
+        buildVersion.Text = VersionText;
+        deviceID.Text = $"UID  {AppUtils.GetDeviceId()}";
+    }
+
+    public override void CloseWindow()
+    {
+        base.CloseWindow();
+        GameController.Instance?.GameUI?.OnTabWindowClosed(BottomMenu.Settings);
+    }
+
+    static string VersionText
+    {
+        get
+        {
+            string tag = AppUtils.GetUserTag(), version = Language.Get("SettingsWindow.version", ResourceManager.GetGeneralSettings().GetSimpleVerText());
+            return tag == "" ? version : $"{version} #{tag}";
+        }
+    }
+
+    static void OnSwitchLanguage(int index) => Language.SwitchLanguage(Language.GetLanguages()[index]);
+
+    static void OnReportIssueButtonClick()
+    {
+        int coins = GameController.Instance?.GetCoins() ?? -1, level = StorageController.HasSave ? StorageController.Progress.Match3Level : -1;
+        AppUtils.SendEmail(ResourceManager.GetGeneralSettings().supportAddress, Language.Get("SettingsWindow.ReportIssueMail.Subject"),
+            AppUtils.GetReportIssueMail(coins, level));
+    }
+
+    static void OnAboutClick() => UIMainController.Instance.OpenWindow("AboutPopup");
+
+    static void Copy(string text)
+    {
+        App.Clipboard.Text = text;
+        UIInformationWindowPopup.Tell("SettingsWindow.Copied");
+    }
+}

@@ -1,0 +1,80 @@
+using Hopreel.Game.Startup;
+
+namespace Hopreel.Tests.Game.Startup;
+
+public sealed class StartTests : FolderTest
+{
+    [Fact]
+    public void A_newcomer_accepts_the_terms_once_and_plays()
+    {
+        using (var game = GameHost.Start(folder))
+        {
+            game.WaitFor(() => game.IsOpen("AcceptTermsPopup"), "the terms");
+            game.Step(.6f);
+            game.Press(Key.Escape).Step(.6f);
+            Assert.True(game.IsOpen("AcceptTermsPopup"));
+            Assert.Null(game.Find("Button.Play"));
+            game.Tap("AcceptTerms.Accept");
+            Play(game);
+            Assert.Empty(game.Errors);
+        }
+        using (var game = GameHost.Start(folder))
+        {
+            Play(game);
+            Assert.False(game.IsOpen("AcceptTermsPopup"));
+        }
+    }
+
+    [Fact]
+    public void A_save_that_cannot_be_written_is_told()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        Directory.Delete(folder, recursive: true);
+        File.WriteAllText(folder, "in the way");
+        GameHost.Game.AddRewardCoins(5);
+        game.Step(.2f);
+        Assert.True(game.IsOpen("LostConnection"));
+        game.Close();
+        File.Delete(folder);
+        Directory.CreateDirectory(folder);
+    }
+
+    [Fact]
+    public void A_later_change_of_scene_happens_behind_the_loading_window()
+    {
+        using var game = GameHost.StartOnMap();
+        var covered = new List<bool>();
+        App.Scenes.Changed += (_, _) => covered.Add(game.Window("SceneLoadingScreen")!.IsWindowCompletelyOpen());
+        var loader = SceneLoader.CreateInstance(keepAcrossScenes: true);
+        for (int i = 1; i <= 2; i++)
+        {
+            loader.Load(SceneNames.Map);
+            loader.Load(SceneNames.Map);
+            game.Step(3);
+            Assert.Equal(Enumerable.Repeat(true, i), covered);
+            Assert.True(game.Window("SceneLoadingScreen")!.IsWindowCompletelyClosed());
+        }
+        game.Tap("Tab.Settings");
+        Assert.True(game.IsOpen("Settings"));
+        Assert.Empty(game.Errors);
+    }
+
+    static void Play(GameHost game)
+    {
+        float shown = -1;
+        game.WaitFor(() =>
+        {
+            if (game.Find("LoadingBar")?.GetBelow<Slider>() is not { } bar) return game.Find("Button.Play") != null;
+            // It never goes back and never leaps.
+            if (shown >= 0) Assert.InRange(bar.Value, shown, shown + .2f);
+            shown = bar.Value;
+            return false;
+        }, "the play button");
+        game.Step(.3f);
+        game.Tap("Button.Play").Step(1.7f);
+        Assert.False(game.IsOpen("SceneLoadingScreen"));
+        Assert.True(game.IsOpen("GameUI"));
+        game.Tap("Tab.Settings");
+        Assert.True(game.IsOpen("Settings"));
+    }
+}

@@ -1,0 +1,53 @@
+namespace Hopreel.Tests.Game.Ui.Popups;
+
+public sealed class SettingsWindowTests : FolderTest
+{
+    [Fact]
+    public void Switches_act_at_once_and_are_remembered()
+    {
+        string[] switches = ["Music", "Sound", "Vibration", "Push"];
+        (bool, bool, bool, bool) Now() =>
+            (AudioManager.Instance!.IsMusicOn(), AudioManager.Instance.IsSoundOn(), AudioManager.Instance.IsVibrateOn(), GameController.PushEnabled);
+
+        using (var game = GameHost.StartOnMap(folder))
+        {
+            Assert.Equal((true, true, false, true), Now());
+            game.Tap("Tab.Settings").Step(.6f);
+            Assert.Equal((true, true, false, true), Now());
+            foreach (var name in switches) game.Tap(name);
+            Assert.Equal((false, false, true, false), Now());
+            Assert.Empty(game.Errors);
+        }
+        using (var game = GameHost.StartOnMap(folder))
+        {
+            game.Tap("Tab.Settings").Step(.6f);
+            Assert.Equal((false, false, true, false), Now());
+            Assert.Equal([false, false, true, false], switches.Select(name => game.Find<Toggle>(name).On));
+            game.Tap("Close").Step(.6f);
+            Assert.False(game.IsOpen("Settings"));
+            Assert.Equal(1.0f, GameHost.Game.GameUI!.Find("HUD.Tab.Map")!.Opacity);
+        }
+    }
+
+    [Fact]
+    public void Data_is_removed_only_after_the_word_and_stays_away()
+    {
+        using (var game = GameHost.StartOnMap(folder))
+        {
+            GameHost.Game.AddRewardCoins(500);
+            game.Tap("Tab.Settings").Step(.6f);
+            game.Tap("SettingsWindow.About").Step(.6f);
+            game.Tap("AboutPopup.RemoveData").Step(.6f);
+            game.Tap("DataRemovePopup.Remove").Step(.6f);
+            Assert.False(game.IsOpen("LostConnection"));
+
+            game.Tap("Confirm");
+            game.Type("Confirm");
+            game.Tap("DataRemovePopup.Remove").Step(.6f);
+            Assert.False(File.Exists(Path.Combine(folder, "data.json")));
+            game.Tap("Accept").Step();
+            Assert.True(game.App.HasQuit);
+        }
+        using (GameHost.StartOnMap(folder)) Assert.Equal(1000, GameHost.Game.GetCoins());
+    }
+}
