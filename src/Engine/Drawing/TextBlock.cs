@@ -21,20 +21,20 @@ sealed class TextBlock : IDisposable
     SKShader? gradient;
 
     /// <summary>Glyphs that stay together, with their places relative to the line's start.</summary>
-    readonly record struct Word(int Span, int Line, float X, uint[] Glyphs, SKPoint[] Places);
+    readonly record struct Word(Fonts.Face Face, float Size, SKColor? Colour, int Line, float X, uint[] Glyphs, SKPoint[] Places);
 
     public Vector2 Size { get; private set; }
 
     /// <param name="width">Where lines break; infinite for only where the text says so.</param>
     /// <param name="align">0 for lines that begin together, 1 for ones that end together.</param>
-    public void Set(List<TextSpan> spans, TextStyle style, float width, float lineSpacing, float align)
+    public void Set(TextSpan[] spans, TextStyle style, float width, float lineSpacing, float align)
     {
         Clear();
         float x = 0, lineWidth = 0;
-        for (int i = 0; i < spans.Count; i++)
+        foreach (var span in spans)
         {
-            var span = spans[i];
-            var face = Fonts.Get(span.Weight);
+            var face = Fonts.Get(span.Weight ?? style.Weight);
+            float size = span.Size ?? style.Size;
             for (int from = 0; from < span.Text.Length;)
             {
                 if (span.Text[from] == '\n')
@@ -45,18 +45,18 @@ sealed class TextBlock : IDisposable
                 }
                 int to = WordEnd(span.Text, from, wrap: !float.IsPositiveInfinity(width));
                 string text = span.Text[from..to];
-                var shaped = face.Shape(text, span.Size);
-                float visible = text[^1] == ' ' ? face.Shape(text.TrimEnd(), span.Size).Width : shaped.Width;
+                var shaped = face.Shape(text, size);
+                float visible = text[^1] == ' ' ? face.Shape(text.TrimEnd(), size).Width : shaped.Width;
                 if (x > 0 && x + visible > width) EndLine();
                 if (visible > width && text.Length > 1)
                 {
                     int fitting = Math.Clamp((int)(text.Length * width / visible), 1, text.Length - 1);
                     if (char.IsHighSurrogate(text[fitting - 1])) fitting++;
                     text = text[..fitting];
-                    shaped = face.Shape(text, span.Size);
+                    shaped = face.Shape(text, size);
                     visible = shaped.Width;
                 }
-                words.Add(new(i, lines.Count, x, shaped.Codepoints, shaped.Points));
+                words.Add(new(face, size, span.Colour, lines.Count, x, shaped.Codepoints, shaped.Points));
                 lineWidth = x + visible;
                 x += shaped.Width;
                 from += text.Length;
@@ -67,7 +67,7 @@ sealed class TextBlock : IDisposable
         float pitch = style.Size * LineHeight * lineSpacing;
         Size = new(lines.Max(), (lines.Count - 1) * pitch + style.Size * LineHeight);
         PlaceWords(style.Size * Baseline, pitch, align);
-        Build(spans);
+        Build();
         if (style.FootColour is { } foot) gradient = Gradient(style, foot, pitch);
 
         void EndLine()
@@ -126,32 +126,32 @@ sealed class TextBlock : IDisposable
         }
     }
 
-    void Build(List<TextSpan> spans)
+    void Build()
     {
         using var builder = new SKTextBlobBuilder();
-        foreach (var word in words) AddTo(builder, word, spans[word.Span]);
+        foreach (var word in words) AddTo(builder, word);
         whole = builder.Build();
         if (whole == null) return;
-        if (spans.TrueForAll(static span => span.Colour == null))
+        if (words.TrueForAll(static word => word.Colour == null))
         {
             parts.Add((whole, null));
             return;
         }
-        for (int i = 0; i < spans.Count; i++)
+        foreach (var colour in words.Select(static word => word.Colour).Distinct())
         {
             foreach (var word in words)
-                if (word.Span == i) AddTo(builder, word, spans[i]);
-            if (builder.Build() is { } letters) parts.Add((letters, spans[i].Colour));
+                if (word.Colour == colour) AddTo(builder, word);
+            if (builder.Build() is { } letters) parts.Add((letters, colour));
         }
     }
 
-    static void AddTo(SKTextBlobBuilder builder, Word word, TextSpan span)
+    static void AddTo(SKTextBlobBuilder builder, Word word)
     {
         int count = word.Glyphs.Length;
         if (count == 0) return;
         Span<ushort> glyphs = count <= 256 ? stackalloc ushort[count] : new ushort[count];
         for (int i = 0; i < count; i++) glyphs[i] = (ushort)word.Glyphs[i];
-        builder.AddPositionedRun(glyphs, Fonts.Get(span.Weight).At(span.Size), word.Places);
+        builder.AddPositionedRun(glyphs, word.Face.At(word.Size), word.Places);
     }
 
     // From the head to the foot of the capitals, again on each line.

@@ -3,27 +3,26 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Drawing;
 
-/// <summary>A stretch of text in one look. Without a colour it has that of its style.</summary>
-readonly record struct TextSpan(string Text, float Size, FontWeight Weight, SKColor? Colour = null)
+/// <summary>A stretch of text in one look. What it leaves open is as the text's style says.</summary>
+readonly record struct TextSpan(string Text, float? Size = null, FontWeight? Weight = null, SKColor? Colour = null)
 {
     /// <summary>
-    /// Reads markup: &lt;color=#RRGGBBAA&gt; (without a value: the usual colour), &lt;b&gt; and &lt;size=30&gt;, each up to its closing
-    /// tag or the end. What is no tag stays text.
+    /// Reads tags: &lt;color=#RRGGBBAA&gt; (without a value: the usual colour), &lt;b&gt; and &lt;size=30&gt;, each up to its closing
+    /// tag or the end. What is no tag stays text, and so does all that is inserted.
     /// </summary>
-    public static void Read(string text, TextStyle style, List<TextSpan> spans)
+    public static TextSpan[] Read(FormattableString rich)
     {
+        var (text, values) = (rich.Format, rich.GetArguments());
+        var spans = new List<TextSpan>();
         var looks = new Stack<(string Tag, TextSpan Before)>();
-        var look = new TextSpan("", style.Size, style.Weight);
+        var look = new TextSpan("");
         int from = 0;
         for (int open = text.IndexOf('<'); open >= 0; open = text.IndexOf('<', open + 1))
         {
             int close = text.IndexOf('>', open);
             if (close < 0) break;
-            var tag = text.AsSpan(open + 1, close - open - 1);
-            int equals = tag.IndexOf('=');
-            string name = (equals < 0 ? tag : tag[..equals]).ToString();
-            var value = equals < 0 ? default : tag[(equals + 1)..].Trim('"');
-
+            var tag = text[(open + 1)..close].Split('=', 2);
+            var (name, value) = (tag[0], tag.Length > 1 ? Fill(tag[1]).Trim('"') : "");
             TextSpan? next = name switch
             {
                 "color" => look with { Colour = SKColorOf(value) },
@@ -33,17 +32,25 @@ readonly record struct TextSpan(string Text, float Size, FontWeight Weight, SKCo
                 _ => null,
             };
             if (next == null) continue;
-            if (open > from) spans.Add(look with { Text = text[from..open] });
+            Add(open);
             if (name[0] != '/') looks.Push((name, look));
             look = next.Value;
             from = close + 1;
             open = close;
         }
-        if (from < text.Length) spans.Add(look with { Text = text[from..] });
+        Add(text.Length);
+        return [.. spans];
+
+        void Add(int to)
+        {
+            if (to > from) spans.Add(look with { Text = Fill(text[from..to]) });
+        }
+
+        string Fill(string part) => string.Format(CultureInfo.InvariantCulture, part, values);
     }
 
     // Written RRGGBBAA, where the drawing library reads AARRGGBB.
-    static SKColor? SKColorOf(ReadOnlySpan<char> value)
+    static SKColor? SKColorOf(string value)
     {
         value = value.TrimStart('#');
         if (!uint.TryParse(value, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out uint number)) return null;

@@ -12,25 +12,34 @@ public class Label : SceneObject, ILayout
     const int BalanceSteps = 5;
 
     readonly TextBlock block = new();
-    readonly List<TextSpan> spans = [];
-    string text;
+    TextSpan[] spans = [];
+    string text = "";
     TextStyle style;
-    bool rich, wrap, fit = true, isSet;
+    bool wrap, fit = true, isSet;
     float lineSpacing = 1, fitted = 1, maxWidth = float.PositiveInfinity;
     Anchor align = Anchor.Centre;
     Vector2 followed, setFor;
 
     public Label(string text = "", TextStyle? style = null) : base(null)
     {
-        this.text = text;
         this.style = style ?? new();
+        Text = text;
         (Width, Height) = (0, 0);
     }
 
     public string Text
     {
         get => text;
-        set => Change(ref text, value);
+        set => Show(new TextSpan(value));
+    }
+
+    /// <summary>
+    /// Sets a text with tags, each up to its closing one: &lt;color=#ff9d14&gt;, &lt;b&gt;, &lt;size=30&gt;. Whatever is inserted stays
+    /// plain text, so players' names and messages are safe in it: <c>Rich = $"&lt;b&gt;{name}&lt;/b&gt; joined"</c>.
+    /// </summary>
+    public FormattableString Rich
+    {
+        set => Show(TextSpan.Read(value));
     }
 
     public TextStyle Style
@@ -41,13 +50,6 @@ public class Label : SceneObject, ILayout
 
     /// <summary>What the letters' colours are multiplied by.</summary>
     public SKColor Tint { get; set; } = SKColors.White;
-
-    /// <summary>Whether tags such as &lt;color=#ff0000ff&gt; are read. Never switch it on for text that players wrote.</summary>
-    public bool Rich
-    {
-        get => rich;
-        set => Change(ref rich, value);
-    }
 
     /// <summary>Whether lines break at the width.</summary>
     public bool Wrap
@@ -139,15 +141,20 @@ public class Label : SceneObject, ILayout
         AskForLayout();
     }
 
+    void Show(params ReadOnlySpan<TextSpan> read)
+    {
+        if (read.SequenceEqual(spans)) return;
+        spans = read.ToArray();
+        text = string.Concat(spans.Select(static span => span.Text));
+        isSet = false;
+        AskForLayout();
+    }
+
     void SetText()
     {
         var size = Size;
         if (isSet && size == setFor) return;
         (isSet, setFor) = (true, size);
-        spans.Clear();
-        if (rich) TextSpan.Read(text, style, spans);
-        else spans.Add(new(text, style.Size, style.Weight));
-
         fitted = 1;
         float width = FollowsWidth ? maxWidth : wrap ? size.X : float.PositiveInfinity;
         SetLines(width);

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Hopreel.Tests.Engine.Interface;
 
 public class LabelTests
@@ -9,11 +11,13 @@ public class LabelTests
     [InlineData("closed</color> only", "closed only")]
     [InlineData("1 < 2 and <unknown> stays", "1 < 2 and <unknown> stays")]
     [InlineData("<size=oops>Win", "<size=oops>Win")]
-    public void Markup_takes_no_room_and_all_else_is_text(string markup, string seen)
+    [InlineData("<b>{0}</b> joined, <{1}> left", "<size=400>Eve</size> {0} joined, <b> left", "<size=400>Eve</size> {0}", "b")]
+    public void Tags_take_no_room_and_all_that_is_inserted_stays_text(string tagged, string seen, params string[] names)
     {
         using var host = new Host();
-        Assert.Equal(new Label(seen).PreferredSize.X, new Label(markup) { Rich = true }.PreferredSize.X, .5f);
-        Assert.True(seen == markup || new Label(markup).PreferredSize.X > new Label(seen).PreferredSize.X);
+        var label = new Label { Rich = FormattableStringFactory.Create(tagged, names) };
+        Assert.Equal(seen, label.Text);
+        Assert.Equal(new Label(seen).PreferredSize, label.PreferredSize);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.CompilerServices;
 using Hopreel.Game.Slot.Machine.States;
 using Hopreel.Phone;
 
@@ -41,6 +42,9 @@ public static class Language
     }
 
     public static string Get(string key, params ReadOnlySpan<object?> values) => string.Format(CultureInfo.InvariantCulture, Get(key), values);
+
+    /// <summary>A text whose tags count, for <see cref="Label.Rich"/>. Those in the values do not.</summary>
+    public static FormattableString GetRich(string key, params object?[] values) => FormattableStringFactory.Create(Get(key), values);
 
     public static string GetPluralized(string key, int number) =>
         Get(CurrentPf.GetPluralizedKey(key, number.ToString(CultureInfo.InvariantCulture)), number);
