@@ -34,9 +34,11 @@ public sealed class Keyboard
             if (Focus is Component { IsRunning: false }) Focus = null;
             try
             {
-                if (next.Text != null) Focus?.Type(next.Text);
+                // In a window that closes it keeps the focus and takes nothing.
+                var field = Focus is Component { Object.IsInteractable: false } ? null : Focus;
+                if (next.Text != null) field?.Type(next.Text);
                 else if (next.Key == Key.Escape) (Back?.GetInvocationList()[^1] as Action).Raise();
-                else if (Focus != null) Focus.Press(next.Key);
+                else if (field != null) field.Press(next.Key);
                 else Pressed.Raise(next.Key);
             }
             catch (Exception e) { App.Log.Error("keyboard", e); }

@@ -14,6 +14,9 @@ public sealed class Touch
     /// <summary>How far it moved since it was last told of.</summary>
     public Vector2 Delta { get; internal set; }
 
+    /// <summary>What can be dragged where it went down, the innermost first. A drag is for one of these, whatever comes under it later.</summary>
+    internal readonly List<IDraggable> Draggables = [];
+
     internal IPressable? Pressed;
     internal IDraggable? Dragged;
 }
@@ -40,5 +43,6 @@ public interface IDraggable
 public interface IScrollable
 {
     /// <param name="notches">Up is positive.</param>
-    void Scroll(float notches);
+    /// <returns>Whether it could move; otherwise the wheel is for what lies around it.</returns>
+    bool Scroll(float notches);
 }

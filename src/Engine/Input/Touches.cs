@@ -12,7 +12,15 @@ public sealed class Touches
     readonly Dictionary<int, Touch> touches = [];
 
     /// <summary>Off, nothing can be touched; touches under way end.</summary>
-    public bool Enabled { get; set; } = true;
+    public bool Enabled
+    {
+        get;
+        set
+        {
+            field = value;
+            if (!value) LetGo();
+        }
+    } = true;
 
     public int Count => touches.Count;
 
@@ -28,8 +36,13 @@ public sealed class Touches
     /// <summary>The wheel turned over a pixel. Up is positive.</summary>
     public void Wheel(float x, float y, float notches) => App.Current.Post(() =>
     {
-        if (Enabled) ObjectAt(App.Screen.ToCanvas(x, y))?.GetAbove<IScrollable>()?.Scroll(notches);
+        if (!Enabled) return;
+        for (var at = ObjectAt(App.Screen.ToCanvas(x, y)); at != null; at = at.Parent)
+            if (at.Get<IScrollable>() is { } scrollable && scrollable.Scroll(notches)) return;
     });
+
+    /// <summary>Whether a finger went down within what can be dragged, and is still down.</summary>
+    public bool AreOn(IDraggable target) => touches.Values.Any(touch => touch.Draggables.Contains(target));
 
     /// <summary>The topmost object that can be touched at a canvas point.</summary>
     public static SceneObject? ObjectAt(Vector2 point) => Topmost(App.Root, point);
@@ -55,22 +68,28 @@ public sealed class Touches
     /// <summary>Nobody can see what he touches any more: touches under way end without a click.</summary>
     internal void LetGo()
     {
-        foreach (var touch in touches.Values.ToArray()) Finish(touch, clicks: false);
+        foreach (var touch in touches.Values.ToArray()) App.Current.Guard(() => Finish(touch, clicks: false));
     }
 
     void Begin(int id, Vector2 point)
     {
-        if (touches.TryGetValue(id, out var unfinished)) Finish(unfinished);
+        if (touches.TryGetValue(id, out var unfinished)) Finish(unfinished, clicks: false);
         if (!Enabled) return;
         var touch = new Touch { Id = id, Position = point, Start = point };
         touches[id] = touch;
         Began.Raise(touch);
-        touch.Pressed = ObjectAt(point)?.GetAbove<IPressable>();
-        if (touch.Pressed is SceneObject { IsInteractable: false }) touch.Pressed = null;
-        touch.Pressed?.Press(touch);
+        if (!Enabled) return;
+
+        var under = ObjectAt(point);
+        for (var at = under; at != null; at = at.Parent)
+            if (at.Get<IDraggable>() is { } draggable) touch.Draggables.Add(draggable);
+        // What one finger holds, no other can press.
+        if (under?.GetAbove<IPressable>() is not { } pressed || !Answers(pressed) || touches.Values.Any(other => other.Pressed == pressed)) return;
+        touch.Pressed = pressed;
+        pressed.Press(touch);
     }
 
-    static void Follow(Touch touch, Vector2 point)
+    void Follow(Touch touch, Vector2 point)
     {
         touch.Delta = point - touch.Position;
         touch.Position = point;
@@ -78,42 +97,41 @@ public sealed class Touches
 
         if (touch.Dragged != null)
         {
-            if (IsThere(touch.Dragged)) touch.Dragged.Drag(touch);
+            if (Answers(touch.Dragged)) touch.Dragged.Drag(touch);
             return;
         }
         if (Vector2.Distance(touch.Start, point) < DragStart) return;
-        for (var at = ObjectAt(touch.Start); at != null; at = at.Parent)
+        var wanting = touch.Draggables.Find(draggable => Answers(draggable) && draggable.WantsDrag(touch));
+        if (wanting == null || touches.Values.Any(other => other.Dragged == wanting)) return;
+
+        // The drag takes the touch away from the button it began on.
+        if (touch.Pressed != null && !ReferenceEquals(touch.Pressed, wanting))
         {
-            if (at.Get<IDraggable>() is not { } draggable || !at.IsInteractable || !draggable.WantsDrag(touch)) continue;
-            // The drag takes the touch away from the button it began on.
-            if (touch.Pressed != null && !ReferenceEquals(touch.Pressed, draggable))
-            {
-                touch.Pressed.Release(touch);
-                touch.Pressed = null;
-            }
-            touch.Dragged = draggable;
-            touch.Delta = point - touch.Start;
-            draggable.DragStart(touch);
-            return;
+            touch.Pressed.Release(touch);
+            touch.Pressed = null;
         }
+        touch.Dragged = wanting;
+        touch.Delta = point - touch.Start;
+        wanting.DragStart(touch);
     }
 
     void Finish(Touch touch, bool clicks = true)
     {
         touches.Remove(touch.Id);
-        if (touch.Dragged != null && IsThere(touch.Dragged)) touch.Dragged.DragEnd(touch);
+        if (touch.Dragged is Component { IsRunning: true }) touch.Dragged.DragEnd(touch);
         if (touch.Pressed == null) return;
         touch.Pressed.Release(touch);
-        if (!clicks || touch.Dragged != null || !Enabled || !IsThere(touch.Pressed)) return;
+        if (!clicks || touch.Dragged != null || !Enabled || !Answers(touch.Pressed)) return;
         var under = ObjectAt(touch.Position)?.GetAbove<IPressable>();
         if (ReferenceEquals(under, touch.Pressed)) touch.Pressed.Click(touch);
     }
 
-    static bool IsThere(object target) => target is not Component component || component.IsRunning;
+    // It may have been switched off or taken away since the finger went down on it.
+    static bool Answers(object target) => target is Component { IsRunning: true, Object.IsInteractable: true };
 
     static SceneObject? Topmost(SceneObject at, Vector2 point)
     {
-        if (!at.IsActive || at.ClipRadius != null && !at.Contains(point)) return null;
+        if (!at.IsActive || at.ScaleX == 0 || at.ScaleY == 0 || at.ClipRadius != null && !at.Contains(point)) return null;
         for (int i = at.Children.Count - 1; i >= 0; i--)
             if (Topmost(at.Children[i], point) is { } found) return found;
         return at.Touchable && at.Contains(point) ? at : null;

@@ -62,7 +62,7 @@ public class Button : Image, IPressable
     {
         if (App.Clock.RealNow < readyAt) return;
         readyAt = App.Clock.RealNow + Pause;
-        if (!Silent) ClickSound?.Invoke(this);
+        if (!Silent) ClickSound.Raise(this);
         OnClick();
         Clicked.Raise();
     }

@@ -69,6 +69,11 @@ public class DropDown : Button
 
     protected override void OnClick()
     {
+        if (IsOpen)
+        {
+            Close();
+            return;
+        }
         float height = Math.Min(ListHeight, options.Count * RowHeight + Margin);
         var rows = new Column { Anchor = Anchor.TopWide, Stretch = true };
         for (int i = 0; i < options.Count; i++) rows.Add(Row(i));
@@ -78,8 +83,7 @@ public class DropDown : Button
         list.Tapped += Close;
         App.Keyboard.Back += Close;
         list.Add(new Image(ListPicture) { Width = Width, Height = height, Position = PlaceFor(height), Touchable = true, Children = [scroll] });
-        // The entry chosen stands in the middle.
-        if (selected >= 0) rows.Y = Math.Clamp((selected + .5f) * RowHeight - height / 2, 0, Math.Max(0, options.Count * RowHeight - height + Margin));
+        if (selected >= 0) scroll.ScrollTo(rows.Children[selected]);
     }
 
     protected override void OnDisable()

@@ -7,7 +7,7 @@ public class PagedView : SceneObject, ILayout, IDraggable
     const float TurnsAt = .1f, Flick = .8f;
 
     Spring place;
-    float pull;
+    float pull, shownFor;
     int page;
     bool isDragged;
 
@@ -22,6 +22,9 @@ public class PagedView : SceneObject, ILayout, IDraggable
 
     /// <summary>Whether it gives when pulled beyond the first or the last page.</summary>
     public bool Elastic { get; init; } = true;
+
+    /// <summary>Seconds after which it turns by itself, from the last page to the first, unless a finger rests on it; 0 for never.</summary>
+    public float TurnsEvery { get; set; }
 
     public int PageCount
     {
@@ -40,9 +43,7 @@ public class PagedView : SceneObject, ILayout, IDraggable
         get => page;
         set
         {
-            if (value == page || value < 0 || value >= PageCount) return;
-            page = value;
-            PageChanged.Raise(page);
+            if (value >= 0 && value < PageCount) TurnTo(value);
         }
     }
 
@@ -85,7 +86,7 @@ public class PagedView : SceneObject, ILayout, IDraggable
 
     void IDraggable.Drag(Touch touch)
     {
-        pull -= touch.Delta.X / Size.X;
+        pull -= touch.Delta.X / Math.Max(Size.X, 1);
         float nearest = Math.Clamp(pull, 0, Math.Max(0, PageCount - 1));
         float before = place.Value;
         PagePosition = Elastic ? nearest + (pull - nearest) * .35f : nearest;
@@ -104,9 +105,23 @@ public class PagedView : SceneObject, ILayout, IDraggable
 
     protected override void OnUpdate()
     {
-        if (page >= PageCount) Page = Math.Max(0, PageCount - 1);
+        if (page >= PageCount) TurnTo(Math.Max(0, PageCount - 1));
         // A finger that rests before it lets go throws nothing.
         if (isDragged) place.Velocity *= .85f;
         else if (place.Step(page, .5f, .1f, App.Clock.RealDelta)) Arrange();
+        else if (TurnsEvery > 0) TurnInTime();
+    }
+
+    void TurnInTime()
+    {
+        shownFor = App.Touches.AreOn(this) ? 0 : shownFor + App.Clock.RealDelta;
+        if (shownFor >= TurnsEvery && PageCount > 1) Page = (page + 1) % PageCount;
+    }
+
+    void TurnTo(int next)
+    {
+        if (next == page) return;
+        (page, shownFor) = (next, 0);
+        PageChanged.Raise(page);
     }
 }

@@ -15,6 +15,7 @@ public class ScrollView : Image, IDraggable, IScrollable
     SceneObject viewport = null!;
     SceneObject? content;
     float pull, speed, last;
+    float? goal;
     bool isDragged;
 
     public ScrollView()
@@ -51,7 +52,7 @@ public class ScrollView : Image, IDraggable, IScrollable
         set
         {
             content = value;
-            speed = 0;
+            Stop();
             if (value == null) return;
             var held = value.Anchor;
             var start = Horizontal ? new Anchor(held.Min with { X = 0 }, held.Max with { X = 0 }) : new Anchor(held.Min with { Y = 1 }, held.Max with { Y = 1 });
@@ -72,7 +73,7 @@ public class ScrollView : Image, IDraggable, IScrollable
         }
         set
         {
-            speed = 0;
+            Stop();
             Offset = Length * (Horizontal ? value : 1 - value);
         }
     }
@@ -103,15 +104,28 @@ public class ScrollView : Image, IDraggable, IScrollable
         }
     }
 
+    /// <summary>Brings a row, or anything else in the content, to the middle, or as near to it as the ends allow.</summary>
+    /// <param name="glide">Whether the player sees the way there.</param>
+    public void ScrollTo(SceneObject row, bool glide = false)
+    {
+        Stop();
+        float length = Length, middle = Horizontal ? row.Bounds.MidX : row.Bounds.MidY;
+        for (var at = row; at != null && at != content; at = at.Parent) middle += Horizontal ? at.LocalPosition.X : -at.LocalPosition.Y;
+        float offset = Math.Clamp(middle - Along(viewport) / 2, 0, length);
+        if (glide) goal = offset;
+        else Offset = offset;
+    }
+
     bool IDraggable.WantsDrag(Touch touch)
     {
         var way = touch.Position - touch.Start;
-        return MathF.Abs(way.X) > MathF.Abs(way.Y) == Horizontal;
+        return Length > 0 && MathF.Abs(way.X) > MathF.Abs(way.Y) == Horizontal;
     }
 
     void IDraggable.DragStart(Touch touch)
     {
         isDragged = true;
+        goal = null;
         pull = Offset;
         ((IDraggable)this).Drag(touch);
     }
@@ -126,9 +140,12 @@ public class ScrollView : Image, IDraggable, IScrollable
 
     void IDraggable.DragEnd(Touch touch) => isDragged = false;
 
-    void IScrollable.Scroll(float notches)
+    bool IScrollable.Scroll(float notches)
     {
-        if (IsInteractable) speed -= notches * WheelPush;
+        if (!IsInteractable || (notches > 0 ? Offset <= 0 : Offset >= Length)) return false;
+        goal = null;
+        speed -= notches * WheelPush;
+        return true;
     }
 
     protected override void OnEnable() => App.Touches.Began += Hold;
@@ -137,14 +154,14 @@ public class ScrollView : Image, IDraggable, IScrollable
     {
         App.Touches.Began -= Hold;
         isDragged = false;
-        speed = 0;
+        Stop();
     }
 
     protected override void OnLateUpdate()
     {
         float delta = App.Clock.RealDelta;
         if (isDragged) speed += ((Offset - last) / delta - speed) * .4f;
-        else if (speed != 0 || Offset < 0 || Offset > Length) Glide(delta);
+        else if (speed != 0 || goal != null || Offset < 0 || Offset > Length) Glide(delta);
         // A tap on flying content is meant to stop it, not for the row that happens to be there.
         viewport.Interactable = isDragged || MathF.Abs(speed) < TooFastToTap;
 
@@ -155,11 +172,11 @@ public class ScrollView : Image, IDraggable, IScrollable
 
     void Glide(float delta)
     {
-        float length = Length, nearest = Math.Clamp(Offset, 0, length);
-        if (nearest != Offset && Elastic)
+        float length = Length, nearest = Math.Clamp(goal ?? Offset, 0, length);
+        if (goal != null || nearest != Offset && Elastic)
         {
             var spring = new Spring(Offset) { Velocity = speed };
-            spring.Step(nearest, .45f, 0, delta);
+            if (!spring.Step(nearest, .45f, 0, delta)) goal = null;
             (Offset, speed) = (spring.Value, spring.Velocity);
             return;
         }
@@ -170,7 +187,13 @@ public class ScrollView : Image, IDraggable, IScrollable
 
     void Hold(Touch touch)
     {
-        if (speed != 0 && viewport.Contains(touch.Position)) speed = 0;
+        if (viewport.Contains(touch.Position)) Stop();
+    }
+
+    void Stop()
+    {
+        speed = 0;
+        goal = null;
     }
 
     float Along(SceneObject side) => Horizontal ? side.Size.X : side.Size.Y;

@@ -57,10 +57,13 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         set => hint.Text = value;
     }
 
-    /// <summary>How many characters it takes; 0 for any number.</summary>
-    public int MaxLength { get; set; }
+    /// <summary>How many characters it takes.</summary>
+    public int MaxLength { get; set; } = 500;
 
-    /// <summary>Looks at each typed character: given the text, the place and the character, it returns what to write there, or null for nothing.</summary>
+    /// <summary>
+    /// Looks at each typed character: given the text, the place and the character, it returns what to write there, or null for nothing.
+    /// An emoji comes as two characters, neither of them a letter or a digit.
+    /// </summary>
     public Func<string, int, char, char?>? Check { get; set; }
 
     public bool IsFocused => App.Keyboard.Focus == this;
@@ -171,13 +174,13 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         {
             if (Rune.IsControl(rune)) continue;
             var next = rune.ToString();
-            if (Check != null && next.Length == 1)
+            if (Check != null)
             {
-                int at = selection.From + written.Length;
-                if (Check(rest.Insert(selection.From, written.ToString()), at, next[0]) is not { } allowed) continue;
-                next = allowed.ToString();
+                string before = rest.Insert(selection.From, written.ToString());
+                next = string.Concat(next.Select(unit => Check(before, selection.From + written.Length, unit)));
+                if (next.Length < rune.Utf16SequenceLength) continue;
             }
-            if (MaxLength > 0 && rest.Length + written.Length + next.Length > MaxLength) break;
+            if (rest.Length + written.Length + next.Length > MaxLength) break;
             written.Append(next);
         }
         if (written.Length > 0) Replace(selection, written.ToString());
@@ -193,8 +196,8 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
 
     string Cut(string whole)
     {
-        if (MaxLength <= 0 || whole.Length <= MaxLength) return whole;
-        return whole[..(char.IsHighSurrogate(whole[MaxLength - 1]) ? MaxLength - 1 : MaxLength)];
+        if (whole.Length <= MaxLength) return whole;
+        return whole[..(char.IsLowSurrogate(whole[MaxLength]) ? MaxLength - 1 : MaxLength)];
     }
 
     void Show()

@@ -62,4 +62,49 @@ public class TouchTests
         host.TapAt(Vector2.Zero);
         Assert.Contains("click", back.Lines);
     }
+
+    [Fact]
+    public void What_is_switched_off_or_vanishes_under_a_finger_does_not_click()
+    {
+        using var host = new Host();
+        Button first = App.Root.Add(new Button { X = -200 }), second = App.Root.Add(new Button { X = 200 });
+        int clicks = 0;
+        first.Clicked += () => second.Interactable = false;
+        second.Clicked += () => clicks++;
+        var right = App.Screen.ToPixel(new(200, 0));
+        void Touch(Action change)
+        {
+            App.Touches.Down(right.X, right.Y, id: 1);
+            host.Step();
+            change();
+            App.Touches.Up(right.X, right.Y, id: 1);
+            host.Step();
+        }
+        Touch(() => host.TapAt(new(-200, 0)));
+        second.Interactable = true;
+        Touch(() => App.Root.Add(new Cover()).DestroyAfter(.1f));
+        host.Step(.2f);
+        Touch(() => second.Scale = 0);
+        Assert.Equal(0, clicks);
+        second.Scale = 1;
+        // Both fingers on one button press it once.
+        Touch(() => host.TapAt(new(200, 0)));
+        Assert.Equal(1, clicks);
+    }
+
+    [Fact]
+    public void A_drag_is_for_what_the_finger_went_down_on()
+    {
+        using var host = new Host();
+        var row = new Plate { Width = 900, Height = 900 };
+        var list = App.Root.Add(new Sheet { Width = 1000, Height = 1000, Children = [row] });
+        host.Down(Vector2.Zero).Step();
+        row.Destroy();
+        var popup = App.Root.Add(new Sheet { Width = 1000, Height = 1000 });
+        host.Move(new(0, 100)).Step();
+        Assert.Equal((100, 0), (list.Moved.Y, popup.Moved.Y));
+        list.Interactable = false;
+        host.Move(new(0, 200)).Step().Up(new(0, 200)).Step();
+        Assert.Equal(100, list.Moved.Y);
+    }
 }

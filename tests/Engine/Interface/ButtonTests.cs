@@ -25,6 +25,17 @@ public class ButtonTests
     }
 
     [Fact]
+    public void A_click_counts_though_its_sound_fails()
+    {
+        using var host = new Host();
+        bool clicked = false;
+        Button.ClickSound = _ => throw new IOException();
+        App.Root.Add(new Button { Name = "Play" }).Clicked += () => clicked = true;
+        host.Tap("Play");
+        Assert.True(clicked);
+    }
+
+    [Fact]
     public void Two_quick_taps_count_once_where_a_pause_is_asked_for()
     {
         using var host = new Host();

@@ -50,6 +50,10 @@ public class ControlTests
         host.Tap("Countries").TapAt(new(0, 900));
         Assert.Equal((102, false), (countries.Selected, countries.IsOpen));
 
+        countries.Click();
+        countries.Click();
+        Assert.Null(host.Find("List"));
+
         int back = 0;
         App.Keyboard.Back += () => back++;
         host.Tap("Countries").Press(Key.Escape);

@@ -76,6 +76,47 @@ public class ScrollTests
         Assert.True(other.Y > 350);
     }
 
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(9, 700)]     // in the middle: 950 from the top, less half the view
+    [InlineData(19, 1500)]
+    public void It_goes_to_a_row_at_once_or_in_sight_of_the_player(int row, float place)
+    {
+        using var host = new Host();
+        var view = List(20);
+        var rows = view.Content!.Children;
+        view.ScrollTo(rows[row]);
+        Assert.Equal(place, view.Content!.Y);
+        view.ScrollTo(rows[10], glide: true);
+        Assert.Equal(place, view.Content.Y);
+        host.Step(2);
+        Assert.Equal(800, view.Content.Y);
+
+        view.ScrollTo(rows[0], glide: true);
+        host.Step(.1f).Down(Vector2.Zero).Step();
+        float held = view.Content.Y;
+        host.Step(1);
+        Assert.Equal((true, held), (held > 0, view.Content.Y));
+    }
+
+    [Fact]
+    public void Where_a_list_ends_the_wheel_moves_the_one_around_it()
+    {
+        using var host = new Host();
+        var inner = new ScrollView { Width = 400, Height = 300, Content = new Column { Children = [Row(0), Row(1), Row(2), Row(3)] } };
+        var outer = App.Root.Add(new ScrollView { Width = 400, Height = 400, Content = new Column { Children = [inner, Row(4), Row(5)] } });
+        void Wheel()
+        {
+            App.Touches.Wheel(App.Screen.PixelWidth / 2f, App.Screen.PixelHeight / 2f, -1);
+            host.Step(1);
+        }
+        host.Step();
+        Wheel();
+        Assert.Equal((0, 1), (inner.NormalisedPosition, outer.NormalisedPosition));
+        Wheel();
+        Assert.Equal((0, 0), (inner.NormalisedPosition, outer.NormalisedPosition));
+    }
+
     [Fact]
     public void A_short_swipe_turns_a_page_and_a_shorter_one_does_not()
     {
@@ -91,5 +132,26 @@ public class ScrollTests
             Assert.Equal(view.Page, view.PagePosition);
         }
         Assert.Equal([0, 1, 2, 2, 1], seen);
+    }
+
+    [Fact]
+    public void Pages_turn_by_themselves_unless_a_finger_rests_on_them_and_begin_anew_when_filled_anew()
+    {
+        using var host = new Host();
+        var view = App.Root.Add(new PagedView { Width = 0, Height = 500, TurnsEvery = 4, Children = [new(), new(), new()] });
+        var seen = new List<int>();
+        view.PageChanged += seen.Add;
+        host.Drag(Vector2.Zero, new(-30, 0)).Step(1);
+        view.Width = 1000;
+        host.Step(15);
+        Assert.Equal([1, 2, 0], seen);
+        host.Down(Vector2.Zero).Step(10).Up(Vector2.Zero);
+        Assert.Equal(3, seen.Count);
+
+        view.JumpTo(2);
+        view.DestroyChildren();
+        host.Step();
+        view.Add(new(), new());
+        Assert.Equal(0, view.Page);
     }
 }

@@ -2,7 +2,7 @@ namespace Hopreel.Tests.Engine.Interface;
 
 public class TextFieldTests
 {
-    static TextField Field(Host host, int maxLength = 0)
+    static TextField Field(Host host, int maxLength = 100)
     {
         var field = App.Root.Add(new TextField("none", new TextStyle()) { Width = 500, Height = 90, Name = "Field", MaxLength = maxLength });
         host.Step().Tap("Field");
@@ -38,6 +38,16 @@ public class TextFieldTests
         Assert.Equal("Abcde", field.Text);
         field.Text = "123456";
         Assert.Equal("12345", field.Text);
+    }
+
+    [Fact]
+    public void A_field_for_digits_takes_no_emoji()
+    {
+        using var host = new Host();
+        var field = Field(host);
+        field.Check = (_, _, next) => char.IsDigit(next) ? next : null;
+        host.Type("1\U0001F9552");
+        Assert.Equal("12", field.Text);
     }
 
     [Fact]
