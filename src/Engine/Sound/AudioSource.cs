@@ -16,6 +16,9 @@ public sealed class AudioSource(Mixer mixer)
 
     public bool Loop { get; set; }
 
+    /// <summary>Seconds in which the clip dies away when it is stopped, paused or replaced, and comes back where it was paused.</summary>
+    public float Fade { get; init; }
+
     /// <summary>From 0; above 1 is louder than the clip. Changes glide.</summary>
     public float Volume { get; set; } = 1;
 
@@ -56,7 +59,7 @@ public sealed class AudioSource(Mixer mixer)
                 return;
             }
             LetGo();
-            main = new Voice(Clip, 1) { Loop = Loop };
+            main = new Voice(Clip, 1, fade: Fade) { Loop = Loop };
             mixer.Hear(this);
         }
     }
@@ -73,7 +76,8 @@ public sealed class AudioSource(Mixer mixer)
     }
 
     /// <summary>Plays a clip once, beside whatever else this source plays.</summary>
-    public void PlayOneShot(Clip? clip, float volumeScale = 1)
+    /// <param name="rate">How fast, and thereby how high: 2 is an octave above the clip.</param>
+    public void PlayOneShot(Clip? clip, float volumeScale = 1, float rate = 1)
     {
         if (!enabled || clip == null) return;
         lock (mixer.Gate)
@@ -85,8 +89,9 @@ public sealed class AudioSource(Mixer mixer)
                 shot.Scale = Math.Max(shot.Scale, volumeScale);
                 return;
             }
-            if (shots.Count == MostShots) shots.RemoveAt(0);
-            shots.Add(new Voice(clip, volumeScale));
+            // What is nearly over is missed least: a tick rather than a fanfare.
+            if (shots.Count >= MostShots) shots.MinBy(shot => shot.Ending ? double.MaxValue : shot.Left)!.Ending = true;
+            shots.Add(new Voice(clip, volumeScale, rate));
             mixer.Hear(this);
         }
     }

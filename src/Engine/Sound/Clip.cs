@@ -2,7 +2,7 @@ namespace Hopreel.Engine.Sound;
 
 /// <summary>
 /// A piece of sound by name. It can be handed about and played at once; its samples are made on a worker thread
-/// when it is first heard, or earlier by <see cref="Preload"/>.
+/// when it is first heard, or earlier by <see cref="Preload"/>. It may hold several takes, which are heard in turn.
 /// </summary>
 public sealed class Clip : IThreadPoolWorkItem
 {
@@ -12,10 +12,10 @@ public sealed class Clip : IThreadPoolWorkItem
     readonly Lazy<int> frames;
     readonly Lazy<short[]> samples;
     volatile short[]? ready;
-    int asked;
+    int asked, taken;
 
-    /// <param name="frames">Tells how long the samples will be, without making them.</param>
-    /// <param name="render">Makes the samples: left and right in turn.</param>
+    /// <param name="frames">Tells how long a take will be, without making the samples.</param>
+    /// <param name="render">Makes the samples: left and right in turn, one take behind the other.</param>
     internal Clip(string name, Func<int> frames, Func<short[]> render)
     {
         Name = name;
@@ -30,19 +30,23 @@ public sealed class Clip : IThreadPoolWorkItem
     /// <summary>In seconds.</summary>
     public float Length => Frames / (float)Rate;
 
-    /// <summary>Left and right in turn. Waits until they are made.</summary>
+    /// <summary>Of all takes, left and right in turn. Waits until they are made.</summary>
     public ReadOnlySpan<short> Samples => ready ??= samples.Value;
 
     internal int Frames => frames.Value;
 
-    /// <summary>The samples if they are there; otherwise asks for them and gives null.</summary>
-    internal short[]? SamplesIfReady
+    /// <summary>The number of the take to play now.</summary>
+    internal int NextTake() => taken++;
+
+    /// <summary>The samples of a take. While they are not there, it asks for them and answers false.</summary>
+    internal bool TryGetTake(int number, out ReadOnlySpan<short> samples)
     {
-        get
-        {
-            if (ready == null) Preload();
-            return ready;
-        }
+        samples = ready;
+        if (ready == null) Preload();
+        if (samples.IsEmpty) return ready != null;
+        int length = Frames * 2;
+        samples = samples.Slice(number % (samples.Length / length) * length, length);
+        return true;
     }
 
     /// <summary>Makes the samples on a worker thread, unless that was done before.</summary>

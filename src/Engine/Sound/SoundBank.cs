@@ -45,7 +45,7 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
     {
         var written = new Lazy<Written?>(() => Guarded(name, () => Read(name)));
         return new(name,
-            () => written.Value?.Piece.Frames ?? 0,
+            () => written.Value?.Takes[0].Frames ?? 0,
             () => written.Value is { } found ? Guarded(name, () => FromCache(name, found) ?? Render(name, found)) ?? [] : []);
     }
 
@@ -55,8 +55,8 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(typeof(SoundBank).Module.ModuleVersionId.ToByteArray());
         string sound = Path.Combine(contentFolder, "sounds", name + ".json"), music = Path.Combine(contentFolder, "music", name + ".json");
-        var piece = File.Exists(music) ? Open<Score>(music).ToPiece(Instrument) : Open<Recipe>(sound).ToPiece(Instrument);
-        return new(piece, hash.GetHashAndReset());
+        Piece[] takes = File.Exists(music) ? [Open<Score>(music).ToPiece(Instrument)] : Open<Recipe>(sound).ToTakes(Instrument);
+        return new(takes, hash.GetHashAndReset());
 
         Instrument Instrument(string instrument) => Open<Instrument>(Path.Combine(contentFolder, "sounds", "instruments", instrument + ".json"));
 
@@ -71,7 +71,9 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
 
     short[] Render(string name, Written written)
     {
-        var samples = Renderer.Render(written.Piece);
+        var samples = written.Room();
+        int frames = written.Takes[0].Frames;
+        for (int i = 0; i < written.Takes.Length; i++) Renderer.Render(written.Takes[i], samples.AsSpan(i * frames * 2, frames * 2));
         SweepUp(samples.Length / 2);
         if (cacheFolder == null) return samples;
         try
@@ -105,7 +107,7 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
         {
             using var file = File.OpenRead(CacheFile(name));
             Span<byte> hash = stackalloc byte[SHA256.HashSizeInBytes];
-            var samples = new short[written.Piece.Frames * 2];
+            var samples = written.Room();
             if (file.Length != hash.Length + samples.Length * sizeof(short)) return null;
             file.ReadExactly(hash);
             if (!hash.SequenceEqual(written.Hash)) return null;
@@ -127,5 +129,9 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
         }
     }
 
-    sealed record Written(Piece Piece, byte[] Hash);
+    /// <param name="Takes">All of one length.</param>
+    sealed record Written(Piece[] Takes, byte[] Hash)
+    {
+        public short[] Room() => new short[Takes.Length * Takes[0].Frames * 2];
+    }
 }

@@ -1,15 +1,18 @@
 namespace Hopreel.Engine.Sound;
 
 /// <summary>One clip being played, and how far it is.</summary>
-sealed class Voice(Clip clip, float scale)
+/// <param name="rate">How fast it plays, and thereby how high: 2 is an octave above the clip.</param>
+/// <param name="fade">Seconds in which it dies away when it is stopped or paused, and comes back.</param>
+sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
 {
     // Any change of loudness takes at least this long from silence to full, so that none clicks.
     const float GlideFrames = 400;
 
     const float FullScale = 1 / 32768f;
 
-    int position;
-    float gain = -1;
+    readonly int take = clip.NextTake();
+    double position;
+    float gain = -1, presence = 1;
 
     public Clip Clip => clip;
 
@@ -25,32 +28,35 @@ sealed class Voice(Clip clip, float scale)
 
     public bool HasJustBegun => position < Clip.Rate / 50;
 
+    /// <summary>Seconds until it ends by itself.</summary>
+    public double Left => (clip.Frames - position) / rate / Clip.Rate;
+
     /// <summary>Adds the next frames to a stereo buffer. False when it is over.</summary>
     public bool Mix(Span<float> buffer, float volume)
     {
-        float target = Paused || Ending ? 0 : volume * Scale;
-        if (gain < 0) gain = target;
-        if (gain == 0 && (Paused || Ending)) return !Ending;
+        bool leaving = Paused || Ending;
+        if (leaving && gain <= 0) return !Ending;
         // A clip that is still being made starts late rather than without its beginning.
-        if (clip.SamplesIfReady is not { } samples) return true;
+        if (!clip.TryGetTake(take, out var samples)) return true;
 
-        int frames = buffer.Length / 2;
-        float most = frames / GlideFrames;
-        float next = gain + Math.Clamp(target - gain, -most, most), slope = (next - gain) / frames;
-        int at = position * 2;
-        for (int i = 0; i < buffer.Length; i += 2)
+        int frames = buffer.Length / 2, length = samples.Length / 2;
+        presence = Approach(presence, leaving ? 0 : 1, frames / (fade * Clip.Rate));
+        float target = volume * Scale * presence;
+        if (gain < 0) gain = target;
+        float next = Approach(gain, target, frames / GlideFrames), slope = (next - gain) / frames;
+        for (int i = 0; i < frames; i++)
         {
-            if (at >= samples.Length)
+            if (position >= length)
             {
-                if (!Loop || samples.Length == 0) return false;
-                at = 0;
+                if (!Loop || length == 0) return false;
+                position -= length;
             }
-            float now = (gain + slope * (i >> 1)) * FullScale;
-            buffer[i] += samples[at] * now;
-            buffer[i + 1] += samples[at + 1] * now;
-            at += 2;
+            int at = (int)position, after = at + 1 < length ? at + 1 : Loop ? 0 : at;
+            float between = (float)(position - at), now = (gain + slope * i) * FullScale;
+            buffer[i * 2] += float.Lerp(samples[at * 2], samples[after * 2], between) * now;
+            buffer[i * 2 + 1] += float.Lerp(samples[at * 2 + 1], samples[after * 2 + 1], between) * now;
+            position += rate;
         }
-        position = at / 2;
         gain = next;
         return true;
     }
@@ -60,10 +66,12 @@ sealed class Voice(Clip clip, float scale)
     {
         if (Ending) return false;
         if (Paused) return true;
-        position += frames;
+        position += frames * rate;
         if (position < clip.Frames) return true;
         if (!Loop || clip.Frames == 0) return false;
         position %= clip.Frames;
         return true;
     }
+
+    static float Approach(float value, float target, float most) => value + Math.Clamp(target - value, -most, most);
 }

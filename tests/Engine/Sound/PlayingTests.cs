@@ -64,6 +64,46 @@ public class PlayingTests
     }
 
     [Fact]
+    public void One_sound_too_many_ends_the_one_that_is_nearly_over_and_without_a_click()
+    {
+        var source = new AudioSource(mixer);
+        source.PlayOneShot(Tone(3, .2f));
+        source.PlayOneShot(second);
+        for (int i = 2; i < 24; i++) source.PlayOneShot(Tone(2, 0));
+        Listen(.1f);
+        source.PlayOneShot(Tone(2, 0));
+        var heard = Listen(.1f);
+        Assert.Equal(.2f, heard[^1], .01f);
+        Assert.All(heard.Zip(heard.Skip(1)), pair => Assert.InRange(pair.First - pair.Second, 0, .01f));
+    }
+
+    [Fact]
+    public void A_clip_played_an_octave_higher_takes_half_the_time()
+    {
+        var source = new AudioSource(mixer);
+        source.PlayOneShot(second, rate: 2);
+        Assert.Equal(.5f, Listen(.49f)[^1], .01f);
+        Assert.Equal(0, Listen(.05f)[^1]);
+    }
+
+    [Fact]
+    public void Two_pieces_of_music_melt_into_each_other_and_each_goes_on_where_it_was()
+    {
+        AudioSource one = new(mixer) { Clip = second, Fade = .2f }, other = new(mixer) { Clip = second, Fade = .2f };
+        one.Play();
+        Listen(.5f);
+        one.Pause();
+        other.Play();
+        Assert.InRange(Listen(.1f)[^1], .7f, .8f);
+        Assert.Equal(.5f, Listen(.2f)[^1], .01f);
+        other.Stop();
+        one.Play();
+        // Of its second, .5 and the .2 of its fade have been heard.
+        Assert.InRange(Listen(.25f)[^1], .4f, .5f);
+        Assert.Equal(0, Listen(.1f)[^1], .01f);
+    }
+
+    [Fact]
     public void Mixing_allocates_nothing()
     {
         var source = new AudioSource(mixer) { Clip = second, Loop = true };

@@ -61,6 +61,24 @@ public sealed class SoundBankTests : IDisposable
         Assert.Empty(log);
     }
 
+    [Fact]
+    public void A_sound_with_several_wordings_says_each_in_turn()
+    {
+        Write("sounds/tap.json", """{ "play": [{ "instrument": "tap", "notes": "C5 / E5 . G5" }] }""");
+        var clip = Bank().Load("tap");
+        Assert.Equal(clip.Length * Clip.Rate * 4, clip.Samples.Length, 2f);
+        float[][] heard = [.. Enumerable.Range(0, 3).Select(_ =>
+        {
+            var mixer = new Mixer();
+            new AudioSource(mixer).PlayOneShot(clip);
+            var samples = new float[256 * 200];
+            mixer.Mix(samples);
+            return samples;
+        })];
+        Assert.NotEqual(heard[0], heard[1]);
+        Assert.Equal(heard[0], heard[2]);
+    }
+
     SoundBank Bank()
     {
         if (!Directory.Exists(Path.Combine(folder.FullName, "sounds/instruments"))) Write("sounds/instruments/tap.json", Instrument(seconds: .1f));

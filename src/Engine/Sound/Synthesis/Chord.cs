@@ -31,8 +31,9 @@ readonly record struct Chord(int Root, int Third, int Fifth, int Seventh)
     /// <summary>
     /// The pitch of a chord's tone (1, 3, 5 or 7) in the octave nearest to a given pitch, so that chords that follow each
     /// other move little. 8, 10, 12 and 14 are the same tones an octave higher, and -5 is the fifth an octave lower.
+    /// On the root, only that lies nearest and the others stand above it in order, as a broken chord needs them.
     /// </summary>
-    public int Tone(string number, int near)
+    public int Tone(string number, int near, bool onRoot)
     {
         if (!int.TryParse(number, out int tone)) throw new FormatException($"\"{number}\" is neither a note nor a chord's tone");
         int octave = tone > 7 ? 12 : tone < 0 ? -12 : 0;
@@ -44,8 +45,7 @@ readonly record struct Chord(int Root, int Third, int Fifth, int Seventh)
             7 => Seventh,
             _ => throw new FormatException($"a chord has no tone {number}"),
         };
-        int pitch = Root + above;
-        pitch += (int)MathF.Round((near - pitch) / 12f) * 12;
-        return pitch + octave;
+        int pitch = Root + above, moved = onRoot ? Root : pitch;
+        return pitch + (int)MathF.Round((near - moved) / 12f) * 12 + octave;
     }
 }

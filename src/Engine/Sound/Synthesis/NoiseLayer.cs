@@ -11,7 +11,8 @@ sealed class NoiseLayer : Layer
 
     protected override void Make(Span<float> sound, float hertz, float force)
     {
-        uint state = 2463534242;
+        // Another force is another stroke, not the same one louder.
+        uint state = BitConverter.SingleToUInt32Bits(force) * 2654435769 | 1;
         var filter = new Filter(Band?.At(0) ?? 1000, Sharpness);
         for (int i = 0; i < sound.Length; i++)
         {

@@ -25,6 +25,7 @@ sealed class Recipe
 
         public Layer[]? Layers { get; init; }
 
+        /// <summary>With / between them, several wordings: one for each take.</summary>
         public string Notes { get; init; } = "C4";
 
         /// <summary>Seconds from one word of the notes to the next.</summary>
@@ -37,17 +38,22 @@ sealed class Recipe
         public float Pan { get; init; }
         public float Spread { get; init; }
         public float Room { get; init; } = .15f;
+
+        public Line ToLine(Instrument instrument, string notes) => new(instrument, Volume, Pan, Spread, Room,
+            [.. Notation.Read(notes, 0).Tones.Select(tone => new Note(At + tone.Start * Step, tone.Length * Step, Pitch.Parse(tone.Name), tone.Force))]);
     }
 
-    public Piece ToPiece(Func<string, Instrument> instruments)
+    /// <summary>The same sound worded anew, so that it does not tire. All take the same time.</summary>
+    public Piece[] ToTakes(Func<string, Instrument> instruments)
     {
-        var lines = Play.Select(phrase => new Line(
-            phrase.Layers is { } layers ? new Instrument { Layers = layers } : instruments(phrase.Instrument ?? throw new FormatException("a phrase has neither instrument nor layers")),
-            phrase.Volume, phrase.Pan, phrase.Spread, phrase.Room,
-            [.. Notation.Read(phrase.Notes, 0).Tones.Select(tone =>
-                new Note(phrase.At + tone.Start * phrase.Step, tone.Length * phrase.Step, Pitch.Parse(tone.Name), tone.Force))])).ToList();
-        float still = lines.Max(line => line.Notes.Max(note =>
-            note.Start + note.Length + Audible * Math.Max(line.Instrument.Sounding(note.Pitch, note.Length) - note.Length, line.Room > 0 ? Room : 0)));
-        return new(Seconds ?? still, Loops, Volume, Room, lines);
+        var players = Play.Select(phrase => phrase.Layers is { } layers
+            ? new Instrument { Layers = layers }
+            : instruments(phrase.Instrument ?? throw new FormatException("a phrase has neither instrument nor layers"))).ToArray();
+        var wordings = Play.Select(phrase => phrase.Notes.Split('/')).ToArray();
+        var takes = Enumerable.Range(0, wordings.Max(wording => wording.Length))
+            .Select(take => Play.Select((phrase, i) => phrase.ToLine(players[i], wordings[i][take % wordings[i].Length])).ToArray()).ToArray();
+        float still = takes.Max(lines => lines.Max(line => line.Notes.Max(note =>
+            note.Start + note.Length + Audible * Math.Max(line.Instrument.Sounding(note.Pitch, note.Length) - note.Length, line.Room > 0 ? Room : 0))));
+        return [.. takes.Select(lines => new Piece(Seconds ?? still, Loops, Volume, Room, lines))];
     }
 }

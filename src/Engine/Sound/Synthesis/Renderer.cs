@@ -8,22 +8,25 @@ static class Renderer
 
     const float EndFade = .06f;
 
-    /// <summary>Left and right in turn, 16 bits each.</summary>
-    public static short[] Render(Piece piece)
+    // Softer and harder strokes that are told apart.
+    const int Strokes = 10;
+
+    /// <param name="samples">Takes the whole piece: left and right in turn.</param>
+    public static void Render(Piece piece, Span<short> samples)
     {
         var dry = new float[piece.Frames * 2];
         var sent = new float[piece.Frames];
         foreach (var line in piece.Lines) Mix(line, dry, sent, piece.Loops);
         if (piece.Lines.Any(line => line.Room > 0)) AddRoom(dry, sent, piece);
         float loudness = Loudness.Of(dry);
-        return Finish(dry, loudness > 0 ? Level * piece.Volume / loudness : 0, piece.Loops);
+        Finish(dry, samples, loudness > 0 ? Level * piece.Volume / loudness : 0, piece.Loops);
     }
 
     // A line strikes the same few notes again and again, so each is made once.
     static void Mix(Line line, float[] dry, float[] sent, bool loops)
     {
         bool rings = line.Instrument.Layers.All(layer => layer.Rings);
-        (int, int, int) Kind(Note note) => (note.Pitch, rings ? 0 : (int)(note.Length * 250), (int)(note.Force * 5));
+        (int, int, int) Kind(Note note) => (note.Pitch, rings ? 0 : (int)(note.Length * 250), (int)(note.Force * Strokes));
         var sounds = line.Notes.DistinctBy(Kind).AsParallel()
             .Select(note => (Kind: Kind(note), Sound: line.Instrument.Render(note.Pitch, note.Length, note.Force)))
             .ToDictionary(made => made.Kind, made => made.Sound);
@@ -80,12 +83,11 @@ static class Renderer
         Parallel.For(0, (frames + stretch - 1) / stretch, part => fill(part * stretch, Math.Min(frames, (part + 1) * stretch)));
     }
 
-    static short[] Finish(float[] sound, float volume, bool loops)
+    static void Finish(float[] sound, Span<short> samples, float volume, bool loops)
     {
         Filter left = new(32), right = new(32);
         var limiter = new Limiter();
         var block = new float[Limiter.Block * 2];
-        var samples = new short[sound.Length];
         if (loops)
             for (int at = Math.Max(0, sound.Length - block.Length * Clip.Rate / Limiter.Block); at < sound.Length; at += block.Length) Next(at);
         Next(0);
@@ -96,7 +98,6 @@ static class Renderer
             for (int i = 0; i < block.Length; i++) samples[at + i] = (short)MathF.Round(block[i] * short.MaxValue);
         }
         if (!loops) FadeEnd(samples);
-        return samples;
 
         void Next(int at)
         {

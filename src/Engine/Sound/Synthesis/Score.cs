@@ -45,6 +45,9 @@ sealed class Score
         /// <summary>Where the tones of chords lie.</summary>
         public string Near { get; init; } = "C4";
 
+        /// <summary>The tones of chords stand on the root, so that a broken chord rises evenly.</summary>
+        public bool OnRoot { get; init; }
+
         /// <summary>Seconds by which notes come early or late, as from a living hand.</summary>
         public float Looseness { get; init; } = .006f;
 
@@ -95,7 +98,7 @@ sealed class Score
             if (chords.Count == 0) throw new FormatException($"\"{tone.Name}\" needs chords");
             float bar = inPart / (Beats * Steps);
             var inBar = chords[(int)bar % chords.Count];
-            pitch = inBar[(int)((bar - (int)bar) * inBar.Length + .001f)].Tone(tone.Name, near);
+            pitch = inBar[(int)((bar - (int)bar) * inBar.Length + .001f)].Tone(tone.Name, near, player.OnRoot);
         }
         // The first beat of a bar leans forward a little, and no two strokes are quite alike.
         float force = tone.Force + (inPart % (Beats * Steps) < .01f ? .05f : 0) + (chance.NextSingle() - .5f) * .1f;

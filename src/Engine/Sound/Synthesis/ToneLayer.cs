@@ -8,6 +8,9 @@ sealed class ToneLayer : Layer
     // Overtones above this are left out: they would only hiss.
     const float HighestOvertone = 14000;
 
+    // One pipe leads. Equal ones, a little out of tune, would cancel each other again and again, and the note would throb.
+    const float Companion = .35f;
+
     /// <summary>How strong the tone itself is, and each of its overtones in turn.</summary>
     public float[] Overtones { get; init; } = [1];
 
@@ -29,10 +32,11 @@ sealed class ToneLayer : Layer
     protected override void Make(Span<float> sound, float hertz, float force)
     {
         var table = Table(hertz);
+        float sum = 1 + (Voices - 1) * Companion;
         for (int voice = 0; voice < Voices; voice++)
         {
             float off = Voices == 1 ? 0 : Spread * (voice / (Voices - 1f) - .5f);
-            float phase = voice * .37f % 1, step = 0;
+            float phase = 0, step = 0, strength = (voice == Voices / 2 ? 1 : Companion) / sum;
             for (int i = 0; i < sound.Length; i++)
             {
                 if (i % 16 == 0)
@@ -43,7 +47,7 @@ sealed class ToneLayer : Layer
                 }
                 float at = phase * TableLength;
                 int before = (int)at;
-                sound[i] += (table[before] + (table[before + 1] - table[before]) * (at - before)) / Voices;
+                sound[i] += (table[before] + (table[before + 1] - table[before]) * (at - before)) * strength;
                 phase += step;
                 phase -= (int)phase;
             }
