@@ -102,7 +102,7 @@ static class FrameFigures
         {
             double longest = Milliseconds(() =>
             {
-                UIMainController.Instance.GetWindow<UIBaseWindow>(name)!.OpenWindow();
+                UIMainController.Instance.LoadWindow(name)!.OpenWindow();
                 Frame();
             });
             for (int i = 0; i < 40; i++) longest = Math.Max(longest, Milliseconds(Frame));
@@ -121,7 +121,7 @@ static class FrameFigures
     {
         var host = new Host(HopreelGame.StartOnMap);
         host.Step(1);
-        UIMainController.Instance.GetWindow<UIBaseWindow>("SlotMachinePopup")!.OpenWindow();
+        UIMainController.Instance.LoadWindow("SlotMachinePopup")!.OpenWindow();
         host.Step(2);
         host.Picture(Width, Height).Dispose();
         return host;

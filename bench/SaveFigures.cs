@@ -1,5 +1,7 @@
 using System.Diagnostics;
+using Hopreel.Game.Analytics;
 using Hopreel.Game.Core.Save;
+using Hopreel.Game.Social.Mail;
 
 namespace Hopreel.Bench;
 
@@ -36,13 +38,13 @@ static class SaveFigures
     {
         for (int i = 0; i < 200; i++)
         {
-            save.requestData.requests.Add(new()
+            save.Part<RequestData>().requests.Add(new()
             {
                 FacebookID = "1234567890123456", FristName = "Somebody", PictureUrl = "https://example.com/pictures/1234567890123456.png",
                 pack = "CommonReward", UserTag = "abcdefgh", GameName = "Somebody's nick",
             });
-            save.mailData.mails.Add($"mail {i}");
-            save.adjustData.events.Add($"milestone {i}");
+            save.Part<MailData>().mails.Add($"mail {i}");
+            save.Part<AdjustData>().events.Add($"milestone {i}");
         }
     }
 }

@@ -1,12 +1,29 @@
+using Hopreel.Game.Ads;
+using Hopreel.Game.Analytics;
+using Hopreel.Game.Legacy;
+using Hopreel.Game.Rewards;
+using Hopreel.Game.Seasonal;
+using Hopreel.Game.Shop;
+using Hopreel.Game.Slot;
+using Hopreel.Game.Social;
 using Hopreel.Game.Startup;
-using Hopreel.Game.Ui.Map;
-using Hopreel.Game.Ui.Rewards;
+using Hopreel.Game.Ui;
 
 namespace Hopreel.Game;
 
 /// <summary>The way into the game for whoever runs it: a desktop window, a test, a picture tool.</summary>
 public static class HopreelGame
 {
+    /// <summary>Everything that the game is made of. This list alone knows it all; what comes first is woken and applied first.</summary>
+    public static readonly Feature[] Features =
+    [
+        new StartupFeature(), new InterfaceFeature(), new SlotFeature(), new SocialFeature(), new ShopFeature(), new AdsFeature(),
+        new AnalyticsFeature(), new SeasonalFeature(), new RewardsFeature(), new LegacyFeature(),
+    ];
+
+    internal static readonly Dictionary<Type, string> WindowNames =
+        Features.SelectMany(feature => feature.Windows).ToDictionary(window => window.Type, window => window.Name);
+
     /// <summary>From the splash scene on, as a player sees it.</summary>
     public static void Start()
     {
@@ -19,26 +36,20 @@ public static class HopreelGame
     {
         Register();
         UIAcceptTermsPopup.Accept();
-        // An empty one will do: coming from it is what wakes the map.
-        App.Scenes.Register(SceneNames.Splash, () => new SceneObject());
-        App.Scenes.Load(SceneNames.Splash);
-        InvokeHelper.Invoke(SceneLoader.EnterMap(_ => { }));
+        SceneLoader.CreateInstance(keepAcrossScenes: true).StartOnMap();
     }
 
     /// <summary>Makes every window and scene known by name.</summary>
     public static void Register()
     {
-        WindowTemplates.Register();
-        Sparkle.Register();
-        RewardTemplates.Register();
-        App.Scenes.Register(SceneNames.Splash, () => new UISplashScreen());
-        App.Scenes.Register(SceneNames.Map, MapScene.Build);
-        App.Screen.Curtain = App.Art.Get("world/curtain");
-        AudioManager.CreateInstance(keepAcrossScenes: true);
+        foreach (var feature in Features)
+        {
+            foreach (var window in feature.Windows) App.Templates.Register(window.Name, window.Build);
+            feature.Register();
+        }
+        AudioManager.Wake();
         // Told a frame later: the save may be written in the middle of anything, also while the game ends.
         GlobalStorageController.Instance.LocalStorage.CannotSave +=
             () => App.After(0, () => UILostConnectionPopup.Tell(PopupMessage.DiskFullTooltip));
-        Button.ClickSound = button => AudioManager.Instance?.PlayDefaultUISound(
-            button.Name == PopupPanel.CloseName ? AudioClipType.DefaultCloseButton : AudioClipType.DefaultButton);
     }
 }

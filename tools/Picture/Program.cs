@@ -40,7 +40,7 @@ else if (built is UIBaseWindow)
 {
     HopreelGame.StartOnMap();
     host.Step(1);
-    var window = UIMainController.Instance.GetWindow<UIBaseWindow>(name)!;
+    var window = UIMainController.Instance.LoadWindow(name)!;
     if (Samples.Openings.TryGetValue(name, out var open)) open(window);
     else window.OpenWindow();
 }

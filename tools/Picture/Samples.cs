@@ -1,4 +1,5 @@
 using Hopreel.Game.Slot.MiniGames;
+using Hopreel.Game.Slot.View;
 using Hopreel.Game.Startup;
 using Hopreel.Game.Ui.Popups;
 using Hopreel.Game.Ui.Windows;
@@ -31,7 +32,7 @@ static class Samples
 
     static void OpenMiniGame(UIBaseWindow window)
     {
-        UIMainController.Instance.GetWindow<UIPopupWindow>("SlotMachinePopup")!.OpenPopup();
+        UIMainController.Window<UISlotMachinePopup>().OpenPopup();
         ((SLMiniGamePopup)window).SetData(null);
         window.OpenWindow();
     }

@@ -78,6 +78,16 @@ public static partial class FieldJson
     {
         if (type.Kind != JsonTypeInfoKind.Object) return;
 
+        if (type.Type.IsAssignableTo(typeof(IHasMoreFields)))
+        {
+            foreach (var (name, part) in ((IHasMoreFields)type.CreateObject!()).MoreFields)
+            {
+                var member = type.CreateJsonPropertyInfo(part, name);
+                member.Get = owner => ((IHasMoreFields)owner)[part];
+                member.Set = (owner, value) => ((IHasMoreFields)owner)[part] = value!;
+                type.Properties.Add(member);
+            }
+        }
         for (int i = type.Properties.Count - 1; i >= 0; i--)
         {
             var member = type.Properties[i];

@@ -4,7 +4,7 @@ namespace Hopreel.Game.Analytics;
 public sealed class AdjustData : BaseData
 {
     public List<string> events = [];
-    public AdjustStats adjustStats;
+    public AdjustStats adjustStats = new() { firstEntryTime = DateTimeUtils.GetCurrentTime() };
 
     public struct AdjustStats
     {

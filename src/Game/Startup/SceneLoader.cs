@@ -8,22 +8,20 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     /// <summary>The pictures' share of the bar; the rest is the save, the map and its windows.</summary>
     const float PicturesShare = .85f;
 
-    /// <summary>Whatever the map, its usual windows and the slot machine show.</summary>
-    static readonly string[] mapPictures =
-    [
-        "world", "kit", "icons", "machine", "symbols", "characters/common", "characters/rabbit", "characters/bear", "characters/hand",
-        "characters/title", "characters/candymachine", "characters/woodenspoon",
-    ];
+    static readonly string[] pictures = [.. HopreelGame.Features.SelectMany(feature => feature.Pictures)];
 
-    /// <summary>Windows that the player is likely to open first: made behind the bar, they open without a hitch.</summary>
-    static readonly string[] firstWindows = ["SlotMachinePopup", "Settings", "QuitGamePopup", "InformationTextPopup"];
+    static readonly string[] firstWindows =
+        [.. HopreelGame.Features.SelectMany(feature => feature.Windows).Where(window => window.OpensEarly).Select(window => window.Name)];
 
     bool isLoading;
 
-    static UISceneLoadingScreen Window => UIMainController.Instance.GetWindow<UISceneLoadingScreen>("SceneLoadingScreen")!;
+    static UISceneLoadingScreen Window => UIMainController.Window<UISceneLoadingScreen>();
 
     /// <summary>Without a game server the start goes on at once with the save that is here.</summary>
     public void StartGame() => Run(StartSteps());
+
+    /// <summary>The map without the loading window, for tests and tools.</summary>
+    public void StartOnMap() => InvokeHelper.Invoke(ArriveOnMap, EnterMap(_ => { }));
 
     /// <summary>Changes the scene behind the loading window. While one change is under way, another is refused.</summary>
     public void Load(string scene)
@@ -38,7 +36,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     }
 
     /// <summary>Brings up the game's state, the map and the HUD, a frame for each.</summary>
-    public static IEnumerator<Wait> EnterMap(Action<float> tell)
+    static IEnumerator<Wait> EnterMap(Action<float> tell)
     {
         // It reads the save in its first frame, and must stand before the map tells that it has come.
         GameController.CreateInstance(keepAcrossScenes: true);
@@ -48,7 +46,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         App.Scenes.Load(SceneNames.Map);
         tell(.7f);
         yield return Wait.Frame;
-        UIMainController.Instance.GetWindow<UIGameWindow>("GameUI");
+        UIMainController.Window<UIGameWindow>();
         tell(1);
     }
 
@@ -64,31 +62,31 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         yield return Wait.Frame;
 
         var loading = new List<PicturesLoading>();
-        while (loading.Count < mapPictures.Length || !loading.TrueForAll(pictures => pictures.IsDone))
+        while (loading.Count < pictures.Length || !loading.TrueForAll(folder => folder.IsDone))
         {
             // One folder a frame, so that the bar never stands still.
-            if (loading.Count < mapPictures.Length) loading.Add(App.Art.Preload(App.Art.NamesIn(mapPictures[loading.Count])));
-            window.ShowProgress(loading.Sum(pictures => pictures.Progress) / mapPictures.Length * PicturesShare, "LoadingScreen.downloadingres");
+            if (loading.Count < pictures.Length) loading.Add(App.Art.Preload(App.Art.NamesIn(pictures[loading.Count])));
+            window.ShowProgress(loading.Sum(folder => folder.Progress) / pictures.Length * PicturesShare, "LoadingScreen.downloadingres");
             yield return Wait.Frame;
         }
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
         foreach (var name in firstWindows)
         {
             // Seen for one frame, behind the loading window: what is drawn for the first time takes long.
-            if (UIMainController.Instance.GetWindow<UIBaseWindow>(name) is not { } first) continue;
+            if (UIMainController.Instance.LoadWindow(name) is not { } first) continue;
             first.ShowWindowImmediately();
             yield return Wait.Frame;
             first.HideWindowImmediately();
         }
         // It slides in when the loading window has gone.
-        GameController.Instance!.GameUI!.HideHUDElements();
+        UIGameWindow.Instance!.HideHUDElements();
         yield return Wait.Until(() => window.ShowsAll && UIAcceptTermsPopup.AreAccepted);
         // What loading leaves behind goes now, not in the middle of a spin.
         GC.Collect();
 
         window.ShowPlayButton();
         yield return Wait.Until(() => window.IsPlayPressed);
-        window.CloseWindow();
+        yield return Wait.For(Run(CloseWindow()));
     }
 
     IEnumerator<Wait> LoadSteps(string scene)
@@ -100,7 +98,21 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         App.Scenes.Load(scene);
         window.ShowProgress(1, "LoadingScreen.Loading...");
         yield return Wait.Until(() => window.ShowsAll);
-        window.CloseWindow();
+        yield return Wait.For(Run(CloseWindow()));
         isLoading = false;
+    }
+
+    static IEnumerator<Wait> CloseWindow()
+    {
+        Window.CloseWindow();
+        yield return Wait.Until(Window.IsWindowCompletelyClosed);
+        if (App.Scenes.Active == SceneNames.Map) ArriveOnMap();
+    }
+
+    static void ArriveOnMap()
+    {
+        UIGameWindow.Instance!.ShowHUD();
+        var storage = GlobalStorageController.Instance.LocalStorage;
+        if (storage.IsSaveLost) UILostConnectionPopup.Tell(PopupMessage.SaveLost, _ => storage.IsSaveLost = false);
     }
 }

@@ -12,7 +12,7 @@ public sealed class UIAcceptTermsPopup : UIBaseWindow
     public static void Accept() => Preferences.SetInt(AcceptedKey, 1, saveNow: true);
 
     /// <summary>Buttons that show the terms and the privacy promise in the browser.</summary>
-    public static Row Links() => new(36) { Children = [LinkTo("AcceptTerms.Terms"), LinkTo("AcceptTerms.Privacy")] };
+    public static Row TermsAndPrivacy() => new(36) { Children = [LinkTo("AcceptTerms.Terms"), LinkTo("AcceptTerms.Privacy")] };
 
     public override void TryCloseWindowByEscapeButton() { }
 
@@ -23,7 +23,7 @@ public sealed class UIAcceptTermsPopup : UIBaseWindow
             Children =
             [
                 PopupPanel.Paragraph("AcceptTerms.Text"),
-                Links(),
+                TermsAndPrivacy(),
                 new KitButton(ButtonColour.Green, "AcceptTerms.Accept", 460) { WhenClicked = OnAcceptClick },
             ],
         };
@@ -34,7 +34,7 @@ public sealed class UIAcceptTermsPopup : UIBaseWindow
     // The address stands beside the word, under a key of its own.
     static KitButton LinkTo(string textKey) => new(ButtonColour.Blue, textKey, 352)
     {
-        WhenClicked = () => AppUtils.OpenLinkInNewTab(Language.Get($"{textKey}Link")),
+        WhenClicked = () => Links.Open(Language.Get($"{textKey}Link")),
     };
 
     void OnAcceptClick()

@@ -35,18 +35,12 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     /// <summary>Waiting cannot be called off.</summary>
     public override void TryCloseWindowByEscapeButton() { }
 
-    public override void SwitchState(WindowState state)
-    {
-        base.SwitchState(state);
-        if (state == WindowState.Closed) GameController.Instance?.FullCompleteLoading();
-    }
-
     /// <summary>Its pictures are drawn: out of the dark with them.</summary>
     public void ShowScene()
     {
         scene.Active = true;
         openedAt = App.Clock.RealNow;
-        if (!UIAcceptTermsPopup.AreAccepted) UIMainController.Instance.OpenWindow("AcceptTermsPopup");
+        if (!UIAcceptTermsPopup.AreAccepted) UIMainController.Open<UIAcceptTermsPopup>();
     }
 
     public void ShowProgress(float progress, string textKey)

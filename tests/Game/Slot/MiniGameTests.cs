@@ -1,3 +1,4 @@
+using Hopreel.Game;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
@@ -11,7 +12,7 @@ public sealed class MiniGameTests : FolderTest
     {
         var host = new Host(() =>
         {
-            WindowTemplates.Register();
+            HopreelGame.Register();
             GameController.CreateInstance(keepAcrossScenes: true);
         }, folder, settings => settings with { Start = settings.Start.AddHours(hoursLater) });
         return host.Step();

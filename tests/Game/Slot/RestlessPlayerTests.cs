@@ -1,6 +1,7 @@
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Tests.Game.Slot;
 
@@ -155,7 +156,7 @@ public sealed class RestlessPlayerTests : FolderTest
         }
         Assert.False(IsBusy(), Story);
         Assert.NotNull(host.Find("Spin"));
-        Assert.Empty(Game.GameUI!.TopContainerForFlyingTrans.Children);
+        Assert.Empty(UIGameWindow.Instance!.TopContainerForFlyingTrans.Children);
         Assert.Empty(host.Errors);
         CheckBalance();
         if (carrots >= 3) return;

@@ -1,3 +1,4 @@
+using Hopreel.Game;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.View;
 using Hopreel.Game.Slot.Wins;
@@ -31,8 +32,8 @@ public sealed class WinShowTests
     public void A_show_ends_at_once_and_leaves_nothing_behind(Type type, Ending ending, float after)
     {
         using var host = new Host(() => GameController.CreateInstance(keepAcrossScenes: true));
-        WindowTemplates.Register();
-        var window = UIMainController.Instance.GetWindow<UISlotMachinePopup>("SlotMachinePopup")!;
+        HopreelGame.Register();
+        var window = UIMainController.Window<UISlotMachinePopup>();
         window.OpenPopup();
         host.Step(1);
         var (cabinet, slot) = (window.GetBelow<SlotCabinet>()!, SlotController.Instance!);

@@ -6,10 +6,7 @@ namespace Hopreel.Game.Core.Foundation;
 /// <summary>What the game reports of the device and the build, and a few things that it asks of them.</summary>
 public static partial class AppUtils
 {
-    // Players from before this moment were not asked where they came from: the end of 23 March 2023 at UTC+8.
-    const int AttributionBegan = 1679673599;
-
-    const string ReferrerKey = "utmsource", TimeScaleKey = "gamespeed";
+    const string TimeScaleKey = "gamespeed";
 
     /// <summary>The player's identity as a device.</summary>
     public static string GetDeviceId() => Device.Current.Id;
@@ -44,31 +41,6 @@ public static partial class AppUtils
     }
 
     public static bool GetIsShopEnabled() => ResourceManager.GetGeneralSettings().EnableBankShop;
-
-    /// <summary>Where the player came from: 0 an advertisement, 1 by himself, 3 the social network.</summary>
-    public static int InstallReferrerIndex()
-    {
-        if (StorageController.HasSave && StorageController.IAPHistory.FirstLaunchUnixTime <= AttributionBegan)
-            Preferences.SetInt(ReferrerKey, 0);
-        return Preferences.GetInt(ReferrerKey);
-    }
-
-    /// <summary>Opens a web or mail address outside the game, and nothing else: links come from servers too.</summary>
-    public static void OpenLinkInNewTab(string url)
-    {
-        if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https" or "mailto"))
-        {
-            App.Log.Warn($"not a link to open: {url}");
-            return;
-        }
-        if (Device.Current.Open(address)) return;
-        // Many computers have no mail program: the player gets the address to use elsewhere.
-        App.Clipboard.Text = address.Scheme == "mailto" ? $"{address.UserInfo}@{address.Host}" : url;
-        UIInformationWindowPopup.Tell("LinkCopied");
-    }
-
-    public static void SendEmail(string email, string subject, string body) =>
-        OpenLinkInNewTab($"mailto:{email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}");
 
     /// <summary>A mail to support that tells what the player would have to look up.</summary>
     public static string GetReportIssueMail(int coins, int level) => Language.Get("Mail.ReportIssue.Text",

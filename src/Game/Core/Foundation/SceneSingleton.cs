@@ -33,6 +33,9 @@ public abstract class SceneSingleton<T> : Component where T : SceneSingleton<T>,
         return created;
     }
 
+    /// <summary>Brings the manager to life for as long as the app runs.</summary>
+    public static void Wake() => CreateInstance(keepAcrossScenes: true);
+
     /// <summary>The manager's set-up.</summary>
     protected virtual void Init() { }
 

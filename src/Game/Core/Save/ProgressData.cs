@@ -1,5 +1,4 @@
 using System.Text.Json.Serialization;
-using Hopreel.Game.Seasonal.Tournaments;
 
 namespace Hopreel.Game.Core.Save;
 

@@ -1,5 +1,3 @@
-using Hopreel.Game.Shop.Store;
-
 namespace Hopreel.Game.Core.Save;
 
 /// <summary>Holds the running save: every area reads and writes its part here.</summary>
@@ -14,8 +12,6 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     public static ProgressData Progress => Instance!.data.progressData;
 
     public static UserData User => Instance!.data.userData;
-
-    public static IAPHistory IAPHistory => Instance!.data.iapData.IAPHistory;
 
     public SaveUserData data
     {

@@ -78,11 +78,4 @@ public sealed partial class GameController
 
     public void SetCurrency(int currencyToSet, SoftCurrencyType type) =>
         AddCurrency(Math.Max(0, currencyToSet) - GetCurrency(type), type, ignoreSave: true);
-
-    /// <summary>Raises only the number that the HUD's coin counter shows; the balance follows when the coins have landed.</summary>
-    public void AddCoinFAKETextOnly(int count)
-    {
-        if (GameUI?.CurrencyController.GetCurrencyItem(SoftCurrencyType.Coins) is { } counter)
-            counter.SetText(counter.GetTextValue() + count);
-    }
 }

@@ -1,5 +1,3 @@
-using Hopreel.Game.Social.Mail;
-
 namespace Hopreel.Game.Core.State;
 
 /// <summary>Lives: up to a cap, one back after each interval, and none taken while infinite lives run.</summary>
@@ -15,11 +13,15 @@ public sealed partial class GameController
         remove => InfiniteLives.Changed -= value;
     }
 
+    /// <summary>A heart does not fit any more. Several within one moment are told apart by their number.</summary>
+    public event Action<int>? HeartLeftOver;
+
     public bool IsInfiniteLives => InfiniteLives.IsRunning;
 
-    int HeartsCap => StorageController.HasSave && StorageController.Instance!.data.vintoPassData.IsPayedThisMonth
-        ? GameSettings.MaxHeartPayed
-        : GameSettings.MaxHearts;
+    /// <summary>Whether the player has paid for more hearts.</summary>
+    public Func<bool> HasMoreHearts { get; set; } = () => false;
+
+    int HeartsCap => HasMoreHearts() ? GameSettings.MaxHeartPayed : GameSettings.MaxHearts;
 
     public int GetHearts() => Math.Min(HeartsCap, Progress?.Hearts ?? 0);
 
@@ -37,12 +39,12 @@ public sealed partial class GameController
         InvokeHeartsChanged(old, now);
     }
 
-    /// <summary>Adds hearts one by one; those that no longer fit wait as gifts in the inbox.</summary>
+    /// <summary>Adds hearts one by one; those that no longer fit are for whoever keeps them.</summary>
     public void RefillHearts(int count)
     {
         for (int i = 0; i < count; i++)
         {
-            if (IsHeartsLimitReached()) RequestsManager.Instance?.AddLife(i);
+            if (IsHeartsLimitReached()) HeartLeftOver.Raise(i);
             else AddHearts(1);
         }
     }

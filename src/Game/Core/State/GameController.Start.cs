@@ -1,7 +1,3 @@
-using Hopreel.Game.Slot.Statistics;
-using Hopreel.Game.Social.Mail;
-using Hopreel.Game.Ui.Hud;
-
 namespace Hopreel.Game.Core.State;
 
 /// <summary>
@@ -19,9 +15,6 @@ public sealed partial class GameController
 
     public GameSettings GameSettings { get; private set; } = null!;
     public BoostersSettings BoostersSettings { get; private set; } = null!;
-
-    /// <summary>The counts behind the badges on icons.</summary>
-    public UINotificationController UINotificationController { get; } = new();
 
     public bool GameStarted { get; private set; }
 
@@ -56,7 +49,7 @@ public sealed partial class GameController
     /// <summary>Throws away what is in memory and starts from the stored save at the next change of scene.</summary>
     public void SoftReset()
     {
-        UIMainController.Instance.CloseAllWindowByEscape();
+        SoftResetBegins.Raise();
         StorageController.Instance!.WaitForReapply = true;
         softReset = true;
     }
@@ -69,9 +62,7 @@ public sealed partial class GameController
         storage.ReadAll();
         RaiseAll(ProgressLoaded, new GameEventArgs());
 
-        UINotificationController.Reset();
-        RequestsManager.CreateInstance(keepAcrossScenes: true);
-        SlotMachineAnalyiticsController.CreateInstance(keepAcrossScenes: true);
+        foreach (var wake in HopreelGame.Features.SelectMany(feature => feature.Managers)) wake.Raise();
         var save = storage.data;
         save.Apply();
 
@@ -103,6 +94,5 @@ public sealed partial class GameController
         StorageController.Instance!.WaitForReapply = false;
         ClearSelectedBoosters();
         Events.RaiseOnce(ref OnMapLoaded);
-        if (previous == SceneNames.Splash) Run(ColdEnter());
     }
 }

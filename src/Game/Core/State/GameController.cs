@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Hud;
-
 namespace Hopreel.Game.Core.State;
 
 /// <summary>
@@ -19,6 +17,9 @@ public sealed partial class GameController : SceneSingleton<GameController>
     /// <summary>A currency came or all may have changed: show every count anew.</summary>
     public event Action? OnUpdateCurrencyChanged;
 
+    /// <summary>The state in memory will be thrown away: leave it alone.</summary>
+    public event Action? SoftResetBegins;
+
     public event Action? OnSoftReset;
 
     /// <summary>Whether the slot machine's body shows; a mini-game hides it.</summary>
@@ -28,12 +29,6 @@ public sealed partial class GameController : SceneSingleton<GameController>
 
     /// <summary>Called once at the next arrival on the map.</summary>
     public Action? OnMapLoaded;
-
-    /// <summary>The main HUD; it puts itself here when it starts.</summary>
-    public UIGameWindow? GameUI { get; set; }
-
-    /// <summary>Whether somebody hid the HUD and has not shown it again.</summary>
-    public bool IsGameHudHided { get; set; }
 
     /// <summary>Null until the save has been read.</summary>
     internal static ProgressData? Progress => StorageController.HasSave ? StorageController.Progress : null;

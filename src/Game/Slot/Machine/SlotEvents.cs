@@ -58,7 +58,7 @@ public sealed class SlotEvents(SlotController slot)
 
     bool OpenMiniGame(Symbols symbol)
     {
-        if (UIMainController.Instance.GetWindow<SLMiniGamePopup>(symbol == Symbols.Attack ? "SLAttackPopup" : "SLRaidPopup") is not { } window) return false;
+        if (UIMainController.Instance.LoadWindow(symbol == Symbols.Attack ? "SLAttackPopup" : "SLRaidPopup") is not SLMiniGamePopup window) return false;
         var over = Begin();
         window.SetData(() =>
         {

@@ -29,9 +29,9 @@ public sealed class SlotMachineAnalyiticsController : SceneSingleton<SlotMachine
     public event Action<bool, int>? MachineLeft;
 
     /// <summary>Since the player began.</summary>
-    public ref SSlotMachine slotMachine => ref StorageController.Instance!.data.slotsDataLT.slotMachine;
+    public ref SSlotMachine slotMachine => ref StorageController.Instance!.data.Part<SlotsDataLT>().slotMachine;
 
-    public ref SSlotMachine slotMachineCurrentSession => ref StorageController.Instance!.data.slotsDataCur.slotMachine;
+    public ref SSlotMachine slotMachineCurrentSession => ref StorageController.Instance!.data.Part<SlotsDataCurrentSession>().slotMachine;
 
     public void OnWakeUpMachine()
     {

@@ -5,8 +5,6 @@ public abstract class SlotsData : BaseData
 {
     public SSlotMachine slotMachine;
 
-    public void InitOrUpdateMachineData() => slotMachine.Stamp();
-
     public override void Update()
     {
         slotMachine.Stamp();

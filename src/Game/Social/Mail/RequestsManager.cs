@@ -15,8 +15,9 @@ public sealed class RequestsManager : SceneSingleton<RequestsManager>
 
     public List<long> lifeSendTimeStampList = [];
 
-    /// <summary>A life that did not fit any more. Several within one moment are told apart by their number.</summary>
-    public void AddLife(int number) => requestsToSave.Add(new SRequest
+    protected override void Init() => GameController.Instance!.HeartLeftOver += AddLife;
+
+    void AddLife(int number) => requestsToSave.Add(new SRequest
     {
         FacebookID = "0",
         FristName = "ingameGift",

@@ -54,6 +54,9 @@ public sealed class UICurrencyItem : Button
         else goal = value;
     }
 
+    /// <summary>Raises only the number, for what is credited elsewhere.</summary>
+    public void ShowMore(int count) => SetText(goal + count);
+
     /// <summary>Lets it wait before it runs up, for what is on its way to it.</summary>
     public void HoldFor(float seconds) => held = seconds;
 

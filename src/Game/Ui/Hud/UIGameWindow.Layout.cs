@@ -17,17 +17,12 @@ public sealed partial class UIGameWindow
     {
         AddComponent(heartsUpdater);
         AddComponent(doubleCollectUpdater);
+        MapIcon[] icons = [.. HopreelGame.Features.SelectMany(feature => feature.Icons)];
         SceneObject[] counters = [TopBar(), doubleCollect];
         SceneObject[] others =
         [
-            Icons(Anchor.TopLeft, IconColumnX,
-                new RoundIcon("icons/pass-ticket", "HUD.Icon.Pass"),
-                new RoundIcon("icons/tournament", "HUD.Icon.StarTour"),
-                new RoundIcon("icons/clan-tournament", "HUD.Icon.ClanTour")),
-            Icons(Anchor.TopRight, -IconColumnX,
-                new RoundIcon("icons/shop", "HUD.Icon.Shop"),
-                new RoundIcon("icons/bonus-wheel", "HUD.Icon.Wheel"),
-                new RoundIcon("icons/ads", "HUD.Icon.DailyAd") { Components = [new UINotification(UINotificationNames.WatchAdIcon)] }),
+            Icons(Anchor.TopLeft, IconColumnX, icons.Where(icon => icon.OnLeft)),
+            Icons(Anchor.TopRight, -IconColumnX, icons.Where(icon => !icon.OnLeft)),
             bottomMenu = new UIBottomSlideMenu(OpenTab) { Interactable = false },
         ];
         Add(new SceneObject("HudElements") { Anchor = Anchor.Fill, Children = [.. counters, .. others] });
@@ -68,9 +63,6 @@ public sealed partial class UIGameWindow
         return new Row(44) { Name = "TopBar", Anchor = Anchor.Top, Y = TopBarY, Children = [Hearts, CurrencyController] };
     }
 
-    static Column Icons(Anchor corner, float x, params RoundIcon[] icons)
-    {
-        foreach (var icon in icons) icon.Clicked += UIInformationWindowPopup.TellComingSoon;
-        return new Column(IconGap) { Name = "Icons", Anchor = corner, Pivot = new(.5f, 1), X = x, Y = IconColumnY, Children = icons };
-    }
+    static Column Icons(Anchor corner, float x, IEnumerable<MapIcon> icons) =>
+        new(IconGap) { Name = "Icons", Anchor = corner, Pivot = new(.5f, 1), X = x, Y = IconColumnY, Children = [.. icons] };
 }

@@ -13,12 +13,12 @@ public sealed partial class UIGameWindow
 
     public void OnSlotMachineButtonClick()
     {
-        if (UIMainController.Instance.GetWindow<UIPopupWindow>("SlotMachinePopup") is { } machine) machine.OpenPopup(_ => ShowHUD());
+        if (UIMainController.Instance.LoadWindow("SlotMachinePopup") is UIPopupWindow machine) machine.OpenPopup(_ => ShowHUD());
     }
 
     public void OnCurrencyButtonClick(SoftCurrencyType type)
     {
-        if (UIMainController.Instance.GetWindow<UIReceiveCurrencyPopup>("ReceiveCurrencyPopup") is not { } popup) return;
+        var popup = UIMainController.Window<UIReceiveCurrencyPopup>();
         popup.currencyType = type;
         popup.OpenWindow();
     }
@@ -53,7 +53,7 @@ public sealed partial class UIGameWindow
         }
         bottomMenu.OnFocus(tab);
         CloseAllBottomOpenedWindows(tab);
-        var window = UIMainController.Instance.GetWindow<UIBaseWindow>(name);
+        var window = UIMainController.Instance.LoadWindow(name);
         if (window?.IsWindowVisible() == false) window.OpenWindow();
     }
 

@@ -8,6 +8,14 @@ public sealed partial class UIGameWindow : UIBaseWindow, ILocalize
 {
     const float CountdownPeriod = 1;
 
+    /// <summary>Seconds after which the tabs answer; until then features bring themselves up to date.</summary>
+    const float TabsDelay = 1.5f;
+
+    static readonly PerRun<UIGameWindow?> live = new(() => null);
+
+    /// <summary>The one HUD, once the map stands.</summary>
+    public static UIGameWindow? Instance => live.Value;
+
     /// <summary>Where rewards fly, in front of everything.</summary>
     public SceneObject TopContainerForFlyingTrans { get; } = new("Flying") { Anchor = Anchor.Fill };
 
@@ -16,17 +24,17 @@ public sealed partial class UIGameWindow : UIBaseWindow, ILocalize
     /// <summary>The hearts' counter, whose icon lives fly to.</summary>
     public UICurrencyItem Hearts { get; private set; } = null!;
 
+    /// <summary>Whether somebody hid it and has not shown it again.</summary>
+    public bool IsHidden { get; private set; }
+
     protected override bool StartsOpen => true;
 
     /// <summary>Asks before the game ends; the HUD itself never closes.</summary>
-    public override void TryCloseWindowByEscapeButton() => UIMainController.Instance.ShowQuitGameWindow();
-
-    /// <summary>Takes in a window that was made on request.</summary>
-    public void AddUIBaseWindowToDict(UIBaseWindow window) => AddChildPopup(window);
+    public override void TryCloseWindowByEscapeButton() => UIMainController.Open<UIQuitGamePopup>();
 
     public void ShowHUD()
     {
-        if (GameController.Instance is { } game) game.IsGameHudHided = false;
+        IsHidden = false;
         hudElements.ShowElement();
         UpdateElements();
     }
@@ -74,11 +82,13 @@ public sealed partial class UIGameWindow : UIBaseWindow, ILocalize
     protected override void CreateWindow()
     {
         base.CreateWindow();
+        UIMainController.Instance.Home = live.Value = this;
+        App.After(TabsDelay, () => EnableBottomSlideMenu(true));
         if (GameController.Instance is not { } game) return;
-        game.GameUI = this;
         game.ProgressLoaded += OnProgressLoaded;
         game.HeartsChanged += OnHeartsChanged;
         game.OnIsInfiniteLivesChange += OnInfiniteLivesChanged;
+        game.SoftResetBegins += UIMainController.Instance.CloseAllWindowByEscape;
         game.OnSoftReset += UpdateElements;
         bottomMenu.ResetMenu();
         UpdateElements();
@@ -91,19 +101,24 @@ public sealed partial class UIGameWindow : UIBaseWindow, ILocalize
             game.ProgressLoaded -= OnProgressLoaded;
             game.HeartsChanged -= OnHeartsChanged;
             game.OnIsInfiniteLivesChange -= OnInfiniteLivesChanged;
+            game.SoftResetBegins -= UIMainController.Instance.CloseAllWindowByEscape;
             game.OnSoftReset -= UpdateElements;
-            if (game.GameUI == this) game.GameUI = null;
         }
+        UIMainController.Instance.Home = live.Value = null;
         base.OnDestroy();
     }
 
-    static void Hide(UIElementBaseAnimation elements)
+    void Hide(UIElementBaseAnimation elements)
     {
-        if (GameController.Instance is { } game) game.IsGameHudHided = true;
+        IsHidden = true;
         elements.HideElement();
     }
 
-    void OnProgressLoaded(GameEventArgs args) => UpdateElements();
+    void OnProgressLoaded(GameEventArgs args)
+    {
+        UINotificationController.Instance.Reset();
+        UpdateElements();
+    }
 
     void OnHeartsChanged(ValueChangedArgs<int> change) => UpdateHeartsCount();
 

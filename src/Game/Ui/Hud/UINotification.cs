@@ -10,7 +10,7 @@ public sealed class UINotification(UINotificationNames name, string specialID = 
 
     public void ShowCount(int count) => Object.GetBelow<Badge>(inactiveToo: true)?.ShowCount(count);
 
-    protected override void OnEnable() => GameController.Instance?.UINotificationController.AddNotificationObject(this);
+    protected override void OnEnable() => UINotificationController.Instance.AddNotificationObject(this);
 
-    protected override void OnDisable() => GameController.Instance?.UINotificationController.RemoveNotificationObject(this);
+    protected override void OnDisable() => UINotificationController.Instance.RemoveNotificationObject(this);
 }

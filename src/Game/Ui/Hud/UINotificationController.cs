@@ -8,10 +8,14 @@ namespace Hopreel.Game.Ui.Hud;
 /// </summary>
 public sealed class UINotificationController
 {
+    static readonly PerRun<UINotificationController> instance = new(() => new());
+
     readonly List<UINotification> views = [];
     readonly List<Notifier> notifiers = [];
 
-    public UINotificationController() => Reset();
+    UINotificationController() => Reset();
+
+    public static UINotificationController Instance => instance.Value;
 
     /// <summary>Begins anew with the counts that are always there. Badges stay and go blank.</summary>
     public void Reset()

@@ -1,3 +1,5 @@
+using Hopreel.Game.Ui.Hud;
+
 namespace Hopreel.Game.Ui.Map;
 
 /// <summary>The map: the fairground, with the slot machine's booth at its heart and a few who live there.</summary>
@@ -17,7 +19,7 @@ public static class MapScene
 
     static Button Booth()
     {
-        var booth = new Button { Name = "Booth", Width = 460, Height = 560, WhenClicked = () => GameController.Instance?.GameUI?.OnSlotMachineButtonClick() };
+        var booth = new Button { Name = "Booth", Width = 460, Height = 560, WhenClicked = () => UIGameWindow.Instance?.OnSlotMachineButtonClick() };
         var reels = new BoothReels { Y = 27 };
         reels.Won += () => booth.Add(Sparkle.StarBurst(14)).Y = reels.Y;
         booth.Add(

@@ -24,10 +24,10 @@ public sealed class UIAboutPopup : UIBaseWindow
             Children =
             [
                 PopupPanel.Paragraph("AboutPopup.Text"),
-                UIAcceptTermsPopup.Links(),
+                UIAcceptTermsPopup.TermsAndPrivacy(),
                 new Caption("AboutPopup.Follow"),
                 new Grid(columns: 2, gap: 16) { Children = [.. services.Select(service => LinkTo(service.Name, service.Query))] },
-                new KitSmallButton(ButtonColour.Red, "AboutPopup.RemoveData", 380) { WhenClicked = () => UIMainController.Instance.OpenWindow("DataRemovePopup") },
+                new KitSmallButton(ButtonColour.Red, "AboutPopup.RemoveData", 380) { WhenClicked = () => UIMainController.Open<UIDataRemovePopup>() },
                 textVersion,
             ],
         });
@@ -38,7 +38,7 @@ public sealed class UIAboutPopup : UIBaseWindow
         var button = new KitSmallButton(ButtonColour.Orange, "", 362)
         {
             Name = name,
-            WhenClicked = () => AppUtils.OpenLinkInNewTab(
+            WhenClicked = () => Links.Open(
                 $"{ResourceManager.GetGeneralSettings().socialLinksPage}?app={query}&pkg={AppUtils.GetpkgName()}&chn={AppUtils.GetCHN()}"),
         };
         button.Word.Text = name;

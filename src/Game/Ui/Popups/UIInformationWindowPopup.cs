@@ -15,7 +15,7 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
     /// <summary>Shows the text of a key at once.</summary>
     public static void Tell(string textKey)
     {
-        if (UIMainController.Instance.GetWindow<UIInformationWindowPopup>("InformationTextPopup") is not { } message) return;
+        var message = UIMainController.Window<UIInformationWindowPopup>();
         message.SetData(Language.Get(textKey));
         message.OpenPopup();
     }

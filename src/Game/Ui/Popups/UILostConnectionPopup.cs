@@ -14,7 +14,7 @@ public sealed class UILostConnectionPopup : UIPopupWindow
     /// <summary>Says something at once. The button answers with Accepted.</summary>
     public static void Tell(PopupMessage message, Action<PopupCallbackParameters>? callback = null)
     {
-        if (UIMainController.Instance.GetWindow<UILostConnectionPopup>("LostConnection") is not { } popup) return;
+        var popup = UIMainController.Window<UILostConnectionPopup>();
         popup.icon.Picture = App.Art.Get(message.Icon);
         popup.text.Key = message.TextKey;
         popup.button.Word.Key = message.ButtonKey;

@@ -18,7 +18,7 @@ public sealed partial class UISettingsWindow : UIBaseWindow
     public override void CloseWindow()
     {
         base.CloseWindow();
-        GameController.Instance?.GameUI?.OnTabWindowClosed(BottomMenu.Settings);
+        UIGameWindow.Instance?.OnTabWindowClosed(BottomMenu.Settings);
     }
 
     static string VersionText
@@ -35,11 +35,11 @@ public sealed partial class UISettingsWindow : UIBaseWindow
     static void OnReportIssueButtonClick()
     {
         int coins = GameController.Instance?.GetCoins() ?? -1, level = StorageController.HasSave ? StorageController.Progress.Match3Level : -1;
-        AppUtils.SendEmail(ResourceManager.GetGeneralSettings().supportAddress, Language.Get("SettingsWindow.ReportIssueMail.Subject"),
+        Links.Mail(ResourceManager.GetGeneralSettings().supportAddress, Language.Get("SettingsWindow.ReportIssueMail.Subject"),
             AppUtils.GetReportIssueMail(coins, level));
     }
 
-    static void OnAboutClick() => UIMainController.Instance.OpenWindow("AboutPopup");
+    static void OnAboutClick() => UIMainController.Open<UIAboutPopup>();
 
     static void Copy(string text)
     {

@@ -18,7 +18,7 @@ public sealed partial class UIAnimationAssistant
 
     static GameController? Game => GameController.Instance;
 
-    static UIGameWindow? Hud => Game?.GameUI;
+    static UIGameWindow? Hud => UIGameWindow.Instance;
 
     // Boosters have no counter: they go to where the game starts from.
     static SceneObject? BoosterPlace => Hud?.Find("Tab.Map");
@@ -34,7 +34,7 @@ public sealed partial class UIAnimationAssistant
 
     /// <summary>Changes only the number on the HUD's counter, for coins that are credited elsewhere.</summary>
     public IEnumerator<Wait> FlyFakeCoinRewardsRoutine(int coinCount, Vector2 fromPos, Vector2 toPos) =>
-        FlyCoins(fromPos, toPos, new(coinCount, coins => Game?.AddCoinFAKETextOnly(coins)));
+        FlyCoins(fromPos, toPos, new(coinCount, coins => CounterOf(SoftCurrencyType.Coins)?.ShowMore(coins)));
 
     /// <summary>Lets carrots fly one by one, from the middle of the screen to the counter that the player sees when no places are given.</summary>
     /// <param name="within">Seconds in which all leave; without it they take their time.</param>

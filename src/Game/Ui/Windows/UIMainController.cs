@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Hud;
-
 namespace Hopreel.Game.Ui.Windows;
 
 /// <summary>
@@ -38,31 +36,40 @@ public sealed class UIMainController : SceneObject
 
     public UIWindowAnimationController Animations { get; }
 
-    public bool HasWindow(string name) => windows.ContainsKey(name);
+    /// <summary>The window that popups join when they are made, so that they lie in front of what it shows.</summary>
+    public UIBaseWindow? Home { get; set; }
+
+    /// <summary>The window of that type, made on first request.</summary>
+    public static T Window<T>() where T : UIBaseWindow =>
+        HopreelGame.WindowNames.TryGetValue(typeof(T), out var name) && Instance.LoadWindow(name) is T window
+            ? window
+            : throw new InvalidOperationException($"no feature brings a {typeof(T).Name}, or it cannot be made");
+
+    /// <summary>Opens the window of that type.</summary>
+    public static T Open<T>() where T : UIBaseWindow
+    {
+        var window = Window<T>();
+        window.OpenWindow();
+        return window;
+    }
 
     /// <summary>The window of that name if it was made already.</summary>
     public UIBaseWindow? GetWindow(string name) => windows.GetValueOrDefault(name);
 
-    /// <summary>The window of that name, made on first request; null when there is none or it is of another type.</summary>
-    public T? GetWindow<T>(string name) where T : UIBaseWindow
-    {
-        if (!windows.ContainsKey(name)) Adopt(LoadWindow(name));
-        if (windows.TryGetValue(name, out var window)) return window as T;
-        App.Log.Warn($"Windows [ {name} ] not found! ");
-        return null;
-    }
-
-    /// <summary>Opens the window of that name, if there is one.</summary>
-    public void OpenWindow(string name) => GetWindow<UIBaseWindow>(name)?.OpenWindow();
-
-    /// <summary>The registered window, else a new one from the template of that name, on no other window yet.</summary>
+    /// <summary>The window of that name, made on first request; null when there is none. For names that come from data.</summary>
     public UIBaseWindow? LoadWindow(string name)
     {
         if (windows.TryGetValue(name, out var known)) return known;
-        if (!App.Templates.Has(name) || App.Templates.Build(name) is not UIBaseWindow window) return null;
+        if (!App.Templates.Has(name) || App.Templates.Build(name) is not UIBaseWindow window)
+        {
+            App.Log.Warn($"Windows [ {name} ] not found! ");
+            return null;
+        }
         // Registered before it joins the scene, since its own creation may ask for it.
         AddWindow(window);
-        (window.IsCover ? coverLayer : layer).Add(window);
+        if (window.IsCover) coverLayer.Add(window);
+        else if (Home != null) Home.AddChildPopup(window);
+        else layer.Add(window);
         return window;
     }
 
@@ -107,12 +114,6 @@ public sealed class UIMainController : SceneObject
             if (next.Exists()) next.OpenWindow();
     }
 
-    public void ShowQuitGameWindow()
-    {
-        if (GetWindow("SceneLoadingScreen")?.IsWindowCompletelyClosed() == false) return;
-        if (GetWindow<UIQuitGamePopup>("QuitGamePopup") is { } popup && popup.IsWindowCompletelyClosed()) popup.OpenWindow();
-    }
-
     /// <summary>Closes every open window but the one at the bottom.</summary>
     public void CloseAllWindowByEscape()
     {
@@ -141,12 +142,6 @@ public sealed class UIMainController : SceneObject
 
     // In a window taller than the canvas, bars belong to the window's edges.
     void ReachEdges() => Height = Math.Max(0, App.Screen.VisibleSize.Y - Screen.CanvasHeight);
-
-    // Once the HUD stands, popups live in it, in front of its elements.
-    void Adopt(UIBaseWindow? window)
-    {
-        if (window is { IsCover: false } and not UIGameWindow && GetWindow("GameUI") is UIGameWindow hud) hud.AddUIBaseWindowToDict(window);
-    }
 
     // Sheets that shimmer through one another are hard to read.
     void ShowTopSheet()

@@ -46,7 +46,7 @@ public class AppUtilsTests
         using var host = new Host();
         var device = new FakeDevice();
         Device.Current = device;
-        AppUtils.OpenLinkInNewTab(url);
+        Links.Open(url);
         Assert.Equal(opens, device.Opened.Count == 1);
     }
 
@@ -55,7 +55,7 @@ public class AppUtilsTests
     {
         using var game = GameHost.StartOnMap();
         Device.Current = new FakeDevice { Opens = false };
-        AppUtils.SendEmail("help@example.com", "Help", "");
+        Links.Mail("help@example.com", "Help", "");
         Assert.Equal("help@example.com", App.Clipboard.Text);
         Assert.True(game.IsOpen("InformationTextPopup"));
     }
@@ -66,7 +66,7 @@ public class AppUtilsTests
         using var host = new Host();
         var device = new FakeDevice();
         Device.Current = device;
-        AppUtils.SendEmail("help@example.com", "1 + 1 & more", AppUtils.GetReportIssueMail(70, 1));
+        Links.Mail("help@example.com", "1 + 1 & more", AppUtils.GetReportIssueMail(70, 1));
         var query = device.Opened.Single().Query;
         Assert.Contains("subject=1%20%2B%201%20%26%20more&body=", query);
         Assert.EndsWith("Coins: 70, level: 1", Uri.UnescapeDataString(query));

@@ -81,8 +81,6 @@ public sealed class SaveTests : IDisposable
         // Nobody was told in that run, which ended before the map.
         using (var host = GameHost.StartOnMap(folder.FullName))
         {
-            GameHost.Game.FullCompleteLoading();
-            host.Step(.6f);
             Assert.True(host.IsOpen("LostConnection"));
             host.Tap("Accept").Step(.6f);
         }

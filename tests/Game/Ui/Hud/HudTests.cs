@@ -4,7 +4,7 @@ namespace Hopreel.Tests.Game.Ui.Hud;
 
 public class HudTests
 {
-    static UIGameWindow Hud => GameHost.Game.GameUI!;
+    static UIGameWindow Hud => UIGameWindow.Instance!;
 
     static string Text(SceneObject below) => string.Join('|', below.GetAllBelow<Label>().Select(label => label.Text));
 
@@ -52,7 +52,7 @@ public class HudTests
         GameHost.Game.AddRewardCoins(11450);
         Hud.ShowHUD();
         Assert.Equal(12450, coins.GetTextValue());
-        GameHost.Game.AddCoinFAKETextOnly(5);
+        coins.ShowMore(5);
         Assert.Equal((12455, 12450), (coins.GetTextValue(), GameHost.Game.GetCoins()));
     }
 
@@ -87,7 +87,7 @@ public class HudTests
     public void Badges_count_what_waits()
     {
         using var game = GameHost.StartOnMap();
-        var counts = GameHost.Game.UINotificationController;
+        var counts = UINotificationController.Instance;
         counts.AddNotifier(UINotificationNames.WatchAdIcon, 1);
         var badge = Hud.GetAllBelow<RoundIcon>().Single(icon => icon.Name == "HUD.Icon.DailyAd").Badge;
         Assert.Equal("!", Text(badge));

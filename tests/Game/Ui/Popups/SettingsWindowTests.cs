@@ -1,3 +1,5 @@
+using Hopreel.Game.Ui.Hud;
+
 namespace Hopreel.Tests.Game.Ui.Popups;
 
 public sealed class SettingsWindowTests : FolderTest
@@ -25,7 +27,7 @@ public sealed class SettingsWindowTests : FolderTest
             Assert.Equal([false, false, true, false], switches.Select(name => game.Find<Toggle>(name).On));
             game.Tap("Close").Step(.6f);
             Assert.False(game.IsOpen("Settings"));
-            Assert.Equal(1.0f, GameHost.Game.GameUI!.Find("HUD.Tab.Map")!.Opacity);
+            Assert.Equal(1.0f, UIGameWindow.Instance!.Find("HUD.Tab.Map")!.Opacity);
         }
     }
 

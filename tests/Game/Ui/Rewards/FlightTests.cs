@@ -1,3 +1,4 @@
+using Hopreel.Game;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 
@@ -14,10 +15,8 @@ public sealed class FlightTests : FolderTest
         GameController.CreateInstance(keepAcrossScenes: true);
         App.Current.Step();
         if (!hud) return;
-        WindowTemplates.Register();
-        Sparkle.Register();
-        RewardTemplates.Register();
-        UIMainController.Instance.GetWindow<UIGameWindow>("GameUI");
+        HopreelGame.Register();
+        UIMainController.Window<UIGameWindow>();
     }, folder, settings => settings with { Start = settings.Start.AddMinutes(minutesLater) });
 
     static GameController Game => GameController.Instance!;
@@ -42,7 +41,7 @@ public sealed class FlightTests : FolderTest
         for (int i = 0; i < 60; i++)
         {
             host.Step();
-            seen = Math.Max(seen, Game.GameUI!.TopContainerForFlyingTrans.Children.Count(thing => thing.Name == "FlyCoin"));
+            seen = Math.Max(seen, UIGameWindow.Instance!.TopContainerForFlyingTrans.Children.Count(thing => thing.Name == "FlyCoin"));
         }
         Assert.Equal(flying, seen);
         Assert.Equal(count == 0, waiting.IsDone);
@@ -112,6 +111,6 @@ public sealed class FlightTests : FolderTest
         host.Step();
         Flights.FlyFakeCoinRewardsRoutine(17, From, To);
         host.Step(3);
-        Assert.Equal((OwnCoins, OwnCoins + 17), (Game.GetCoins(), Game.GameUI!.CurrencyController.GetCurrencyItem(SoftCurrencyType.Coins).GetTextValue()));
+        Assert.Equal((OwnCoins, OwnCoins + 17), (Game.GetCoins(), UIGameWindow.Instance!.CurrencyController.GetCurrencyItem(SoftCurrencyType.Coins).GetTextValue()));
     }
 }

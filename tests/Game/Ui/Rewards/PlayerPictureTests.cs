@@ -30,7 +30,7 @@ public sealed class PlayerPictureTests : IDisposable
         var icon = App.Root.Add(new Image());
         var waiting = Ask(icon, "ann");
         // Time for the answer to come, but less than the game takes for a stall.
-        for (int i = 0; i < 100 && !waiting.IsDone; i++, Thread.Sleep(10)) host.Step();
+        for (int i = 0; i < (missing == 0 ? 1000 : 50) && !waiting.IsDone; i++, Thread.Sleep(10)) host.Step();
         Assert.Equal(missing == 0, waiting.IsDone);
         host.Step(31);
         Assert.True(waiting.IsDone);

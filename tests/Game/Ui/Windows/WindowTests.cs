@@ -1,3 +1,5 @@
+using Hopreel.Game.Ui.Hud;
+
 namespace Hopreel.Tests.Game.Ui.Windows;
 
 public class WindowTests
@@ -27,10 +29,10 @@ public class WindowTests
     public void Waiting_popups_open_one_after_another()
     {
         using var game = GameHost.StartOnMap();
-        Windows.GetWindow<UIBaseWindow>("AboutPopup")!.OpenWindow();
-        Windows.GetWindow<UIBaseWindow>("Settings")!.OpenWindowInQueue();
-        Windows.GetWindow<UIBaseWindow>("DataRemovePopup")!.OpenWindowInQueue();
-        Windows.GetWindow<UIBaseWindow>("Settings")!.OpenWindowInQueue();
+        Windows.LoadWindow("AboutPopup")!.OpenWindow();
+        Windows.LoadWindow("Settings")!.OpenWindowInQueue();
+        Windows.LoadWindow("DataRemovePopup")!.OpenWindowInQueue();
+        Windows.LoadWindow("Settings")!.OpenWindowInQueue();
         game.Step(1);
         foreach (var (closing, next) in new[] { ("AboutPopup", "Settings"), ("Settings", "DataRemovePopup") })
         {
@@ -55,7 +57,7 @@ public class WindowTests
         void Sees(params float[] opacities) => Assert.Equal(opacities, sheets.Select(name => game.Window(name)!.Opacity));
         foreach (string name in sheets)
         {
-            Windows.GetWindow<UIBaseWindow>(name)!.OpenWindow();
+            Windows.LoadWindow(name)!.OpenWindow();
             game.Step(.5f);
         }
         Sees(0, 0, 1);
@@ -72,7 +74,7 @@ public class WindowTests
     public void Windows_that_are_removed_hold_up_nobody()
     {
         using var game = GameHost.StartOnMap();
-        UIBaseWindow Get(string name) => Windows.GetWindow<UIBaseWindow>(name)!;
+        UIBaseWindow Get(string name) => Windows.LoadWindow(name)!;
         Get("AboutPopup").OpenWindow();
         Get("Settings").OpenWindowInQueue();
         Get("DataRemovePopup").OpenWindowInQueue();
@@ -98,8 +100,8 @@ public class WindowTests
     public void A_window_that_is_reopened_while_it_closes_turns_round_without_a_jump()
     {
         using var game = GameHost.StartOnMap();
-        var about = Windows.GetWindow<UIBaseWindow>("AboutPopup")!;
-        Windows.GetWindow<UIBaseWindow>("DataRemovePopup")!.OpenWindow();
+        var about = Windows.LoadWindow("AboutPopup")!;
+        Windows.LoadWindow("DataRemovePopup")!.OpenWindow();
         about.OpenWindow();
         game.Step(1);
         about.CloseWindow();
@@ -123,7 +125,7 @@ public class WindowTests
     {
         using var game = GameHost.StartOnMap();
         var told = new List<string>();
-        var alert = Windows.GetWindow<UIAlertWindowPopup>("AlertWindowPopup")!;
+        var alert = UIMainController.Window<UIAlertWindowPopup>();
         alert.SetData(new() { TitleText = "Title", DescriptionText = "Words" });
         alert.OpenPopup(_ => told.Add("first"));
         alert.OpenPopup(result =>
@@ -147,7 +149,7 @@ public class WindowTests
         using var game = GameHost.StartOnMap();
         foreach (var name in App.Templates.Names.Where(name => name != "GameUI"))
         {
-            if (Windows.GetWindow<UIBaseWindow>(name) is not { } window) continue;
+            if (Windows.LoadWindow(name) is not { } window) continue;
             window.OpenWindow();
             game.Step(.7f);
             using (game.Picture(270, 480)) { }
@@ -161,7 +163,7 @@ public class WindowTests
     public void The_black_screen_calls_once_when_nothing_shows_and_clears_again()
     {
         using var game = GameHost.StartOnMap();
-        var black = Windows.GetWindow<UIBlackScreen>("BlackScreen")!;
+        var black = UIMainController.Window<UIBlackScreen>();
         var darkness = new List<float>();
         black.OpenWindow(() => darkness.Add(black.Opacity));
         game.Step(1);
@@ -176,14 +178,14 @@ public class WindowTests
         using var game = GameHost.StartOnMap();
         var (tabs, counters) = (game.Find("Tab.Map")!.Parent!, game.Find("TopBar")!);
         float home = tabs.Y;
-        GameHost.Game.HideGameUIHud();
+        UIGameWindow.Instance!.HideHUD();
         game.Step(.2f);
         Assert.True(tabs.Y < home);
-        GameHost.Game.ShowGameUIHud();
+        UIGameWindow.Instance!.ShowHUD();
         game.Step(1);
         Assert.Equal((true, home), (tabs.Active, tabs.Y));
 
-        GameHost.Game.HideGameUIHud();
+        UIGameWindow.Instance!.HideHUD();
         game.Step(1);
         // Rewards of the window that hid the rest fly to the counters.
         Assert.Equal((false, true), (tabs.Active, counters.Active));

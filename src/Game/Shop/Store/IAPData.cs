@@ -1,6 +1,4 @@
-using Hopreel.Game.Shop.Store;
-
-namespace Hopreel.Game.Core.Save;
+namespace Hopreel.Game.Shop.Store;
 
 /// <summary>The player's purchases, which the shop changes in place.</summary>
 public sealed class IAPData : BaseData

@@ -1,6 +1,4 @@
-using Hopreel.Game.Ads;
-
-namespace Hopreel.Game.Core.Save;
+namespace Hopreel.Game.Ads;
 
 /// <summary>When an ad of each placement was last shown.</summary>
 public sealed class AdvertisementData : BaseData

@@ -1,0 +1,7 @@
+namespace Hopreel.Game.Core.Save;
+
+/// <summary>A feature's part of the save: its name there, and what a new player has.</summary>
+public sealed record SavePart(string Name, Type Type, Func<BaseData> Create)
+{
+    public static SavePart Of<T>(string name) where T : BaseData, new() => new(name, typeof(T), () => new T());
+}

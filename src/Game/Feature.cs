@@ -1,0 +1,28 @@
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game;
+
+/// <summary>
+/// What one part of the game brings to the whole. Each feature says it in one file in its folder, and
+/// <see cref="HopreelGame.Features"/> lists them all; nothing else knows them.
+/// </summary>
+public abstract class Feature
+{
+    /// <summary>Its windows, with the names that they are asked for by.</summary>
+    public virtual WindowTemplate[] Windows => [];
+
+    /// <summary>Its part of the save, with its name there.</summary>
+    public virtual SavePart[] Save => [];
+
+    /// <summary>Brings its managers to life, after the save was read and before it is applied.</summary>
+    public virtual Action[] Managers => [];
+
+    /// <summary>New icons for the map, from the top down.</summary>
+    public virtual MapIcon[] Icons => [];
+
+    /// <summary>Folders of art that are drawn behind the loading bar.</summary>
+    public virtual string[] Pictures => [];
+
+    /// <summary>Makes known by name whatever else it builds.</summary>
+    public virtual void Register() { }
+}

@@ -1,0 +1,25 @@
+using Hopreel.Game.Seasonal.Pass;
+using Hopreel.Game.Seasonal.TimedEvents;
+using Hopreel.Game.Seasonal.Treasure;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Seasonal;
+
+/// <summary>What comes and goes with the calendar: the season pass, the treasure hunt, tournaments and other events.</summary>
+public sealed class SeasonalFeature : Feature
+{
+    public override SavePart[] Save =>
+    [
+        SavePart.Of<EventData>("eventData"), SavePart.Of<VintoPassData>("vintoPassData"), SavePart.Of<EndlessTreasureData>("endlessTreasureData"),
+    ];
+
+    public override Action[] Managers =>
+        [() => GameController.Instance!.HasMoreHearts = () => StorageController.Instance!.data.Part<VintoPassData>().IsPayedThisMonth];
+
+    public override MapIcon[] Icons =>
+    [
+        new("icons/pass-ticket", "HUD.Icon.Pass", "VintoPassPopup") { OnLeft = true },
+        new("icons/tournament", "HUD.Icon.StarTour", "EventStarTournamentPopup") { OnLeft = true },
+        new("icons/clan-tournament", "HUD.Icon.ClanTour", "EventClanTournamentPopup") { OnLeft = true },
+    ];
+}

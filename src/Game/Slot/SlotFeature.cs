@@ -1,0 +1,22 @@
+using Hopreel.Game.Slot.MiniGames;
+using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Slot.View;
+
+namespace Hopreel.Game.Slot;
+
+/// <summary>The slot machine with its mini-games.</summary>
+public sealed class SlotFeature : Feature
+{
+    public override WindowTemplate[] Windows =>
+    [
+        WindowTemplate.Of<UISlotMachinePopup>("SlotMachinePopup") with { OpensEarly = true },
+        WindowTemplate.Of<SLRaidPopup>("SLRaidPopup"),
+        WindowTemplate.Of<SLAttackPopup>("SLAttackPopup"),
+    ];
+
+    public override SavePart[] Save => [SavePart.Of<SlotsDataLT>("slotsDataLT"), SavePart.Of<SlotsDataCurrentSession>("slotsDataCur")];
+
+    public override Action[] Managers => [SlotMachineAnalyiticsController.Wake];
+
+    public override string[] Pictures => ["machine", "symbols", "characters/candymachine", "characters/woodenspoon"];
+}

@@ -1,0 +1,13 @@
+namespace Hopreel.Game.Startup;
+
+/// <summary>The way from the program's start to the map.</summary>
+public sealed class StartupFeature : Feature
+{
+    public override WindowTemplate[] Windows =>
+    [
+        WindowTemplate.Of<UISceneLoadingScreen>("SceneLoadingScreen"),
+        WindowTemplate.Of<UIAcceptTermsPopup>("AcceptTermsPopup"),
+    ];
+
+    public override void Register() => App.Scenes.Register(SceneNames.Splash, () => new UISplashScreen());
+}

@@ -1,0 +1,39 @@
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Map;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Ui;
+
+/// <summary>The map, the HUD, and the windows that every feature uses.</summary>
+public sealed class InterfaceFeature : Feature
+{
+    public override WindowTemplate[] Windows =>
+    [
+        WindowTemplate.Of<UIGameWindow>("GameUI"),
+        WindowTemplate.Of<UISettingsWindow>("Settings") with { OpensEarly = true },
+        WindowTemplate.Of<UIQuitGamePopup>("QuitGamePopup") with { OpensEarly = true },
+        WindowTemplate.Of<UIInformationWindowPopup>("InformationTextPopup") with { OpensEarly = true },
+        WindowTemplate.Of<UIReceiveCurrencyPopup>("ReceiveCurrencyPopup"),
+        WindowTemplate.Of<UIAlertWindowPopup>("AlertWindowPopup"),
+        WindowTemplate.Of<UILostConnectionPopup>("LostConnection"),
+        WindowTemplate.Of<UIServicePopup>("ServicePopup"),
+        WindowTemplate.Of<UIAboutPopup>("AboutPopup"),
+        WindowTemplate.Of<UIDataRemovePopup>("DataRemovePopup"),
+        WindowTemplate.Of<UIWaitBackground>("WaitBackground"),
+        WindowTemplate.Of<UIBlackScreen>("BlackScreen"),
+    ];
+
+    public override string[] Pictures =>
+        ["world", "kit", "icons", "characters/common", "characters/rabbit", "characters/bear", "characters/hand", "characters/title"];
+
+    public override void Register()
+    {
+        Sparkle.Register();
+        RewardTemplates.Register();
+        App.Templates.Register("Kit", () => new KitSheet());
+        App.Scenes.Register(SceneNames.Map, MapScene.Build);
+        App.Screen.Curtain = App.Art.Get("world/curtain");
+        Button.ClickSound = button => AudioManager.Instance?.PlayDefaultUISound(
+            button.Name == PopupPanel.CloseName ? AudioClipType.DefaultCloseButton : AudioClipType.DefaultButton);
+    }
+}

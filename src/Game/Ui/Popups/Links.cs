@@ -1,0 +1,24 @@
+using Hopreel.Phone;
+
+namespace Hopreel.Game.Ui.Popups;
+
+/// <summary>Ways out of the game: to a page in the browser, or to a letter.</summary>
+public static class Links
+{
+    /// <summary>Opens a web or mail address outside the game, and nothing else: links come from servers too.</summary>
+    public static void Open(string url)
+    {
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https" or "mailto"))
+        {
+            App.Log.Warn($"not a link to open: {url}");
+            return;
+        }
+        if (Device.Current.Open(address)) return;
+        // Many computers have no mail program: the player gets the address to use elsewhere.
+        App.Clipboard.Text = address.Scheme == "mailto" ? $"{address.UserInfo}@{address.Host}" : url;
+        UIInformationWindowPopup.Tell("LinkCopied");
+    }
+
+    public static void Mail(string email, string subject, string body) =>
+        Open($"mailto:{email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}");
+}
