@@ -35,5 +35,6 @@ public sealed class InterfaceFeature : Feature
         App.Screen.Curtain = App.Art.Get("world/curtain");
         Button.ClickSound = button => AudioManager.Instance?.PlayDefaultUISound(
             button.Name == PopupPanel.CloseName ? AudioClipType.DefaultCloseButton : AudioClipType.DefaultButton);
+        Skeleton.Signalled = signal => AudioManager.Instance?.AnimationSound(signal);
     }
 }

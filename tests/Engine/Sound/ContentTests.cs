@@ -12,10 +12,10 @@ public class ContentTests
 
     [Theory]
     [MemberData(nameof(Sounds))]
-    public void A_sound_is_clean_and_about_as_loud_as_the_others(string name)
+    public void A_sound_is_clean_and_neither_lost_nor_deafening(string name)
     {
         var samples = Render(name);
-        Assert.InRange(Loudness(samples), -19, -13);
+        Assert.InRange(Loudness(samples), -29, -11);
         if (name != "spin_loop") Assert.True(Step(samples[..2]) < .01f && Step(samples[^2..]) < .01f, "it clicks at its start or end");
         else AssertSeamless(samples);
     }

@@ -8,6 +8,8 @@ namespace Hopreel.Engine.Motion.Skeletons;
 /// </summary>
 public class Skeleton : SceneObject
 {
+    static readonly PerRun<Action<string>?> signalled = new(() => null);
+
     /// <param name="rig">Name of a file in content/rigs.</param>
     /// <param name="clip">Played from the start, if any.</param>
     public Skeleton(string rig, string? clip = null) : base(rig)
@@ -15,6 +17,13 @@ public class Skeleton : SceneObject
         Player = null!;
         Show(rig);
         if (clip != null) Player.Play(clip);
+    }
+
+    /// <summary>Called with every event that the clips of any skeleton pass, for its sound.</summary>
+    public static Action<string>? Signalled
+    {
+        get => signalled.Value;
+        set => signalled.Value = value;
     }
 
     /// <summary>Plays its clips. Another one after <see cref="Show"/>.</summary>
@@ -27,6 +36,7 @@ public class Skeleton : SceneObject
     public void Show(string rig)
     {
         Player = new(Rigs.Get(rig));
+        Player.Signalled += name => Signalled?.Invoke(name);
         Size = Player.Rig.Size;
         Pivot = Player.Rig.Pivot;
     }

@@ -7,7 +7,7 @@ namespace Hopreel.Game.Slot.MiniGames;
 public sealed class SLAttackPopup : SLMiniGamePopup
 {
     const int Machines = 4, Spoons = 3;
-    const float ColumnGap = 430, ShelfY = 110, ShelfDrop = 77, MachineHeight = 165, MachineScale = 1.08f, KnockVolume = .5f, GoneSeconds = .25f;
+    const float ColumnGap = 430, ShelfY = 110, ShelfDrop = 77, MachineHeight = 165, MachineScale = 1.08f, GoneSeconds = .25f;
 
     static readonly string[] skins = ["default", "teal", "violet", "green"];
 
@@ -38,7 +38,6 @@ public sealed class SLAttackPopup : SLMiniGamePopup
             machines[i].Player.Play("CandyMachineIdle", loop: true);
         }
         foreach (var left in spoonsInBox) left.Active = true;
-        AudioManager.Instance?.PlayUISound("Jackpot");
     }
 
     /// <summary>Smashes a machine, if a spoon is left and none is swinging.</summary>
@@ -90,12 +89,9 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         yield return Wait.Seconds(.3f);
         Burst(machine, "WoodenSpoonCrush", MachineHeight);
         machine.Player.Play("hit");
-        AudioManager.Instance?.PlayUISound("woodenSpoonHit", KnockVolume);
-        yield return Wait.Seconds(.7f);
+        yield return Wait.Seconds(.78f);
 
         // The second blow is the one that it does not stand.
-        AudioManager.Instance?.PlayUISound("woodenSpoonHit");
-        yield return Wait.Seconds(.08f);
         machine.Player.Play("hit");
         machine.Parent!.Shake(9, .3f);
         yield return Wait.Seconds(.22f);

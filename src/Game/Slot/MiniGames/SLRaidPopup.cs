@@ -85,7 +85,6 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         centre.Player.Play("rabbitjump");
         picked.Player.Play("rabbitjump_hat");
         yield return Wait.Seconds(.4f);
-        AudioManager.Instance?.PlayUISound("rabbitJump");
         AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
         yield return Wait.Seconds(.4f);
         UIAnimationAssistant.main.TryShowFlyCarrotsRewardsWithData(TakeCarrots(), from: buttons[number], within: LeavingTime);

@@ -88,6 +88,12 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         if (name != "" && scene.Enabled) scene.PlayOneShot(App.Sounds.Load(name), volumeScale);
     }
 
+    /// <summary>What an animation says: "sound" and a name plays that sound.</summary>
+    public void AnimationSound(string text)
+    {
+        if (text.Split(' ') is ["sound", var name]) PlayUISound(name);
+    }
+
     public void PlayGameMusic(bool map)
     {
         music.Stop();
