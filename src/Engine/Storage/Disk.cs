@@ -14,21 +14,26 @@ public class Disk
         set => current.Value = value;
     }
 
-    /// <summary>The whole content, or null when there is no such file.</summary>
-    public virtual byte[]? Read(string path) => File.Exists(path) ? File.ReadAllBytes(path) : null;
+    /// <summary>The whole content, or null when there is no such file. One that is there and cannot be read fails.</summary>
+    public virtual byte[]? Read(string path)
+    {
+        try { return File.ReadAllBytes(path); }
+        catch (Exception e) when (e is FileNotFoundException or DirectoryNotFoundException) { return null; }
+    }
 
     /// <param name="flush">Waits until the content is on the disk itself: slow, and safe against a power cut.</param>
     public virtual void Write(string path, ReadOnlySpan<byte> content, bool flush)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        using var stream = new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0);
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, BufferSize = 0 };
+        // What is stored is the player's own business.
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using var stream = new FileStream(path, options);
         stream.Write(content);
         if (flush) stream.Flush(flushToDisk: true);
     }
 
-    /// <summary>Puts a file in the place of another, whose content becomes the copy. The place is never empty meanwhile.</summary>
-    public virtual void Replace(string path, string place, string copy) => File.Replace(path, place, copy);
-
+    /// <summary>Puts a file in the place of another. The place is never empty meanwhile.</summary>
     public virtual void Move(string path, string place) => File.Move(path, place, overwrite: true);
 
     public virtual void Delete(string path) => File.Delete(path);

@@ -5,7 +5,7 @@ namespace Hopreel.Engine.Storage;
 /// <summary>Secrets by key, encrypted with a key that only the user's own account can read.</summary>
 public static class ProtectedStore
 {
-    static readonly PerRun<Store> store = new(() => new Store(App.Current.Settings.DataFolder));
+    static readonly PerRun<Store> store = new(() => new Store());
 
     /// <summary>The text under a key, or null.</summary>
     public static string? Get(string key) => store.Value.Texts.GetValueOrDefault(key);
@@ -14,68 +14,73 @@ public static class ProtectedStore
     {
         if (Get(key) == text) return;
         store.Value.Texts[key] = text;
-        store.Value.Save();
+        store.Value.File.Save();
     }
 
     public static void Delete(string key)
     {
-        if (store.Value.Texts.Remove(key)) store.Value.Save();
+        if (store.Value.Texts.Remove(key)) store.Value.File.Save();
+    }
+
+    public static void DeleteAll()
+    {
+        store.Value.Texts.Clear();
+        store.Value.File.Delete();
     }
 
     sealed class Store
     {
         const int KeySize = 32, NonceSize = 12, TagSize = 16, Head = NonceSize + TagSize;
 
-        readonly SafeFile file;
-        readonly byte[] key;
+        readonly SafeFile keyFile = new(Path.Combine(App.Current.Settings.DataFolder, "protected.key"));
+        byte[]? key;
 
-        public Store(string folder)
+        public Store()
         {
-            file = new SafeFile(Path.Combine(folder, "protected"));
-            key = ReadOrCreateKey(Path.Combine(folder, "protected.key"));
-            Texts = file.Read(Open).Value ?? [];
+            key = keyFile.Read(ParseKey).Value;
+            File = new KeptFile("protected", Close);
+            Texts = File.Read(Open).Value ?? [];
         }
+
+        public KeptFile File { get; }
 
         public Dictionary<string, string> Texts { get; }
 
+        // Without a key that is kept, no file may be written or given up.
+        byte[] Key => key ??= CreateKey();
+
         // Nonce, tag, then the encrypted texts.
-        public void Save()
+        byte[] Close()
         {
             var plain = FieldJson.WriteBytes(Texts);
             var content = new byte[Head + plain.Length];
             RandomNumberGenerator.Fill(content.AsSpan(0, NonceSize));
-            using var aes = new AesGcm(key, TagSize);
+            using var aes = new AesGcm(Key, TagSize);
             aes.Encrypt(content.AsSpan(0, NonceSize), plain, content.AsSpan(Head), content.AsSpan(NonceSize, TagSize));
-            if (file.Write(content, flush: true) is { } problem) App.Log.Error("saving protected texts", problem);
+            return content;
         }
 
-        Dictionary<string, string> Open(byte[] content)
+        Dictionary<string, string> Open(byte[] content, Action<string> leaveOut)
         {
             var plain = new byte[content.Length - Head];
-            using var aes = new AesGcm(key, TagSize);
+            using var aes = new AesGcm(Key, TagSize);
             aes.Decrypt(content.AsSpan(0, NonceSize), content.AsSpan(Head), content.AsSpan(NonceSize, TagSize), plain);
             return FieldJson.Read<Dictionary<string, string>>(plain);
         }
 
-        static byte[] ReadOrCreateKey(string path)
+        // It stands there twice: halves that differ are damaged.
+        static byte[] ParseKey(byte[] content, Action<string> leaveOut)
         {
-            try
-            {
-                if (File.Exists(path) && File.ReadAllBytes(path) is { Length: KeySize } found) return found;
-                var created = RandomNumberGenerator.GetBytes(KeySize);
-                Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-                var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-                if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-                using var stream = new FileStream(path, options);
-                stream.Write(created);
-                return created;
-            }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-            {
-                App.Log.Error("the key for protected texts", e);
-                // Good for this run only: nothing can be kept anyway.
-                return RandomNumberGenerator.GetBytes(KeySize);
-            }
+            var found = content[..KeySize];
+            return content.Length == KeySize || content.AsSpan(KeySize).SequenceEqual(found) ? found : throw new InvalidDataException("no key");
+        }
+
+        byte[] CreateKey()
+        {
+            if (keyFile.IsUnreadable) throw new UnauthorizedAccessException("the key cannot be read");
+            var created = RandomNumberGenerator.GetBytes(KeySize);
+            if ((keyFile.Write([.. created, .. created]) ?? keyFile.Copy()) is { } problem) throw problem;
+            return created;
         }
     }
 }

@@ -1,81 +1,158 @@
 namespace Hopreel.Engine.Storage;
 
 /// <summary>
-/// A file that is written whole and survives a crash at any moment: new content is written beside it and then takes
-/// its place, and the content before that stays as a copy. Nothing here throws: a full disk is an answer, not an end.
+/// A file that is written whole: new content is written beside it and then takes its place, so a kill at any moment
+/// leaves the old or the new. A copy that has reached the disk itself stands in when the file is damaged.
+/// Nothing here throws: a full disk is an answer, not an end.
 /// </summary>
 public sealed class SafeFile(string path)
 {
+    const string Beside = ".new";
     const int DamagedKept = 5;
 
     readonly Disk disk = Disk.Current;
-    readonly string beside = path + ".new", copy = path + ".last", flushed = path + ".flushed";
+    readonly string copy = path + ".last";
+    readonly Lock copying = new();
+    byte[]? uncopied;
+
+    /// <summary>There is something, but it could not be read: it must not be written over.</summary>
+    public bool IsUnreadable { get; private set; }
 
     /// <summary>Replaces the content and tells what went wrong, if anything did; the old content then stays.</summary>
-    /// <param name="flush">Survives a power cut too, but takes several milliseconds: for leaving, not for every change.</param>
-    public Exception? Write(ReadOnlySpan<byte> content, bool flush = false)
+    public Exception? Write(byte[] content)
     {
-        try
-        {
-            disk.Write(beside, content, flush);
-            if (File.Exists(path)) disk.Replace(beside, path, copy);
-            else disk.Move(beside, path);
-            // A power cut can take the file and its copy at once, when both were written shortly before it.
-            if (flush) disk.Write(flushed, content, flush);
-            return null;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return e; }
+        var problem = Put(content, path, flush: false);
+        if (problem == null) uncopied = content;
+        return problem;
     }
 
-    /// <summary>Reads the newest content that is whole. Damaged files are kept aside, so that no later write can lose them.</summary>
-    /// <param name="parse">Makes the value of the content; fails or gives null when the content is not whole.</param>
-    public StoredContent<T> Read<T>(Func<byte[], T?> parse) where T : class
+    /// <summary>Copies what was written last, safe against a power cut. It takes its time, and any thread may call it.</summary>
+    public Exception? Copy()
     {
-        bool damaged = false;
-        foreach (var file in (ReadOnlySpan<string>)[path, copy])
+        lock (copying)
         {
-            if (TryRead(file, parse, out var value)) return new(value, damaged);
-            if (!File.Exists(file)) continue;
-            damaged = true;
-            KeepAside(file);
+            if (Interlocked.Exchange(ref uncopied, null) is not { } content) return null;
+            var problem = Put(content, copy, flush: true);
+            if (problem != null) Interlocked.CompareExchange(ref uncopied, content, null);
+            return problem;
         }
-        // A write cut short while it changed the copy leaves its own content.
-        return new(damaged && (TryRead(beside, parse, out var rescued) || TryRead(flushed, parse, out rescued)) ? rescued : null, damaged);
     }
 
-    /// <summary>Deletes the file with its copy and whatever damaged ones were kept.</summary>
+    /// <summary>Reads the newest content that is whole. What cannot be used is kept aside, so that no later write loses it.</summary>
+    /// <param name="parse">Makes the value of the content; fails or gives null when it is not whole. It names whatever it leaves out.</param>
+    public StoredContent<T> Read<T>(Func<byte[], Action<string>, T?> parse) where T : class
+    {
+        var damaged = new List<string>();
+        // A write that was cut just before its last step has left the newest content beside.
+        foreach (string file in (string[])[path + Beside, path, copy + Beside, copy])
+        {
+            if (!TryRead(file, parse, out var found, out var content))
+            {
+                if (!file.EndsWith(Beside) && File.Exists(file)) damaged.Add(file);
+                continue;
+            }
+            // Unless there was no time for it, the copy was made after the file and lacks nothing.
+            if (damaged.Exists(other => File.GetLastWriteTimeUtc(other) > File.GetLastWriteTimeUtc(file))) found = found with { Loss = Loss.Some };
+            damaged.ForEach(KeepAside);
+            IsUnreadable = false;
+            // Soon there are two whole ones again.
+            if (file == path) uncopied = content;
+            else Write(content);
+            return found;
+        }
+        if (IsUnreadable) return new(null, Loss.Unreadable);
+        damaged.ForEach(KeepAside);
+        return new(null, damaged.Count > 0 ? Loss.All : Loss.Nothing);
+    }
+
+    /// <summary>Deletes the file with its copy and whatever was kept aside.</summary>
     public void Delete()
     {
-        foreach (var file in (string[])[path, copy, beside, flushed, .. Enumerable.Range(1, DamagedKept).Select(DamagedName)])
+        lock (copying)
         {
-            try { if (File.Exists(file)) disk.Delete(file); }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { App.Log.Error($"deleting {file}", e); }
+            uncopied = null;
+            IsUnreadable = false;
+            string folder = Path.GetDirectoryName(path)!;
+            if (!Directory.Exists(folder)) return;
+            try
+            {
+                foreach (string other in Directory.GetFiles(folder, Path.GetFileName(path) + ".*", new EnumerationOptions())) disk.Delete(other);
+                // The last to go: cut short before, nothing is deleted.
+                disk.Delete(path);
+            }
+            catch (Exception e) when (IsRefusal(e)) { App.Log.Error($"deleting {path}", e); }
         }
     }
 
-    bool TryRead<T>(string file, Func<byte[], T?> parse, out T? value) where T : class
+    static bool IsRefusal(Exception e) => e is IOException or UnauthorizedAccessException;
+
+    Exception? Put(byte[] content, string place, bool flush)
     {
-        value = null;
         try
         {
-            if (disk.Read(file) is not { } content) return false;
-            value = parse(content);
-            if (value == null) App.Log.Warn($"{file} is damaged");
+            disk.Write(place + Beside, content, flush);
+            disk.Move(place + Beside, place);
+            return null;
         }
-        catch (Exception e) { App.Log.Warn($"{file} is damaged: {e.Message}"); }
-        return value != null;
+        catch (Exception e) when (IsRefusal(e)) { return e; }
+    }
+
+    bool TryRead<T>(string file, Func<byte[], Action<string>, T?> parse, out StoredContent<T> found, out byte[] content) where T : class
+    {
+        (found, content) = (default, []);
+        try
+        {
+            if (ReadPatiently(file) is not { } read) return false;
+            content = read;
+            var leftOut = new List<string>();
+            var value = parse(content, leftOut.Add) ?? throw new InvalidDataException("it is damaged");
+            found = new(value, leftOut.Count > 0 ? Loss.Some : Loss.Nothing);
+            foreach (string wrong in leftOut) App.Log.Warn($"{file}: this is not understood and does not count: {wrong}");
+            if (leftOut.Count > 0) Put(content, NameAside(), flush: false);
+            return true;
+        }
+        catch (Exception e)
+        {
+            App.Log.Warn($"{file} is of no use: {e.Message}");
+            IsUnreadable |= IsRefusal(e);
+            return false;
+        }
+    }
+
+    // A virus scanner or a backup may hold a file for a moment.
+    byte[]? ReadPatiently(string file)
+    {
+        for (int tries = 1; ; tries++)
+        {
+            try { return disk.Read(file); }
+            catch (IOException) when (tries < 10) { Thread.Sleep(50); }
+        }
     }
 
     void KeepAside(string file)
     {
-        int number = 1;
-        while (number < DamagedKept && File.Exists(DamagedName(number))) number++;
-        try { disk.Move(file, DamagedName(number)); }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { App.Log.Error($"keeping {file} aside", e); }
+        try { disk.Move(file, NameAside()); }
+        catch (Exception e) when (IsRefusal(e)) { App.Log.Error($"keeping {file} aside", e); }
     }
 
-    string DamagedName(int number) => $"{path}.damaged-{number}";
+    string NameAside()
+    {
+        int number = 1;
+        while (number < DamagedKept && File.Exists($"{path}.damaged-{number}")) number++;
+        return $"{path}.damaged-{number}";
+    }
 }
 
-/// <summary>What a read found: the newest whole value, if any, and whether something newer was damaged.</summary>
-public readonly record struct StoredContent<T>(T? Value, bool Damaged) where T : class;
+/// <summary>How much of what was stored is gone.</summary>
+public enum Loss
+{
+    Nothing,
+    /// <summary>The last moments, or a value that was not understood.</summary>
+    Some,
+    All,
+    /// <summary>Nothing perhaps: it is there, but could not be read.</summary>
+    Unreadable,
+}
+
+/// <summary>The newest value that a read found, if any.</summary>
+public readonly record struct StoredContent<T>(T? Value, Loss Loss) where T : class;

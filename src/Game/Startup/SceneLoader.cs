@@ -113,6 +113,6 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     {
         UIGameWindow.Instance!.ShowHUD();
         var storage = GlobalStorageController.Instance.LocalStorage;
-        if (storage.IsSaveLost) UILostConnectionPopup.Tell(PopupMessage.SaveLost, _ => storage.IsSaveLost = false);
+        if (PopupMessage.Of(storage.Loss) is { } message) UILostConnectionPopup.Tell(message, _ => storage.Loss = Loss.Nothing);
     }
 }

@@ -9,7 +9,7 @@ public sealed class UIAcceptTermsPopup : UIBaseWindow
 
     protected internal override bool IsCover => true;
 
-    public static void Accept() => Preferences.SetInt(AcceptedKey, 1, saveNow: true);
+    public static void Accept() => Preferences.SetInt(AcceptedKey, 1);
 
     /// <summary>Buttons that show the terms and the privacy promise in the browser.</summary>
     public static Row TermsAndPrivacy() => new(36) { Children = [LinkTo("AcceptTerms.Terms"), LinkTo("AcceptTerms.Privacy")] };

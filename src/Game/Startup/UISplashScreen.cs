@@ -5,7 +5,7 @@ sealed class UISplashScreen : SceneObject
 {
     protected override void OnStart()
     {
-        Preferences.SetInt("gamestarttime", DateTimeUtils.GetCurrentTime(), saveNow: true);
+        Preferences.SetInt("gamestarttime", DateTimeUtils.GetCurrentTime());
         SceneLoader.CreateInstance(keepAcrossScenes: true).StartGame();
     }
 }

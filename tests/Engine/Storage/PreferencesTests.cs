@@ -1,38 +1,50 @@
 namespace Hopreel.Tests.Engine.Storage;
 
-public class PreferencesTests
+public sealed class PreferencesTests : FolderTest
 {
+    string StoredFile => Path.Combine(folder, "preferences.json");
+
+    Host Start() => new(dataFolder: folder);
+
     [Fact]
     public void Values_set_while_quitting_are_there_at_the_next_start()
     {
-        var folder = Directory.CreateTempSubdirectory("hopreel-");
-        using (new Host(dataFolder: folder.FullName))
+        using (Start())
         {
             Preferences.SetInt("a", 1);
             App.Quitting += () => Preferences.SetFloat("speed", 1.5f);
         }
-        using (new Host(dataFolder: folder.FullName))
+        using (Start())
         {
             Assert.Equal((1, 1.5f, "none"), (Preferences.GetInt("a"), Preferences.GetFloat("speed"), Preferences.GetString("b", "none")));
             Preferences.DeleteAll();
             Assert.False(Preferences.HasKey("a"));
         }
-        folder.Delete(recursive: true);
+        Assert.Empty(Directory.GetFiles(folder));
     }
 
     [Fact]
-    public void Secrets_come_back_but_cannot_be_read_in_the_file_or_with_another_key()
+    public void No_damaged_byte_changes_a_value()
     {
-        var folder = Directory.CreateTempSubdirectory("hopreel-");
-        var key = Path.Combine(folder.FullName, "protected.key");
-        using (new Host(dataFolder: folder.FullName)) ProtectedStore.Set("token", "sesame");
-        using (new Host(dataFolder: folder.FullName)) Assert.Equal("sesame", ProtectedStore.Get("token"));
+        using (Start()) Preferences.SetString("name", "Eve");
+        var whole = File.ReadAllBytes(StoredFile);
+        for (int i = 0; i < whole.Length; i++)
+        {
+            var damaged = whole.ToArray();
+            damaged[i] ^= 0x81;
+            File.WriteAllBytes(StoredFile, damaged);
+            using var host = Start();
+            Assert.Equal("Eve", Preferences.GetString("name"));
+        }
+    }
 
-        Assert.DoesNotContain("sesame", File.ReadAllText(Path.Combine(folder.FullName, "protected")));
-        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(key));
-
-        File.Delete(key);
-        using (new Host(dataFolder: folder.FullName)) Assert.Null(ProtectedStore.Get("token"));
-        folder.Delete(recursive: true);
+    [Theory]
+    [InlineData("{\"sound\":0,\"sound\":1,\"name\":\"\u00ff\"}")]
+    [InlineData("{\"sound\":1,\"name\":{\"first\":\"Eve\"}}")]
+    public void A_file_from_elsewhere_gives_what_can_be_understood(string text)
+    {
+        File.WriteAllText(StoredFile, text, System.Text.Encoding.Latin1);
+        using var host = Start();
+        Assert.Equal((1, 0), (Preferences.GetInt("sound"), Preferences.GetInt("name")));
     }
 }

@@ -2,8 +2,18 @@ using System.Text;
 
 namespace Hopreel.Tests.Engine.Storage;
 
-public class SafeFileTests
+public sealed class SafeFileTests : FolderTest
 {
+    readonly Host host = new();
+
+    string Kept => Path.Combine(folder, "kept");
+
+    public override void Dispose()
+    {
+        host.Dispose();
+        base.Dispose();
+    }
+
     /// <summary>Stops at the given operation: before it, or half-way through a write.</summary>
     sealed class CutDisk(int at, bool half) : Disk
     {
@@ -14,12 +24,6 @@ public class SafeFileTests
             if (operation == at && half) base.Write(path, content[..(content.Length / 2)], flush);
             Count();
             base.Write(path, content, flush);
-        }
-
-        public override void Replace(string path, string place, string copy)
-        {
-            Count();
-            base.Replace(path, place, copy);
         }
 
         public override void Move(string path, string place)
@@ -35,74 +39,66 @@ public class SafeFileTests
     }
 
     [Fact]
-    public void A_write_cut_at_any_step_leaves_the_content_before_it_or_the_new_one()
+    public void Cut_at_any_step_it_holds_what_was_written_last_or_was_about_to_be()
     {
-        const int writes = 3;
-        for (int at = 0; at < writes * 2; at++)
+        const int writes = 3, stepsOfEach = 4;
+        for (int at = 0; at < writes * stepsOfEach; at++)
             foreach (bool half in (bool[])[false, true])
             {
-                using var host = new Host();
-                var path = Path.Combine(host.App.Settings.DataFolder, "kept");
+                string path = Path.Combine(folder, $"kept{at}{half}");
                 Disk.Current = new CutDisk(at, half);
                 var file = new SafeFile(path);
-                string? expected = null;
-                for (int i = 0; i < writes; i++)
+                Disk.Current = new();
+                string? written = null;
+                for (int i = 1; i <= writes; i++)
                 {
-                    var problem = file.Write(Content(i));
-                    if (problem == null) expected = i.ToString();
-                    Assert.Equal(expected, Read(path));
+                    if (file.Write(Content(i)) == null) written = $"{i}";
+                    file.Copy();
+                    var found = Read(path);
+                    Assert.True(found.Value == written || found.Value == $"{i}", $"{found.Value} after {i} in {path}");
+                    Assert.Equal(Loss.Nothing, found.Loss);
                 }
-                Assert.Null(file.Write(Content(writes)));
-                Assert.Equal(writes.ToString(), Read(path));
             }
     }
 
     [Fact]
-    public void A_damaged_file_gives_way_to_the_copy_and_never_takes_its_place()
+    public void The_copy_stands_in_for_a_damaged_file_and_tells_whether_anything_newer_is_lost()
     {
-        using var host = new Host();
-        var path = Path.Combine(host.App.Settings.DataFolder, "kept");
-        var file = new SafeFile(path);
+        var file = new SafeFile(Kept);
         file.Write(Content(1));
-        file.Write(Content(2));
+        file.Copy();
+        Damage(secondsAfterCopy: 0);
+        Assert.Equal(new("1", Loss.Nothing), Read(Kept));
+        Assert.Equal("<", File.ReadAllText(Kept + ".damaged-1"));
 
-        File.WriteAllText(path, "<tw");
-        var found = file.Read(Parse);
-        Assert.Equal(("1", true), (found.Value, found.Damaged));
-        Assert.Equal("<tw", File.ReadAllText(path + ".damaged-1"));
+        Damage(secondsAfterCopy: 3);
+        Assert.Equal(new("1", Loss.Some), Read(Kept));
 
-        file.Write(Content(3));
-        File.WriteAllText(path, "");
-        Assert.Equal("1", file.Read(Parse).Value);
+        void Damage(int secondsAfterCopy)
+        {
+            File.WriteAllText(Kept, "<");
+            File.SetLastWriteTimeUtc(Kept, File.GetLastWriteTimeUtc(Kept + ".last").AddSeconds(secondsAfterCopy));
+        }
     }
 
     [Fact]
-    public void Content_that_was_about_to_take_its_place_saves_what_a_damaged_file_without_a_copy_would_lose()
+    public void What_another_program_holds_is_waited_for_and_never_taken_for_damaged()
     {
-        using var host = new Host();
-        var path = Path.Combine(host.App.Settings.DataFolder, "kept");
-        File.WriteAllText(path, "<1");
-        File.WriteAllText(path + ".new", "<2>");
-        Assert.Equal("2", Read(path));
-    }
+        new SafeFile(Kept).Write(Content(1));
+        Disk.Current = new TroubledDisk { Held = ("kept", 2) };
+        Assert.Equal(new("1", Loss.Nothing), Read(Kept));
 
-    [Fact]
-    public void A_power_cut_that_takes_all_that_was_not_flushed_leaves_what_was()
-    {
-        using var host = new Host();
-        var path = Path.Combine(host.App.Settings.DataFolder, "kept");
-        var file = new SafeFile(path);
-        file.Write(Content(1), flush: true);
-        file.Write(Content(2));
-        file.Write(Content(3));
-        foreach (var recent in (string[])[path, path + ".last"]) File.WriteAllBytes(recent, new byte[3]);
-        Assert.Equal("1", Read(path));
+        Disk.Current = new TroubledDisk { Held = ("kept", 1000) };
+        var held = new SafeFile(Kept);
+        Assert.Equal(new(null, Loss.Unreadable), held.Read(Parse));
+        Assert.True(held.IsUnreadable);
+        Assert.Equal("<1>", File.ReadAllText(Kept));
     }
 
     static byte[] Content(int number) => Encoding.UTF8.GetBytes($"<{number}>");
 
-    static string? Parse(byte[] content) =>
+    static string? Parse(byte[] content, Action<string> leaveOut) =>
         Encoding.UTF8.GetString(content) is ['<', .. var inner, '>'] ? inner : null;
 
-    static string? Read(string path) => new SafeFile(path).Read(Parse).Value;
+    static StoredContent<string> Read(string path) => new SafeFile(path).Read(Parse);
 }

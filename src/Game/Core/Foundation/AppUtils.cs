@@ -60,7 +60,7 @@ public static partial class AppUtils
     public static void SetTimeScale(float scale)
     {
         App.Clock.Scale = scale;
-        Preferences.SetFloat(TimeScaleKey, scale, saveNow: true);
+        Preferences.SetFloat(TimeScaleKey, scale);
     }
 
     /// <summary>The speed that was set in an earlier run.</summary>

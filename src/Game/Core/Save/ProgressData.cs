@@ -235,7 +235,7 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
 
     static void MarkDebt()
     {
-        if (Preferences.GetInt(DebtKey) != 1) Preferences.SetInt(DebtKey, 1, saveNow: true);
+        if (Preferences.GetInt(DebtKey) != 1) Preferences.SetInt(DebtKey, 1);
     }
 }
 

@@ -9,7 +9,7 @@ partial class StorageController
     /// <summary>Tells the content loader what there is. False when there is no usable list.</summary>
     public bool ReadBundlesJson()
     {
-        if (BundleList.Read(content => Offer(content) ? content : null).Value != null) return true;
+        if (BundleList.Read((content, _) => Offer(content) ? content : null).Value != null) return true;
         // Players beyond the first levels need more than ships with the game.
         if (ResourceManager.GetGeneralSettings().AbLevels is [var first, ..] && Progress.MaxMatch3Level >= first) return false;
         return ResourceManager.GetResource<string>($"BundlesJson/android/{BundleListName}") is { } builtIn && Offer(Encoding.UTF8.GetBytes(builtIn));

@@ -11,6 +11,6 @@ public sealed partial class GameController
     public static bool PushEnabled
     {
         get => Preferences.GetInt(PushDisableKey) != 1;
-        set => Preferences.SetInt(PushDisableKey, value ? 0 : 1, saveNow: true);
+        set => Preferences.SetInt(PushDisableKey, value ? 0 : 1);
     }
 }

@@ -57,18 +57,18 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     public void SwitchMusic(bool on)
     {
-        Preferences.SetInt(MuteMusicKey, on ? 0 : 1, saveNow: true);
+        Preferences.SetInt(MuteMusicKey, on ? 0 : 1);
         ApplySwitches();
         if (on) musicFade.Set(adVolume * MusicVolume);
     }
 
     public void SwitchSound(bool on)
     {
-        Preferences.SetInt(MuteSoundKey, on ? 0 : 1, saveNow: true);
+        Preferences.SetInt(MuteSoundKey, on ? 0 : 1);
         ApplySwitches();
     }
 
-    public void SwitchVibrate(bool on) => Preferences.SetInt(VibrateKey, on ? 1 : 0, saveNow: true);
+    public void SwitchVibrate(bool on) => Preferences.SetInt(VibrateKey, on ? 1 : 0);
 
     public void PlayDefaultUISound(AudioClipType type)
     {

@@ -1,4 +1,5 @@
 using System.Text;
+using Hopreel.Tests.Engine.Storage;
 
 namespace Hopreel.Tests.Game.Core.Save;
 
@@ -43,31 +44,38 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
-    public void A_file_damaged_anywhere_gives_the_save_before_it()
+    public void One_file_damaged_anywhere_costs_nothing()
     {
-        using (var host = Start())
-        {
-            SetCoins(1);
-            host.Step();
-            SetCoins(2);
-            host.Step();
-        }
-        var whole = File.ReadAllBytes(SaveFile);
-        var before = File.ReadAllBytes(SaveFile + ".last");
+        using (Start()) SetCoins(2);
         var random = new Random(7);
         for (int i = 0; i < 60; i++)
         {
-            var damaged = whole.ToArray();
-            if (i % 2 == 0) damaged = damaged[..random.Next(damaged.Length)];
-            else random.NextBytes(damaged.AsSpan(random.Next(damaged.Length - 8), 8));
-            File.WriteAllBytes(SaveFile, damaged);
-            File.WriteAllBytes(SaveFile + ".last", before);
+            string file = i % 3 == 0 ? SaveFile + ".last" : SaveFile;
+            var (content, written) = (File.ReadAllBytes(file), File.GetLastWriteTimeUtc(file));
+            if (i % 2 == 0) content = content[..random.Next(content.Length)];
+            else content[random.Next(content.Length)] ^= (byte)(1 << random.Next(8));
+            File.WriteAllBytes(file, content);
+            File.SetLastWriteTimeUtc(file, written);
 
             using var host = Start();
-            Assert.InRange(StorageController.Progress.Coins, 1, 2);
-            Assert.False(GlobalStorageController.Instance.LocalStorage.IsSaveLost);
+            Assert.Equal((2, Loss.Nothing), (StorageController.Progress.Coins, GlobalStorageController.Instance.LocalStorage.Loss));
         }
         Assert.True(File.Exists(SaveFile + ".damaged-1"));
+    }
+
+    [Fact]
+    public void A_value_that_is_not_understood_costs_that_value_alone()
+    {
+        string text;
+        using (Start())
+        {
+            SetCoins(33);
+            text = StorageController.Instance!.data.ToString();
+        }
+        File.WriteAllText(SaveFile, text.Replace("\"Hearts\":5", "\"Hearts\":null").Replace("\"requests\":[]", "\"requests\":{}"));
+        using var next = Start();
+        Assert.Equal((33, Loss.Some), (StorageController.Progress.Coins, GlobalStorageController.Instance.LocalStorage.Loss));
+        Assert.Contains("\"Hearts\":null", File.ReadAllText(SaveFile + ".damaged-1"));
     }
 
     [Fact]
@@ -84,7 +92,7 @@ public sealed class SaveTests : IDisposable
             Assert.True(host.IsOpen("LostConnection"));
             host.Tap("Accept").Step(.6f);
         }
-        using (Start()) Assert.False(GlobalStorageController.Instance.LocalStorage.IsSaveLost);
+        using (Start()) Assert.Equal(Loss.Nothing, GlobalStorageController.Instance.LocalStorage.Loss);
     }
 
     [Fact]
@@ -124,23 +132,12 @@ public sealed class SaveTests : IDisposable
         Assert.Null(GlobalStorageController.Instance.LocalStorage.GetUserTag());
     }
 
-    sealed class FullDisk : Disk
-    {
-        public bool IsFull = true;
-
-        public override void Write(string path, ReadOnlySpan<byte> content, bool flush)
-        {
-            if (IsFull) throw new IOException("No space left on device");
-            base.Write(path, content, flush);
-        }
-    }
-
     [Fact]
     public void On_a_full_disk_the_game_goes_on_tells_it_once_and_saves_when_there_is_room()
     {
         using var host = Start();
         host.Step();
-        var disk = new FullDisk();
+        var disk = new TroubledDisk { IsFull = true };
         host.Close();
 
         using var second = new Host(() =>

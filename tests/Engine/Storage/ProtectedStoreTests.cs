@@ -1,0 +1,53 @@
+namespace Hopreel.Tests.Engine.Storage;
+
+public sealed class ProtectedStoreTests : FolderTest
+{
+    string StoredFile => Path.Combine(folder, "protected");
+
+    string KeyFile => StoredFile + ".key";
+
+    Host Start(Disk? disk = null) => new(() => Disk.Current = disk ?? new(), folder);
+
+    [Fact]
+    public void Secrets_come_back_but_cannot_be_read_in_the_file_or_with_another_key()
+    {
+        using (Start()) ProtectedStore.Set("token", "sesame");
+        using (Start()) Assert.Equal("sesame", ProtectedStore.Get("token"));
+
+        Assert.DoesNotContain("sesame", File.ReadAllText(StoredFile));
+        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(KeyFile));
+
+        foreach (var key in Directory.GetFiles(folder, "*.key*")) File.Delete(key);
+        using (Start()) Assert.Null(ProtectedStore.Get("token"));
+    }
+
+    [Fact]
+    public void A_damaged_or_unreadable_key_loses_nothing()
+    {
+        using (Start()) ProtectedStore.Set("token", "sesame");
+        var key = File.ReadAllBytes(KeyFile);
+        key[5] ^= 1;
+        File.WriteAllBytes(KeyFile, key);
+        using (Start()) Assert.Equal("sesame", ProtectedStore.Get("token"));
+
+        File.Delete(KeyFile + ".last");
+        using (Start(new TroubledDisk { Held = (".key", 1000) }))
+        {
+            Assert.Null(ProtectedStore.Get("token"));
+            ProtectedStore.Set("token", "another");
+        }
+        using (Start()) Assert.Equal("sesame", ProtectedStore.Get("token"));
+    }
+
+    [Fact]
+    public void A_secret_that_a_full_disk_refused_is_kept_when_there_is_room()
+    {
+        var disk = new TroubledDisk { IsFull = true };
+        using var host = Start(disk);
+        ProtectedStore.Set("token", "sesame");
+        host.Step(1);
+        disk.IsFull = false;
+        host.Step(11);
+        using (Start()) Assert.Equal("sesame", ProtectedStore.Get("token"));
+    }
+}

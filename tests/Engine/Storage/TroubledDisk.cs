@@ -1,0 +1,23 @@
+namespace Hopreel.Tests.Engine.Storage;
+
+/// <summary>A disk that is full, or whose files another program holds.</summary>
+sealed class TroubledDisk : Disk
+{
+    public bool IsFull;
+
+    /// <summary>What its name ends with cannot be read, that many times.</summary>
+    public (string Name, int Times) Held = ("", 0);
+
+    public override byte[]? Read(string path)
+    {
+        if (!path.EndsWith(Held.Name) || Held.Times == 0 || !File.Exists(path)) return base.Read(path);
+        Held.Times--;
+        throw new IOException("in use");
+    }
+
+    public override void Write(string path, ReadOnlySpan<byte> content, bool flush)
+    {
+        if (IsFull) throw new IOException("No space left on device");
+        base.Write(path, content, flush);
+    }
+}
