@@ -31,6 +31,14 @@ public sealed class GameHost : Host
         return UIMainController.Instance.GetWindow(name);
     }
 
+    /// <summary>Taps an object by name, and lets the windows that this opens or closes come to rest.</summary>
+    public GameHost Choose(string name)
+    {
+        Tap(name);
+        for (int frame = 0; frame < 300 && UIMainController.Instance.Animations.IsBusy; frame++) Step();
+        return this;
+    }
+
     /// <summary>Steps frames until something is so, while work on other threads goes on.</summary>
     public GameHost WaitFor(Func<bool> condition, string what)
     {

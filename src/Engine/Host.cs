@@ -52,27 +52,34 @@ public class Host : IDisposable
         return this;
     }
 
-    /// <summary>The frontmost active object of that name, or null.</summary>
+    /// <summary>The frontmost active object of that name that is not scrolled out of view, or null.</summary>
     public SceneObject? Find(string name)
     {
         Enter();
-        return FindFront(App.Root, name);
+        return FindFront(App.Root, target => target.Name == name);
     }
 
-    public T Find<T>(string name) where T : class =>
-        Find(name)?.Get<T>() ?? throw new InvalidOperationException($"no {typeof(T).Name} named \"{name}\" is on screen");
+    public T Find<T>(string name) where T : class
+    {
+        Enter();
+        return FindFront(App.Root, target => target.Name == name && target.Get<T>() != null)?.Get<T>()
+            ?? throw new InvalidOperationException($"no {typeof(T).Name} named \"{name}\" is on screen");
+    }
 
     /// <summary>Taps an object by name. It must be on screen and not covered.</summary>
-    public Host Tap(string name)
+    public Host Tap(string name) => Tap(Find(name) ?? throw new InvalidOperationException($"nothing named \"{name}\" is on screen"));
+
+    /// <inheritdoc cref="Tap(string)"/>
+    public Host Tap(SceneObject target)
     {
-        var target = Find(name) ?? throw new InvalidOperationException($"nothing named \"{name}\" is on screen");
+        Enter();
         var middle = Middle(target);
         var hit = Touches.ObjectAt(middle);
         // A word on a button is tapped through the button.
         var touched = target;
         while (touched is { Touchable: false, Parent: { } parent }) touched = parent;
         for (var at = hit; at != touched && at != target; at = at.Parent)
-            if (at == null) throw new InvalidOperationException($"\"{name}\" is covered by {hit?.ToString() ?? "nothing that can be touched"}");
+            if (at == null) throw new InvalidOperationException($"{target} is covered by {hit?.ToString() ?? "nothing that can be touched"}");
         return TapAt(middle);
     }
 
@@ -169,11 +176,19 @@ public class Host : IDisposable
         return this;
     }
 
-    static SceneObject? FindFront(SceneObject at, string name)
+    static SceneObject? FindFront(SceneObject at, Predicate<SceneObject> fits)
     {
         if (!at.IsActive) return null;
         for (int i = at.Children.Count - 1; i >= 0; i--)
-            if (FindFront(at.Children[i], name) is { } found) return found;
-        return at.Name == name ? at : null;
+            if (FindFront(at.Children[i], fits) is { } found) return found;
+        return fits(at) && IsInView(at) ? at : null;
+    }
+
+    static bool IsInView(SceneObject target)
+    {
+        var middle = Middle(target);
+        for (var at = target.Parent; at != null; at = at.Parent)
+            if (at.ClipRadius != null && !at.Contains(middle)) return false;
+        return true;
     }
 }

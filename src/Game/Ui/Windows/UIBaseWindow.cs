@@ -77,7 +77,12 @@ public abstract class UIBaseWindow : SceneObject
         if (!preventQueue) UIMainController.Instance.AddWindowToQueue(this);
     }
 
-    public virtual void SwitchState(WindowState state) => CurrentState = state;
+    public virtual void SwitchState(WindowState state)
+    {
+        CurrentState = state;
+        // What is on its way out must not be bought or claimed once more.
+        Interactable = IsWindowVisible();
+    }
 
     public virtual bool IsWindowVisible() => CurrentState is WindowState.Open or WindowState.OpenAnimation;
 

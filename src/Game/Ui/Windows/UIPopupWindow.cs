@@ -4,6 +4,7 @@ namespace Hopreel.Game.Ui.Windows;
 public abstract class UIPopupWindow : UIBaseWindow
 {
     Action<PopupCallbackParameters>? callback;
+    int openings;
 
     /// <summary>Opens it. A callback of an earlier opening is dropped.</summary>
     public virtual void OpenPopup(Action<PopupCallbackParameters>? callback = null, bool queue = false)
@@ -13,12 +14,32 @@ public abstract class UIPopupWindow : UIBaseWindow
         else OpenWindow();
     }
 
-    /// <summary>Reports the result and closes. Only the first result of an opening counts.</summary>
+    public override void OpenWindow()
+    {
+        openings++;
+        base.OpenWindow();
+    }
+
+    /// <summary>
+    /// Reports the result and closes. Only the first result of an opening counts. Whoever hears it may open the popup again,
+    /// as "try again" does: then it stays, with a little jump, or waits for its turn.
+    /// </summary>
     public void CloseWindow(PopupCallbackParameters result)
     {
         if (!IsWindowVisible()) return;
+        int opening = openings;
         Report(result);
-        CloseWindow();
+        if (openings == opening)
+        {
+            var next = callback;
+            CloseWindow();
+            callback = next;
+        }
+        else if (IsWindowVisible())
+        {
+            UIMainController.Instance.Animations.PlayCloseAnimation(this);
+            UIMainController.Instance.Animations.PlayOpenAnimation(this);
+        }
     }
 
     public void CloseWindow(PopupCallbackType result) => CloseWindow(new PopupCallbackParameters(result));

@@ -7,6 +7,9 @@ public sealed class UIWindowAnimationController : Component
 {
     readonly List<UIBaseWindow> animated = [];
 
+    /// <summary>Whether a window is on its way.</summary>
+    public bool IsBusy => animated.Count > 0;
+
     public void PlayOpenAnimation(UIBaseWindow window)
     {
         window.Active = true;

@@ -90,7 +90,7 @@ public sealed class SaveTests : IDisposable
         using (var host = GameHost.StartOnMap(folder.FullName))
         {
             Assert.True(host.IsOpen("LostConnection"));
-            host.Tap("Accept").Step(.6f);
+            host.Choose("Accept");
         }
         using (Start()) Assert.Equal(Loss.Nothing, GlobalStorageController.Instance.LocalStorage.Loss);
     }

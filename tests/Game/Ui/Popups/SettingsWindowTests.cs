@@ -14,7 +14,7 @@ public sealed class SettingsWindowTests : FolderTest
         using (var game = GameHost.StartOnMap(folder))
         {
             Assert.Equal((true, true, false, true), Now());
-            game.Tap("Tab.Settings").Step(.6f);
+            game.Choose("Tab.Settings");
             Assert.Equal((true, true, false, true), Now());
             foreach (var name in switches) game.Tap(name);
             Assert.Equal((false, false, true, false), Now());
@@ -22,10 +22,10 @@ public sealed class SettingsWindowTests : FolderTest
         }
         using (var game = GameHost.StartOnMap(folder))
         {
-            game.Tap("Tab.Settings").Step(.6f);
+            game.Choose("Tab.Settings");
             Assert.Equal((false, false, true, false), Now());
             Assert.Equal([false, false, true, false], switches.Select(name => game.Find<Toggle>(name).On));
-            game.Tap("Close").Step(.6f);
+            game.Choose("Close");
             Assert.False(game.IsOpen("Settings"));
             Assert.Equal(1.0f, UIGameWindow.Instance!.Find("HUD.Tab.Map")!.Opacity);
         }
@@ -37,15 +37,15 @@ public sealed class SettingsWindowTests : FolderTest
         using (var game = GameHost.StartOnMap(folder))
         {
             GameHost.Game.AddRewardCoins(500);
-            game.Tap("Tab.Settings").Step(.6f);
-            game.Tap("SettingsWindow.About").Step(.6f);
-            game.Tap("AboutPopup.RemoveData").Step(.6f);
-            game.Tap("DataRemovePopup.Remove").Step(.6f);
+            game.Choose("Tab.Settings");
+            game.Choose("SettingsWindow.About");
+            game.Choose("AboutPopup.RemoveData");
+            game.Choose("DataRemovePopup.Remove");
             Assert.False(game.IsOpen("LostConnection"));
 
             game.Tap("Confirm");
             game.Type("Confirm");
-            game.Tap("DataRemovePopup.Remove").Step(.6f);
+            game.Choose("DataRemovePopup.Remove");
             Assert.False(File.Exists(Path.Combine(folder, "data.json")));
             game.Tap("Accept").Step();
             Assert.True(game.App.HasQuit);

@@ -134,13 +134,49 @@ public class WindowTests
             alert.CloseWindow(PopupCallbackType.Denied);
         });
         game.Step(.6f);
-        game.Tap("Button.Yes").Step(.6f);
+        game.Choose("Button.Yes");
         Assert.Equal(["Accepted"], told);
         Assert.False(game.IsOpen("AlertWindowPopup"));
 
         alert.OpenPopup(result => told.Add(result.CallbackType.ToString()));
         game.Press(Key.Escape);
         Assert.Equal(["Accepted", "Skip"], told);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]     // as one that waits for its turn
+    public void A_popup_may_be_opened_again_by_whoever_hears_its_result(bool queue)
+    {
+        using var game = GameHost.StartOnMap();
+        int tries = 0;
+        void Ask() => UIMainController.Window<UIAlertWindowPopup>().OpenPopup(_ =>
+        {
+            if (++tries < 3) Ask();
+        }, queue);
+        Ask();
+        for (int i = 1; i <= 3; i++)
+        {
+            game.Step(1.2f);
+            game.Tap("Button.Yes");
+            Assert.Equal(i, tries);
+        }
+        game.Step(2);
+        Assert.False(game.IsOpen("AlertWindowPopup"));
+    }
+
+    [Fact]
+    public void A_window_that_closes_takes_no_more_taps()
+    {
+        using var game = GameHost.StartOnMap();
+        UIMainController.Open<UIReceiveCurrencyPopup>();
+        game.Step(1.5f);
+        int clicks = 0;
+        var button = game.Find<Button>("Button.OK");
+        button.Clicked += () => clicks++;
+        var place = Host.Middle(button);
+        for (int i = 0; i < 12; i++) game.TapAt(place);
+        Assert.Equal(1, clicks);
     }
 
     [Fact]
