@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using Hopreel.Desktop;
 using Hopreel.Engine.Window;
 using Hopreel.Game;
@@ -15,13 +13,11 @@ if (options.Help)
     return 0;
 }
 
-// Two at once would each overwrite what the other saves.
-string folderName = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(options.Data)));
-using var running = new Mutex(initiallyOwned: false, $"hopreel-{folderName}", out bool isOnlyOne);
-if (!isOnlyOne)
+using var folderLock = FolderLock.Take(options.Data);
+if (folderLock == null)
 {
-    Console.Error.WriteLine("Hopreel is already running.");
-    return 1;
+    Console.Error.WriteLine("Hopreel is running already.");
+    return 0;
 }
 
 using var window = GameWindow.Open("Hopreel", options.Size, out string problem);
@@ -41,5 +37,5 @@ if (sound is { IsOpen: true }) App.Sounds.Preload();
 window.SetIcon(App.Art.Get("symbols/raid"));
 ThreadPool.QueueUserWorkItem(_ => CacheFolder.Sweep(app.Settings.CacheFolder));
 HopreelGame.Start();
-window.Run(app);
+window.Run(app, isCalled: folderLock.WasCalled);
 return 0;

@@ -72,7 +72,8 @@ public sealed unsafe class GameWindow : IDisposable
     }
 
     /// <summary>Runs the app until it quits, the window is closed or the system ends the program.</summary>
-    public void Run(App app)
+    /// <param name="isCalled">Asked all the time whether the window is to come to the front.</param>
+    public void Run(App app, Func<bool>? isCalled = null)
     {
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
@@ -86,6 +87,7 @@ public sealed unsafe class GameWindow : IDisposable
             SDL_Event next;
             App.Clock.WallClock = DateTimeOffset.Now;
             while (SDL_PollEvent(&next)) Handle(app, next);
+            if (isCalled?.Invoke() == true) ComeToFront();
             if (!app.HasFocus)
             {
                 // Nothing moves while it cannot be seen; look up now and then for a signal.
@@ -119,6 +121,12 @@ public sealed unsafe class GameWindow : IDisposable
         if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &free)) return (540, 960);
         int height = Math.Min(free.h - TitleBar, free.w * 16 / 9);
         return (height * 9 / 16, height);
+    }
+
+    void ComeToFront()
+    {
+        if ((SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(window);
+        SDL_RaiseWindow(window);
     }
 
     void Close(PosixSignalContext signal)
