@@ -1,20 +1,35 @@
+using System.Globalization;
+using System.Text;
 using SkiaSharp;
-using SkiaSharp.HarfBuzz;
 
 namespace Hopreel.Engine.Drawing;
 
-/// <summary>The typefaces that lie beside the program.</summary>
+/// <summary>The typefaces that lie beside the program, and the system's for what they lack.</summary>
 sealed class Fonts : IDisposable
 {
     static readonly PerRun<Fonts> run = new(() => new Fonts());
 
     readonly Face?[] faces = new Face?[Enum.GetValues<FontWeight>().Length];
+    readonly SystemFonts others = new();
 
     public static Face Get(FontWeight weight) => run.Value.faces[(int)weight] ??= Load(weight);
+
+    /// <summary>What draws a letter with its accents, or an emoji, in a text of that weight.</summary>
+    public static Face For(ReadOnlySpan<char> letter, FontWeight weight)
+    {
+        var usual = Get(weight);
+        Rune.DecodeFromUtf16(letter, out var rune, out _);
+        bool emoji = rune.Value >= 0x1f000 || letter.Contains('\ufe0f');
+        if (rune.IsAscii || !emoji && usual.Holds(rune)) return usual;
+        return Rune.GetUnicodeCategory(rune) is UnicodeCategory.Format or UnicodeCategory.Control or UnicodeCategory.PrivateUse or UnicodeCategory.OtherNotAssigned
+            ? usual
+            : run.Value.others.For(rune, emoji) ?? usual;
+    }
 
     public void Dispose()
     {
         foreach (var face in faces) face?.Dispose();
+        others.Dispose();
     }
 
     static Face Load(FontWeight weight)
@@ -23,27 +38,5 @@ sealed class Fonts : IDisposable
         var typeface = SKTypeface.FromFile(file);
         if (typeface == null) App.Log.Error($"font {file} is missing or broken");
         return new Face(typeface);
-    }
-
-    /// <summary>One weight: what picks the glyphs, and what draws them. Without its file, texts are empty.</summary>
-    public sealed class Face(SKTypeface? typeface) : IDisposable
-    {
-        readonly SKShaper? shaper = typeface == null ? null : new(typeface);
-
-        readonly SKFont font = new(typeface ?? SKTypeface.Default) { Subpixel = true, LinearMetrics = true, Hinting = SKFontHinting.None, Edging = SKFontEdging.Antialias };
-
-        public SKFont At(float size)
-        {
-            font.Size = size;
-            return font;
-        }
-
-        public SKShaper.Result Shape(string text, float size) => shaper?.Shape(text, At(size)) ?? new();
-
-        public void Dispose()
-        {
-            shaper?.Dispose();
-            font.Dispose();
-        }
     }
 }

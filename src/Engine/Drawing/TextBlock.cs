@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Drawing;
 
-/// <summary>Text set in lines, ready to be drawn again and again.</summary>
+/// <summary>Text in lines, ready to be drawn again and again: its glyphs are picked once, and only the lines follow the width.</summary>
 sealed class TextBlock : IDisposable
 {
     // Of the font's size: what a line takes, the baseline's distance from its top, and the height of capitals.
@@ -11,95 +11,116 @@ sealed class TextBlock : IDisposable
     // Makes the outlined letters a little rounder and plumper.
     const float Plumpness = .03f;
 
-    // What goes on for longer without a space is set in pieces, or a wall of letters would stop the game.
-    const int LongestWord = 60;
-
-    readonly List<Word> words = [];
-    readonly List<float> lines = [];
-    readonly List<(SKTextBlob Letters, SKColor? Colour)> parts = [];
+    readonly List<TextPiece> pieces = [];
+    readonly List<Line> lines = [];
+    readonly List<(SKTextBlob Letters, SKColor? Colour, bool Emoji)> parts = [];
+    TextStyle style = new();
+    float pitch, align;
+    bool isBuilt;
     SKTextBlob? whole;
     SKShader? gradient;
 
-    /// <summary>Glyphs that stay together, with their places relative to the line's start.</summary>
-    readonly record struct Word(Fonts.Face Face, float Size, SKColor? Colour, int Line, float X, uint[] Glyphs, SKPoint[] Places);
+    /// <summary>Which pieces stand on it, without the spaces that it breaks at.</summary>
+    readonly record struct Line(int From, int To, float Width);
 
     public Vector2 Size { get; private set; }
 
+    /// <summary>Takes a text. <see cref="Break"/> sets its lines.</summary>
+    public void Set(TextSpan[] spans, TextStyle style)
+    {
+        this.style = style;
+        pieces.Clear();
+        TextPiece.Read(spans, style, pieces);
+    }
+
     /// <param name="width">Where lines break; infinite for only where the text says so.</param>
     /// <param name="align">0 for lines that begin together, 1 for ones that end together.</param>
-    public void Set(TextSpan[] spans, TextStyle style, float width, float lineSpacing, float align)
+    public void Break(float width, float lineSpacing, float align)
     {
         Clear();
-        float x = 0, lineWidth = 0;
-        foreach (var span in spans)
+        lines.Clear();
+        // Where the line and the last word on it begin.
+        int first = 0, word = 0;
+        float x = 0;
+        for (int i = 0; i < pieces.Count;)
         {
-            var face = Fonts.Get(span.Weight ?? style.Weight);
-            float size = span.Size ?? style.Size;
-            for (int from = 0; from < span.Text.Length;)
+            var piece = pieces[i];
+            bool tooLong = !piece.IsSpace && x + piece.Width > width;
+            if (tooLong && i > first)
             {
-                if (span.Text[from] == '\n')
-                {
-                    EndLine();
-                    from++;
-                    continue;
-                }
-                int to = WordEnd(span.Text, from, wrap: !float.IsPositiveInfinity(width));
-                string text = span.Text[from..to];
-                var shaped = face.Shape(text, size);
-                float visible = text[^1] == ' ' ? face.Shape(text.TrimEnd(), size).Width : shaped.Width;
-                if (x > 0 && x + visible > width) EndLine();
-                if (visible > width && text.Length > 1)
-                {
-                    int fitting = Math.Clamp((int)(text.Length * width / visible), 1, text.Length - 1);
-                    if (char.IsHighSurrogate(text[fitting - 1])) fitting++;
-                    text = text[..fitting];
-                    shaped = face.Shape(text, size);
-                    visible = shaped.Width;
-                }
-                words.Add(new(face, size, span.Colour, lines.Count, x, shaped.Codepoints, shaped.Points));
-                lineWidth = x + visible;
-                x += shaped.Width;
-                from += text.Length;
+                i = word > first ? word : i;
+                EndLine(i, drop: true);
+            }
+            else if (tooLong && piece.HasManyLetters)
+            {
+                pieces.RemoveAt(i);
+                pieces.InsertRange(i, piece.Letters());
+            }
+            else
+            {
+                x += piece.Width;
+                i++;
+                if (piece.EndsWord) word = i;
+                if (piece.EndsLine) EndLine(i, drop: false);
             }
         }
-        EndLine();
+        EndLine(pieces.Count, drop: false);
 
-        float pitch = style.Size * LineHeight * lineSpacing;
-        Size = new(lines.Max(), (lines.Count - 1) * pitch + style.Size * LineHeight);
-        PlaceWords(style.Size * Baseline, pitch, align);
-        Build();
-        if (style.FootColour is { } foot) gradient = Gradient(style, foot, pitch);
+        (this.align, pitch) = (align, style.Size * LineHeight * lineSpacing);
+        Size = new(lines.Max(static line => line.Width), (lines.Count - 1) * pitch + style.Size * LineHeight);
 
-        void EndLine()
+        void EndLine(int next, bool drop)
         {
-            lines.Add(lineWidth);
-            x = lineWidth = 0;
+            int end = next;
+            while (drop && end > first && pieces[end - 1].IsSpace) end--;
+            float length = 0;
+            for (int i = first; i < end; i++) length += pieces[i].Width;
+            lines.Add(new(first, end, length));
+            first = word = next;
+            x = 0;
         }
     }
 
     /// <summary>Draws with the upper left corner at the canvas's origin.</summary>
-    public void Draw(Painter painter, TextStyle style, SKColor tint)
+    public void Draw(Painter painter, SKColor tint)
     {
-        if (whole == null) return;
+        if (!isBuilt) Build();
         var canvas = painter.Canvas;
         float plump = style.Outline > 0 ? Plumpness * style.Size : 0;
-        if (style.Shadow != 0) canvas.DrawText(whole, 0, style.Shadow, painter.Fatten(style.ShadowColour, style.Outline * 2));
-        if (style.Outline > 0) canvas.DrawText(whole, 0, 0, painter.Fatten(style.OutlineColour, style.Outline * 2));
-        foreach (var (letters, colour) in parts)
+        if (whole != null && style.Shadow != 0) canvas.DrawText(whole, 0, style.Shadow, painter.Fatten(style.ShadowColour, style.Outline * 2));
+        if (whole != null && style.Outline > 0) canvas.DrawText(whole, 0, 0, painter.Fatten(style.OutlineColour, style.Outline * 2));
+        foreach (var (letters, colour, emoji) in parts)
         {
-            var paint = painter.Fatten(Multiply(colour ?? style.Colour, tint), plump);
-            if (colour == null) paint.Shader = gradient;
+            var paint = emoji ? painter.Fill(tint) : painter.Fatten(Multiply(colour ?? style.Colour, tint), plump);
+            if (colour == null && !emoji) paint.Shader = gradient;
             canvas.DrawText(letters, 0, 0, paint);
         }
+    }
+
+    /// <summary>How far from the left the caret stands in a single line, behind that many characters.</summary>
+    public float CaretAt(int index)
+    {
+        if (!isBuilt) Build();
+        if (pieces.Count == 0) return 0;
+        // Where two ways of writing meet, it stays with the letter before it.
+        var piece = pieces.Find(piece => index <= piece.To);
+        return piece.Place.X + piece.CaretAt(index);
+    }
+
+    /// <summary>What a selection in a single line covers, from left to right or back.</summary>
+    public IEnumerable<(float From, float To)> Selected(int from, int to)
+    {
+        if (!isBuilt) Build();
+        return pieces.Where(piece => piece.From < to && piece.To > from)
+            .Select(piece => (piece.Place.X + piece.CaretAt(Math.Max(from, piece.From)), piece.Place.X + piece.CaretAt(Math.Min(to, piece.To))));
     }
 
     public void Dispose() => Clear();
 
     void Clear()
     {
-        words.Clear();
-        lines.Clear();
-        foreach (var (letters, _) in parts) letters.Dispose();
+        isBuilt = false;
+        foreach (var (letters, _, _) in parts) letters.Dispose();
         parts.Clear();
         whole?.Dispose();
         whole = null;
@@ -107,51 +128,48 @@ sealed class TextBlock : IDisposable
         gradient = null;
     }
 
-    // A word takes the spaces behind it along.
-    static int WordEnd(string text, int from, bool wrap)
-    {
-        int at = from, end = wrap ? Math.Min(text.Length, from + LongestWord) : text.Length;
-        while (at < end && text[at] != '\n' && !(wrap && text[at] == ' ')) at++;
-        if (at < text.Length && char.IsLowSurrogate(text[at])) at++;
-        while (at < text.Length && text[at] == ' ') at++;
-        return at;
-    }
-
-    void PlaceWords(float baseline, float pitch, float align)
-    {
-        foreach (var word in words)
-        {
-            var offset = new SKPoint(word.X + (Size.X - lines[word.Line]) * align, baseline + word.Line * pitch);
-            foreach (ref var place in word.Places.AsSpan()) place += offset;
-        }
-    }
-
     void Build()
     {
-        using var builder = new SKTextBlobBuilder();
-        foreach (var word in words) AddTo(builder, word);
-        whole = builder.Build();
-        if (whole == null) return;
-        if (words.TrueForAll(static word => word.Colour == null))
+        isBuilt = true;
+        for (int i = 0; i < lines.Count; i++) PlacePieces(lines[i], style.Size * Baseline + i * pitch);
+        // Emoji have neither outline nor shadow: they would be drawn in colour there, too.
+        whole = Letters(static piece => !piece.Face.IsEmoji);
+        var looks = pieces.Select(static piece => (piece.Colour, piece.Face.IsEmoji)).Distinct().ToList();
+        foreach (var (colour, emoji) in looks)
         {
-            parts.Add((whole, null));
-            return;
+            var letters = looks.Count == 1 && !emoji ? whole : Letters(piece => piece.Colour == colour && piece.Face.IsEmoji == emoji);
+            if (letters != null) parts.Add((letters, colour, emoji));
         }
-        foreach (var colour in words.Select(static word => word.Colour).Distinct())
+        if (style.FootColour is { } foot) gradient = Gradient(style, foot, pitch);
+    }
+
+    void PlacePieces(Line line, float baseline)
+    {
+        int[] order = [.. Enumerable.Range(line.From, line.To - line.From)];
+        // What runs from right to left changes places, the innermost first.
+        for (int level = order.Max(i => (int?)pieces[i].Level) ?? 0; level > 0; level--)
+            for (int from = 0, to; from < order.Length; from = to + 1)
+            {
+                to = from;
+                while (to < order.Length && pieces[order[to]].Level >= level) to++;
+                Array.Reverse(order, from, to - from);
+            }
+
+        float x = (Size.X - line.Width) * align;
+        foreach (int i in order)
         {
-            foreach (var word in words)
-                if (word.Colour == colour) AddTo(builder, word);
-            if (builder.Build() is { } letters) parts.Add((letters, colour));
+            pieces[i] = pieces[i] with { Place = new(x, baseline) };
+            x += pieces[i].Width;
         }
     }
 
-    static void AddTo(SKTextBlobBuilder builder, Word word)
+    SKTextBlob? Letters(Predicate<TextPiece> wanted)
     {
-        int count = word.Glyphs.Length;
-        if (count == 0) return;
-        Span<ushort> glyphs = count <= 256 ? stackalloc ushort[count] : new ushort[count];
-        for (int i = 0; i < count; i++) glyphs[i] = (ushort)word.Glyphs[i];
-        builder.AddPositionedRun(glyphs, word.Face.At(word.Size), word.Places);
+        using var builder = new SKTextBlobBuilder();
+        foreach (var piece in pieces)
+            if (!piece.IsSpace && piece.Glyphs.Length > 0 && wanted(piece))
+                builder.AddPositionedRun(piece.Glyphs, piece.Face.At(piece.Size), Array.ConvertAll(piece.Places, place => place + piece.Place));
+        return builder.Build();
     }
 
     // From the head to the foot of the capitals, again on each line.

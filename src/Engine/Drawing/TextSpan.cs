@@ -46,7 +46,7 @@ readonly record struct TextSpan(string Text, float? Size = null, FontWeight? Wei
             if (to > from) spans.Add(look with { Text = Fill(text[from..to]) });
         }
 
-        string Fill(string part) => string.Format(CultureInfo.InvariantCulture, part, values);
+        string Fill(string part) => ReadingOrder.Fill(part, values);
     }
 
     // Written RRGGBBAA, where the drawing library reads AARRGGBB.

@@ -127,7 +127,7 @@ public class Label : SceneObject, ILayout
         painter.Canvas.Save();
         painter.Canvas.Translate(bounds.Left + free.X * align.Min.X, bounds.Top + free.Y * (1 - align.Min.Y));
         if (fitted != 1) painter.Canvas.Scale(fitted);
-        block.Draw(painter, style, Tint);
+        block.Draw(painter, Tint);
         painter.Canvas.Restore();
     }
 
@@ -154,10 +154,11 @@ public class Label : SceneObject, ILayout
     {
         var size = Size;
         if (isSet && size == setFor) return;
+        if (!isSet) block.Set(spans, style);
         (isSet, setFor) = (true, size);
         fitted = 1;
         float width = FollowsWidth ? maxWidth : wrap ? size.X : float.PositiveInfinity;
-        SetLines(width);
+        BreakAt(width);
         if (fit && !FollowsWidth)
         {
             if (!wrap && block.Size.X > size.X) fitted = size.X / block.Size.X;
@@ -165,13 +166,13 @@ public class Label : SceneObject, ILayout
             while (wrap && !FollowsHeight && block.Size.Y * fitted > size.Y && fitted > SmallestFit)
             {
                 fitted *= FitStep;
-                SetLines(size.X / fitted);
+                BreakAt(size.X / fitted);
             }
         }
         if (float.IsFinite(width) && align.Min.X == .5f) Balance(width / fitted);
     }
 
-    void SetLines(float width) => block.Set(spans, style, width, lineSpacing, align.Min.X);
+    void BreakAt(float width) => block.Break(width, lineSpacing, align.Min.X);
 
     // Centred lines get as narrow as their number allows, so that no word is left alone on the last one.
     void Balance(float width)
@@ -181,10 +182,10 @@ public class Label : SceneObject, ILayout
         for (int i = 0; i < BalanceSteps; i++)
         {
             float tried = (narrowest + width) / 2;
-            SetLines(tried);
+            BreakAt(tried);
             if (block.Size.Y > height || block.Size.X > tried) narrowest = tried;
             else width = tried;
         }
-        SetLines(width);
+        BreakAt(width);
     }
 }

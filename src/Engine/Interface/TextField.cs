@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 using SkiaSharp;
 
@@ -9,8 +10,8 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
     const double DoubleTap = .35;
 
     readonly SceneObject window;
-    readonly Label line, hint;
-    readonly Caret caret;
+    readonly Label hint;
+    readonly Line line;
     string text = "";
     int from, to;
     double tappedAt = double.NegativeInfinity;
@@ -22,9 +23,8 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         Touchable = true;
         // Reaches beyond the letters, so that outlines and the caret at the start are whole.
         window = Add(new SceneObject("Writing") { Anchor = Anchor.Fill, Width = 16 - 2 * margin, ClipRadius = 0 });
-        window.Add(caret = new Caret(style) { Anchor = Anchor.Left, Pivot = new(0, .5f), X = 8, Width = 0 });
-        hint = caret.Add(new Label("", style) { Anchor = Anchor.Left, Pivot = new(0, .5f), Opacity = .45f });
-        line = caret.Add(new Label("", style) { Anchor = Anchor.Left, Pivot = new(0, .5f) });
+        window.Add(line = new Line(style) { Anchor = Anchor.Left, Pivot = new(0, .5f), X = 8, Width = 0 });
+        hint = line.Add(new Label("", style) { Anchor = Anchor.Left, Pivot = new(0, .5f), Opacity = .45f });
     }
 
     /// <summary>Raised by typing and by code alike.</summary>
@@ -75,6 +75,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
     /// <summary>Begins writing, at the end of the text.</summary>
     public void Focus()
     {
+        if (!IsRunning) return;
         if (!IsFocused)
         {
             (App.Keyboard.Focus as TextField)?.EndWriting();
@@ -108,10 +109,10 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         switch (key)
         {
             case Key.Enter: Submitted.Raise(text); break;
-            case Key.Backspace: Replace(selects ? Selection : (Beside(to, -1), to), ""); break;
-            case Key.Delete: Replace(selects ? Selection : (to, Beside(to, 1)), ""); break;
-            case Key.Left: GoTo(selects ? Selection.From : Beside(to, -1)); break;
-            case Key.Right: GoTo(selects ? Selection.To : Beside(to, 1)); break;
+            case Key.Backspace: Replace(selects ? Selection : (Before(to), to), ""); break;
+            case Key.Delete: Replace(selects ? Selection : (to, After(to)), ""); break;
+            case Key.Left: GoTo(selects ? Selection.From : LeftOf(line.CaretAt(to))); break;
+            case Key.Right: GoTo(selects ? Selection.To : RightOf(line.CaretAt(to))); break;
             case Key.Home: GoTo(0); break;
             case Key.End: GoTo(text.Length); break;
             case Key.SelectAll: Select(0, text.Length); break;
@@ -133,18 +134,18 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         tappedAt = App.Clock.RealNow;
         if (!IsFocused) Focus();
         if (again) Select(0, text.Length);
-        else GoTo(IndexAt(touch));
+        else GoTo(IndexAt(touch.Position));
     }
 
     bool IDraggable.WantsDrag(Touch touch) => IsFocused;
 
     void IDraggable.DragStart(Touch touch)
     {
-        GoTo(IndexAt(touch));
-        from = to;
+        GoTo(IndexAt(touch.Start));
+        ((IDraggable)this).Drag(touch);
     }
 
-    void IDraggable.Drag(Touch touch) => Select(from, IndexAt(touch));
+    void IDraggable.Drag(Touch touch) => Select(from, IndexAt(touch.Position));
 
     void IDraggable.DragEnd(Touch touch) { }
 
@@ -157,13 +158,17 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
 
     void GoTo(int index) => Select(index, index);
 
-    // Some characters are two units long; the caret never stands within one.
-    int Beside(int index, int step)
-    {
-        index += step;
-        if (index > 0 && index < text.Length && char.IsLowSurrogate(text[index])) index += step;
-        return Math.Clamp(index, 0, text.Length);
-    }
+    // The caret never stands within an emoji, or between a letter and its accent.
+    IEnumerable<int> Stops => StringInfo.ParseCombiningCharacters(text).Append(text.Length);
+
+    int Before(int index) => Stops.LastOrDefault(stop => stop < index);
+
+    int After(int index) => Stops.FirstOrDefault(stop => stop > index, text.Length);
+
+    // As the player sees it, whichever way the letters run.
+    int LeftOf(float x) => Stops.Where(stop => line.CaretAt(stop) < x).DefaultIfEmpty(to).MaxBy(line.CaretAt);
+
+    int RightOf(float x) => Stops.Where(stop => line.CaretAt(stop) > x).DefaultIfEmpty(to).MinBy(line.CaretAt);
 
     void Write(string typed)
     {
@@ -202,56 +207,53 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
 
     void Show()
     {
-        line.Text = text;
         hint.Active = text.Length == 0;
-        caret.Set(text, from, to, IsFocused);
+        line.Set(text, from, to, IsFocused);
         // The line moves so that the caret stays in view.
-        float room = window.Size.X - 16, end = caret.At(text, text.Length), at = caret.At(text, to), x = caret.X - 8;
-        x = Math.Clamp(x, -at, room - at);
-        caret.X = 8 + Math.Clamp(x, Math.Min(0, room - end), 0);
+        float room = Math.Max(0, window.Size.X - 16), x = Math.Clamp(line.X - 8, -line.CaretAt(to), room - line.CaretAt(to));
+        line.X = 8 + Math.Clamp(x, Math.Min(0, room - line.Length), 0);
     }
 
-    int IndexAt(Touch touch)
+    int IndexAt(Vector2 point)
     {
-        float x = caret.FromCanvas(touch.Position).X;
-        int best = 0;
-        for (int i = 1; i <= text.Length; i++)
-        {
-            if (i < text.Length && char.IsLowSurrogate(text[i])) continue;
-            if (MathF.Abs(caret.At(text, i) - x) < MathF.Abs(caret.At(text, best) - x)) best = i;
-        }
-        return best;
+        float x = line.FromCanvas(point).X;
+        return Stops.MinBy(index => MathF.Abs(line.CaretAt(index) - x));
     }
 
-    /// <summary>The line's start, with the selection behind the letters and the caret in front.</summary>
-    sealed class Caret(TextStyle style) : SceneObject
+    /// <summary>The letters, with the selection behind them and the caret in front.</summary>
+    sealed class Line(TextStyle style) : SceneObject
     {
         static readonly SKColor chosen = new(0x5a, 0xa9, 0xf0, 0x80);
 
-        float from, to;
+        readonly TextBlock letters = new();
+        int from, to;
         bool shows;
         double movedAt;
 
-        public float At(string text, int index) => index == 0 ? 0 : Fonts.Get(style.Weight).Shape(text[..index], style.Size).Width;
+        public float Length => letters.Size.X;
+
+        public float CaretAt(int index) => letters.CaretAt(index);
 
         public void Set(string text, int from, int to, bool shows)
         {
-            (this.from, this.to, this.shows) = (At(text, from), At(text, to), shows);
-            movedAt = App.Clock.RealNow;
+            letters.Set([new(text)], style);
+            letters.Break(float.PositiveInfinity, lineSpacing: 1, align: 0);
+            (this.from, this.to, this.shows, movedAt) = (from, to, shows, App.Clock.RealNow);
         }
+
+        protected override void OnDestroy() => letters.Dispose();
 
         protected override void Draw(Painter painter)
         {
-            if (from == to) return;
-            float half = style.Size * .62f;
-            painter.Canvas.DrawRect(new(Math.Min(from, to), -half, Math.Max(from, to), half), painter.Fill(chosen));
-        }
-
-        protected override void DrawAbove(Painter painter)
-        {
+            float half = style.Size * .62f, top = letters.Size.Y / 2;
+            foreach (var part in letters.Selected(Math.Min(from, to), Math.Max(from, to)))
+                painter.Canvas.DrawRect(new(Math.Min(part.From, part.To), -half, Math.Max(part.From, part.To), half), painter.Fill(chosen));
+            painter.Canvas.Translate(0, -top);
+            letters.Draw(painter, SKColors.White);
+            painter.Canvas.Translate(0, top);
             if (!shows || (App.Clock.RealNow - movedAt) % 1 > .55) return;
-            float half = style.Size * .6f;
-            painter.Canvas.DrawRect(new(to - 2, -half, to + 2, half), painter.Fill(style.Colour));
+            float caret = letters.CaretAt(to);
+            painter.Canvas.DrawRect(new(caret - 2, -half, caret + 2, half), painter.Fill(style.Colour));
         }
     }
 }

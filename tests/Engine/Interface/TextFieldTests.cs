@@ -13,6 +13,8 @@ public class TextFieldTests
     [InlineData("abc", new[] { Key.Left, Key.Backspace }, "ac")]
     [InlineData("abc", new[] { Key.Home, Key.Delete, Key.End, Key.Delete }, "bc")]
     [InlineData("a\U0001F955b", new[] { Key.Left, Key.Backspace }, "ab")]
+    [InlineData("e\u0301\U0001F469\u200D\U0001F467", new[] { Key.Backspace, Key.Backspace }, "")]
+    [InlineData("שלום", new[] { Key.Right, Key.Backspace }, "שלם")]
     [InlineData("abc", new[] { Key.SelectAll, Key.Copy, Key.Right, Key.Paste }, "abcabc")]
     [InlineData("abc", new[] { Key.SelectAll, Key.Cut, Key.Paste, Key.Paste }, "abcabc")]
     public void Keys_edit_where_the_caret_stands(string typed, Key[] keys, string left)

@@ -41,7 +41,7 @@ public static class Language
         return $"#!#{key}#!#";
     }
 
-    public static string Get(string key, params ReadOnlySpan<object?> values) => string.Format(CultureInfo.InvariantCulture, Get(key), values);
+    public static string Get(string key, params ReadOnlySpan<object?> values) => ReadingOrder.Fill(Get(key), values);
 
     /// <summary>A text whose tags count, for <see cref="Label.Rich"/>. Those in the values do not.</summary>
     public static FormattableString GetRich(string key, params object?[] values) => FormattableStringFactory.Create(Get(key), values);
