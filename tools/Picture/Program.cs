@@ -25,6 +25,8 @@ for (int i = 0; i < args.Length; i++)
     else words.Add(args[i]);
 }
 using var host = new Host(HopreelGame.Register);
+App.Templates.Register("Kit", () => new KitSheet());
+App.Templates.Register("Lists", () => new ListSheet());
 if (words is not [var name, var file])
 {
     Console.Error.WriteLine($"{usage}\n\n{Known()}");

@@ -30,7 +30,6 @@ public sealed class InterfaceFeature : Feature
     {
         Sparkle.Register();
         RewardTemplates.Register();
-        App.Templates.Register("Kit", () => new KitSheet());
         App.Scenes.Register(SceneNames.Map, MapScene.Build);
         App.Screen.Curtain = App.Art.Get("world/curtain");
         Button.ClickSound = button => AudioManager.Instance?.PlayDefaultUISound(

@@ -4,54 +4,49 @@ namespace Hopreel.Game.Ui.Kit;
 /// A list on screen: one view for each piece of data, found again by its key. Views that are removed wait to show the
 /// next data, so a list that is filled anew builds nothing.
 /// </summary>
-public sealed class UIContainer<T, TOrigin>(SceneObject root, Func<T> template, Func<TOrigin, string> getKey)
-    where T : UIObject<TOrigin>
+public sealed class UIContainer<TView, TData>(SceneObject root, Func<TData, string> getKey) where TView : SceneObject, IView<TData>, new()
 {
-    readonly Dictionary<string, T> elements = [];
-    readonly Stack<T> spare = [];
+    readonly Dictionary<string, TView> views = [];
+    readonly Stack<TView> spare = [];
 
-    public int Count => elements.Count;
+    public int Count => views.Count;
 
-    public IReadOnlyCollection<T> Views => elements.Values;
-
-    public bool Contains(TOrigin origin) => elements.ContainsKey(getKey(origin));
-
-    public T? GetByOrigin(TOrigin origin) => elements.GetValueOrDefault(getKey(origin));
+    public TView? ViewOf(TData data) => views.GetValueOrDefault(getKey(data));
 
     /// <summary>Shows the data at the end of the list; data with a key that is there already is shown by the view it has.</summary>
-    public T Add(TOrigin origin)
+    public TView Add(TData data)
     {
-        if (GetByOrigin(origin) is not { } view)
+        if (ViewOf(data) is not { } view)
         {
-            if (!spare.TryPop(out view)) view = template();
-            elements.Add(getKey(origin), view);
+            if (!spare.TryPop(out view)) view = new TView();
+            views.Add(getKey(data), view);
             root.Add(view);
             view.Active = true;
         }
-        view.Origin = origin;
+        view.Show(data);
         return view;
     }
 
     /// <summary>Shows exactly these, in this order.</summary>
-    public void Fill(IEnumerable<TOrigin> origins)
+    public void Fill(IEnumerable<TData> all)
     {
         Clear();
-        foreach (var origin in origins) Add(origin);
+        foreach (var data in all) Add(data);
     }
 
-    public void Remove(TOrigin origin)
+    public void Remove(TData data)
     {
-        if (elements.Remove(getKey(origin), out var view)) PutAside(view);
+        if (views.Remove(getKey(data), out var view)) PutAside(view);
     }
 
     public void Clear()
     {
         // The last goes first, so that the next filling gives each place the view it had.
-        foreach (var view in elements.Values.Reverse()) PutAside(view);
-        elements.Clear();
+        foreach (var view in views.Values.Reverse()) PutAside(view);
+        views.Clear();
     }
 
-    void PutAside(T view)
+    void PutAside(TView view)
     {
         view.Active = false;
         spare.Push(view);

@@ -2,10 +2,10 @@ namespace Hopreel.Tests.Game.Ui.Kit;
 
 public class UIContainerTests
 {
-    sealed class Row : UIObject<string>
+    sealed class Line() : KitRow(400), IView<string>
     {
-        public int Drawn;
-        protected override void OnOriginSet() => Drawn++;
+        public string Words = "";
+        public void Show(string data) => Words = data;
     }
 
     [Fact]
@@ -13,14 +13,14 @@ public class UIContainerTests
     {
         using var host = new Host();
         var root = App.Root.Add(new SceneObject());
-        var list = new UIContainer<Row, string>(root, () => new Row(), text => text);
+        var list = new UIContainer<Line, string>(root, text => text);
         list.Fill(["a", "b", "c"]);
         var rows = root.Children.ToArray();
         list.Remove("b");
         Assert.Same(rows[1], list.Add("d"));
         list.Fill(["x", "y", "z"]);
-        Assert.Equal(["x", "y", "z"], root.Children.Cast<Row>().Select(row => row.Origin));
+        Assert.Equal(["x", "y", "z"], root.Children.Cast<Line>().Select(row => row.Words));
         Assert.Equal(3, root.Children.Count);
-        Assert.Same(list.Add("x"), list.GetByOrigin("x"));
+        Assert.Same(list.Add("x"), list.ViewOf("x"));
     }
 }

@@ -1,7 +1,9 @@
-namespace Hopreel.Game.Ui.Kit;
+using Hopreel.Game.Ui.Kit;
+
+namespace Hopreel.Picture;
 
 /// <summary>Every piece of the kit on one sheet, in use: to look at, and to try with the finger.</summary>
-public sealed class KitSheet : SceneObject
+sealed class KitSheet : SceneObject
 {
     public KitSheet()
     {
@@ -86,8 +88,9 @@ public sealed class KitSheet : SceneObject
         };
     }
 
-    static KitRow Line(string icon, string words, KitTick tick, KitSwitch toggle, bool own = false) => new(740, own: own)
+    static KitRow Line(string icon, string words, KitTick tick, KitSwitch toggle, bool own = false) => new(740)
     {
+        IsOwn = own,
         Children = [new KitIcon(icon, 70), new Label(words, Styles.Body), new Space(), tick, toggle],
     };
 
@@ -95,7 +98,7 @@ public sealed class KitSheet : SceneObject
     {
         var list = new KitList(380, 224);
         for (int i = 1; i <= 8; i++)
-            list.Rows.Add(new KitRow(380, 100, own: i == 2) { Children = [new Image($"icons/player-{i}") { Width = 66, Height = 66 }, new Label($"Rabbit {i}", Styles.Body)] });
+            list.Rows.Add(new KitRow(380, 100) { IsOwn = i == 2, Children = [new Image($"icons/player-{i}") { Width = 66, Height = 66 }, new Label($"Rabbit {i}", Styles.Body)] });
         return list;
     }
 
