@@ -67,6 +67,9 @@ public sealed record ParticleStyle(params string[] Pictures)
     /// <summary>Whether they begin at any angle.</summary>
     public bool Turned { get; init; }
 
+    /// <summary>Whether their right side leads.</summary>
+    public bool Leading { get; init; }
+
     /// <summary>How often a second they turn over, like paper in the air.</summary>
     public float Flutter { get; init; }
 

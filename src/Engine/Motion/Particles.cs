@@ -135,7 +135,7 @@ public sealed class Particles : SceneObject
             particle.Speed.Y -= style.Gravity * delta;
             particle.Speed *= slowing;
             particle.Place += particle.Speed * delta;
-            particle.Angle += particle.Spin * delta;
+            particle.Angle = style.Leading ? Degrees(particle.Speed) : particle.Angle + particle.Spin * delta;
             // They keep their order, or those that overlap would jump.
             flying[left++] = particle;
         }
@@ -165,7 +165,7 @@ public sealed class Particles : SceneObject
         var about = FromShape(turn, random);
         float direction = style.Direction is { } middle
             ? middle + (turn - .5f) * style.Spread
-            : random.Range(-.5f, .5f) * style.Spread + (about == Vector2.Zero ? turn * FullTurn : MathF.Atan2(about.Y, about.X) * 180 / MathF.PI);
+            : random.Range(-.5f, .5f) * style.Spread + (about == Vector2.Zero ? turn * FullTurn : Degrees(about));
         var (sin, cos) = MathF.SinCos(direction * MathF.PI / 180);
         flying[count++] = new Particle
         {
@@ -217,6 +217,8 @@ public sealed class Particles : SceneObject
         var (right, up) = (FromCanvas(Vector2.UnitX) - origin, FromCanvas(Vector2.UnitY) - origin);
         canvas.Concat(new SKMatrix(right.X, -up.X, origin.X, -right.Y, up.Y, -origin.Y, 0, 0, 1));
     }
+
+    static float Degrees(Vector2 way) => MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
 
     static float Between((float Min, float Max) ends, RandomSource random) => ends.Max <= ends.Min ? ends.Min : random.Range(ends.Min, ends.Max);
 }

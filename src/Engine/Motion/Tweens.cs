@@ -30,6 +30,14 @@ public static class Tweens
     public static Tween MoveAlong(this SceneObject target, Vector2[] places, float seconds, bool smooth = true, bool turn = false) =>
         new PathTween(target, seconds, places, smooth, turn);
 
+    /// <summary>
+    /// Along a Bézier curve from where the target is to the last of the world places, pulled aside by those before it.
+    /// With one before it and an even pace, the target flies as if thrown.
+    /// </summary>
+    /// <param name="turn">Whether its right side leads.</param>
+    public static Tween CurveTo(this SceneObject target, Vector2[] places, float seconds, bool turn = false) =>
+        new CurveTween(target, seconds, places, turn).Ease(Ease.Linear);
+
     public static Tween ScaleTo(this SceneObject target, float scale, float seconds) => target.ScaleTo(scale, scale, seconds);
 
     /// <summary>Jumps to a scale and comes back to its own size from there: it pops in, or swells for a moment.</summary>
@@ -56,6 +64,14 @@ public static class Tweens
 
     public static Tween ValueTo(this Slider target, float value, float seconds) =>
         Of(target, seconds, () => target.Value, shown => target.Value = shown, value);
+
+    /// <summary>Drawn frames, one after another: <c>bird.ShowFrames(12, "bird-1", "bird-2").Loop()</c>.</summary>
+    public static Tween ShowFrames(this Image target, float perSecond, params string[] pictures)
+    {
+        Picture[] frames = [.. pictures.Select(App.Art.Get)];
+        return Value(0, frames.Length, frames.Length / perSecond, frame => target.Picture = frames[Math.Min((int)frame, frames.Length - 1)], target)
+            .Ease(Ease.Linear);
+    }
 
     public static Tween TintTo(this Image target, SKColor tint, float seconds) =>
         Of(target, seconds, () => target.Tint, value => target.Tint = value, tint);

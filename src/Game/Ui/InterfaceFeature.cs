@@ -19,6 +19,7 @@ public sealed class InterfaceFeature : Feature
         WindowTemplate.Of<UIServicePopup>("ServicePopup"),
         WindowTemplate.Of<UIAboutPopup>("AboutPopup"),
         WindowTemplate.Of<UIDataRemovePopup>("DataRemovePopup"),
+        WindowTemplate.Of<UIFlyToolPopup>("FlyToolPopup"),
         WindowTemplate.Of<UIWaitBackground>("WaitBackground"),
         WindowTemplate.Of<UIBlackScreen>("BlackScreen"),
     ];

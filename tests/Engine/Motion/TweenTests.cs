@@ -185,6 +185,38 @@ public class TweenTests
     }
 
     [Fact]
+    public void A_thrown_thing_rises_and_falls_with_its_right_side_ahead()
+    {
+        using var host = new Host();
+        var arrow = App.Root.Add(new SceneObject());
+        arrow.CurveTo([new(1, 2), new(2, 0)], 1, turn: true);
+        host.Step(.25f);
+        Assert.Equal(45, arrow.Rotation, 0);
+        host.Step(.25f);
+        Assert.Equal(1, arrow.WorldPosition.X, 3);
+        Assert.Equal(1, arrow.WorldPosition.Y, 3);
+        host.Step(.5f);
+        Assert.Equal(new Vector2(2, 0), arrow.WorldPosition);
+        Assert.Equal(-63, arrow.Rotation, 0);
+    }
+
+    [Fact]
+    public void Frames_are_shown_for_the_same_time_each_and_the_last_one_stays()
+    {
+        using var host = new Host();
+        var bird = App.Root.Add(new Image());
+        var shown = new List<string>();
+        var tween = bird.ShowFrames(5, "up", "middle", "down");
+        for (int i = 0; i < 4; i++)
+        {
+            host.Step(i == 0 ? .1f : .2f);
+            shown.Add(bird.Picture!.Name);
+        }
+        Assert.Equal(["up", "middle", "down", "down"], shown);
+        Assert.True(tween.IsDone);
+    }
+
+    [Fact]
     public void Shakes_add_up_and_leave_no_trace()
     {
         using var host = new Host();

@@ -12,11 +12,14 @@ public static class Sparkle
         cream = new(0xff, 0xf4, 0xd6), gold = new(0xff, 0xd0, 0x2e), amber = new(0xff, 0x9a, 0x1f), rose = new(0xff, 0x7a, 0x8a),
         teal = new(0x5f, 0xe8, 0xdc), lilac = new(0xc9, 0x9b, 0xff), leaf = new(0xc8, 0xf5, 0x6a);
 
+    static readonly (SKColor Outer, SKColor Inner)[] fireworks = [(gold, rose), (teal, gold), (rose, cream), (lilac, teal), (leaf, gold)];
+
     static readonly Ease
         pop = new Curve((0, .2f), (.12f, 1.1f), (.3f, 1), (1, .55f)),
         swell = new Curve((0, .15f), (.35f, .8f), (1, 1)),
         blink = new(life => MathF.Pow(MathF.Sin(life * MathF.PI), 2) * (.55f + .45f * MathF.Sin(life * 23))),
-        fadeOut = new(life => (1 - life) * (1 - life));
+        fadeOut = new(life => (1 - life) * (1 - life)),
+        twinkle = new(life => life < .5f ? 1 : 2 * (1 - life) * (.65f + .35f * MathF.Sin(life * 70)));
 
     public static void Register()
     {
@@ -116,6 +119,13 @@ public static class Sparkle
         Colours = [cream], LastColour = amber, Glow = true,
     }, "GlowRing");
 
+    /// <summary>A firework: rings of light in two colours that open, sink and twinkle.</summary>
+    public static SceneObject Firework()
+    {
+        var (outer, inner) = fireworks[App.Random.Range(0, fireworks.Length)];
+        return Group("Firework", Flash(420, .3f), Ring(22, 1050, outer), Ring(15, 700, inner), Ring(8, 350, cream));
+    }
+
     /// <summary>Lights that wander and blink at dusk.</summary>
     public static SceneObject Fireflies(float width, float height, float each = 3) => new Particles(new("kit/glow")
     {
@@ -136,6 +146,12 @@ public static class Sparkle
 
     /// <summary>The spoon has struck: some candies jump out, and a flash.</summary>
     public static SceneObject WoodenSpoonCrush() => Group("WoodenSpoonCrush", Flash(400, .28f), GlowRing(380, .35f), CandySplash(12));
+
+    static Particles Ring(int lights, float speed, SKColor colour) => Burst(new("kit/particle-comet")
+    {
+        Burst = lights, Life = (1, 1.3f), Speed = (speed * .95f, speed), Gravity = 130, Drag = 3, Leading = true, Size = (70, 84),
+        Growth = new(life => 1 - .6f * life), Opacity = twinkle, Colours = [colour],
+    });
 
     static Particles Flash(float width, float seconds) => Burst(new("kit/glow")
     {

@@ -6,30 +6,26 @@ sealed class BoothReels : SceneObject
     const int Turns = 9;
     const float Gap = 106, WindowWidth = 90, WindowHeight = 124, Step = 118, SymbolSide = 90;
 
-    /// <summary>Seconds between its spins, of a spin of the first reel, and more for each further one.</summary>
-    const float ShortestRest = 3.5f, LongestRest = 7, SpinSeconds = 1.1f, MoreSeconds = .35f;
+    /// <summary>Seconds from one spin to the next, of a spin of the first reel, and more for each further one.</summary>
+    const float Soonest = 5, Latest = 9, SpinSeconds = 1.1f, MoreSeconds = .35f;
 
     const float WinsByChance = .45f;
 
     static readonly string[] symbols = ["gold", "raid", "star", "bag", "energy", "attack"];
 
     readonly Reel[] reels = [new(0), new(1), new(2)];
-    float rest = ShortestRest;
 
     public BoothReels() : base("Reels")
     {
         foreach (var reel in reels) Add(reel);
+        AddComponent(new NowAndThen(Soonest, Latest, Spin));
     }
 
     /// <summary>What it shows brings luck.</summary>
     public event Action? Won;
 
-    protected override void OnUpdate()
+    void Spin()
     {
-        if (reels[^1].Turning) return;
-        rest -= App.Clock.Delta;
-        if (rest > 0) return;
-        rest = App.Random.Range(ShortestRest, LongestRest);
         int lucky = App.Random.Value < WinsByChance ? App.Random.Range(0, symbols.Length) : -1;
         foreach (var reel in reels) reel.Spin(lucky >= 0 ? lucky : App.Random.Range(0, symbols.Length));
         reels[^1].Stopped = lucky >= 0 ? () => Won.Raise() : null;
@@ -51,8 +47,6 @@ sealed class BoothReels : SceneObject
             Show();
         }
 
-        public bool Turning => age < seconds;
-
         public Action? Stopped { private get; set; }
 
         public void Spin(int end)
@@ -65,10 +59,10 @@ sealed class BoothReels : SceneObject
 
         protected override void OnUpdate()
         {
-            if (!Turning) return;
+            if (age >= seconds) return;
             age = Math.Min(age + App.Clock.Delta, seconds);
             Show();
-            if (!Turning) Stopped?.Invoke();
+            if (age >= seconds) Stopped?.Invoke();
         }
 
         void Show()

@@ -20,8 +20,8 @@ public sealed class Fairground : SceneObject
         ("world/moon", () => new Springy("piecesadd", () => Sparkle.StarBurst(12))),
         ("world/popcorn-stand", () => new Springy("piecesadd", Sparkle.Popcorn) { SpillY = 40 }),
         ("world/candy-cart", () => new Springy("piecesadd", () => Sparkle.CandySplash(16)) { SpillY = 20 }),
-        ("rabbit", () => new NowAndThen("hidden", "peek")),
-        ("bear", () => new NowAndThen("idle", "wave")),
+        ("rabbit", () => new Lively("hidden", "peek")),
+        ("bear", () => new Lively("idle", "wave")),
     ];
 
     readonly List<(SceneObject Object, Vector2 Home, float Drift)> layers = [];

@@ -12,6 +12,7 @@ public static class MapScene
     {
         var ground = new Fairground(ResourceManager.GetSettings<List<PlacedPicture>>("MapLayers"));
         ground.Find("world/booth")?.Add(Booth());
+        ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 0, new Sky());
         var fireflies = ground.Add(Sparkle.Fireflies(1300, 700));
         fireflies.Y = -420;
         return ground;

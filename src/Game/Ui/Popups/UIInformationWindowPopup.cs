@@ -1,13 +1,13 @@
 namespace Hopreel.Game.Ui.Popups;
 
-/// <summary>A short text that rises, stays for a moment and goes by itself.</summary>
+/// <summary>A short text that rises, stays until one has read it and goes by itself.</summary>
 public sealed class UIInformationWindowPopup : UIPopupWindow
 {
-    const float Seconds = 2, Growing = .22f, Fading = .35f, Rise = 160;
+    const float ShortestSeconds = 2, SecondsPerLetter = .07f, Growing = .22f, Fading = .35f, Rise = 160;
 
     readonly Label description = new("", Styles.Body) { MaxWidth = 760 };
     SceneObject bubble = null!;
-    float age;
+    float age, seconds;
     int windowsBehind;
 
     protected internal override bool IsCover => true;
@@ -26,7 +26,7 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        age = 0;
+        (age, seconds) = (0, Math.Max(ShortestSeconds, description.Text.Length * SecondsPerLetter));
         base.OpenWindow();
         windowsBehind = UIMainController.Instance.WindowCountInQueue();
     }
@@ -45,10 +45,10 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
     {
         age += App.Clock.Delta;
         // It makes way for what is opened after it.
-        if (UIMainController.Instance.WindowCountInQueue() > windowsBehind) age = Math.Max(age, Seconds - Fading);
-        float grown = Math.Min(age / Growing, 1), left = Math.Clamp((Seconds - age) / Fading, 0, 1);
+        if (UIMainController.Instance.WindowCountInQueue() > windowsBehind) age = Math.Max(age, seconds - Fading);
+        float grown = Math.Min(age / Growing, 1), left = Math.Clamp((seconds - age) / Fading, 0, 1);
         bubble.Scale = grown < 1 ? MathF.Sin(grown * 2.1f) * 1.16f : 1;
-        bubble.Y = Rise * (1 - MathF.Pow(1 - Math.Min(age / Seconds, 1), 3));
+        bubble.Y = Rise * (1 - MathF.Pow(1 - Math.Min(age / seconds, 1), 3));
         bubble.Opacity = left;
         if (left <= 0) CloseWindow();
     }

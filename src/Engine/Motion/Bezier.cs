@@ -1,0 +1,15 @@
+namespace Hopreel.Engine.Motion;
+
+/// <summary>Curves that run from their first point to their last, pulled aside by those between.</summary>
+public static class Bezier
+{
+    /// <param name="part">How far along it, 0 to 1.</param>
+    public static Vector2 At(float part, params ReadOnlySpan<Vector2> points)
+    {
+        Span<Vector2> between = stackalloc Vector2[points.Length];
+        points.CopyTo(between);
+        for (int left = points.Length - 1; left > 0; left--)
+            for (int i = 0; i < left; i++) between[i] = Vector2.Lerp(between[i], between[i + 1], part);
+        return between[0];
+    }
+}

@@ -1,0 +1,74 @@
+namespace Hopreel.Game.Ui.Map;
+
+/// <summary>What passes over the fairground now and then, one at a time and only while the player looks at the map.</summary>
+sealed class Sky : SceneObject
+{
+    const float Soonest = 15, Latest = 35;
+
+    /// <summary>World units from the middle at which nothing can be seen any more.</summary>
+    const float Outside = 8;
+
+    const int Rockets = 3, Letters = 5;
+
+    const float RocketGap = .6f;
+
+    static readonly string[] flapping = ["world/bird-1", "world/bird-2", "world/bird-3", "world/bird-2"];
+
+    readonly Action[] sights;
+
+    public Sky()
+    {
+        Anchor = Anchor.Fill;
+        sights = [PassShootingStar, PassBird, PassPaperPlane, LightFireworks];
+        AddComponent(new NowAndThen(Soonest, Latest, Show));
+    }
+
+    void Show()
+    {
+        if (UIMainController.Instance.WindowCountInQueue() <= 1) sights[App.Random.Range(0, sights.Length)]();
+    }
+
+    void PassShootingStar() => Pass(this, new Image("kit/spark"), 1.1f, new(-4.5f, 8.2f), new(1, 7.5f), new(4.6f, 2)).Insert(0, Sparkle.Trail());
+
+    void PassBird()
+    {
+        var bird = new Button(flapping[0]) { Name = "Bird", Silent = true };
+        bird.ShowFrames(12, flapping).Loop();
+        bird.Clicked += () =>
+        {
+            AudioManager.Instance?.PlaySceneSound("chirp");
+            bird.RotateTo(360, .6f).OnComplete(() => bird.Rotation = 0);
+        };
+        Pass(Parent!, bird, 10, new(-Outside, 4), new(-2, 9), new(1, 2), new(Outside, 8));
+    }
+
+    // It loops the loop. Somebody has written a letter on it.
+    void PassPaperPlane()
+    {
+        var plane = new Button("world/paper-plane") { Name = "Paper plane", Scale = 1.2f };
+        plane.Clicked += () => Read(plane);
+        Pass(Parent!, plane, 9, new(-Outside, 2), new(17, 4), new(-17, 11), new(Outside, 4));
+    }
+
+    void LightFireworks()
+    {
+        for (int i = 0; i < Rockets; i++)
+            App.After(i * RocketGap, () => Fireworks.Launch(this, new(App.Random.Range(-2f, 2), 1), new(App.Random.Range(-3f, 3), App.Random.Range(4.5f, 7))));
+    }
+
+    /// <param name="layer">Here, far behind the tents, or in front of all.</param>
+    static SceneObject Pass(SceneObject layer, SceneObject flyer, float seconds, Vector2 from, params Vector2[] places)
+    {
+        // What flies is free to move by itself within its holder.
+        var holder = layer.Add(new SceneObject { WorldPosition = from, Children = [flyer] });
+        holder.CurveTo(places, seconds, turn: true).OnComplete(holder.Destroy);
+        return holder;
+    }
+
+    void Read(SceneObject plane)
+    {
+        var flight = UIMainController.Window<UIFlyToolPopup>();
+        flight.SetData(plane, plane, this);
+        flight.OpenPopup(_ => UIInformationWindowPopup.Tell($"Map.Letter.{App.Random.Range(1, Letters + 1)}"));
+    }
+}

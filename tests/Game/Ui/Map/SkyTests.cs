@@ -1,0 +1,16 @@
+namespace Hopreel.Tests.Game.Ui.Map;
+
+public class SkyTests
+{
+    [Fact]
+    public void Sooner_or_later_a_paper_plane_passes_and_whoever_taps_it_reads_its_letter()
+    {
+        using var game = GameHost.StartOnMap();
+        for (int i = 0; i < 2000 && !(game.Find("Paper plane") is { } plane && MathF.Abs(Host.Middle(plane).X) < 300); i++) game.Step(.5f);
+        game.Tap("Paper plane").Step(1.2f);
+        Assert.True(game.IsOpen("InformationTextPopup"));
+        Assert.False(game.IsOpen("FlyToolPopup"));
+        Assert.Null(game.Find("Paper plane"));
+        Assert.Empty(game.Errors);
+    }
+}
