@@ -7,8 +7,12 @@ public sealed class AudioSource(Mixer mixer)
 {
     const int MostShots = 24;
 
+    /// <summary>How loud it still is behind a soloist, and the seconds from silence to full on its way there and back.</summary>
+    const float Behind = .45f, SteppingBack = .25f, ComingForward = 1.5f;
+
     readonly List<Voice> shots = new(MostShots + 1);
     Voice? main;
+    float nearness = 1;
     bool enabled = true;
 
     /// <summary>What <see cref="Play"/> plays. A change takes effect with the next call of it.</summary>
@@ -21,6 +25,9 @@ public sealed class AudioSource(Mixer mixer)
 
     /// <summary>From 0; above 1 is louder than the clip. Changes glide.</summary>
     public float Volume { get; set; } = 1;
+
+    /// <summary>While that one plays its clip, this one steps back.</summary>
+    public AudioSource? Soloist { get; init; }
 
     /// <summary>Goes on, unheard.</summary>
     public bool Muted { get; set; }
@@ -99,7 +106,11 @@ public sealed class AudioSource(Mixer mixer)
     /// <summary>Adds the next stretch to a stereo buffer. False when nothing is left to play.</summary>
     internal bool Mix(Span<float> buffer)
     {
-        float volume = Muted ? 0 : Volume;
+        float seconds = buffer.Length / 2f / Sound.Clip.Rate;
+        nearness = Soloist?.main != null
+            ? Math.Max(nearness - seconds / SteppingBack, Behind)
+            : Math.Min(nearness + seconds / ComingForward, 1);
+        float volume = Muted ? 0 : Volume * nearness;
         if (main != null && !main.Mix(buffer, volume)) main = null;
         for (int i = shots.Count - 1; i >= 0; i--)
             if (!shots[i].Mix(buffer, volume)) shots.RemoveAt(i);

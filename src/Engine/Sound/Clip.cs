@@ -9,23 +9,25 @@ public sealed class Clip : IThreadPoolWorkItem
     /// <summary>Frames a second. A frame is one sample for the left and one for the right.</summary>
     public const int Rate = 48000;
 
-    readonly Lazy<int> frames;
+    readonly Lazy<(int Frames, Manner Manner)> nature;
     readonly Lazy<short[]> samples;
     volatile short[]? ready;
     int asked, taken;
 
-    /// <param name="frames">Tells how long a take will be, without making the samples.</param>
+    /// <param name="nature">Tells how long a take will be and how to play it, without making the samples.</param>
     /// <param name="render">Makes the samples: left and right in turn, one take behind the other.</param>
-    internal Clip(string name, Func<int> frames, Func<short[]> render)
+    internal Clip(string name, Func<(int Frames, Manner Manner)> nature, Func<short[]> render)
     {
         Name = name;
-        this.frames = new(frames);
+        this.nature = new(nature);
         samples = new(render);
     }
 
-    public Clip(string name, short[] samples) : this(name, () => samples.Length / 2, () => samples) => ready = samples;
+    public Clip(string name, short[] samples) : this(name, () => (samples.Length / 2, Manner.Steady), () => samples) => ready = samples;
 
     public string Name { get; }
+
+    public Manner Manner => nature.Value.Manner;
 
     /// <summary>In seconds.</summary>
     public float Length => Frames / (float)Rate;
@@ -33,7 +35,7 @@ public sealed class Clip : IThreadPoolWorkItem
     /// <summary>Of all takes, left and right in turn. Waits until they are made.</summary>
     public ReadOnlySpan<short> Samples => ready ??= samples.Value;
 
-    internal int Frames => frames.Value;
+    internal int Frames => nature.Value.Frames;
 
     /// <summary>The number of the take to play now.</summary>
     internal int NextTake() => taken++;

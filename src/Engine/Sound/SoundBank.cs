@@ -45,7 +45,7 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
     {
         var written = new Lazy<Written?>(() => Guarded(name, () => Read(name)));
         return new(name,
-            () => written.Value?.Takes[0].Frames ?? 0,
+            () => written.Value is { } found ? (found.Takes[0].Frames, found.Takes[0].Manner) : default,
             () => written.Value is { } found ? Guarded(name, () => FromCache(name, found) ?? Render(name, found)) ?? [] : []);
     }
 

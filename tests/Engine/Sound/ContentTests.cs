@@ -29,6 +29,19 @@ public class ContentTests
         AssertSeamless(samples);
     }
 
+    [Fact]
+    public void Routine_stays_below_wins_and_wins_climb()
+    {
+        string[][] steps =
+        [
+            ["ui_button", "ui_window_in", "ui_spin_button", "reel_stop", "reel_stop_end", "coinhit", "piecesadd"],
+            ["win_small"], ["win_gold", "win_bag"], ["win_medium"], ["win_big"], ["Jackpot"],
+        ];
+        double[][] heard = [.. steps.Select(names => names.Select(name => Impression(Render(name))).ToArray())];
+        for (int i = 1; i < steps.Length; i++)
+            Assert.True(heard[i].Min() > heard[i - 1].Max() + .8, $"{string.Join(", ", steps[i])}: {heard[i].Min():0.0} dB, below them {heard[i - 1].Max():0.0}");
+    }
+
     static TheoryData<string> Names(string folder) => [.. Directory.GetFiles(Path.Combine(content, folder), "*.json").Select(file => Path.GetFileNameWithoutExtension(file)!)];
 
     static float[] Render(string name)
@@ -44,6 +57,13 @@ public class ContentTests
     // In decibels: the strength of the loudest three twentieths of a second.
     static double Loudness(float[] samples) =>
         10 * Math.Log10(samples.Chunk(Window).Select(part => part.Sum(sample => (double)sample * sample) / Window).OrderDescending().Take(3).Average());
+
+    // What the ear makes of it: it takes in nearly half a second at a time.
+    static double Impression(float[] samples)
+    {
+        double[] parts = [.. samples.Chunk(Window).Select(part => part.Sum(sample => (double)sample * sample)), .. new double[8]];
+        return 10 * Math.Log10(Enumerable.Range(0, parts.Length - 7).Max(i => parts[i..(i + 8)].Sum()) / Window / 8);
+    }
 
     // A cut shows as a bend that is sharper than any other within a fiftieth of a second.
     static void AssertSeamless(float[] samples)

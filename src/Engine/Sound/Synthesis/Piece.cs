@@ -6,6 +6,8 @@ namespace Hopreel.Engine.Sound.Synthesis;
 /// <param name="RoomSeconds">How long the room around it rings.</param>
 sealed record Piece(float Seconds, bool Loops, float Volume, float RoomSeconds, IReadOnlyList<Line> Lines)
 {
+    public Manner Manner { get; init; }
+
     public int Frames => (int)MathF.Ceiling(Seconds * Clip.Rate / Limiter.Block) * Limiter.Block;
 }
 

@@ -16,6 +16,8 @@ sealed class Recipe
 
     public bool Loops { get; init; }
 
+    public Manner Manner { get; init; }
+
     public required Phrase[] Play { get; init; }
 
     public sealed class Phrase
@@ -54,6 +56,6 @@ sealed class Recipe
             .Select(take => Play.Select((phrase, i) => phrase.ToLine(players[i], wordings[i][take % wordings[i].Length])).ToArray()).ToArray();
         float still = takes.Max(lines => lines.Max(line => line.Notes.Max(note =>
             note.Start + note.Length + Audible * Math.Max(line.Instrument.Sounding(note.Pitch, note.Length) - note.Length, line.Room > 0 ? Room : 0))));
-        return [.. takes.Select(lines => new Piece(Seconds ?? still, Loops, Volume, Room, lines))];
+        return [.. takes.Select(lines => new Piece(Seconds ?? still, Loops, Volume, Room, lines) { Manner = Manner })];
     }
 }

@@ -8,8 +8,17 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 {
     const string MuteMusicKey = "Userconf.MuteMusic", MuteSoundKey = "Userconf.MuteSound", VibrateKey = "Userconf.EnableVibrate";
 
-    /// <summary>Music and loops stay in the background.</summary>
-    const float MusicVolume = .5f;
+    /// <summary>Music stays in the background, and the running reels, which are heard for half of the time, further still.</summary>
+    const float MusicVolume = .5f, SpinLoopVolume = .3f;
+
+    /// <summary>Seconds in which one piece of music gives way to the other, and a fanfare to the next.</summary>
+    const float MusicChange = .4f, FanfareEnd = .15f;
+
+    /// <summary>By how much sounds differ that are to vary: in height and in loudness.</summary>
+    const float OtherHeight = .015f, OtherLoudness = .12f;
+
+    /// <summary>How loud those are that follow the first of a stream: together they must not drown a fanfare.</summary>
+    const float Following = .5f;
 
     /// <summary>Seconds for a whole volume after the start; half the volume is there in half the time.</summary>
     const float FirstFadeIn = 4.5f;
@@ -24,17 +33,23 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         [AudioClipType.CoinsAdd] = "coinhit",
     };
 
-    readonly AudioSource music = new(App.Mixer) { Loop = true, Volume = 0 };
-    readonly AudioSource spinLoop = new(App.Mixer) { Loop = true, Volume = MusicVolume };
-    readonly AudioSource ui = new(App.Mixer);
+    readonly AudioSource ui = new(App.Mixer) { Fade = FanfareEnd };
     readonly AudioSource scene = new(App.Mixer);
+    readonly AudioSource mapMusic, slotMusic, spinLoop;
     readonly Fade musicFade, spinLoopFade;
+    readonly Climb climb = new();
+    AudioSource music;
     float adVolume = 1;
 
     public AudioManager()
     {
-        musicFade = new Fade(music, this);
-        spinLoopFade = new Fade(spinLoop, this);
+        // Two sources, so that each piece goes on where it was left.
+        music = mapMusic = Background("map");
+        slotMusic = Background("slot");
+        spinLoop = Background("spin_loop");
+        spinLoop.Volume = SpinLoopVolume;
+        musicFade = new Fade(this, mapMusic, slotMusic);
+        spinLoopFade = new Fade(this, spinLoop);
     }
 
     public bool IsMusicOn() => Preferences.GetInt(MuteMusicKey) == 0;
@@ -76,17 +91,11 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         PlayUISound(names.GetValueOrDefault(type) ?? type.ToString());
     }
 
-    /// <summary>A sound by the name of its file.</summary>
-    public void PlayUISound(string name, float volumeScale = 1)
-    {
-        if (name != "" && ui.Enabled) ui.PlayOneShot(App.Sounds.Load(name), volumeScale);
-    }
+    /// <summary>A sound by the name of its file, in the manner that the file asks for.</summary>
+    public void PlayUISound(string name, float volumeScale = 1) => Play(ui, name, volumeScale);
 
     /// <summary>A sound of something in the world; silent away from the map.</summary>
-    public void PlaySceneSound(string name, float volumeScale = 1)
-    {
-        if (name != "" && scene.Enabled) scene.PlayOneShot(App.Sounds.Load(name), volumeScale);
-    }
+    public void PlaySceneSound(string name, float volumeScale = 1) => Play(scene, name, volumeScale);
 
     /// <summary>What an animation says: "sound" and a name plays that sound.</summary>
     public void AnimationSound(string text)
@@ -96,9 +105,9 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     public void PlayGameMusic(bool map)
     {
-        music.Stop();
-        music.Clip = App.Sounds.Load(map ? "map" : "slot");
-        if (music.Enabled) music.Play();
+        music.Pause();
+        music = map ? mapMusic : slotMusic;
+        music.Play();
     }
 
     public void StopMusic() => music.Stop();
@@ -107,17 +116,13 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     public void FadeOutMusic(float speed, float delay = 0) => musicFade.To(0, speed, delay);
 
-    public void PlaySpinLoopSound()
-    {
-        spinLoop.Clip = App.Sounds.Load("spin_loop");
-        spinLoop.Play();
-    }
+    public void PlaySpinLoopSound() => spinLoop.Play();
 
     public void StopSpinLoopSound() => spinLoop.Pause();
 
     public bool IsSpinLoopSoundOn() => spinLoop.IsPlaying;
 
-    public void FadeInSpinLoopSound(float speed, float delay = 0) => spinLoopFade.To(MusicVolume, speed, delay);
+    public void FadeInSpinLoopSound(float speed, float delay = 0) => spinLoopFade.To(SpinLoopVolume, speed, delay);
 
     public void FadeOutSpinLoopSound(float speed, float delay = 0) => spinLoopFade.To(0, speed, delay);
 
@@ -151,7 +156,32 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         ui.Enabled = spinLoop.Enabled = sound;
         scene.Enabled = sound && App.Scenes.Active == SceneNames.Map;
         bool wasOn = music.Enabled;
-        music.Enabled = IsMusicOn();
-        if (music.Enabled && !wasOn && music.Clip != null) music.Play();
+        mapMusic.Enabled = slotMusic.Enabled = IsMusicOn();
+        if (!wasOn) music.Play();
+    }
+
+    AudioSource Background(string name) => new(App.Mixer) { Clip = App.Sounds.Load(name), Loop = true, Volume = 0, Fade = MusicChange, Soloist = ui };
+
+    void Play(AudioSource source, string name, float volumeScale)
+    {
+        if (name == "" || !source.Enabled) return;
+        var clip = App.Sounds.Load(name);
+        switch (clip.Manner)
+        {
+            case Manner.Steady:
+                source.PlayOneShot(clip, volumeScale);
+                break;
+            case Manner.Varied:
+                source.PlayOneShot(clip, volumeScale * App.Random.Range(1 - OtherLoudness, 1), App.Random.Range(1 - OtherHeight, 1 + OtherHeight));
+                break;
+            case Manner.Climbing:
+                float rate = climb.Next(clip);
+                source.PlayOneShot(clip, rate > 1 ? volumeScale * Following : volumeScale, rate);
+                break;
+            case Manner.Solo:
+                ui.Clip = clip;
+                ui.Play();
+                break;
+        }
     }
 }

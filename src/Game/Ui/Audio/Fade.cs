@@ -1,9 +1,18 @@
 namespace Hopreel.Game.Ui.Audio;
 
-/// <summary>Moves a source's volume up or down. A new fade takes the place of the one under way.</summary>
-sealed class Fade(AudioSource source, Component owner)
+/// <summary>Moves the volume of some sources up or down. A new fade takes the place of the one under way.</summary>
+sealed class Fade(Component owner, params AudioSource[] sources)
 {
     Routine? running;
+
+    float Volume
+    {
+        get => sources[0].Volume;
+        set
+        {
+            foreach (var source in sources) source.Volume = value;
+        }
+    }
 
     /// <param name="seconds">What a change of the whole volume takes.</param>
     public void To(float target, float seconds, float delay)
@@ -16,18 +25,18 @@ sealed class Fade(AudioSource source, Component owner)
     public void Set(float volume)
     {
         running?.Stop();
-        source.Volume = volume;
+        Volume = volume;
     }
 
     IEnumerator<Wait> Steps(float target, float seconds, float delay)
     {
         if (delay > 0) yield return Wait.Seconds(delay);
-        while (seconds > 0 && source.Volume != target)
+        while (seconds > 0 && Volume != target)
         {
             float step = App.Clock.Delta / seconds;
-            source.Volume = source.Volume < target ? Math.Min(source.Volume + step, target) : Math.Max(source.Volume - step, target);
+            Volume = Volume < target ? Math.Min(Volume + step, target) : Math.Max(Volume - step, target);
             yield return Wait.Frame;
         }
-        source.Volume = target;
+        Volume = target;
     }
 }

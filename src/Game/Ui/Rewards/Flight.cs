@@ -8,6 +8,9 @@ public sealed record Flight(string Template)
 {
     const float Speed = 10, ShortestWay = .35f, UsualGap = .1f;
 
+    /// <summary>How loud the burst is, below the sound of what has landed.</summary>
+    const float Thud = .35f;
+
     /// <summary>What has arrived goes, and counts, this much later.</summary>
     const float Touchdown = .03f;
 
@@ -56,7 +59,7 @@ public sealed record Flight(string Template)
         App.After(arrival, () =>
         {
             Burst(layer, to, LandingBurst);
-            AudioManager.Instance?.PlayUISound("taskhit", loudness);
+            AudioManager.Instance?.PlayUISound("taskhit", loudness * Thud);
         });
         App.After(arrival + Touchdown, () =>
         {
