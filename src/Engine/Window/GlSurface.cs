@@ -7,7 +7,6 @@ namespace Hopreel.Engine.Window;
 /// <summary>Draws a window with OpenGL.</summary>
 sealed unsafe class GlSurface : IDrawingSurface
 {
-    const int StencilBits = 8;
     const uint Rgba8 = 0x8058;
 
     // What pictures and letters may keep there: art grows with the window.
@@ -29,7 +28,8 @@ sealed unsafe class GlSurface : IDrawingSurface
     /// <summary>Must be called before the window is opened.</summary>
     public static void AskForBuffers()
     {
-        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, StencilBits);
+        // Colours are enough for pictures and letters. With a depth buffer, OpenGL in software takes twice as long.
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
     }
 
@@ -53,7 +53,7 @@ sealed unsafe class GlSurface : IDrawingSurface
             surface?.Dispose();
             (this.width, this.height) = (width, height);
             context.SetResourceCacheLimit(CacheBytes + CacheBytesAPixel * width * height);
-            using var target = new GRBackendRenderTarget(width, height, 0, StencilBits, new GRGlFramebufferInfo(0, Rgba8));
+            using var target = new GRBackendRenderTarget(width, height, sampleCount: 0, stencilBits: 0, new GRGlFramebufferInfo(0, Rgba8));
             surface = SKSurface.Create(context, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
         }
         return surface?.Canvas;
