@@ -3,6 +3,9 @@ namespace Hopreel.Game.Ui.Hud;
 /// <summary>A bar of counters that follow the balances while it is on screen. Counters that a reward needs are made on the spot.</summary>
 public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? onTap, params SoftCurrencyType[] shown) : Row(gap)
 {
+    /// <summary>What the canvas has for all of them.</summary>
+    const float Room = Screen.CanvasWidth - 60;
+
     readonly Dictionary<SoftCurrencyType, UICurrencyItem> items = [];
 
     public UICurrencyItem GetCurrencyItem(SoftCurrencyType type)
@@ -10,8 +13,9 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         if (items.TryGetValue(type, out var item)) return item;
         item = Add(items[type] = new UICurrencyItem(type));
         item.SetText(GameController.Instance?.GetCurrency(type) ?? 0);
-        item.ShowsPlus = onTap != null;
-        if (onTap != null) item.Clicked += () => onTap(type);
+        if (onTap == null || !shown.Contains(type)) return item;
+        item.ShowsPlus = true;
+        item.Clicked += () => onTap(type);
         return item;
     }
 
@@ -44,6 +48,13 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         if (GameController.Instance is not { } game) return;
         game.OnCurrencyChanged -= OnCurrencyChanged;
         game.OnUpdateCurrencyChanged -= UpdateCurrencysCount;
+    }
+
+    // Many counters get narrower, so that none is pushed off the screen.
+    protected override Vector2 Measure(List<SceneObject> counters)
+    {
+        foreach (var counter in counters) counter.Width = Math.Min(UICurrencyItem.UsualWidth, (Room + Gap) / counters.Count - Gap);
+        return base.Measure(counters);
     }
 
     void OnCurrencyChanged(SoftCurrencyType type, ValueChangedArgs<int> change)

@@ -5,6 +5,9 @@ namespace Hopreel.Game.Ui.Hud;
 /// <summary>One counter: icon, number and, where it can be tapped, a plus. Rewards fly to its icon.</summary>
 public sealed class UICurrencyItem : Button
 {
+    /// <summary>Its width where there is room enough.</summary>
+    public const float UsualWidth = 290;
+
     const float IconSide = 84, CountedEachFrame = .12f;
 
     static readonly NumberFormatInfo spaced = new() { NumberGroupSeparator = " " };
@@ -14,12 +17,12 @@ public sealed class UICurrencyItem : Button
     float held;
     int counted, goal;
 
-    public UICurrencyItem(SoftCurrencyType type, float width = 290) : this(type.ToString(), ResourceManager.GetCurrencySettings().IconOf(type), width) => Type = type;
+    public UICurrencyItem(SoftCurrencyType type) : this(type.ToString(), ResourceManager.GetCurrencySettings().IconOf(type)) => Type = type;
 
     /// <param name="name">For finding it.</param>
-    public UICurrencyItem(string name, string icon, float width)
+    public UICurrencyItem(string name, string icon)
     {
-        (Name, Width, Height) = (name, width, 78);
+        (Name, Width, Height) = (name, UsualWidth, 78);
         Add(new Image("kit/pill-counter") { Anchor = Anchor.Fill });
         Add(text = new Label("0", Styles.Number) { Anchor = Anchor.Fill, X = 8, Width = -140, Height = -16 });
         Add(Icon = new KitIcon(icon, IconSide) { Anchor = Anchor.Left, X = 26 });

@@ -5,18 +5,17 @@ public sealed partial class UIGameWindow
     /// <summary>The row of the counters, below the upper edge; windows in front of the HUD put theirs there too.</summary>
     public const float TopBarY = -96;
 
-    const float IconColumnX = 100, IconColumnY = -320, IconGap = 64;
+    /// <summary>The countdowns hang below the counters, and the features' icons down both sides.</summary>
+    const float TimesY = -166, IconColumnX = 102, IconColumnY = -232, IconGap = 46;
+
+    static readonly TextStyle time = Styles.Tag with { Size = 36, Outline = 5 };
 
     UIElementGroupAnimation hudElements = null!, besideCounters = null!;
     SceneObject doubleCollect = null!, infinityLivesIcon = null!;
-    Label heartsTimer = null!, doubleCollectText = null!;
     UIBottomSlideMenu bottomMenu = null!;
-    readonly UIUpdater heartsUpdater = new(), doubleCollectUpdater = new();
 
     protected internal override void Layout()
     {
-        AddComponent(heartsUpdater);
-        AddComponent(doubleCollectUpdater);
         MapIcon[] icons = [.. HopreelGame.Features.SelectMany(feature => feature.Icons)];
         SceneObject[] counters = [TopBar(), doubleCollect];
         SceneObject[] others =
@@ -45,22 +44,24 @@ public sealed partial class UIGameWindow
 
     SceneObject TopBar()
     {
-        Hearts = new UICurrencyItem("Hearts", "icons/heart", 270);
+        Hearts = new UICurrencyItem("Hearts", "icons/heart");
         Hearts.Clicked += UIInformationWindowPopup.TellComingSoon;
         Hearts.Add(infinityLivesIcon = new Image("icons/heart-infinite") { X = 12, Width = 66, Height = 66, Active = false });
-        Hearts.Add(heartsTimer = new Label("", Styles.Tag) { Anchor = Anchor.Bottom, Y = -24 });
-        CurrencyController = new UICurrencyController(44, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot);
+        Hearts.Add(new Caption("HUD.HeartsFull", time) { Anchor = Anchor.Top, Y = TimesY - TopBarY - 39, Components = [new Countdown(HeartsTimeLeft)] });
+        CurrencyController = new UICurrencyController(36, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot)
+        {
+            Name = "TopBar", Anchor = Anchor.Top, Y = TopBarY, Children = [Hearts],
+        };
         doubleCollect = new SceneObject("DoubleCollect")
         {
-            Anchor = Anchor.Top, Y = TopBarY - 100, Width = 240, Height = 70, Active = false,
+            Anchor = Anchor.Top, Y = TimesY, Width = 200, Height = 60, Active = false,
             Children =
             [
-                new Image("kit/pill-counter") { Anchor = Anchor.Fill },
-                new Image("icons/double-collect") { Anchor = Anchor.Left, X = 20, Width = 76, Height = 76 },
-                doubleCollectText = new Label("", Styles.Number with { Size = 30 }) { X = 22 },
+                new KitIcon("icons/double-collect", 62) { Anchor = Anchor.Left, X = 24 },
+                new Caption("", time) { X = 26, Components = [new Countdown(() => GameController.Instance?.GetInfinityDoubleCollectLeft())] },
             ],
         };
-        return new Row(44) { Name = "TopBar", Anchor = Anchor.Top, Y = TopBarY, Children = [Hearts, CurrencyController] };
+        return CurrencyController;
     }
 
     static Column Icons(Anchor corner, float x, IEnumerable<MapIcon> icons) =>

@@ -4,10 +4,8 @@ namespace Hopreel.Game.Ui.Hud;
 /// The main HUD, always there on the map: counters, hearts and countdowns, the features' icons and the tabs. Popups live in
 /// it, in front of its elements.
 /// </summary>
-public sealed partial class UIGameWindow : UIBaseWindow, ILocalize
+public sealed partial class UIGameWindow : UIBaseWindow
 {
-    const float CountdownPeriod = 1;
-
     /// <summary>Seconds after which the tabs answer; until then features bring themselves up to date.</summary>
     const float TabsDelay = 1.5f;
 
@@ -50,34 +48,18 @@ public sealed partial class UIGameWindow : UIBaseWindow, ILocalize
     {
         CurrencyController.UpdateCurrencysCount();
         UpdateHeartsCount();
-        UpdateInfinityCollect();
+        doubleCollect.Active = GameController.Instance?.DoubleChip.IsRunning == true;
     }
 
-    /// <summary>Full, or a countdown: to the next heart, or to the end of infinite lives.</summary>
     public void UpdateHeartsCount()
     {
         if (GameController.Instance is not { } game || !game.IsProgressLoaded()) return;
         infinityLivesIcon.Active = game.IsInfiniteLives;
         Hearts.SetText(game.IsInfiniteLives ? "" : game.GetHearts().ToString());
-        bool full = !game.IsInfiniteLives && game.IsHeartsLimitReached();
-        Hearts.ShowsPlus = !full;
-        if (full)
-        {
-            heartsUpdater.StopUpdater();
-            heartsTimer.Text = Language.Get("HUD.HeartsFull");
-            return;
-        }
-        Follow(heartsUpdater, heartsTimer, () => game.IsInfiniteLives ? game.GetInfinityLivesTimeLeft() : game.GetHeartRecoveryTimeLeft());
+        Hearts.ShowsPlus = HeartsTimeLeft() != null;
     }
 
     public void EnableBottomSlideMenu(bool flag) => bottomMenu.Interactable = flag;
-
-    /// <summary>Minutes and seconds, with all hours before them when there are any.</summary>
-    public static string GetTimeFormat(int seconds)
-    {
-        seconds = Math.Max(0, seconds);
-        return seconds < 3600 ? $"{seconds / 60:00}:{seconds % 60:00}" : $"{seconds / 3600:00}:{seconds / 60 % 60:00}:{seconds % 60:00}";
-    }
 
     protected override void CreateWindow()
     {
@@ -87,7 +69,8 @@ public sealed partial class UIGameWindow : UIBaseWindow, ILocalize
         if (GameController.Instance is not { } game) return;
         game.ProgressLoaded += OnProgressLoaded;
         game.HeartsChanged += OnHeartsChanged;
-        game.OnIsInfiniteLivesChange += OnInfiniteLivesChanged;
+        game.OnIsInfiniteLivesChange += OnEffectChanged;
+        game.DoubleChip.Changed += OnEffectChanged;
         game.SoftResetBegins += UIMainController.Instance.CloseAllWindowByEscape;
         game.OnSoftReset += UpdateElements;
         bottomMenu.ResetMenu();
@@ -100,7 +83,8 @@ public sealed partial class UIGameWindow : UIBaseWindow, ILocalize
         {
             game.ProgressLoaded -= OnProgressLoaded;
             game.HeartsChanged -= OnHeartsChanged;
-            game.OnIsInfiniteLivesChange -= OnInfiniteLivesChanged;
+            game.OnIsInfiniteLivesChange -= OnEffectChanged;
+            game.DoubleChip.Changed -= OnEffectChanged;
             game.SoftResetBegins -= UIMainController.Instance.CloseAllWindowByEscape;
             game.OnSoftReset -= UpdateElements;
         }
@@ -122,29 +106,13 @@ public sealed partial class UIGameWindow : UIBaseWindow, ILocalize
 
     void OnHeartsChanged(ValueChangedArgs<int> change) => UpdateHeartsCount();
 
-    void OnInfiniteLivesChanged(bool infinite) => UpdateHeartsCount();
+    void OnEffectChanged(bool runs) => UpdateElements();
 
-    void ILocalize.OnLanguageSwitch() => UpdateHeartsCount();
-
-    void UpdateInfinityCollect()
+    // To the next heart, or to the end of infinite lives.
+    static int? HeartsTimeLeft() => GameController.Instance switch
     {
-        if (GameController.Instance is not { } game) return;
-        doubleCollect.Active = game.DoubleChip.SecondsLeft > 0;
-        if (!doubleCollect.Active) return;
-        Follow(doubleCollectUpdater, doubleCollectText, () =>
-        {
-            int left = game.GetInfinityDoubleCollectLeft();
-            if (left > 0) return left;
-            doubleCollect.Active = false;
-            doubleCollectUpdater.StopUpdater();
-            return 0;
-        });
-    }
-
-    static void Follow(UIUpdater updater, Label text, Func<int> secondsLeft)
-    {
-        void Show() => text.Text = GetTimeFormat(secondsLeft());
-        Show();
-        updater.StartUpdater(Show, CountdownPeriod);
-    }
+        { IsInfiniteLives: true } game => game.GetInfinityLivesTimeLeft(),
+        { } game when !game.IsHeartsLimitReached() => game.GetHeartRecoveryTimeLeft(),
+        _ => null,
+    };
 }

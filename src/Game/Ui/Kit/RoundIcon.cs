@@ -12,11 +12,11 @@ public class RoundIcon : Button
         Add(new KitIcon(icon, IconSide) { Y = FaceRise });
         Add(new SceneObject("Tag")
         {
-            Anchor = Anchor.Bottom, Y = -4, Width = 146, Height = 46,
+            Anchor = Anchor.Bottom, Y = -10, Width = 172, Height = 60, Touchable = true,
             Children =
             [
                 new Image("kit/button-round-label") { Anchor = Anchor.Fill },
-                Tag = new Caption(textKey, Styles.Number with { Size = 27, Outline = 0 }) { Anchor = Anchor.Fill, Width = -26, Height = -8 },
+                Tag = new Caption(textKey, Styles.Number with { Size = 35, Outline = 0 }) { Anchor = Anchor.Fill, Y = 3, Width = -44, Height = -18 },
             ],
         });
         Add(Badge = new Badge { Anchor = Anchor.TopRight, X = -12, Y = -14 });

@@ -14,6 +14,9 @@ public sealed record Flight(string Template)
     /// <summary>What has arrived goes, and counts, this much later.</summary>
     const float Touchdown = .03f;
 
+    /// <summary>How far from the screen's edges things land at least.</summary>
+    const float EdgeMargin = .5f;
+
     /// <summary>Small enough to leave the counter's number in sight.</summary>
     const float LandingBurst = .5f;
 
@@ -53,6 +56,9 @@ public sealed record Flight(string Template)
     /// <summary>Lets one fly. Its landing is settled before anything is shown, so it comes whatever becomes of the picture.</summary>
     public void Launch(SceneObject layer, Vector2 from, Vector2 to, Action landed)
     {
+        // A counter may have slid away: the reward goes to the edge behind which it waits.
+        var edge = App.Screen.VisibleSize / 2 / SceneObject.UnitsPerWorldUnit - new Vector2(EdgeMargin);
+        to = Vector2.Clamp(to, -edge, edge);
         float arrival = Rising + (Way > 0 ? Way : Math.Max(ShortestWay, Vector2.Distance(from, to) / Speed));
         // Many at once would be deafening.
         float loudness = Math.Min(1, Gap / UsualGap);

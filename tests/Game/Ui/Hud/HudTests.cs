@@ -24,11 +24,11 @@ public class HudTests
     public void Both_countdowns_run_and_double_collecting_goes_when_it_is_over()
     {
         using var game = GameHost.StartOnMap();
-        GameHost.Game.UseInfinityLives(90000);
+        GameHost.Game.UseInfinityLives(80000);
         GameHost.Game.DoubleChip.Use(65);
         Hud.UpdateElements();
         game.Step(3);
-        Assert.Contains("24:59:57", Text(Hud.Hearts));
+        Assert.Contains("22:13:17", Text(Hud.Hearts));
         Assert.Contains("01:02", Text(game.Find("DoubleCollect")!));
         game.Skip(TimeSpan.FromSeconds(70)).Step(2);
         Assert.Null(game.Find("DoubleCollect"));
@@ -38,9 +38,13 @@ public class HudTests
     [InlineData(0, "00:00")]
     [InlineData(3599, "59:59")]
     [InlineData(3600, "01:00:00")]
-    [InlineData(90000, "25:00:00")]
+    [InlineData(90000, "2d")]
     [InlineData(-65, "00:00")]
-    public void Times_keep_their_days_and_never_turn_negative(int seconds, string text) => Assert.Equal(text, UIGameWindow.GetTimeFormat(seconds));
+    public void Times_are_short_keep_their_days_and_never_turn_negative(int seconds, string text)
+    {
+        using var host = new Host();
+        Assert.Equal(text, Countdown.TimeText(seconds));
+    }
 
     [Fact]
     public void Counters_follow_the_balances_also_after_they_were_hidden()
@@ -71,6 +75,38 @@ public class HudTests
         Assert.Equal("100", Text(coins));
         game.Step(1);
         Assert.Equal("100", Text(coins));
+    }
+
+    [Fact]
+    public void Counters_of_more_currencies_share_the_room_that_there_is()
+    {
+        using var game = GameHost.StartOnMap();
+        foreach (var type in (SoftCurrencyType[])[SoftCurrencyType.Keys, SoftCurrencyType.EventCup])
+        {
+            GameHost.Game.AddRewardCurrency(3, type);
+            Hud.CurrencyController.GetCurrencyItem(type);
+        }
+        game.Step();
+        var counters = Hud.GetAllBelow<UICurrencyItem>();
+        Assert.Equal(5, counters.Count);
+        foreach (var counter in counters)
+            Assert.InRange(Math.Abs(Host.Middle(counter).X) + counter.Width / 2, 0, Screen.CanvasWidth / 2);
+    }
+
+    [Fact]
+    public void An_icon_opens_its_window_or_says_soon_also_from_the_lower_edge_of_its_word()
+    {
+        using var game = GameHost.StartOnMap();
+        void TapFootOf(string icon)
+        {
+            var word = game.Find(icon)!.Parent!;
+            game.TapAt(Host.Middle(word) - new Vector2(0, word.Height / 2 - 4)).Step(.5f);
+        }
+        TapFootOf("HUD.Icon.Shop");
+        Assert.True(game.IsOpen("InformationTextPopup"));
+        App.Templates.Register("BankShopPopup", () => App.Templates.Build("AboutPopup")!);
+        TapFootOf("HUD.Icon.Shop");
+        Assert.True(game.IsOpen("BankShopPopup"));
     }
 
     [Fact]

@@ -105,6 +105,22 @@ public sealed class FlightTests : FolderTest
     }
 
     [Fact]
+    public void Nothing_flies_off_the_screen_while_its_place_is_hidden()
+    {
+        using var host = Start();
+        UIGameWindow.Instance!.HideHUDElements();
+        host.Step(1);
+        Flights.FlyBoosterRewardsRoutine(From, BoosterType.Bomb_Rainbow, 1);
+        Flights.FlyLifeRewardsRoutine(From, 1);
+        for (int i = 0; i < 90; i++)
+        {
+            host.Step();
+            foreach (var thing in UIGameWindow.Instance!.TopContainerForFlyingTrans.Children)
+                Assert.InRange(Math.Abs(thing.WorldPosition.Y), 0, 9.6f);
+        }
+    }
+
+    [Fact]
     public void Coins_that_are_only_shown_raise_the_number_and_not_the_balance()
     {
         using var host = Start();
