@@ -103,6 +103,14 @@ public sealed class AudioSource(Mixer mixer)
         }
     }
 
+    /// <summary>Ends a clip wherever it plays as a one-shot.</summary>
+    public void StopOneShots(Clip clip)
+    {
+        lock (mixer.Gate)
+            foreach (var shot in shots)
+                if (shot.Clip == clip) shot.Ending = true;
+    }
+
     /// <summary>Adds the next stretch to a stereo buffer. False when nothing is left to play.</summary>
     internal bool Mix(Span<float> buffer)
     {

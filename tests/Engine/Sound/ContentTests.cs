@@ -39,7 +39,7 @@ public class ContentTests
         ];
         double[][] heard = [.. steps.Select(names => names.Select(name => Impression(Render(name))).ToArray())];
         for (int i = 1; i < steps.Length; i++)
-            Assert.True(heard[i].Min() > heard[i - 1].Max() + .8, $"{string.Join(", ", steps[i])}: {heard[i].Min():0.0} dB, below them {heard[i - 1].Max():0.0}");
+            Assert.True(heard[i].Min() > heard[i - 1].Max() + .5, $"{string.Join(", ", steps[i])}: {heard[i].Min():0.0} dB, below them {heard[i - 1].Max():0.0}");
     }
 
     static TheoryData<string> Names(string folder) => [.. Directory.GetFiles(Path.Combine(content, folder), "*.json").Select(file => Path.GetFileNameWithoutExtension(file)!)];

@@ -89,7 +89,7 @@ public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData str
     void Rest()
     {
         Position = CurrOrderPosition = NextOrderPosition;
-        if (reelNum is 2 or 3) AudioManager.Instance?.PlayUISound(reelNum == 2 ? "reel_stop" : "reel_stop_end");
+        AudioManager.Instance?.PlayUISound(reelNum == 3 ? "reel_stop_end" : "reel_stop");
         Events.RaiseOnce(ref rotCallBack);
     }
 

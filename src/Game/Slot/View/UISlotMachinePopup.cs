@@ -97,8 +97,12 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         for (int i = 0; i < reels.Length; i++) App.After(i * Wave, reels[i].SymbolAt(1).PuffUp);
     }
 
-    static string SoundOf(WinController won) =>
-        won.Wins.Sum(win => win.Cells.Count) == 1 ? "win_small" : won.bagWin != null ? "win_bag" : "win_gold";
+    string SoundOf(int coins) =>
+        coins >= slot.settings.greatestWin ? "Jackpot"
+        : coins >= slot.settings.greatWin ? "win_big"
+        : coins >= slot.settings.fineWin ? "win_medium"
+        : slot.winController.Wins.Sum(win => win.Cells.Count) == 1 ? "win_small"
+        : slot.winController.bagWin != null ? "win_bag" : "win_gold";
 
     void MoveBody(float scale, float y, float seconds, Ease ease)
     {
@@ -145,6 +149,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     void Knock(int reel)
     {
         cabinet.BreatheOut();
+        AudioManager.Instance?.StopUISound("reel_breath");
         cabinet.Knock(reel);
         reels[reel].Knock();
     }
@@ -164,7 +169,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     void Celebrate(int coins)
     {
         var (fine, great) = (coins >= slot.settings.fineWin, coins >= slot.settings.greatWin);
-        AudioManager.Instance?.PlayUISound(great ? "win_big" : fine ? "win_medium" : SoundOf(slot.winController));
+        AudioManager.Instance?.PlayUISound(SoundOf(coins));
         float time = great ? GreatCountingTime : fine ? FineCountingTime : CountingTime;
         cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, time, ticks: fine);
         UIAnimationAssistant.main.ShowWonCoins(

@@ -6,8 +6,6 @@ public sealed class WinPanel : Label
     /// <summary>Seconds from one tick to the next while it counts.</summary>
     const float TickGap = .07f;
 
-    const float TickVolume = .5f;
-
     const int KindWords = 3;
 
     int shown;
@@ -28,6 +26,7 @@ public sealed class WinPanel : Label
         this.KillTweens();
         Text = Language.Get(wasClose ? "Slot.SoClose" : $"Slot.Lost.{App.Random.Range(1, KindWords + 1)}");
         this.ScaleFrom(.7f, .3f).Ease(Ease.OutBack);
+        if (wasClose) AudioManager.Instance?.PlayUISound("so_close");
     }
 
     /// <param name="seconds">How long it counts.</param>
@@ -56,6 +55,6 @@ public sealed class WinPanel : Label
     {
         if (App.Clock.Now < nextTick) return;
         nextTick = App.Clock.Now + TickGap;
-        AudioManager.Instance?.PlayUISound("win_tick", TickVolume);
+        AudioManager.Instance?.PlayUISound("win_tick");
     }
 }

@@ -94,6 +94,9 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     /// <summary>A sound by the name of its file, in the manner that the file asks for.</summary>
     public void PlayUISound(string name, float volumeScale = 1) => Play(ui, name, volumeScale);
 
+    /// <summary>Cuts short what has lost its reason.</summary>
+    public void StopUISound(string name) => ui.StopOneShots(App.Sounds.Load(name));
+
     /// <summary>A sound of something in the world; silent away from the map.</summary>
     public void PlaySceneSound(string name, float volumeScale = 1) => Play(scene, name, volumeScale);
 

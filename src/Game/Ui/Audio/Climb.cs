@@ -4,7 +4,7 @@ namespace Hopreel.Game.Ui.Audio;
 sealed class Climb
 {
     /// <summary>Seconds after which a sound begins anew at the bottom.</summary>
-    const float Pause = .6f;
+    const float Pause = .4f;
 
     const int Highest = 10;
 

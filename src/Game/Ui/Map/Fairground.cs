@@ -15,13 +15,13 @@ public sealed class Fairground : SceneObject
         ("world/cloud", () => new Wandering()),
         ("world/balloons", () => new Bobbing { Reach = 9, Seconds = 5 }),
         ("world/air-balloon", () => new Bobbing { Reach = 26, Seconds = 14 }),
-        ("world/balloons", () => new Springy("piecesadd", () => Sparkle.StarBurst(8)) { SpillY = 60 }),
-        ("world/air-balloon", () => new Springy("piecesadd", () => Sparkle.StarBurst(8))),
-        ("world/moon", () => new Springy("piecesadd", () => Sparkle.StarBurst(12))),
-        ("world/popcorn-stand", () => new Springy("piecesadd", Sparkle.Popcorn) { SpillY = 40 }),
-        ("world/candy-cart", () => new Springy("piecesadd", () => Sparkle.CandySplash(16)) { SpillY = 20 }),
-        ("rabbit", () => new Lively("hidden", "peek")),
-        ("bear", () => new Lively("idle", "wave")),
+        ("world/balloons", () => new Springy("balloons", () => Sparkle.StarBurst(8)) { SpillY = 60 }),
+        ("world/air-balloon", () => new Springy("air-balloon", () => Sparkle.StarBurst(8))),
+        ("world/moon", () => new Springy("moon", () => Sparkle.StarBurst(12))),
+        ("world/popcorn-stand", () => new Springy("popcorn", Sparkle.Popcorn) { SpillY = 40 }),
+        ("world/candy-cart", () => new Springy("candy", () => Sparkle.CandySplash(16)) { SpillY = 20 }),
+        ("rabbit", () => new Lively("rabbitClick", "hidden", "peek")),
+        ("bear", () => new Lively("bear", "idle", "wave")),
     ];
 
     readonly List<(SceneObject Object, Vector2 Home, float Drift)> layers = [];

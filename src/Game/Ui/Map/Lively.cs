@@ -1,7 +1,7 @@
 namespace Hopreel.Game.Ui.Map;
 
 /// <summary>A character that rests, and now and then does one of the things it can; at once when it is tapped.</summary>
-sealed class Lively(string rest, params string[] acts) : Component
+sealed class Lively(string sound, string rest, params string[] acts) : Component
 {
     SkeletonPlayer Player => ((Skeleton)Object).Player;
 
@@ -16,6 +16,6 @@ sealed class Lively(string rest, params string[] acts) : Component
     {
         Player.Play(rest, loop: true);
         Object.AddComponent(new NowAndThen(6, 16, Act));
-        Object.AddComponent(new Springy("rabbitClick")).Tapped += Act;
+        Object.AddComponent(new Springy(sound)).Tapped += Act;
     }
 }

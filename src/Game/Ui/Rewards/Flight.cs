@@ -60,8 +60,8 @@ public sealed record Flight(string Template)
         var edge = App.Screen.VisibleSize / 2 / SceneObject.UnitsPerWorldUnit - new Vector2(EdgeMargin);
         to = Vector2.Clamp(to, -edge, edge);
         float arrival = Rising + (Way > 0 ? Way : Math.Max(ShortestWay, Vector2.Distance(from, to) / Speed));
-        // Many at once would be deafening.
-        float loudness = Math.Min(1, Gap / UsualGap);
+        // However many land in a second, together they are as loud.
+        float loudness = MathF.Sqrt(Math.Min(1, Gap / UsualGap));
         App.After(arrival, () =>
         {
             Burst(layer, to, LandingBurst);
