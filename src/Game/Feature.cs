@@ -20,6 +20,12 @@ public abstract class Feature
     /// <summary>New icons for the map, from the top down.</summary>
     public virtual MapIcon[] Icons => [];
 
+    /// <summary>A sign below the counters, such as the running quest. There is room for one at a time.</summary>
+    public virtual SceneObject[] Signs => [];
+
+    /// <summary>Pages of the notice board on the map.</summary>
+    public virtual SceneObject[] Notices => [];
+
     /// <summary>Folders of art that are drawn behind the loading bar.</summary>
     public virtual string[] Pictures => [];
 

@@ -25,8 +25,10 @@ for (int i = 0; i < args.Length; i++)
     else words.Add(args[i]);
 }
 using var host = new Host(HopreelGame.Register);
+App.Screen.Resize(width, height);
 App.Templates.Register("Kit", () => new KitSheet());
 App.Templates.Register("Lists", () => new ListSheet());
+App.Templates.Register("BusyMap", () => new BusyMap());
 if (words is not [var name, var file])
 {
     Console.Error.WriteLine($"{usage}\n\n{Known()}");

@@ -18,5 +18,7 @@ public sealed class SlotFeature : Feature
 
     public override Action[] Managers => [SlotMachineAnalyiticsController.Wake];
 
+    public override SceneObject[] Notices => [new WinningsNotice()];
+
     public override string[] Pictures => ["machine", "symbols", "characters/candymachine", "characters/woodenspoon"];
 }

@@ -35,7 +35,7 @@ public sealed partial class UISceneLoadingScreen
                     [
                         statusText = new Caption("LoadingScreen.Loading...", Styles.SmallButton) { Y = 84 },
                         progressBar = new LoadingBar(),
-                        hintText = new Caption(hints[0], Styles.Tag with { Size = 34 }) { Y = -104, Width = 900, Wrap = true },
+                        hintText = new Caption("", Styles.Tag with { Size = 34 }) { Y = -104, Width = 900, Wrap = true },
                     ],
                 },
                 playButton = new KitButton(ButtonColour.Orange, "Button.Play", 460)

@@ -1,3 +1,5 @@
+using Hopreel.Game.Ui.Map;
+
 namespace Hopreel.Game.Startup;
 
 /// <summary>
@@ -7,8 +9,6 @@ namespace Hopreel.Game.Startup;
 public sealed partial class UISceneLoadingScreen : UIBaseWindow
 {
     const float AppearSeconds = .12f, WalkIn = .4f, PopSeconds = .35f, LogoY = -370;
-
-    static readonly string[] hints = [.. Enumerable.Range(1, 6).Select(number => $"LoadingScreen.Hint.{number}")];
 
     double openedAt, readyAt;
 
@@ -76,7 +76,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         status.Active = true;
         progressBar.Set(0);
         rabbit.Idle();
-        hintText.Key = hints[App.Random.Range(0, hints.Length)];
+        hintText.Key = Tip.Random.TextKey;
     }
 
     void OnClickPlayButton()

@@ -24,6 +24,8 @@ public sealed class InterfaceFeature : Feature
         WindowTemplate.Of<UIBlackScreen>("BlackScreen"),
     ];
 
+    public override SceneObject[] Notices => [new Notice("world/paper-plane", "Notice.New"), new Notice(Tip.OfTheDay.Icon, Tip.OfTheDay.TextKey)];
+
     public override string[] Pictures =>
         ["world", "kit", "icons", "characters/common", "characters/rabbit", "characters/bear", "characters/hand", "characters/title"];
 

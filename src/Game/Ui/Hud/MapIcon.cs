@@ -14,6 +14,12 @@ public class MapIcon : RoundIcon
     /// <summary>The right side is for what the player wants often.</summary>
     public bool OnLeft { get; init; }
 
+    /// <summary>A time that runs out, shown in place of its word; null while none does.</summary>
+    public Func<int?> SecondsLeft
+    {
+        init => Tag.Words.AddComponent(new Countdown(value));
+    }
+
     static void Open(string window)
     {
         if (App.Templates.Has(window)) UIMainController.Instance.LoadWindow(window)?.OpenWindow();

@@ -5,11 +5,12 @@ public sealed partial class UIGameWindow
     /// <summary>The row of the counters, below the upper edge; windows in front of the HUD put theirs there too.</summary>
     public const float TopBarY = -96;
 
-    /// <summary>The countdowns hang below the counters, and the features' icons down both sides.</summary>
-    const float TimesY = -166, IconColumnX = 102, IconColumnY = -232, IconGap = 46;
+    /// <summary>Countdowns hang below the counters, a sign below them, and the features' icons down both sides.</summary>
+    const float TimesY = -166, SignY = -204, IconColumnX = 102, IconColumnY = -208, IconGap = 46;
 
     static readonly TextStyle time = Styles.Tag with { Size = 36, Outline = 5 };
 
+    readonly SceneObject bubbles = new("Bubbles") { Anchor = Anchor.Fill };
     UIElementGroupAnimation hudElements = null!, besideCounters = null!;
     SceneObject doubleCollect = null!, infinityLivesIcon = null!;
     UIBottomSlideMenu bottomMenu = null!;
@@ -20,8 +21,9 @@ public sealed partial class UIGameWindow
         SceneObject[] counters = [TopBar(), doubleCollect];
         SceneObject[] others =
         [
-            Icons(Anchor.TopLeft, IconColumnX, icons.Where(icon => icon.OnLeft)),
-            Icons(Anchor.TopRight, -IconColumnX, icons.Where(icon => !icon.OnLeft)),
+            Icons(Anchor.TopLeft, IconColumnX, [.. icons.Where(icon => icon.OnLeft), PassingIcons]),
+            Icons(Anchor.TopRight, -IconColumnX, [.. icons.Where(icon => !icon.OnLeft)]),
+            Signs,
             bottomMenu = new UIBottomSlideMenu(OpenTab) { Interactable = false },
         ];
         Add(new SceneObject("HudElements") { Anchor = Anchor.Fill, Children = [.. counters, .. others] });
@@ -30,6 +32,7 @@ public sealed partial class UIGameWindow
 
         ContainerForChilds = Add(new SceneObject("ChildWindows") { Anchor = Anchor.Fill });
         ContainerForPopups = Add(new SceneObject("Popups") { Anchor = Anchor.Fill });
+        Add(bubbles);
         Add(TopContainerForFlyingTrans);
     }
 
@@ -47,7 +50,7 @@ public sealed partial class UIGameWindow
         Hearts = new UICurrencyItem("Hearts", "icons/heart");
         Hearts.Clicked += UIInformationWindowPopup.TellComingSoon;
         Hearts.Add(infinityLivesIcon = new Image("icons/heart-infinite") { X = 12, Width = 66, Height = 66, Active = false });
-        Hearts.Add(new Caption("HUD.HeartsFull", time) { Anchor = Anchor.Top, Y = TimesY - TopBarY - 39, Components = [new Countdown(HeartsTimeLeft)] });
+        Hearts.Add(new Caption("HUD.HeartsFull", time) { Y = TimesY - TopBarY, Components = [new Countdown(HeartsTimeLeft)] });
         CurrencyController = new UICurrencyController(36, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot)
         {
             Name = "TopBar", Anchor = Anchor.Top, Y = TopBarY, Children = [Hearts],
@@ -64,6 +67,6 @@ public sealed partial class UIGameWindow
         return CurrencyController;
     }
 
-    static Column Icons(Anchor corner, float x, IEnumerable<MapIcon> icons) =>
-        new(IconGap) { Name = "Icons", Anchor = corner, Pivot = new(.5f, 1), X = x, Y = IconColumnY, Children = [.. icons] };
+    static Column Icons(Anchor corner, float x, SceneObject[] icons) =>
+        new(IconGap) { Name = "Icons", Anchor = corner, Pivot = new(.5f, 1), X = x, Y = IconColumnY, Children = icons };
 }

@@ -27,7 +27,7 @@ public sealed partial class UIGameWindow
     {
         bottomMenu.OnFocus(BottomMenu.Map);
         CloseAllBottomOpenedWindows(BottomMenu.Map);
-        ShowHUD();
+        ShowDefaultPanel();
     }
 
     /// <summary>A tab's window was closed by its own button: the map is in front again.</summary>

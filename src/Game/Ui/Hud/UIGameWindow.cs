@@ -11,11 +11,22 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     static readonly PerRun<UIGameWindow?> live = new(() => null);
 
+    BubbleTip? bubble;
+
     /// <summary>The one HUD, once the map stands.</summary>
     public static UIGameWindow? Instance => live.Value;
 
     /// <summary>Where rewards fly, in front of everything.</summary>
     public SceneObject TopContainerForFlyingTrans { get; } = new("Flying") { Anchor = Anchor.Fill };
+
+    /// <summary>Where icons of sales and other passing things hang.</summary>
+    public PassingIcons PassingIcons { get; } = new(IconGap) { Name = "Passing" };
+
+    /// <summary>The features' signs below the counters, such as the running quest.</summary>
+    public Column Signs { get; } = new()
+    {
+        Name = "Signs", Anchor = Anchor.Top, Pivot = new(.5f, 1), Y = SignY, Children = [.. HopreelGame.Features.SelectMany(feature => feature.Signs)],
+    };
 
     public UICurrencyController CurrencyController { get; private set; } = null!;
 
@@ -32,6 +43,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     public void ShowHUD()
     {
+        DisableAllBubbleTips();
         IsHidden = false;
         hudElements.ShowElement();
         UpdateElements();
@@ -42,6 +54,23 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     /// <summary>Takes all of it away.</summary>
     public void HideHUDElements() => Hide(hudElements);
+
+    /// <summary>The map as it is when nothing is open.</summary>
+    public void ShowDefaultPanel()
+    {
+        SwitchChildWindow("");
+        ShowHUD();
+    }
+
+    /// <summary>Lets a bubble point at something and tell about it. Asked for again, it closes.</summary>
+    public void ShowBubble(SceneObject target, SceneObject content)
+    {
+        bool isShown = bubble.Exists() && bubble.Target == target;
+        DisableAllBubbleTips();
+        if (!isShown) bubble = bubbles.Add(new BubbleTip(target, content));
+    }
+
+    public void DisableAllBubbleTips() => bubble.OrNull()?.Close();
 
     /// <summary>Shows every number and countdown anew.</summary>
     public void UpdateElements()
@@ -94,6 +123,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     void Hide(UIElementBaseAnimation elements)
     {
+        DisableAllBubbleTips();
         IsHidden = true;
         elements.HideElement();
     }

@@ -10,19 +10,11 @@ public class RoundIcon : Button
         Name = textKey;
         (Width, Height) = (Side, Side);
         Add(new KitIcon(icon, IconSide) { Y = FaceRise });
-        Add(new SceneObject("Tag")
-        {
-            Anchor = Anchor.Bottom, Y = -10, Width = 172, Height = 60, Touchable = true,
-            Children =
-            [
-                new Image("kit/button-round-label") { Anchor = Anchor.Fill },
-                Tag = new Caption(textKey, Styles.Number with { Size = 35, Outline = 0 }) { Anchor = Anchor.Fill, Y = 3, Width = -44, Height = -18 },
-            ],
-        });
+        Add(Tag = new Plate(textKey) { Anchor = Anchor.Bottom, Y = -10, Touchable = true });
         Add(Badge = new Badge { Anchor = Anchor.TopRight, X = -12, Y = -14 });
     }
 
-    public Caption Tag { get; }
+    public Plate Tag { get; }
 
     public Badge Badge { get; }
 }

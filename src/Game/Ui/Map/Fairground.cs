@@ -21,6 +21,7 @@ public sealed class Fairground : SceneObject
         ("world/popcorn-stand", () => new Springy("popcorn", Sparkle.Popcorn) { SpillY = 40 }),
         ("world/candy-cart", () => new Springy("candy", () => Sparkle.CandySplash(16)) { SpillY = 20 }),
         ("rabbit", () => new Lively("rabbitClick", "hidden", "peek")),
+        ("rabbit", () => new Chatty()),
         ("bear", () => new Lively("bear", "idle", "wave")),
     ];
 

@@ -12,6 +12,7 @@ public static class MapScene
     {
         var ground = new Fairground(ResourceManager.GetSettings<List<PlacedPicture>>("MapLayers"));
         ground.Find("world/booth")?.Add(Booth());
+        ground.Find("world/notice-board")?.Add(new NoticeBoard());
         ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 0, new Sky());
         var fireflies = ground.Add(Sparkle.Fireflies(1300, 700));
         fireflies.Y = -420;
@@ -39,7 +40,7 @@ public static class MapScene
             float y = TopBulbY - BulbGap * (left ? BulbsASide - 1 - i : i - BulbsASide);
             booth.Add(new Image("machine/bulb-glow") { X = left ? -BulbX : BulbX, Y = y, Width = 90, Height = 90, Glow = true, Components = [new Chasing(i)] });
         }
-        booth.Add(new HelpingHand(() => GameController.Instance?.GetSpinCount() == 0) { X = 60, Y = -130 });
+        booth.Add(new HelpingHand(() => GameController.Instance?.GetSpinCount() == 0) { X = -85, Y = -118, Rotation = -32, ScaleX = -1 });
         return booth;
     }
 }

@@ -110,6 +110,34 @@ public class HudTests
     }
 
     [Fact]
+    public void A_bubble_stays_on_the_screen_and_goes_with_the_next_touch_which_still_counts()
+    {
+        using var game = GameHost.StartOnMap();
+        foreach (var target in (string[])["Hearts", "Carrot", "HUD.Icon.Pass", "HUD.Icon.Wheel", "Tab.Settings"])
+        {
+            Hud.ShowBubble(game.Find(target)!, new Caption("LoadingScreen.Hint.2") { MaxWidth = 460 });
+            game.Step(.5f);
+            var bubble = Hud.GetAllBelow<BubbleTip>().Last();
+            Assert.InRange(Math.Abs(Host.Middle(bubble).X) + bubble.Width / 2, 0, Screen.CanvasWidth / 2);
+        }
+        game.Tap("Tab.Settings").Step(.5f);
+        Assert.True(game.IsOpen("Settings"));
+        Assert.Null(Hud.GetBelow<BubbleTip>());
+    }
+
+    [Fact]
+    public void Only_the_newest_passing_icons_are_seen_and_one_that_goes_makes_room()
+    {
+        using var game = GameHost.StartOnMap();
+        MapIcon[] sales = [.. Enumerable.Range(0, 3).Select(number => new MapIcon("icons/offer", "HUD.Icon.Shop", "BankShopPopup") { SecondsLeft = () => number * 60 })];
+        string Seen() => Text(game.Step().Find("Passing")!);
+        foreach (var sale in sales) Hud.PassingIcons.Show(sale);
+        Assert.Equal("02:00|01:00", Seen());
+        sales[2].Destroy();
+        Assert.Equal("01:00|00:00", Seen());
+    }
+
+    [Fact]
     public void The_active_tab_is_larger_raised_and_labelled()
     {
         using var game = GameHost.StartOnMap();

@@ -1,0 +1,17 @@
+using Hopreel.Game.Ui.Map;
+
+namespace Hopreel.Game.Slot.Statistics;
+
+/// <summary>Tells on the map's notice board what the player has won so far.</summary>
+sealed class WinningsNotice() : Notice("icons/coin-pile-2")
+{
+    int told = -1;
+
+    protected override void OnUpdate()
+    {
+        int won = SlotMachineAnalyiticsController.Instance?.slotMachine.coinsSpin ?? 0;
+        if (won == told) return;
+        told = won;
+        Words.Text = won > 0 ? Language.Get("Notice.Won", won) : Language.Get("Notice.FirstWin");
+    }
+}

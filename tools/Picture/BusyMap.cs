@@ -1,0 +1,46 @@
+using Hopreel.Game;
+using Hopreel.Game.Core.Save;
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Kit;
+
+namespace Hopreel.Picture;
+
+/// <summary>The map on a busy day, with all its places taken: a quest, sales, countdowns, badges and a bubble.</summary>
+sealed class BusyMap : SceneObject
+{
+    protected override void OnCreate()
+    {
+        HopreelGame.StartOnMap();
+        App.After(.5f, Fill);
+    }
+
+    static void Fill()
+    {
+        var hud = UIGameWindow.Instance!;
+        StorageController.Progress.Spin = 84;
+        GameController.Instance!.DoubleChip.Use(3000);
+        hud.CurrencyController.GetCurrencyItem(SoftCurrencyType.Keys);
+
+        var quest = new GoalSign("icons/coins", () => 93000);
+        quest.Bar.SetData(15, 9);
+        quest.Reward.Add(new KitIcon("icons/gift", 128));
+        hud.Signs.Add(quest);
+
+        int waits = 0;
+        foreach (var icon in hud.GetAllBelow<MapIcon>()) icon.Badge.ShowCount(waits++ % 4);
+        hud.PassingIcons.Show(Sale("icons/treasure-map", null, 200000));
+        hud.PassingIcons.Show(Sale("icons/offer", "-50%", 5025));
+        hud.ShowBubble(quest.Reward, new Row(20)
+        {
+            Children = [new KitIcon("icons/coins", 84), new Label("200", Styles.Body), new KitIcon("icons/carrot", 84), new Label("12", Styles.Body)],
+        });
+    }
+
+    static MapIcon Sale(string icon, string? percent, int seconds)
+    {
+        var sale = new MapIcon(icon, "HUD.Icon.Shop", "BankShopPopup") { SecondsLeft = () => seconds };
+        if (percent != null) sale.Add(new Burst(percent) { Anchor = Anchor.TopRight, X = -8, Y = -18 });
+        return sale;
+    }
+}
