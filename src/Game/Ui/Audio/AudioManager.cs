@@ -8,8 +8,8 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 {
     const string MuteMusicKey = "Userconf.MuteMusic", MuteSoundKey = "Userconf.MuteSound", VibrateKey = "Userconf.EnableVibrate";
 
-    /// <summary>Music stays in the background, and the running reels, which are heard for half of the time, further still.</summary>
-    const float MusicVolume = .5f, SpinLoopVolume = .3f;
+    /// <summary>Music stays in the background; the running reels, which are heard for half of the time, further still; and the evening around the map is barely there.</summary>
+    const float MusicVolume = .5f, SpinLoopVolume = .3f, EveningVolume = .14f;
 
     /// <summary>Seconds in which one piece of music gives way to the other, and a fanfare to the next.</summary>
     const float MusicChange = .4f, FanfareEnd = .15f;
@@ -35,7 +35,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     readonly AudioSource ui = new(App.Mixer) { Fade = FanfareEnd };
     readonly AudioSource scene = new(App.Mixer);
-    readonly AudioSource mapMusic, slotMusic, spinLoop;
+    readonly AudioSource mapMusic, slotMusic, spinLoop, evening;
     readonly Fade musicFade, spinLoopFade;
     readonly Climb climb = new();
     AudioSource music;
@@ -46,8 +46,8 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         // Two sources, so that each piece goes on where it was left.
         music = mapMusic = Background("map");
         slotMusic = Background("slot");
-        spinLoop = Background("spin_loop");
-        spinLoop.Volume = SpinLoopVolume;
+        spinLoop = Background("spin_loop", SpinLoopVolume);
+        evening = Background("evening", EveningVolume);
         musicFade = new Fade(this, mapMusic, slotMusic);
         spinLoopFade = new Fade(this, spinLoop);
     }
@@ -67,6 +67,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
             adVolume = Math.Clamp(value, 0, 1);
             musicFade.Set(adVolume * MusicVolume);
             ui.Volume = scene.Volume = adVolume;
+            evening.Volume = adVolume * EveningVolume;
         }
     }
 
@@ -111,6 +112,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         music.Pause();
         music = map ? mapMusic : slotMusic;
         music.Play();
+        PlayAmbient();
     }
 
     public void StopMusic() => music.Stop();
@@ -157,13 +159,21 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     {
         bool sound = IsSoundOn();
         ui.Enabled = spinLoop.Enabled = sound;
-        scene.Enabled = sound && App.Scenes.Active == SceneNames.Map;
+        scene.Enabled = evening.Enabled = sound && App.Scenes.Active == SceneNames.Map;
+        PlayAmbient();
         bool wasOn = music.Enabled;
         mapMusic.Enabled = slotMusic.Enabled = IsMusicOn();
         if (!wasOn) music.Play();
     }
 
-    AudioSource Background(string name) => new(App.Mixer) { Clip = App.Sounds.Load(name), Loop = true, Volume = 0, Fade = MusicChange, Soloist = ui };
+    void PlayAmbient()
+    {
+        if (music != mapMusic) evening.Pause();
+        else if (!evening.IsPlaying) evening.Play();
+    }
+
+    AudioSource Background(string name, float volume = 0) =>
+        new(App.Mixer) { Clip = App.Sounds.Load(name), Loop = true, Volume = volume, Fade = MusicChange, Soloist = ui };
 
     void Play(AudioSource source, string name, float volumeScale)
     {
