@@ -1,4 +1,5 @@
 using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game;
 
@@ -25,6 +26,9 @@ public abstract class Feature
 
     /// <summary>Pages of the notice board on the map.</summary>
     public virtual SceneObject[] Notices => [];
+
+    /// <summary>What the player is told and asked on the map in the first minutes and later, the most important first.</summary>
+    public virtual TooltipData[] Tooltips => [];
 
     /// <summary>Folders of art that are drawn behind the loading bar.</summary>
     public virtual string[] Pictures => [];

@@ -1,6 +1,7 @@
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Map;
 using Hopreel.Game.Ui.Rewards;
+using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game.Ui;
 
@@ -24,7 +25,15 @@ public sealed class InterfaceFeature : Feature
         WindowTemplate.Of<UIBlackScreen>("BlackScreen"),
     ];
 
+    public override SavePart[] Save => [SavePart.Of<TooltipsData>("tooltipsData")];
+
     public override SceneObject[] Notices => [new Notice("world/paper-plane", "Notice.New"), new Notice(Tip.OfTheDay.Icon, Tip.OfTheDay.TextKey)];
+
+    public override TooltipData[] Tooltips =>
+    [
+        new BubbleTooltip("Tooltip.Carrots", "Carrot", game => game.GetSpinCount() > 0),
+        new BubbleTooltip("Tooltip.Rabbit", "Tap rabbit", game => game.GetSpinCount() >= 10),
+    ];
 
     public override string[] Pictures =>
         ["world", "kit", "icons", "characters/common", "characters/rabbit", "characters/bear", "characters/hand", "characters/title"];

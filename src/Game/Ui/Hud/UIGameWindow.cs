@@ -1,3 +1,5 @@
+using Hopreel.Game.Ui.Tooltips;
+
 namespace Hopreel.Game.Ui.Hud;
 
 /// <summary>
@@ -8,6 +10,9 @@ public sealed partial class UIGameWindow : UIBaseWindow
 {
     /// <summary>Seconds after which the tabs answer; until then features bring themselves up to date.</summary>
     const float TabsDelay = 1.5f;
+
+    /// <summary>Seconds that the player has for himself when he is back on the map.</summary>
+    const float TooltipDelay = 1.2f;
 
     static readonly PerRun<UIGameWindow?> live = new(() => null);
 
@@ -47,6 +52,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
         IsHidden = false;
         hudElements.ShowElement();
         UpdateElements();
+        App.After(TooltipDelay, TryShowTooltip);
     }
 
     /// <summary>Clears the view for a window. The counters stay, since its rewards fly there.</summary>
@@ -126,6 +132,11 @@ public sealed partial class UIGameWindow : UIBaseWindow
         DisableAllBubbleTips();
         IsHidden = true;
         elements.HideElement();
+    }
+
+    void TryShowTooltip()
+    {
+        if (!IsDestroyed && !IsHidden && !bubble.Exists() && UIMainController.Instance.WindowCountInQueue() <= 1) TooltipsController.ShowTooltip();
     }
 
     void OnProgressLoaded(GameEventArgs args)

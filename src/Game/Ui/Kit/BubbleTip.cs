@@ -12,7 +12,7 @@ public sealed class BubbleTip : Row
 
     public BubbleTip(SceneObject target, SceneObject content)
     {
-        Target = target;
+        (Target, Touchable) = (target, true);
         Picture = App.Art.Get("kit/tooltip");
         Padding = new(50, 36, 50, 54);
         Add(content, tail);

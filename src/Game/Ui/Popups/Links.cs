@@ -19,6 +19,10 @@ public static class Links
         UIInformationWindowPopup.Tell("LinkCopied");
     }
 
+    /// <summary>Opens the game's page at a service, such as "facebook".</summary>
+    public static void OpenOurPage(string service) =>
+        Open($"{ResourceManager.GetGeneralSettings().socialLinksPage}?app={service}&pkg={AppUtils.GetpkgName()}&chn={AppUtils.GetCHN()}");
+
     public static void Mail(string email, string subject, string body) =>
         Open($"mailto:{email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}");
 }

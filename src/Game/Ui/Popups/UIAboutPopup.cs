@@ -38,8 +38,7 @@ public sealed class UIAboutPopup : UIBaseWindow
         var button = new KitSmallButton(ButtonColour.Orange, "", 362)
         {
             Name = name,
-            WhenClicked = () => Links.Open(
-                $"{ResourceManager.GetGeneralSettings().socialLinksPage}?app={query}&pkg={AppUtils.GetpkgName()}&chn={AppUtils.GetCHN()}"),
+            WhenClicked = () => Links.OpenOurPage(query),
         };
         button.Word.Text = name;
         return button;

@@ -1,0 +1,16 @@
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Ui.Tooltips;
+
+/// <summary>A few words beside a thing on the map or the HUD.</summary>
+/// <param name="target">The thing's name.</param>
+public sealed class BubbleTooltip(string textKey, string target, Func<GameController, bool> isDue) : TooltipData(textKey, isDue)
+{
+    const float TextWidth = 460;
+
+    protected override bool CanShow => Target is { IsActive: true };
+
+    SceneObject? Target => App.Root.Find(target);
+
+    protected override void OnShow() => UIGameWindow.Instance?.ShowBubble(Target!, new Caption(Name) { MaxWidth = TextWidth });
+}

@@ -1,0 +1,12 @@
+namespace Hopreel.Game.Ui.Tooltips;
+
+/// <summary>Tells and asks the player one thing at a time.</summary>
+public static class TooltipsController
+{
+    /// <summary>Shows the first that is ready.</summary>
+    public static void ShowTooltip()
+    {
+        if (GameController.Instance is { GameStarted: true } game)
+            HopreelGame.Features.SelectMany(feature => feature.Tooltips).FirstOrDefault(tooltip => tooltip.IsReady(game))?.Show();
+    }
+}

@@ -1,0 +1,9 @@
+namespace Hopreel.Game.Ui.Tooltips;
+
+/// <summary>A window that asks the player for something.</summary>
+public sealed class WindowTooltip(string window, Func<GameController, bool> isDue) : TooltipData(window, isDue)
+{
+    protected override bool CanShow => App.Templates.Has(Name);
+
+    protected override void OnShow() => UIMainController.Instance.LoadWindow(Name)?.OpenWindowInQueue();
+}

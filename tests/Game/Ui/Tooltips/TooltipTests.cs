@@ -1,0 +1,48 @@
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Tests.Game.Ui.Tooltips;
+
+public class TooltipTests
+{
+    [Fact]
+    public void A_newcomer_is_told_one_thing_each_time_he_is_back_on_the_map_and_never_twice()
+    {
+        using var game = GameHost.StartOnMap();
+        Assert.Null(ComeBack(game));
+        StorageController.Progress.Spin = 10;
+        Assert.Equal(Language.Get("Tooltip.Carrots"), ComeBack(game));
+        Assert.Equal(Language.Get("Tooltip.Rabbit"), ComeBack(game));
+        Assert.Null(ComeBack(game));
+    }
+
+    [Fact]
+    public void Who_does_not_follow_the_fair_is_asked_twice_with_days_between()
+    {
+        using var game = GameHost.StartOnMap();
+        StorageController.Progress.Spin = 100;
+        bool IsAsked()
+        {
+            ComeBack(game);
+            bool asked = game.IsOpen("FollowUSPopup");
+            if (asked) game.Press(Key.Escape).Step(.5f);
+            return asked;
+        }
+        ComeBack(game);
+        ComeBack(game);
+        Assert.True(IsAsked());
+        Assert.False(IsAsked());
+        game.Skip(TimeSpan.FromDays(3.1));
+        Assert.True(IsAsked());
+        game.Skip(TimeSpan.FromDays(30));
+        Assert.False(IsAsked());
+    }
+
+    /// <summary>What a bubble says then.</summary>
+    static string? ComeBack(GameHost game)
+    {
+        var hud = UIGameWindow.Instance!;
+        hud.ShowDefaultPanel();
+        game.Step(2);
+        return hud.GetBelow<BubbleTip>()?.GetBelow<Label>()!.Text;
+    }
+}
