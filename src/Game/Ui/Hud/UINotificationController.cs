@@ -13,17 +13,13 @@ public sealed class UINotificationController
     readonly List<UINotification> views = [];
     readonly List<Notifier> notifiers = [];
 
-    UINotificationController() => Reset();
-
     public static UINotificationController Instance => instance.Value;
 
-    /// <summary>Begins anew with the counts that are always there. Badges stay and go blank.</summary>
+    /// <summary>Begins anew. Badges stay and go blank.</summary>
     public void Reset()
     {
-        foreach (var notifier in notifiers) notifier.Value = 0;
-        UpdateNotifications();
         notifiers.Clear();
-        foreach (var name in (Names[])[Names.MainJournal, Names.DailyQuestIcon, Names.NPCIcon, Names.WatchAdIcon]) notifiers.Add(new(null, name, ""));
+        UpdateNotifications();
     }
 
     public void AddNotificationObject(UINotification view)
@@ -36,7 +32,7 @@ public sealed class UINotificationController
 
     public void AddNotifier(Names name, int value, string specialID = "")
     {
-        for (var at = Find(name, specialID); at != null; at = at.Parent) at.Value += value;
+        for (Notifier? at = FindOrBegin(name, specialID); at != null; at = at.Parent) at.Value += value;
         UpdateNotifications();
     }
 
@@ -51,16 +47,21 @@ public sealed class UINotificationController
     }
 
     public void AddNPCIconNodeNotificationList(int npcID) =>
-        notifiers.Add(new(Find(Names.NPCIcon, ""), Names.NPCIconNode, npcID.ToString()));
+        notifiers.Add(new(FindOrBegin(Names.NPCIcon, ""), Names.NPCIconNode, npcID.ToString()));
 
     public void UpdateNotifications()
     {
         foreach (var view in views) Show(view);
     }
 
-    void Show(UINotification view)
+    void Show(UINotification view) => view.ShowCount(Find(view.NotificationName, view.SpecialID)?.Value ?? 0);
+
+    Notifier FindOrBegin(Names name, string specialID)
     {
-        if (Find(view.NotificationName, view.SpecialID) is { } notifier) view.ShowCount(notifier.Value);
+        if (Find(name, specialID) is { } known) return known;
+        var begun = new Notifier(null, name, specialID);
+        notifiers.Add(begun);
+        return begun;
     }
 
     Notifier? Find(Names name, string specialID) => notifiers.Find(node => node.Name == name && node.SpecialID == specialID);
