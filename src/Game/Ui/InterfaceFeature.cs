@@ -44,8 +44,13 @@ public sealed class InterfaceFeature : Feature
         RewardTemplates.Register();
         App.Scenes.Register(SceneNames.Map, MapScene.Build);
         App.Screen.Curtain = App.Art.Get("world/curtain");
-        Button.ClickSound = button => AudioManager.Instance?.PlayDefaultUISound(
-            button.Name == PopupPanel.CloseName ? AudioClipType.DefaultCloseButton : AudioClipType.DefaultButton);
+        Button.ClickSound = button => AudioManager.Instance?.PlayUISound(button switch
+        {
+            { Name: PopupPanel.CloseName } => "ui_window_close",
+            KitTab => "page",
+            Toggle => "ui_click",
+            _ => "ui_button",
+        });
         Skeleton.Signalled = signal => AudioManager.Instance?.AnimationSound(signal);
     }
 }

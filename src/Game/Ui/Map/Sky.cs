@@ -45,7 +45,7 @@ sealed class Sky : SceneObject
     // It loops the loop. Somebody has written a letter on it.
     void PassPaperPlane()
     {
-        var plane = new Button("world/paper-plane") { Name = "Paper plane", Scale = 1.2f };
+        var plane = new Button("world/paper-plane") { Name = "Paper plane", Scale = 1.2f, Silent = true };
         plane.Clicked += () => Read(plane);
         Pass(Parent!, plane, 9, new(-Outside, 2), new(17, 4), new(-17, 11), new(Outside, 4));
     }
@@ -67,6 +67,7 @@ sealed class Sky : SceneObject
 
     void Read(SceneObject plane)
     {
+        AudioManager.Instance?.PlaySceneSound("page");
         var flight = UIMainController.Window<UIFlyToolPopup>();
         flight.SetData(plane, plane, this);
         flight.OpenPopup(_ => UIInformationWindowPopup.Tell($"Map.Letter.{App.Random.Range(1, Letters + 1)}"));
