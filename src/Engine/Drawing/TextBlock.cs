@@ -11,9 +11,12 @@ sealed class TextBlock : IDisposable
     // Makes the outlined letters a little rounder and plumper.
     const float Plumpness = .03f;
 
+    /// <summary>How many letters are on their way at once when they arrive one after another.</summary>
+    const int ArriveTogether = 6;
+
     readonly List<TextPiece> pieces = [];
     readonly List<Line> lines = [];
-    readonly List<(SKTextBlob Letters, SKColor? Colour, bool Emoji)> parts = [];
+    readonly List<Part> parts = [], letters = [];
     TextStyle style = new();
     float pitch, align;
     bool isBuilt;
@@ -22,6 +25,9 @@ sealed class TextBlock : IDisposable
 
     /// <summary>Which pieces stand on it, without the spaces that it breaks at.</summary>
     readonly record struct Line(int From, int To, float Width);
+
+    /// <summary>Letters of one look, or a single one.</summary>
+    readonly record struct Part(SKTextBlob Glyphs, SKColor? Colour, bool Emoji, SKPoint Middle = default);
 
     public Vector2 Size { get; private set; }
 
@@ -82,19 +88,23 @@ sealed class TextBlock : IDisposable
     }
 
     /// <summary>Draws with the upper left corner at the canvas's origin.</summary>
-    public void Draw(Painter painter, SKColor tint)
+    /// <param name="arrived">How much of it is there, 0 to 1.</param>
+    public void Draw(Painter painter, SKColor tint, float arrived = 1)
     {
         if (!isBuilt) Build();
-        var canvas = painter.Canvas;
-        float plump = style.Outline > 0 ? Plumpness * style.Size : 0;
-        if (whole != null && style.Shadow != 0) canvas.DrawText(whole, 0, style.Shadow, painter.Fatten(style.ShadowColour, style.Outline * 2));
-        if (whole != null && style.Outline > 0) canvas.DrawText(whole, 0, 0, painter.Fatten(style.OutlineColour, style.Outline * 2));
-        foreach (var (letters, colour, emoji) in parts)
+        if (arrived >= 1)
         {
-            var paint = emoji ? painter.Fill(tint) : painter.Fatten(Multiply(colour ?? style.Colour, tint), plump);
-            if (colour == null && !emoji) paint.Shader = gradient;
-            canvas.DrawText(letters, 0, 0, paint);
+            if (whole != null) DrawBack(painter, whole);
+            foreach (var part in parts) DrawFace(painter, part, tint);
+            return;
         }
+        if (letters.Count == 0) Split();
+        // No outline may lie on the letter before.
+        ForArrived(painter, arrived, letter =>
+        {
+            if (!letter.Emoji) DrawBack(painter, letter.Glyphs);
+        });
+        ForArrived(painter, arrived, letter => DrawFace(painter, letter, tint));
     }
 
     /// <summary>How far from the left the caret stands in a single line, behind that many characters.</summary>
@@ -117,11 +127,44 @@ sealed class TextBlock : IDisposable
 
     public void Dispose() => Clear();
 
+    void DrawBack(Painter painter, SKTextBlob glyphs)
+    {
+        if (style.Shadow != 0) painter.Canvas.DrawText(glyphs, 0, style.Shadow, painter.Fatten(style.ShadowColour, style.Outline * 2));
+        if (style.Outline > 0) painter.Canvas.DrawText(glyphs, 0, 0, painter.Fatten(style.OutlineColour, style.Outline * 2));
+    }
+
+    void DrawFace(Painter painter, Part part, SKColor tint)
+    {
+        var paint = part.Emoji
+            ? painter.Fill(tint)
+            : painter.Fatten(Multiply(part.Colour ?? style.Colour, tint), style.Outline > 0 ? Plumpness * style.Size : 0);
+        if (part.Colour == null && !part.Emoji) paint.Shader = gradient;
+        painter.Canvas.DrawText(part.Glyphs, 0, 0, paint);
+    }
+
+    // Each one grows and fades in about its middle, while those behind it follow.
+    void ForArrived(Painter painter, float arrived, Action<Part> draw)
+    {
+        var (canvas, opacity) = (painter.Canvas, painter.Opacity);
+        for (int i = 0; i < letters.Count; i++)
+        {
+            float come = Math.Min(1, (arrived * (letters.Count + ArriveTogether) - i) / ArriveTogether);
+            if (come <= 0) break;
+            painter.Opacity = opacity * Math.Min(1, come * 2);
+            canvas.Save();
+            canvas.Scale(Ease.OutBack.At(come), Ease.OutBack.At(come), letters[i].Middle.X, letters[i].Middle.Y);
+            draw(letters[i]);
+            canvas.Restore();
+        }
+        painter.Opacity = opacity;
+    }
+
     void Clear()
     {
         isBuilt = false;
-        foreach (var (letters, _, _) in parts) letters.Dispose();
+        foreach (var part in parts.Concat(letters)) part.Glyphs.Dispose();
         parts.Clear();
+        letters.Clear();
         whole?.Dispose();
         whole = null;
         gradient?.Dispose();
@@ -133,12 +176,12 @@ sealed class TextBlock : IDisposable
         isBuilt = true;
         for (int i = 0; i < lines.Count; i++) PlacePieces(lines[i], style.Size * Baseline + i * pitch);
         // Emoji have neither outline nor shadow: they would be drawn in colour there, too.
-        whole = Letters(static piece => !piece.Face.IsEmoji);
+        whole = Glyphs(pieces.Where(static piece => !piece.Face.IsEmoji));
         var looks = pieces.Select(static piece => (piece.Colour, piece.Face.IsEmoji)).Distinct().ToList();
         foreach (var (colour, emoji) in looks)
         {
-            var letters = looks.Count == 1 && !emoji ? whole : Letters(piece => piece.Colour == colour && piece.Face.IsEmoji == emoji);
-            if (letters != null) parts.Add((letters, colour, emoji));
+            var glyphs = looks.Count == 1 && !emoji ? whole : Glyphs(pieces.Where(piece => piece.Colour == colour && piece.Face.IsEmoji == emoji));
+            if (glyphs != null) parts.Add(new(glyphs, colour, emoji));
         }
         if (style.FootColour is { } foot) gradient = Gradient(style, foot, pitch);
     }
@@ -163,11 +206,18 @@ sealed class TextBlock : IDisposable
         }
     }
 
-    SKTextBlob? Letters(Predicate<TextPiece> wanted)
+    void Split()
+    {
+        foreach (var letter in pieces.SelectMany(static piece => piece.Letters()))
+            if (Glyphs([letter]) is { } glyphs)
+                letters.Add(new(glyphs, letter.Colour, letter.Face.IsEmoji, letter.Place + new SKPoint(letter.Width / 2, -Capitals * letter.Size / 2)));
+    }
+
+    static SKTextBlob? Glyphs(IEnumerable<TextPiece> wanted)
     {
         using var builder = new SKTextBlobBuilder();
-        foreach (var piece in pieces)
-            if (!piece.IsSpace && piece.Glyphs.Length > 0 && wanted(piece))
+        foreach (var piece in wanted)
+            if (!piece.IsSpace && piece.Glyphs.Length > 0)
                 builder.AddPositionedRun(piece.Glyphs, piece.Face.At(piece.Size), Array.ConvertAll(piece.Places, place => place + piece.Place));
         return builder.Build();
     }

@@ -65,7 +65,7 @@ readonly record struct TextPiece(int From, int To, Face Face, float Size, SKColo
             float start = Places[i].X, end = next < Glyphs.Length ? Places[next].X : Width;
             letters.Add(this with
             {
-                Glyphs = Glyphs[i..next], Indices = Indices[i..next], Width = end - start,
+                Glyphs = Glyphs[i..next], Indices = Indices[i..next], Width = end - start, Place = Place + new SKPoint(start, 0),
                 Places = Array.ConvertAll(Places[i..next], place => place - new SKPoint(start, 0)),
             });
         }

@@ -51,6 +51,9 @@ public class Label : SceneObject, ILayout
     /// <summary>What the letters' colours are multiplied by.</summary>
     public SKColor Tint { get; set; } = SKColors.White;
 
+    /// <summary>How much of the text is there, 0 to 1; its letters come one after another.</summary>
+    public float Arrived { get; set; } = 1;
+
     /// <summary>Whether lines break at the width.</summary>
     public bool Wrap
     {
@@ -127,7 +130,7 @@ public class Label : SceneObject, ILayout
         painter.Canvas.Save();
         painter.Canvas.Translate(bounds.Left + free.X * align.Min.X, bounds.Top + free.Y * (1 - align.Min.Y));
         if (fitted != 1) painter.Canvas.Scale(fitted);
-        block.Draw(painter, Tint);
+        block.Draw(painter, Tint, Arrived);
         painter.Canvas.Restore();
     }
 

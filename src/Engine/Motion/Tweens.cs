@@ -65,6 +65,14 @@ public static class Tweens
     public static Tween ValueTo(this Slider target, float value, float seconds) =>
         Of(target, seconds, () => target.Value, shown => target.Value = shown, value);
 
+    /// <summary>Lets its letters arrive one after another from now on, or go from the last to the first.</summary>
+    /// <param name="gap">Seconds from one letter to the next.</param>
+    public static Tween Spell(this Label target, float gap = .04f, bool away = false)
+    {
+        target.Arrived = away ? 1 : 0;
+        return Value(target.Arrived, 1 - target.Arrived, target.Text.Length * gap, arrived => target.Arrived = arrived, target).Ease(Ease.Linear);
+    }
+
     /// <summary>Drawn frames, one after another: <c>bird.ShowFrames(12, "bird-1", "bird-2").Loop()</c>.</summary>
     public static Tween ShowFrames(this Image target, float perSecond, params string[] pictures)
     {

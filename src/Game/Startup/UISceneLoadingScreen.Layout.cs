@@ -4,6 +4,7 @@ public sealed partial class UISceneLoadingScreen
 {
     SceneObject scene = null!, logo = null!, status = null!;
     LoadingBar progressBar = null!;
+    Label title = null!;
     Caption statusText = null!, hintText = null!;
     KitButton playButton = null!;
     RabbitInHat rabbit = null!;
@@ -27,7 +28,7 @@ public sealed partial class UISceneLoadingScreen
                 new Image("world/loading-backdrop") { Pivot = new(.5f, .675f), Y = 420, Components = [new TextureScreentAdapter()] },
                 new SceneObject("Sky") { X = 425, Y = 296, Scale = .6f, Children = [new Image("world/air-balloon") { Components = [new Bobbing { Reach = 24, Seconds = 9 }] }] },
                 rabbit = new RabbitInHat { X = -360, Y = -625, Scale = .69f },
-                logo = new Image("world/logo-frame") { Anchor = Anchor.Top, Y = LogoY, Children = [new Label("HOPREEL", Styles.Logo) { Y = -44 }] },
+                logo = new Image("world/logo-frame") { Anchor = Anchor.Top, Y = LogoY, Children = [title = new Label("HOPREEL", Styles.Logo) { Y = -44 }] },
                 status = new SceneObject("Status")
                 {
                     Anchor = Anchor.BottomWide, Y = 250,

@@ -10,6 +10,9 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
 {
     const float AppearSeconds = .12f, WalkIn = .4f, PopSeconds = .35f, LogoY = -370;
 
+    /// <summary>Seconds until the title's letters come, from one letter to the next, and for reading a hint.</summary>
+    const float TitleDelay = .15f, TitleGap = .07f, HintGap = .012f, HintSeconds = 6;
+
     double openedAt, readyAt;
 
     /// <summary>The player wants in.</summary>
@@ -40,6 +43,8 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     {
         scene.Active = true;
         openedAt = App.Clock.RealNow;
+        title.Spell(TitleGap).Delay(TitleDelay);
+        TellHint();
         if (!UIAcceptTermsPopup.AreAccepted) UIMainController.Open<UIAcceptTermsPopup>();
     }
 
@@ -76,7 +81,14 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         status.Active = true;
         progressBar.Set(0);
         rabbit.Idle();
+    }
+
+    void TellHint()
+    {
+        hintText.KillTweens();
         hintText.Key = Tip.Random.TextKey;
+        hintText.Spell(HintGap);
+        new Sequence(hintText).Wait(HintSeconds).Call(() => hintText.Spell(HintGap, away: true).OnComplete(TellHint));
     }
 
     void OnClickPlayButton()

@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using SkiaSharp;
 
 namespace Hopreel.Tests.Engine.Interface;
 
@@ -51,5 +52,29 @@ public class LabelTests
         host.Step();
         host.Picture().Dispose();
         Assert.Empty(host.Errors);
+    }
+
+    [Theory]
+    [InlineData("MMMMMMMMMM", "10 11")]
+    [InlineData("\u05de\u05de\u05de\u05de\u05de\u05de\u05de\u05de\u05de\u05de", "01 11")]
+    public void Letters_arrive_one_after_another_as_they_are_read(string text, string seen)
+    {
+        using var host = new Host();
+        var label = App.Root.Add(new Label(text, new(60)));
+        label.Spell(.1f);
+        host.Step();
+        string early = Ends(.3f), end = Ends(.8f);
+        Assert.Equal(seen, $"{early} {end}");
+        Assert.Empty(host.Errors);
+
+        // Whether anything shows on the left quarter and on the right one.
+        string Ends(float after)
+        {
+            host.Step(after);
+            using var picture = SKBitmap.FromImage(host.Picture(1080, 1920));
+            float quarter = label.Width / 4;
+            return string.Concat(new[] { -2, 1 }.Select(side => Enumerable.Range(0, (int)quarter)
+                .Any(x => Enumerable.Range(920, 80).Any(y => picture.GetPixel(540 + (int)(side * quarter) + x, y).Red > 100)) ? 1 : 0));
+        }
     }
 }

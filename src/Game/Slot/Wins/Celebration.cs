@@ -6,7 +6,7 @@ public sealed class Celebration : SceneObject
     /// <summary>Seconds until the ribbon leaves. The last coins fall a little longer.</summary>
     public const float Length = 2.6f;
 
-    const float RibbonY = 505, AmountY = 285, ShowerY = -300, WordsDelay = .24f, AmountDelay = .45f;
+    const float RibbonY = 505, AmountY = 285, ShowerY = -300, WordsDelay = .24f, LetterGap = .03f, AmountDelay = .45f;
 
     const int CoinsPerThrown = 16, MostThrown = 60;
 
@@ -20,10 +20,10 @@ public sealed class Celebration : SceneObject
         ribbon = Add(new Skeleton("title", "popup") { Y = RibbonY });
         ribbon.Player.Skin = greatest ? "bigwin" : "win";
         ribbon.Player.Queue("idle");
-        words = ribbon.Add(new Caption(greatest ? "Slot.BigWin" : "Slot.GreatWin", Styles.Title with { Size = 88 }) { Width = 600, Height = 100, Scale = 0 });
+        words = ribbon.Add(new Caption(greatest ? "Slot.BigWin" : "Slot.GreatWin", Styles.Title with { Size = 88 }) { Width = 600, Height = 100 });
         var amount = Add(new Label("0", Styles.Logo with { Size = 190, Outline = 16, Shadow = 12 }) { Y = AmountY, Width = 900, Height = 220, Scale = 0 });
 
-        words.ScaleTo(1, .3f).Delay(WordsDelay).Ease(Ease.OutBack);
+        words.Spell(LetterGap).Delay(WordsDelay);
         amount.ScaleTo(1, .35f).Delay(AmountDelay).Ease(Ease.OutBack);
         Tweens.Count(0, coins, countingTime, value => amount.Text = value.ToString(), amount)
             .OnComplete(() => amount.ScaleFrom(1.25f, .5f).Ease(Ease.OutElastic));

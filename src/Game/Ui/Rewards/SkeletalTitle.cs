@@ -5,8 +5,8 @@ public sealed class SkeletalTitle : Skeleton
 {
     public enum TitleType { None = -1, Congratulaions, Rewards, PassCongratulaions }
 
-    /// <summary>When the words come, and how long they take to grow.</summary>
-    const float WordsDelay = .24f, WordsTime = .3f;
+    /// <summary>When the words come, letter by letter.</summary>
+    const float WordsDelay = .24f, LetterGap = .03f;
 
     readonly Caption words = new("", Styles.Title with { Size = 88 }) { Width = 600, Height = 100 };
 
@@ -26,8 +26,7 @@ public sealed class SkeletalTitle : Skeleton
     public void RunTitleSkeletal(Action? callbackAfterAnim = null)
     {
         Active = true;
-        words.Scale = 0;
-        words.ScaleTo(1, WordsTime).Delay(WordsDelay).Ease(Ease.OutBack);
+        words.Spell(LetterGap).Delay(WordsDelay);
         UIAnimationAssistant.ShowSkeletalAnimationWithIndex(this, [new("popup", callbackAfterAnim), new("idle")], setupPoseflag: true);
         AudioManager.Instance?.PlayUISound("chestappear");
     }
