@@ -4,7 +4,7 @@ namespace Hopreel.Engine.Sound.Synthesis;
 sealed class Recipe
 {
     // Of the time in which something dies away, the last part cannot be heard.
-    const float Audible = .65f;
+    const float Audible = .5f;
 
     public float Volume { get; init; } = 1;
 

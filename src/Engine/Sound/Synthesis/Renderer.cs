@@ -6,7 +6,7 @@ static class Renderer
     // The loud moments of a sound of volume 1 have this strength: -16 dB.
     const float Level = .158f;
 
-    const float EndFade = .06f;
+    const float EndFade = .15f;
 
     // Softer and harder strokes that are told apart.
     const int Strokes = 10;

@@ -13,7 +13,7 @@ public sealed class Audience : SceneObject
         Add(rabbit, bear);
         rabbit.Idle();
         rabbit.AnswerTaps();
-        bear.Add(new Button { Anchor = Anchor.Fill, Name = "Tap bear", WhenClicked = Wave });
+        bear.Add(new Button { Anchor = Anchor.Fill, Name = "Tap bear", Silent = true, WhenClicked = Greet });
     }
 
     /// <param name="greatly">For a win that all celebrate.</param>
@@ -21,6 +21,12 @@ public sealed class Audience : SceneObject
     {
         rabbit.Act(greatly ? "hatjump3" : "hatjump1");
         if (greatly) Wave();
+    }
+
+    void Greet()
+    {
+        AudioManager.Instance?.PlayUISound("bear");
+        Wave();
     }
 
     void Wave()

@@ -32,6 +32,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         base.OpenWindow();
         MoveBody(1, 0, EmergeTime, Ease.OutBack);
         AudioManager.Instance?.PlayGameMusic(map: false);
+        AudioManager.Instance?.PlayUISound("machine_in");
         // An opening counts as two wake-ups in every player's figures.
         for (int i = 0; i < 2; i++) SlotMachineAnalyiticsController.Instance?.OnWakeUpMachine();
         GameController.Instance?.InvokeSlotMachineBodyChanged(true);
@@ -48,6 +49,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         MoveBody(BoothScale, BoothY, ReturnTime, Ease.InQuad);
         AudioManager.Instance?.StopSpinLoopSound();
         AudioManager.Instance?.PlayGameMusic(map: true);
+        AudioManager.Instance?.PlayUISound("machine_out");
         SlotMachineAnalyiticsController.Instance?.LeftMachine(completed: true, SlotMachineAnalyiticsController.ScreenClosed);
     }
 

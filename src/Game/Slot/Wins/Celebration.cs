@@ -26,7 +26,11 @@ public sealed class Celebration : SceneObject
         words.Spell(LetterGap).Delay(WordsDelay);
         amount.ScaleTo(1, .35f).Delay(AmountDelay).Ease(Ease.OutBack);
         Tweens.Count(0, coins, countingTime, value => amount.Text = value.ToString(), amount)
-            .OnComplete(() => amount.ScaleFrom(1.25f, .5f).Ease(Ease.OutElastic));
+            .OnComplete(() =>
+            {
+                amount.ScaleFrom(1.25f, .5f).Ease(Ease.OutElastic);
+                AudioManager.Instance?.PlayUISound("applause");
+            });
         foreach (var part in (SceneObject[])[ribbon, amount]) part.ScaleTo(0, .25f).Delay(Length).Ease(Ease.InBack);
         new Sequence(this).Wait(.15f).Call(() => shower.Jump(Math.Min(coins / CoinsPerThrown, MostThrown)));
         this.DestroyAfter(Length + 1.4f);
