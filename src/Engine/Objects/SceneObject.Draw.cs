@@ -17,6 +17,14 @@ public partial class SceneObject
     /// <summary>Draws the object itself within <see cref="Bounds"/>.</summary>
     protected virtual void Draw(Painter painter) { }
 
+    /// <summary>Draws the children, each over the one before.</summary>
+    protected virtual void DrawChildren(Painter painter)
+    {
+        // Drawing changes nothing in the tree, so the list can be walked as it is.
+        for (int i = 0; i < children.Count; i++)
+            if (!SkipsUnseen || children[i].IsInSight(painter.Canvas)) children[i].DrawTree(painter);
+    }
+
     /// <summary>Draws what lies over the children.</summary>
     protected virtual void DrawAbove(Painter painter) { }
 
@@ -38,9 +46,7 @@ public partial class SceneObject
         {
             Draw(painter);
             if (ClipRadius is { } radius) painter.Clip(Bounds, radius);
-            // Drawing changes nothing in the tree, so the list can be walked as it is.
-            for (int i = 0; i < children.Count; i++)
-                if (!SkipsUnseen || children[i].IsInSight(canvas)) children[i].DrawTree(painter);
+            DrawChildren(painter);
             DrawAbove(painter);
         }
         catch (Exception e) { App.Log.Error($"drawing of {this}", e); }

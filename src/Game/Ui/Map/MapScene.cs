@@ -11,11 +11,14 @@ public static class MapScene
     public static SceneObject Build()
     {
         var ground = new Fairground(ResourceManager.GetSettings<List<PlacedPicture>>("MapLayers"));
-        ground.Find("world/booth")?.Add(Booth());
+        var booth = Booth();
+        var hand = booth.Add(new HelpingHand(() => GameController.Instance?.GetSpinCount() == 0) { X = -85, Y = -118, Rotation = -32, ScaleX = -1 });
+        ground.Find("world/booth")?.Add(booth);
         ground.Find("world/notice-board")?.Add(new NoticeBoard());
         ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 0, new Sky());
         var fireflies = ground.Add(Sparkle.Fireflies(1300, 700));
         fireflies.Y = -420;
+        ground.Add(new Spotlight(hand, booth));
         return ground;
     }
 
@@ -40,7 +43,6 @@ public static class MapScene
             float y = TopBulbY - BulbGap * (left ? BulbsASide - 1 - i : i - BulbsASide);
             booth.Add(new Image("machine/bulb-glow") { X = left ? -BulbX : BulbX, Y = y, Width = 90, Height = 90, Glow = true, Components = [new Chasing(i)] });
         }
-        booth.Add(new HelpingHand(() => GameController.Instance?.GetSpinCount() == 0) { X = -85, Y = -118, Rotation = -32, ScaleX = -1 });
         return booth;
     }
 }
