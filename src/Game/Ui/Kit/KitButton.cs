@@ -13,6 +13,7 @@ public sealed class KitButton : Button
     {
         (Name, HeldDrop) = (textKey, 13);
         Width = width;
+        if (colour == ButtonColour.Orange) Add(new Shine());
         Add(Word = new Caption(textKey, Styles.Button)
         {
             Anchor = Anchor.Fill, Y = FaceRise, Width = -WordMargin * 2, Height = -60,

@@ -34,7 +34,7 @@ public static class MapScene
             {
                 Y = -112,
                 Components = [new Inviting()],
-                Children = [new Image("kit/button-orange") { Width = 290, Height = 124 }, new Caption("HUD.PlaySlot", Styles.Button) { Y = 8 }],
+                Children = [new Image("kit/button-orange") { Width = 290, Height = 124, Children = [new Shine()] }, new Caption("HUD.PlaySlot", Styles.Button) { Y = 8 }],
             });
         // Up on the left and down on the right.
         for (int i = 0; i < 2 * BulbsASide; i++)
