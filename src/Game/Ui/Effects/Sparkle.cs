@@ -105,10 +105,10 @@ public static class Sparkle
     }, "CandySplash");
 
     /// <summary>Popcorn jumps out of its pan.</summary>
-    public static SceneObject Popcorn() => Burst(new("characters/common/puff")
+    public static SceneObject Popcorn() => Burst(new("world/popcorn")
     {
         Burst = 18, Life = (.7f, 1), Shape = ParticleShape.Line, Area = new(110, 0), Speed = (500, 1150), Direction = 90, Spread = 50,
-        Gravity = 2400, Drag = .4f, Size = (24, 42), Turned = true, Spin = (90, 500), Colours = [cream, new(0xff, 0xe6, 0x9a)],
+        Gravity = 2400, Drag = .4f, Size = (30, 48), Turned = true, Spin = (90, 500),
         Opacity = new(life => Math.Min(1, (1 - life) * 6)),
     }, "Popcorn");
 

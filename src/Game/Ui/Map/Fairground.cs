@@ -19,6 +19,8 @@ public sealed class Fairground : SceneObject
         ("world/air-balloon", () => new Springy("air-balloon", () => Sparkle.StarBurst(8))),
         ("world/moon", () => new Springy("moon", () => Sparkle.StarBurst(12))),
         ("world/popcorn-stand", () => new Springy("popcorn", Sparkle.Popcorn) { SpillY = 40 }),
+        ("world/popcorn-stand", () => new Throwing("world/popcorn")),
+        ("world/balloons", () => new Swelling()),
         ("world/candy-cart", () => new Springy("candy", () => Sparkle.CandySplash(16)) { SpillY = 20 }),
         ("rabbit", () => new Lively("rabbitClick", "hidden", "peek")),
         ("rabbit", () => new Chatty()),

@@ -3,6 +3,11 @@ namespace Hopreel.Game.Ui.Map;
 /// <summary>A character that rests, and now and then does one of the things it can; at once when it is tapped.</summary>
 sealed class Lively(string sound, string rest, params string[] acts) : Component
 {
+    const float MouthHeight = .45f;
+
+    /// <summary>Where it can be fed, in the world.</summary>
+    public Vector2 Mouth => Object.ToCanvas(new(0, Object.Height * MouthHeight)) / SceneObject.UnitsPerWorldUnit;
+
     SkeletonPlayer Player => ((Skeleton)Object).Player;
 
     public void Act()

@@ -15,16 +15,17 @@ sealed class Springy(string sound, Func<SceneObject>? spill = null) : Component
 
     protected override void OnCreate()
     {
+        bool hovers = Object.Get<Bobbing>() != null;
         // Pictures stand on the ground; characters know their feet.
-        if (Object is Image && Object.Get<Bobbing>() == null)
+        if (Object is Image && !hovers)
         {
             Object.Pivot = new(.5f, 0);
             Object.Y = -Object.Height / 2;
         }
-        // Lower than the whole, where ears and strings leave others in sight.
+        // Lower than the whole, where ears leave others in sight.
         Object.Add(new Button
         {
-            Name = $"Tap {Object.Name}", Anchor = Anchor.BottomWide, Pivot = new(.5f, 0), Height = Object.Height * TouchedPart,
+            Name = $"Tap {Object.Name}", Anchor = Anchor.BottomWide, Pivot = new(.5f, 0), Height = Object.Height * (hovers ? 1 : TouchedPart),
             Silent = true, WhenClicked = Answer,
         });
     }

@@ -1,0 +1,25 @@
+namespace Hopreel.Game.Ui.Map;
+
+/// <summary>At every tap it throws something to one of those who live here, who is glad to get it.</summary>
+sealed class Throwing(string picture) : Component
+{
+    /// <summary>How far above both ends the bow is pulled, in world units, and how far it tumbles on its way.</summary>
+    const float Pull = 6, Seconds = .8f, Tumbling = 540;
+
+    protected override void OnStart() => Object.Get<Springy>()!.Tapped += Throw;
+
+    void Throw()
+    {
+        var ground = Object.GetAbove<Fairground>()!;
+        var friends = ground.GetAllBelow<Lively>();
+        var friend = friends[App.Random.Range(0, friends.Count)];
+        var (from, to) = (Object.Parent!.WorldPosition, friend.Mouth);
+        var thrown = ground.Add(new Image(picture) { WorldPosition = from });
+        thrown.RotateTo(Tumbling, Seconds).Ease(Ease.Linear);
+        thrown.CurveTo([new((from.X + to.X) / 2, MathF.Max(from.Y, to.Y) + Pull), to], Seconds).OnComplete(() =>
+        {
+            thrown.Destroy();
+            friend.Act();
+        });
+    }
+}

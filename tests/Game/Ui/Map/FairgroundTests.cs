@@ -1,0 +1,31 @@
+namespace Hopreel.Tests.Game.Ui.Map;
+
+public class FairgroundTests
+{
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(2.1f, false)]
+    public void Balloons_swell_under_a_finger_until_they_burst_and_new_ones_come(float held, bool stay)
+    {
+        using var game = GameHost.StartOnMap();
+        var balloons = game.Find("Tap world/balloons")!;
+        var top = balloons.ToCanvas(new(0, balloons.Height * .85f));
+        game.Down(top).Step(held);
+        Assert.Equal(stay, balloons.IsActive);
+        game.Up(top).Step(5);
+        Assert.True(balloons.IsActive);
+        Assert.Equal(1, balloons.Parent!.Parent!.Scale);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Popcorn_is_thrown_to_somebody_who_enjoys_it()
+    {
+        using var game = GameHost.StartOnMap();
+        game.Step(1.5f).Tap("Tap world/popcorn-stand").Step(.4f);
+        Assert.NotNull(game.Find("world/popcorn"));
+        game.Step(.6f);
+        Assert.Null(game.Find("world/popcorn"));
+        Assert.Contains(App.Scenes.Current!.GetAllBelow<Skeleton>(), friend => friend.Player.ClipName is "peek" or "wave");
+    }
+}
