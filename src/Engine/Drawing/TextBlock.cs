@@ -73,7 +73,7 @@ sealed class TextBlock : IDisposable
         EndLine(pieces.Count, drop: false);
 
         (this.align, pitch) = (align, style.Size * LineHeight * lineSpacing);
-        Size = new(lines.Max(static line => line.Width), (lines.Count - 1) * pitch + style.Size * LineHeight);
+        Measure();
 
         void EndLine(int next, bool drop)
         {
@@ -85,6 +85,24 @@ sealed class TextBlock : IDisposable
             first = word = next;
             x = 0;
         }
+    }
+
+    /// <summary>Leaves out the lines that do not fit, with dots for what is missing. The text has to be set anew for other lines.</summary>
+    /// <returns>Whether there were any.</returns>
+    public bool CutTo(Vector2 room)
+    {
+        int kept = Math.Max(1, (int)((room.Y - style.Size * LineHeight) / pitch + 1.1f));
+        if (kept >= lines.Count) return false;
+        lines.RemoveRange(kept, lines.Count - kept);
+        var (from, to, length) = lines[^1];
+        var dots = new List<TextPiece>();
+        TextPiece.Read([new("…")], style, dots);
+        while (to > from && length + dots[0].Width > room.X) length -= pieces[--to].Width;
+        pieces.RemoveRange(to, pieces.Count - to);
+        pieces.Add(dots[0] with { Level = pieces.Skip(from).Min(static piece => (byte?)piece.Level) ?? 0 });
+        lines[^1] = new(from, to + 1, length + dots[0].Width);
+        Measure();
+        return true;
     }
 
     /// <summary>Draws with the upper left corner at the canvas's origin.</summary>
@@ -170,6 +188,8 @@ sealed class TextBlock : IDisposable
         gradient?.Dispose();
         gradient = null;
     }
+
+    void Measure() => Size = new(lines.Max(static line => line.Width), (lines.Count - 1) * pitch + style.Size * LineHeight);
 
     void Build()
     {

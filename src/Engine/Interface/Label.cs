@@ -4,11 +4,11 @@ namespace Hopreel.Engine.Interface;
 
 /// <summary>
 /// Shows text. It is as large as its text until it is given a size; then text that is wider shrinks to fit,
-/// or breaks into lines where it may.
+/// or breaks into lines where it may. What is far too long ends with dots.
 /// </summary>
 public class Label : SceneObject, ILayout
 {
-    const float SmallestFit = .3f, FitStep = .94f;
+    const float SmallestFit = .5f, FitStep = .94f;
     const int BalanceSteps = 5;
 
     readonly TextBlock block = new();
@@ -157,8 +157,8 @@ public class Label : SceneObject, ILayout
     {
         var size = Size;
         if (isSet && size == setFor) return;
-        if (!isSet) block.Set(spans, style);
         (isSet, setFor) = (true, size);
+        block.Set(spans, style);
         fitted = 1;
         float width = FollowsWidth ? maxWidth : wrap ? size.X : float.PositiveInfinity;
         BreakAt(width);
@@ -172,7 +172,8 @@ public class Label : SceneObject, ILayout
                 BreakAt(size.X / fitted);
             }
         }
-        if (float.IsFinite(width) && align.Min.X == .5f) Balance(width / fitted);
+        bool isCut = wrap && !FollowsHeight && block.CutTo(size / fitted);
+        if (!isCut && float.IsFinite(width) && align.Min.X == .5f) Balance(width / fitted);
     }
 
     void BreakAt(float width) => block.Break(width, lineSpacing, align.Min.X);

@@ -77,4 +77,16 @@ public class LabelTests
                 .Any(x => Enumerable.Range(920, 80).Any(y => picture.GetPixel(540 + (int)(side * quarter) + x, y).Red > 100)) ? 1 : 0));
         }
     }
+
+    [Fact]
+    public void What_is_far_too_long_for_its_room_stays_within_it()
+    {
+        string wall = string.Concat(Enumerable.Repeat("wall of words ", 100));
+        using var host = new Host(() => App.Root.Add(new Label(wall) { Width = 400, Height = 100, Wrap = true }));
+        using var picture = host.Picture(108, 192);
+        using var pixels = picture.PeekPixels();
+        var inked = Enumerable.Range(0, 192).Where(y => Enumerable.Range(0, 108).Any(x => pixels.GetPixelColor(x, y).Red > 0)).ToList();
+        Assert.InRange(inked[0], 91, 93);
+        Assert.InRange(inked[^1], 98, 101);
+    }
 }

@@ -12,6 +12,6 @@ sealed class WinningsNotice() : Notice("icons/coin-pile-2")
         int won = SlotMachineAnalyiticsController.Instance?.slotMachine.coinsSpin ?? 0;
         if (won == told) return;
         told = won;
-        Words.Text = won > 0 ? Language.Get("Notice.Won", won) : Language.Get("Notice.FirstWin");
+        Words.Rich = Language.GetRich(won > 0 ? "Notice.Won" : "Notice.FirstWin", won);
     }
 }
