@@ -12,7 +12,7 @@ public sealed class AudioManagerTests : IDisposable
     public AudioManagerTests()
     {
         Directory.CreateDirectory(Path.Combine(content.FullName, "sounds"));
-        foreach (var name in (string[])["map", "spin_loop"]) File.WriteAllText(Path.Combine(content.FullName, "sounds", $"{name}.json"), EvenTone);
+        foreach (var name in (string[])["map", "spin_loop"]) Write(name, EvenTone);
         host = new Host(settings: usual => usual with { ContentFolder = content.FullName });
         foreach (var scene in (string[])[SceneNames.Splash, SceneNames.Map]) App.Scenes.Register(scene, () => new SceneObject());
         Assert.True(App.Sounds.Load("map").Samples.Length > 0 && App.Sounds.Load("spin_loop").Samples.Length > 0);
@@ -27,13 +27,13 @@ public sealed class AudioManagerTests : IDisposable
         content.Delete(recursive: true);
     }
 
-    /// <summary>The loudest sample of the next moment.</summary>
-    static float Loudness()
+    void Write(string name, string recipe) => File.WriteAllText(Path.Combine(content.FullName, "sounds", $"{name}.json"), recipe);
+
+    /// <summary>The loudest sample of the last of so many moments, each a twelfth of a second. The first glides from what was before.</summary>
+    static float Loudness(int moments = 2)
     {
         var heard = new float[8192];
-        // The first stretch glides from what was before.
-        App.Mixer.Mix(heard);
-        App.Mixer.Mix(heard);
+        for (int i = 0; i < moments; i++) App.Mixer.Mix(heard);
         return heard.Max(MathF.Abs);
     }
 
@@ -66,6 +66,25 @@ public sealed class AudioManagerTests : IDisposable
         Assert.Equal(0, Loudness(), .001f);
         Audio.SetADVolume = 1.5f;
         Assert.Equal(full, Loudness(), full * .03f);
+    }
+
+    [Fact]
+    public void One_fanfare_sounds_at_a_time_with_the_music_behind_it()
+    {
+        Write("hush", EvenTone.Insert(1, """ "manner": "solo", "volume": 0.001, """));
+        Write("fanfare", EvenTone.Insert(1, """ "manner": "solo", """));
+        Assert.True(App.Sounds.Load("hush").Samples.Length > 0 && App.Sounds.Load("fanfare").Samples.Length > 0);
+        Audio.PlayGameMusic(map: true);
+        Audio.FadeInMusic(0);
+        float music = Loudness();
+        Audio.PlayUISound("hush");
+        Assert.InRange(Loudness(moments: 5), music * .3f, music * .6f);
+
+        Audio.SwitchMusic(false);
+        Audio.PlayUISound("fanfare");
+        float one = Loudness(moments: 8);
+        Audio.PlayUISound("fanfare");
+        Assert.Equal(one, Loudness(moments: 5), one * .05f);
     }
 
     [Fact]
