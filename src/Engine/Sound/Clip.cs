@@ -43,9 +43,10 @@ public sealed class Clip : IThreadPoolWorkItem
     /// <summary>The samples of a take. While they are not there, it asks for them and answers false.</summary>
     internal bool TryGetTake(int number, out ReadOnlySpan<short> samples)
     {
-        samples = ready;
-        if (ready == null) Preload();
-        if (samples.IsEmpty) return ready != null;
+        short[]? all = ready;
+        if (all == null) Preload();
+        samples = all;
+        if (samples.IsEmpty) return all != null;
         int length = Frames * 2;
         samples = samples.Slice(number % (samples.Length / length) * length, length);
         return true;

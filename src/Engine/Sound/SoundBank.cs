@@ -32,14 +32,27 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
 
     /// <summary>
     /// Makes every short sound ready, one after the other on a worker thread, so that none comes late when it is first
-    /// played. Music waits until it is wanted.
+    /// played. Music is long: it is rendered as well, but waits in the cache until it is wanted.
     /// </summary>
     public void Preload() => ThreadPool.QueueUserWorkItem(_ =>
     {
-        var folder = new DirectoryInfo(Path.Combine(contentFolder, "sounds"));
-        if (!folder.Exists) return;
-        foreach (var file in folder.EnumerateFiles("*.json")) Load(Path.GetFileNameWithoutExtension(file.Name)).Make();
+        foreach (string name in NamesIn("sounds")) Load(name).Make();
+        if (cacheFolder == null) return;
+        foreach (string name in NamesIn("music"))
+            Guarded(name, () =>
+            {
+                var written = Read(name);
+                using var kept = OpenKept(name, written);
+                if (kept == null) Render(name, written);
+                return written;
+            });
     });
+
+    IEnumerable<string> NamesIn(string folder)
+    {
+        string path = Path.Combine(contentFolder, folder);
+        return Directory.Exists(path) ? Directory.EnumerateFiles(path, "*.json").Select(file => Path.GetFileNameWithoutExtension(file)!) : [];
+    }
 
     Clip Create(string name)
     {
@@ -71,7 +84,7 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
 
     short[] Render(string name, Written written)
     {
-        var samples = written.Room();
+        var samples = new short[written.Samples];
         int frames = written.Takes[0].Frames;
         for (int i = 0; i < written.Takes.Length; i++) Renderer.Render(written.Takes[i], samples.AsSpan(i * frames * 2, frames * 2));
         SweepUp(samples.Length / 2);
@@ -102,19 +115,26 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
 
     short[]? FromCache(string name, Written written)
     {
-        if (cacheFolder == null || !File.Exists(CacheFile(name))) return null;
         try
         {
-            using var file = File.OpenRead(CacheFile(name));
-            Span<byte> hash = stackalloc byte[SHA256.HashSizeInBytes];
-            var samples = written.Room();
-            if (file.Length != hash.Length + samples.Length * sizeof(short)) return null;
-            file.ReadExactly(hash);
-            if (!hash.SequenceEqual(written.Hash)) return null;
-            file.ReadExactly(MemoryMarshal.AsBytes(samples.AsSpan()));
+            using var kept = OpenKept(name, written);
+            if (kept == null) return null;
+            var samples = new short[written.Samples];
+            kept.ReadExactly(MemoryMarshal.AsBytes(samples.AsSpan()));
             return samples;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return null; }
+    }
+
+    // The kept file at the beginning of its samples, if it was made of the same.
+    FileStream? OpenKept(string name, Written written)
+    {
+        if (cacheFolder == null || !File.Exists(CacheFile(name))) return null;
+        var file = File.OpenRead(CacheFile(name));
+        Span<byte> hash = stackalloc byte[SHA256.HashSizeInBytes];
+        if (file.Length == hash.Length + written.Samples * sizeof(short) && file.ReadAtLeast(hash, hash.Length) > 0 && hash.SequenceEqual(written.Hash)) return file;
+        file.Dispose();
+        return null;
     }
 
     string CacheFile(string name) => Path.Combine(cacheFolder!, name + ".pcm");
@@ -132,6 +152,6 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
     /// <param name="Takes">All of one length.</param>
     sealed record Written(Piece[] Takes, byte[] Hash)
     {
-        public short[] Room() => new short[Takes.Length * Takes[0].Frames * 2];
+        public int Samples => Takes.Length * Takes[0].Frames * 2;
     }
 }
