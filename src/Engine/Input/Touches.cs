@@ -6,7 +6,7 @@ public sealed class Touches
     /// <summary>Canvas units after which a touch may become a drag.</summary>
     const float DragStart = 20;
 
-    enum Step { Down, Move, Up }
+    enum Step { Down, Move, Up, Cancel }
 
     readonly Queue<(Step Step, int Id, Vector2 Pixel)> waiting = [];
     readonly Dictionary<int, Touch> touches = [];
@@ -33,6 +33,9 @@ public sealed class Touches
 
     public void Up(float x, float y, int id = 0) => waiting.Enqueue((Step.Up, id, new(x, y)));
 
+    /// <summary>The system took the finger for something else: what it does ends without a click.</summary>
+    public void Cancel(int id) => waiting.Enqueue((Step.Cancel, id, default));
+
     /// <summary>The wheel turned over a pixel. Up is positive.</summary>
     public void Wheel(float x, float y, float notches) => App.Current.Post(() =>
     {
@@ -55,7 +58,9 @@ public sealed class Touches
             try
             {
                 if (next.Step == Step.Down) Begin(next.Id, point);
-                else if (touches.TryGetValue(next.Id, out var touch))
+                else if (!touches.TryGetValue(next.Id, out var touch)) continue;
+                else if (next.Step == Step.Cancel) Finish(touch, clicks: false);
+                else
                 {
                     Follow(touch, point);
                     if (next.Step == Step.Up) Finish(touch);

@@ -30,8 +30,11 @@ sealed unsafe class WindowInput(SDL_Window* window)
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
                 touches.Down(next.tfinger.x * App.Screen.PixelWidth, next.tfinger.y * App.Screen.PixelHeight, FingerId(next.tfinger));
                 break;
-            case SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+            case SDL_EventType.SDL_EVENT_FINGER_UP:
                 touches.Up(next.tfinger.x * App.Screen.PixelWidth, next.tfinger.y * App.Screen.PixelHeight, FingerId(next.tfinger));
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                touches.Cancel(FingerId(next.tfinger));
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_MOTION:
                 touches.Move(next.tfinger.x * App.Screen.PixelWidth, next.tfinger.y * App.Screen.PixelHeight, FingerId(next.tfinger));
