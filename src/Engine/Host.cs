@@ -139,10 +139,18 @@ public class Host : IDisposable
         return surface.Snapshot();
     }
 
-    public void SavePicture(string file, int width = 540, int height = 960)
+    /// <param name="moments">How many are drawn side by side, a tenth of a second apart, to judge a motion.</param>
+    public void SavePicture(string file, int width = 540, int height = 960, int moments = 1)
     {
-        using var picture = Picture(width, height);
-        using var data = picture.Encode(SKEncodedImageFormat.Png, 100);
+        using var strip = SKSurface.Create(new SKImageInfo(width * moments, height));
+        for (int i = 0; i < moments; i++)
+        {
+            if (i > 0) Step(.1f);
+            using var picture = Picture(width, height);
+            strip.Canvas.DrawImage(picture, i * width, 0, SKSamplingOptions.Default);
+        }
+        using var whole = strip.Snapshot();
+        using var data = whole.Encode(SKEncodedImageFormat.Png, 100);
         using var stream = File.Create(file);
         data.SaveTo(stream);
     }

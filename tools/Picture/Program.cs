@@ -10,24 +10,27 @@ const string usage = """
 
       --after SECONDS   let it live that long first; 1 if not said
       --size WxH        pixels of the picture; 540x960 if not said
+      --moments COUNT   draw so many side by side, a tenth of a second apart, to judge a motion
 
     Windows open as they do in the game, on the map.
     """;
 
 var words = new List<string>();
 float after = 1;
-int width = 540, height = 960;
+int width = 540, height = 960, moments = 1;
 for (int i = 0; i < args.Length; i++)
 {
     string? value = i + 1 < args.Length ? args[i + 1] : null;
     if (args[i] == "--after" && float.TryParse(value, CultureInfo.InvariantCulture, out after)) i++;
     else if (args[i] == "--size" && value?.Split('x') is [var w, var h] && int.TryParse(w, out width) && int.TryParse(h, out height)) i++;
+    else if (args[i] == "--moments" && int.TryParse(value, out moments)) i++;
     else words.Add(args[i]);
 }
 using var host = new Host(HopreelGame.Register);
 App.Screen.Resize(width, height);
 App.Templates.Register("Kit", () => new KitSheet());
 App.Templates.Register("Lists", () => new ListSheet());
+App.Templates.Register("Pieces", () => new PiecesSheet());
 App.Templates.Register("BusyMap", () => new BusyMap());
 if (words is not [var name, var file])
 {
@@ -50,7 +53,7 @@ else if (built is UIBaseWindow)
 }
 else App.Root.Add(built);
 host.Step(after);
-host.SavePicture(file, width, height);
+host.SavePicture(file, width, height, moments);
 foreach (string error in host.Errors) Console.Error.WriteLine(error);
 return host.Errors.Count == 0 ? 0 : 1;
 

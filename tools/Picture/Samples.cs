@@ -2,6 +2,7 @@ using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.View;
 using Hopreel.Game.Startup;
 using Hopreel.Game.Ui.Popups;
+using Hopreel.Game.Ui.Rewards;
 using Hopreel.Game.Ui.Windows;
 
 namespace Hopreel.Picture;
@@ -25,6 +26,13 @@ static class Samples
             var loading = (UISceneLoadingScreen)window;
             loading.ShowScene();
             loading.ShowProgress(.6f, "LoadingScreen.downloadingres");
+        },
+        ["TresureFlyPopup"] = window => ((UITresureFlyPopup)window).OpenPopup(3, "icons/coins", "icons/carrot", "icons/heart"),
+        ["FlyToolPopup"] = window =>
+        {
+            var flight = (UIFlyToolPopup)window;
+            flight.SetData(new Image("icons/gift"), App.Root.Find("Carrot")!, App.Root.Find("Booth")!);
+            flight.OpenPopup();
         },
         ["SLAttackPopup"] = OpenMiniGame,
         ["SLRaidPopup"] = OpenMiniGame,

@@ -1,3 +1,5 @@
+using Hopreel.Game.Ui.Map;
+
 namespace Hopreel.Game.Startup;
 
 public sealed partial class UISceneLoadingScreen
@@ -12,8 +14,8 @@ public sealed partial class UISceneLoadingScreen
     /// <summary>What its first picture needs; the rest may come while it is looked at.</summary>
     public static string[] Pictures =>
     [
-        "world/loading-backdrop", "world/logo-frame", "world/air-balloon", "kit/bar-trough", "kit/bar-gold", "icons/carrot",
-        "kit/button-orange", "kit/button-orange-pressed", .. App.Art.NamesIn("characters/rabbit"),
+        "world/loading-backdrop", "world/logo-frame", "world/air-balloon", "world/bird-1", "world/bird-2", "world/bird-3", "kit/bar-trough",
+        "kit/bar-gold", "icons/carrot", "kit/button-orange", "kit/button-orange-pressed", .. App.Art.NamesIn("characters/rabbit"),
     ];
 
     protected internal override void Layout()
@@ -26,7 +28,11 @@ public sealed partial class UISceneLoadingScreen
             [
                 // In wide windows it grows from below the logo, so that the moon stays in sight.
                 new Image("world/loading-backdrop") { Pivot = new(.5f, .675f), Y = 420, Components = [new TextureScreentAdapter()] },
-                new SceneObject("Sky") { X = 425, Y = 296, Scale = .6f, Children = [new Image("world/air-balloon") { Components = [new Bobbing { Reach = 24, Seconds = 9 }] }] },
+                new SceneObject("Sky")
+                {
+                    X = 425, Y = 296, Scale = .6f,
+                    Children = [new RandomSceneObject { Components = [new Bobbing { Reach = 24, Seconds = 9 }], Children = [new Image("world/air-balloon"), new Bird { ScaleX = -1 }] }],
+                },
                 rabbit = new RabbitInHat { X = -360, Y = -625, Scale = .69f },
                 logo = new Image("world/logo-frame") { Anchor = Anchor.Top, Y = LogoY, Children = [title = new Label("HOPREEL", Styles.Logo) { Y = -44 }] },
                 status = new SceneObject("Status")

@@ -21,6 +21,7 @@ public sealed class InterfaceFeature : Feature
         WindowTemplate.Of<UIAboutPopup>("AboutPopup"),
         WindowTemplate.Of<UIDataRemovePopup>("DataRemovePopup"),
         WindowTemplate.Of<UIFlyToolPopup>("FlyToolPopup"),
+        WindowTemplate.Of<UITresureFlyPopup>("TresureFlyPopup"),
         WindowTemplate.Of<UIWaitBackground>("WaitBackground"),
         WindowTemplate.Of<UIBlackScreen>("BlackScreen"),
     ];

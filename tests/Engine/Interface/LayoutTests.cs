@@ -73,4 +73,19 @@ public class LayoutTests
         outer.Arrange();
         Assert.Equal((10, 10), (outer.Width, outer.Height));
     }
+
+    [Fact]
+    public void A_row_may_stand_in_groups_and_bend()
+    {
+        using var host = new Host();
+        var row = App.Root.Add(new ArcRow { GroupSize = 3, GroupGap = 20, Children = [.. Enumerable.Range(0, 5).Select(_ => new SceneObject())] });
+        host.Step();
+        Assert.Equal([0, 100, 200, 320, 420], row.Children.Select(child => child.X - row.Children[0].X));
+        Assert.Equal(new(520, 100), row.Size);
+
+        (row.GroupGap, row.Radius) = (0, 400);
+        host.Step();
+        Assert.Equal([30, 14, 0, -14, -30], row.Children.Select(child => MathF.Round(child.Rotation)));
+        Assert.Equal([-54, -13, 0, -13, -54], row.Children.Select(child => MathF.Round(child.Y - row.Children[2].Y)));
+    }
 }

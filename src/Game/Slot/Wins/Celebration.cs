@@ -16,6 +16,7 @@ public sealed class Celebration : SceneObject
     public Celebration(int coins, bool greatest, float countingTime)
     {
         Anchor = Anchor.Fill;
+        if (greatest) Fireworks.Chain(Add(new SceneObject("Fireworks") { Y = RibbonY }));
         var shower = Add(new CoinShower { Y = ShowerY });
         ribbon = Add(new Skeleton("title", "popup") { Y = RibbonY });
         ribbon.Player.Skin = greatest ? "bigwin" : "win";

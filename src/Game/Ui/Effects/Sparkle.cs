@@ -119,6 +119,17 @@ public static class Sparkle
         Colours = [cream], LastColour = amber, Glow = true,
     }, "GlowRing");
 
+    /// <summary>A word that leaps up, grows and fades.</summary>
+    public static SceneObject Word(string textKey)
+    {
+        const float rise = 200, half = .5f;
+        var word = new Caption(textKey, Styles.Gold);
+        word.MoveYTo(rise, half);
+        word.ScaleTo(1.2f, .3f);
+        word.FadeTo(0, half).Delay(half).OnComplete(word.Destroy);
+        return word;
+    }
+
     /// <summary>A firework: rings of light in two colours that open, sink and twinkle.</summary>
     public static SceneObject Firework()
     {

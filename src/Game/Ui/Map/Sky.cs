@@ -12,8 +12,6 @@ sealed class Sky : SceneObject
 
     const float RocketGap = .6f;
 
-    static readonly string[] flapping = ["world/bird-1", "world/bird-2", "world/bird-3", "world/bird-2"];
-
     readonly Action[] sights;
 
     public Sky()
@@ -30,17 +28,7 @@ sealed class Sky : SceneObject
 
     void PassShootingStar() => Pass(this, new Image("kit/spark"), 1.1f, new(-4.5f, 8.2f), new(1, 7.5f), new(4.6f, 2)).Insert(0, Sparkle.Trail());
 
-    void PassBird()
-    {
-        var bird = new Button(flapping[0]) { Name = "Bird", Silent = true };
-        bird.ShowFrames(12, flapping).Loop();
-        bird.Clicked += () =>
-        {
-            AudioManager.Instance?.PlaySceneSound("chirp");
-            bird.RotateTo(360, .6f).OnComplete(() => bird.Rotation = 0);
-        };
-        Pass(Parent!, bird, 10, new(-Outside, 4), new(-2, 9), new(1, 2), new(Outside, 8));
-    }
+    void PassBird() => Pass(Parent!, new Bird(), 10, new(-Outside, 4), new(-2, 9), new(1, 2), new(Outside, 8));
 
     // It loops the loop. Somebody has written a letter on it.
     void PassPaperPlane()

@@ -13,6 +13,9 @@ sealed class Springy(string sound, Func<SceneObject>? spill = null) : Component
     /// <summary>Where things fly out, from its middle.</summary>
     public float SpillY { get; init; }
 
+    /// <summary>The key of what it says, if it says anything.</summary>
+    public string Word { get; init; } = "";
+
     protected override void OnCreate()
     {
         bool hovers = Object.Get<Bobbing>() != null;
@@ -43,6 +46,7 @@ sealed class Springy(string sound, Func<SceneObject>? spill = null) : Component
         AudioManager.Instance?.PlaySceneSound(sound, Volume);
         // Beside it, or it would be squeezed too.
         if (spill != null) Object.Parent!.Add(spill()).Y = SpillY;
+        if (Word != "") Object.Parent!.Add(Sparkle.Word(Word));
         Tapped.Raise();
     }
 }

@@ -46,6 +46,19 @@ public sealed partial class UIAnimationAssistant
         (child.LocalPosition, child.Rotation, child.Scale) = (Vector2.Zero, 0, 1);
     }
 
+    /// <summary>Starts all particles on an object and below it that do not play.</summary>
+    public static void PlayChildParticles(SceneObject obj)
+    {
+        foreach (var particles in obj.GetAllBelow<Particles>())
+            if (!particles.IsPlaying) particles.Play();
+    }
+
+    /// <summary>No more leave; those on their way fly on.</summary>
+    public static void StopChildParticles(SceneObject obj)
+    {
+        foreach (var particles in obj.GetAllBelow<Particles>()) particles.Stop();
+    }
+
     /// <summary>A number of bytes for people to read.</summary>
     public static string CountSize(long Size)
     {
