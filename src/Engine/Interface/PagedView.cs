@@ -97,8 +97,11 @@ public class PagedView : SceneObject, ILayout, IDraggable
     {
         isDragged = false;
         float way = place.Value - page;
-        if (way > TurnsAt || place.Velocity > Flick) Page++;
-        else if (way < -TurnsAt || place.Velocity < -Flick) Page--;
+        // A flick goes to the next page on its side, which may be the one that was being left.
+        if (place.Velocity > Flick) Page = (int)MathF.Floor(place.Value) + 1;
+        else if (place.Velocity < -Flick) Page = (int)MathF.Ceiling(place.Value) - 1;
+        else if (way > TurnsAt) Page++;
+        else if (way < -TurnsAt) Page--;
     }
 
     protected override void OnDisable() => isDragged = false;

@@ -132,6 +132,10 @@ public class ScrollTests
             Assert.Equal(view.Page, view.PagePosition);
         }
         Assert.Equal([0, 1, 2, 2, 1], seen);
+
+        // Pulled on half-way and thrown back.
+        host.Down(new(300, 0)).Step().Move(new(-100, 0)).Step(.5f).Move(new(0, 0)).Step().Up(new(100, 0)).Step();
+        Assert.Equal(1, view.Page);
     }
 
     [Fact]
