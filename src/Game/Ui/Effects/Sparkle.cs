@@ -49,6 +49,16 @@ public static class Sparkle
             Growth = pop, Colours = [cream, gold, amber], Turned = true, Spin = (40, 200), Glow = true, InWorld = true,
         }));
 
+    /// <summary>Light that turns behind something precious.</summary>
+    public static SceneObject Rays(float width) => new("Rays")
+    {
+        Children =
+        [
+            new Image("kit/rays") { Width = width, Height = width, Components = [new Turning(14)] },
+            new Image("kit/rays") { Width = width * .8f, Height = width * .8f, Opacity = .6f, Components = [new Turning(-9)] },
+        ],
+    };
+
     /// <summary>Glints that come and go on gold.</summary>
     public static SceneObject CoinSparkle(float width = 110, float height = 110) => new Particles(new("kit/spark")
     {

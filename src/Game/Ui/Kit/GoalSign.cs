@@ -3,7 +3,7 @@ namespace Hopreel.Game.Ui.Kit;
 /// <summary>A sign that shows a goal: what is collected, how far one is, what it brings, and how long there is time.</summary>
 public sealed class GoalSign : Button
 {
-    const float IconSide = 104, RewardSide = 128;
+    const float IconSide = 104, RewardSide = 128, LightWidth = 330;
 
     /// <param name="secondsLeft">Null for no end.</param>
     public GoalSign(string icon, Func<int?> secondsLeft) : base("kit/banner")
@@ -11,6 +11,8 @@ public sealed class GoalSign : Button
         (Width, Height) = (640, 156);
         Add(Icon = new KitIcon(icon, IconSide) { Anchor = Anchor.Left, X = 84, Y = 6 });
         Add(Bar = new KitBar(330, BarColour.Gold) { Y = 16 });
+        var light = Add(new SceneObject { Anchor = Anchor.Right, X = -84, Y = 10, Active = false, Children = [Sparkle.Rays(LightWidth)] });
+        Bar.Changed += _ => light.Active = Bar.NormalisedValue >= 1;
         Add(Reward = new SceneObject("Reward") { Anchor = Anchor.Right, X = -84, Y = 10, Width = RewardSide, Height = RewardSide });
         Add(new Plate { Anchor = Anchor.Bottom, Y = 18 }).Words.AddComponent(new Countdown(secondsLeft));
     }

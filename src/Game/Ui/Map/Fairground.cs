@@ -9,7 +9,7 @@ public sealed class Fairground : SceneObject
     /// <summary>What some pictures do, by the beginning of their names.</summary>
     static readonly (string Name, Func<Component> Habit)[] habits =
     [
-        ("world/ferris-wheel", () => new Turning()),
+        ("world/ferris-wheel", () => new Turning(-7)),
         ("world/flag", () => new Waving()),
         ("world/lamp-glow", () => new Flickering()),
         ("world/cloud", () => new Wandering()),

@@ -28,7 +28,7 @@ sealed class Sky : SceneObject
 
     void PassShootingStar() => Pass(this, new Image("kit/spark"), 1.1f, new(-4.5f, 8.2f), new(1, 7.5f), new(4.6f, 2)).Insert(0, Sparkle.Trail());
 
-    void PassBird() => Pass(Parent!, new Bird(), 10, new(-Outside, 4), new(-2, 9), new(1, 2), new(Outside, 8));
+    void PassBird() => Pass(Parent!, new Bird(), 10, new(-Outside, 4), new(-2, 9), new(1, 2), new(Outside, 8)).AddComponent(new Greeted());
 
     // It loops the loop. Somebody has written a letter on it.
     void PassPaperPlane()

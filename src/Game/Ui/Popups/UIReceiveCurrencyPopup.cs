@@ -3,9 +3,10 @@ namespace Hopreel.Game.Ui.Popups;
 /// <summary>How to come by a currency. Its parts spring up one after another, in a second all in all.</summary>
 public sealed class UIReceiveCurrencyPopup : UIPopupWindow
 {
-    const float AllSeconds = 1;
+    const float AllSeconds = 1, IconSide = 210, LightWidth = 560;
 
-    readonly KitIcon icon = new("icons/coins", 210);
+    readonly KitIcon icon = new("icons/coins", IconSide);
+    readonly SceneObject light = new() { Width = IconSide, Height = IconSide };
     readonly Caption text = PopupPanel.Paragraph("ReceiveCurrency.Coins");
     readonly KitButton ok = new(ButtonColour.Green, "Button.OK");
     readonly List<Tween> growing = [];
@@ -23,7 +24,7 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
 
         foreach (var tween in growing) tween.Kill();
         growing.Clear();
-        SceneObject[] parts = [icon, text, ok];
+        SceneObject[] parts = [light, text, ok];
         float each = AllSeconds / parts.Length;
         for (int i = 0; i < parts.Length; i++)
         {
@@ -34,7 +35,8 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        Show(panel = new PopupPanel("ReceiveCurrency.Coins.Title") { Children = [icon, text, ok] });
+        light.Add(Sparkle.Rays(LightWidth), icon);
+        Show(panel = new PopupPanel("ReceiveCurrency.Coins.Title") { Children = [light, text, ok] });
         ok.Clicked += () => CloseWindow(PopupCallbackType.Accepted);
     }
 }
