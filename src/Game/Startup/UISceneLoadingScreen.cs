@@ -44,7 +44,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         scene.Active = true;
         openedAt = App.Clock.RealNow;
         title.Spell(TitleGap).Delay(TitleDelay);
-        TellHint();
+        Run(TellHints());
         if (!UIAcceptTermsPopup.AreAccepted) UIMainController.Open<UIAcceptTermsPopup>();
     }
 
@@ -83,12 +83,15 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         rabbit.Idle();
     }
 
-    void TellHint()
+    IEnumerator<Wait> TellHints()
     {
-        hintText.KillTweens();
-        hintText.Key = Tip.Random.TextKey;
-        hintText.Spell(HintGap);
-        new Sequence(hintText).Wait(HintSeconds).Call(() => hintText.Spell(HintGap, away: true).OnComplete(TellHint));
+        while (true)
+        {
+            hintText.Key = Tip.Random.TextKey;
+            hintText.Spell(HintGap);
+            yield return Wait.Seconds(HintSeconds);
+            yield return Wait.For(hintText.Spell(HintGap, away: true));
+        }
     }
 
     void OnClickPlayButton()

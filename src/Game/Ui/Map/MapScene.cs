@@ -15,7 +15,8 @@ public static class MapScene
         var hand = booth.Add(new HelpingHand(() => GameController.Instance?.GetSpinCount() == 0) { X = -85, Y = -118, Rotation = -32, ScaleX = -1 });
         ground.Find("world/booth")?.Add(booth);
         ground.Find("world/notice-board")?.Add(new NoticeBoard());
-        ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 0, new Sky());
+        var near = ground.Add(new SceneObject("Near") { Anchor = Anchor.Fill });
+        ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 0, new Sky(near));
         var fireflies = ground.Add(Sparkle.Fireflies(1300, 700));
         fireflies.Y = -420;
         ground.Add(new Spotlight(hand, booth));

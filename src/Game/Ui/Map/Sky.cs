@@ -12,10 +12,13 @@ sealed class Sky : SceneObject
 
     const float RocketGap = .6f;
 
+    readonly SceneObject near;
     readonly Action[] sights;
 
-    public Sky()
+    /// <param name="near">Where birds and paper planes fly, in front of the tents.</param>
+    public Sky(SceneObject near)
     {
+        this.near = near;
         Anchor = Anchor.Fill;
         sights = [PassShootingStar, PassBird, PassPaperPlane, LightFireworks];
         AddComponent(new NowAndThen(Soonest, Latest, Show));
@@ -28,23 +31,23 @@ sealed class Sky : SceneObject
 
     void PassShootingStar() => Pass(this, new Image("kit/spark"), 1.1f, new(-4.5f, 8.2f), new(1, 7.5f), new(4.6f, 2)).Insert(0, Sparkle.Trail());
 
-    void PassBird() => Pass(Parent!, new Bird(), 10, new(-Outside, 4), new(-2, 9), new(1, 2), new(Outside, 8)).AddComponent(new Greeted());
+    void PassBird() => Pass(near, new Bird(), 10, new(-Outside, 4), new(-2, 9), new(1, 2), new(Outside, 8)).AddComponent(new Greeted());
 
     // It loops the loop. Somebody has written a letter on it.
     void PassPaperPlane()
     {
         var plane = new Button("world/paper-plane") { Name = "Paper plane", Scale = 1.2f, Silent = true };
         plane.Clicked += () => Read(plane);
-        Pass(Parent!, plane, 9, new(-Outside, 2), new(17, 4), new(-17, 11), new(Outside, 4));
+        Pass(near, plane, 9, new(-Outside, 2), new(17, 4), new(-17, 11), new(Outside, 4));
     }
 
     void LightFireworks()
     {
+        var show = new Sequence(this);
         for (int i = 0; i < Rockets; i++)
-            App.After(i * RocketGap, () => Fireworks.Launch(this, new(App.Random.Range(-2f, 2), 1), new(App.Random.Range(-3f, 3), App.Random.Range(4.5f, 7))));
+            show.Call(() => Fireworks.Launch(this, new(App.Random.Range(-2f, 2), 1), new(App.Random.Range(-3f, 3), App.Random.Range(4.5f, 7)))).Wait(RocketGap);
     }
 
-    /// <param name="layer">Here, far behind the tents, or in front of all.</param>
     static SceneObject Pass(SceneObject layer, SceneObject flyer, float seconds, Vector2 from, params Vector2[] places)
     {
         // What flies is free to move by itself within its holder.

@@ -14,7 +14,9 @@ sealed class Throwing(string picture) : Component
         var friends = ground.GetAllBelow<Lively>();
         var friend = friends[App.Random.Range(0, friends.Count)];
         var (from, to) = (Object.Parent!.WorldPosition, friend.Mouth);
-        var thrown = ground.Add(new Image(picture) { WorldPosition = from });
+        var thrown = new Image(picture);
+        ground.Insert(friend.Object.Parent!.SiblingIndex + 1, thrown);
+        thrown.WorldPosition = from;
         thrown.RotateTo(Tumbling, Seconds).Ease(Ease.Linear);
         thrown.CurveTo([new((from.X + to.X) / 2, MathF.Max(from.Y, to.Y) + Pull), to], Seconds).OnComplete(() =>
         {
