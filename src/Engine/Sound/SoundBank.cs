@@ -31,14 +31,15 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
     public Clip Load(string name) => clips.GetOrAdd(name, Create);
 
     /// <summary>
-    /// Makes every short sound ready, one after the other on a worker thread, so that none comes late when it is first
-    /// played. Music is long: it is rendered as well, but waits in the cache until it is wanted.
+    /// Renders what the cache lacks, one sound after the other on a worker thread, and music last. Then none comes late
+    /// when it is first played, and memory holds only what has been heard.
     /// </summary>
     public void Preload() => ThreadPool.QueueUserWorkItem(_ =>
     {
-        foreach (string name in NamesIn("sounds")) Load(name).Make();
-        if (cacheFolder == null) return;
-        foreach (string name in NamesIn("music"))
+        string[] folders = [Path.Combine(contentFolder, "sounds"), Path.Combine(contentFolder, "music")];
+        foreach (string file in folders.Where(Directory.Exists).SelectMany(folder => Directory.EnumerateFiles(folder, "*.json")))
+        {
+            string name = Path.GetFileNameWithoutExtension(file);
             Guarded(name, () =>
             {
                 var written = Read(name);
@@ -46,13 +47,8 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
                 if (kept == null) Render(name, written);
                 return written;
             });
+        }
     });
-
-    IEnumerable<string> NamesIn(string folder)
-    {
-        string path = Path.Combine(contentFolder, folder);
-        return Directory.Exists(path) ? Directory.EnumerateFiles(path, "*.json").Select(file => Path.GetFileNameWithoutExtension(file)!) : [];
-    }
 
     Clip Create(string name)
     {

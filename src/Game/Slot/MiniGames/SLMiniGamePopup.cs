@@ -91,7 +91,8 @@ public abstract class SLMiniGamePopup : UIPopupWindow
         // Nothing dims: the machine's stage stands behind, and the counters above it are to be watched.
         var curtain = Add(new Cover { Colour = SKColors.Transparent });
         var table = Add(new SceneObject("Table") { Anchor = Anchor.Fill, Children = [new Image("machine/stall") { Y = StallY }, new Ribbon(TitleKey) { Y = RibbonY }] });
-        WindowAnimation = new UITweenWindowAnimation(table, curtain);
+        // The fanfare of the line that won it opens it.
+        WindowAnimation = new UITweenWindowAnimation(table, curtain) { OpenClipType = AudioClipType.None };
         SetTable(table);
         table.Add(Hand);
     }
