@@ -10,20 +10,19 @@ public sealed class Clip : IThreadPoolWorkItem
     public const int Rate = 48000;
 
     readonly Lazy<(int Frames, Manner Manner)> nature;
-    readonly Lazy<short[]> samples;
-    volatile short[]? ready;
+    readonly Lazy<ReadOnlyMemory<short>> samples;
     int asked, taken;
 
     /// <param name="nature">Tells how long a take will be and how to play it, without making the samples.</param>
     /// <param name="render">Makes the samples: left and right in turn, one take behind the other.</param>
-    internal Clip(string name, Func<(int Frames, Manner Manner)> nature, Func<short[]> render)
+    internal Clip(string name, Func<(int Frames, Manner Manner)> nature, Func<ReadOnlyMemory<short>> render)
     {
         Name = name;
         this.nature = new(nature);
         samples = new(render);
     }
 
-    public Clip(string name, short[] samples) : this(name, () => (samples.Length / 2, Manner.Steady), () => samples) => ready = samples;
+    public Clip(string name, short[] samples) : this(name, () => (samples.Length / 2, Manner.Steady), () => samples) => Make();
 
     public string Name { get; }
 
@@ -33,7 +32,7 @@ public sealed class Clip : IThreadPoolWorkItem
     public float Length => Frames / (float)Rate;
 
     /// <summary>Of all takes, left and right in turn. Waits until they are made.</summary>
-    public ReadOnlySpan<short> Samples => ready ??= samples.Value;
+    public ReadOnlySpan<short> Samples => samples.Value.Span;
 
     internal int Frames => nature.Value.Frames;
 
@@ -41,14 +40,17 @@ public sealed class Clip : IThreadPoolWorkItem
     internal int NextTake() => taken++;
 
     /// <summary>The samples of a take. While they are not there, it asks for them and answers false.</summary>
-    internal bool TryGetTake(int number, out ReadOnlySpan<short> samples)
+    internal bool TryGetTake(int number, out ReadOnlySpan<short> take)
     {
-        short[]? all = ready;
-        if (all == null) Preload();
-        samples = all;
-        if (samples.IsEmpty) return all != null;
+        take = default;
+        if (!samples.IsValueCreated)
+        {
+            Preload();
+            return false;
+        }
+        if (Samples.IsEmpty) return true;
         int length = Frames * 2;
-        samples = samples.Slice(number % (samples.Length / length) * length, length);
+        take = Samples.Slice(number % (Samples.Length / length) * length, length);
         return true;
     }
 
@@ -58,7 +60,7 @@ public sealed class Clip : IThreadPoolWorkItem
         if (Interlocked.Exchange(ref asked, 1) == 0) ThreadPool.UnsafeQueueUserWorkItem(this, preferLocal: false);
     }
 
-    internal void Make() => ready ??= samples.Value;
+    internal void Make() => _ = samples.Value;
 
     void IThreadPoolWorkItem.Execute() => Make();
 

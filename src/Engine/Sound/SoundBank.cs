@@ -31,23 +31,14 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
     public Clip Load(string name) => clips.GetOrAdd(name, Create);
 
     /// <summary>
-    /// Renders what the cache lacks, one sound after the other on a worker thread, and music last. Then none comes late
-    /// when it is first played, and memory holds only what has been heard.
+    /// Makes every sound ready, one after the other on a worker thread and music last, so that none comes late when it is
+    /// first played.
     /// </summary>
     public void Preload() => ThreadPool.QueueUserWorkItem(_ =>
     {
         string[] folders = [Path.Combine(contentFolder, "sounds"), Path.Combine(contentFolder, "music")];
         foreach (string file in folders.Where(Directory.Exists).SelectMany(folder => Directory.EnumerateFiles(folder, "*.json")))
-        {
-            string name = Path.GetFileNameWithoutExtension(file);
-            Guarded(name, () =>
-            {
-                var written = Read(name);
-                using var kept = OpenKept(name, written);
-                if (kept == null) Render(name, written);
-                return written;
-            });
-        }
+            Load(Path.GetFileNameWithoutExtension(file)).Make();
     });
 
     Clip Create(string name)
@@ -55,7 +46,7 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
         var written = new Lazy<Written?>(() => Guarded(name, () => Read(name)));
         return new(name,
             () => written.Value is { } found ? (found.Takes[0].Frames, found.Takes[0].Manner) : default,
-            () => written.Value is { } found ? Guarded(name, () => FromCache(name, found) ?? Render(name, found)) ?? [] : []);
+            () => written.Value is { } found ? Guarded(name, () => Kept(name, found) ?? Render(name, found)) : default);
     }
 
     Written Read(string name)
@@ -78,7 +69,7 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
         }
     }
 
-    short[] Render(string name, Written written)
+    ReadOnlyMemory<short> Render(string name, Written written)
     {
         var samples = new short[written.Samples];
         int frames = written.Takes[0].Frames;
@@ -98,7 +89,7 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
             File.Move(beside, CacheFile(name), overwrite: true);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { log($"sound \"{name}\" is not kept: {e.Message}"); }
-        return samples;
+        return Kept(name, written) ?? samples;
     }
 
     // Rendering leaves much more memory behind than its result takes, and the collector would be in no hurry.
@@ -109,39 +100,31 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
 
-    short[]? FromCache(string name, Written written)
+    // What was rendered from the same, now or in an earlier run.
+    ReadOnlyMemory<short>? Kept(string name, Written written)
     {
+        if (cacheFolder == null || !File.Exists(CacheFile(name))) return null;
         try
         {
-            using var kept = OpenKept(name, written);
-            if (kept == null) return null;
-            var samples = new short[written.Samples];
-            kept.ReadExactly(MemoryMarshal.AsBytes(samples.AsSpan()));
-            return samples;
+            using var file = File.OpenRead(CacheFile(name));
+            Span<byte> hash = stackalloc byte[SHA256.HashSizeInBytes];
+            if (file.Length != hash.Length + written.Samples * sizeof(short)) return null;
+            file.ReadExactly(hash);
+            if (!hash.SequenceEqual(written.Hash)) return null;
+            return new MappedSamples(file, hash.Length, written.Samples).Memory;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return null; }
     }
 
-    // The kept file at the beginning of its samples, if it was made of the same.
-    FileStream? OpenKept(string name, Written written)
-    {
-        if (cacheFolder == null || !File.Exists(CacheFile(name))) return null;
-        var file = File.OpenRead(CacheFile(name));
-        Span<byte> hash = stackalloc byte[SHA256.HashSizeInBytes];
-        if (file.Length == hash.Length + written.Samples * sizeof(short) && file.ReadAtLeast(hash, hash.Length) > 0 && hash.SequenceEqual(written.Hash)) return file;
-        file.Dispose();
-        return null;
-    }
-
     string CacheFile(string name) => Path.Combine(cacheFolder!, name + ".pcm");
 
-    T? Guarded<T>(string name, Func<T> work) where T : class
+    T? Guarded<T>(string name, Func<T> work)
     {
         try { return work(); }
         catch (Exception e)
         {
             log($"sound \"{name}\": {e.Message}");
-            return null;
+            return default;
         }
     }
 
