@@ -12,6 +12,6 @@ sealed class WinningsNotice() : Notice("icons/coin-pile-2")
         int won = SlotMachineAnalyiticsController.Instance?.slotMachine.coinsSpin ?? 0;
         if (won == told) return;
         told = won;
-        Words.Rich = Language.GetRich(won > 0 ? "Notice.Won" : "Notice.FirstWin", won);
+        Words.Rich = Language.GetRich(won > 0 ? "Notice.Won" : "Notice.FirstWin", Language.Number(won));
     }
 }

@@ -26,7 +26,7 @@ public sealed class Celebration : SceneObject
 
         words.Spell(LetterGap).Delay(WordsDelay);
         amount.ScaleTo(1, .35f).Delay(AmountDelay).Ease(Ease.OutBack);
-        Tweens.Count(0, coins, countingTime, value => amount.Text = value.ToString(), amount)
+        Tweens.Count(0, coins, countingTime, value => amount.Text = Language.Number(value), amount)
             .OnComplete(() =>
             {
                 amount.ScaleFrom(1.25f, .5f).Ease(Ease.OutElastic);

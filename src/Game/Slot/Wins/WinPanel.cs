@@ -37,7 +37,7 @@ public sealed class WinPanel : Label
         Tweens.Count(shown, coins, seconds, value =>
         {
             shown = (int)value;
-            Text = Language.Get("Slot.Win", shown);
+            Text = Language.Get("Slot.Win", Language.Number(shown));
             if (ticks) Tick();
         }, this).OnComplete(Pop);
     }

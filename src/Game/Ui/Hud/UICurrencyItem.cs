@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Hopreel.Game.Ui.Hud;
 
 /// <summary>One counter: icon, number and, where it can be tapped, a plus. Rewards fly to its icon.</summary>
@@ -9,8 +7,6 @@ public sealed class UICurrencyItem : Button
     public const float UsualWidth = 290;
 
     const float IconSide = 84, CountedEachFrame = .12f;
-
-    static readonly NumberFormatInfo spaced = new() { NumberGroupSeparator = " " };
 
     readonly Label text;
     readonly SceneObject plus;
@@ -41,14 +37,13 @@ public sealed class UICurrencyItem : Button
         set => plus.Active = value;
     }
 
-    /// <summary>Numbers get spaces between thousands.</summary>
-    public void SetText(int value) => SetText(value.ToString("N0", spaced));
-
-    public void SetText(string value)
+    public void SetText(int value)
     {
-        text.Text = value;
-        counted = goal = int.TryParse(value, NumberStyles.AllowThousands, spaced, out int number) ? number : 0;
+        SetText(Language.Number(value));
+        counted = goal = value;
     }
+
+    public void SetText(string value) => text.Text = value;
 
     /// <summary>Runs up to a number; what is spent is gone at once.</summary>
     public void CountTo(int value)
@@ -83,6 +78,6 @@ public sealed class UICurrencyItem : Button
     void Count()
     {
         counted += Math.Max(1, (int)((goal - counted) * CountedEachFrame));
-        text.Text = counted.ToString("N0", spaced);
+        SetText(Language.Number(counted));
     }
 }

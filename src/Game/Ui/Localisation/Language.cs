@@ -13,6 +13,8 @@ public static class Language
     /// <summary>Those that the player may choose from.</summary>
     static readonly LanguageCode[] selectable = [LanguageCode.EN];
 
+    static readonly NumberFormatInfo spaced = new() { NumberGroupSeparator = " " };
+
     static readonly PerRun<State> state = new(() => new State());
 
     public static event Action OnSuccessSwitch
@@ -45,6 +47,9 @@ public static class Language
 
     /// <summary>A text whose tags count, for <see cref="Label.Rich"/>. Those in the values do not.</summary>
     public static FormattableString GetRich(string key, params object?[] values) => FormattableStringFactory.Create(Get(key), values);
+
+    /// <summary>An amount as players read it, with spaces between thousands.</summary>
+    public static string Number(long amount) => amount.ToString("N0", spaced);
 
     public static string GetPluralized(string key, int number) =>
         Get(CurrentPf.GetPluralizedKey(key, number.ToString(CultureInfo.InvariantCulture)), number);
