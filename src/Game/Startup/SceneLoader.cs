@@ -81,8 +81,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         // It slides in when the loading window has gone.
         UIGameWindow.Instance!.HideHUDElements();
         yield return Wait.Until(() => window.ShowsAll && UIAcceptTermsPopup.AreAccepted);
-        // What loading leaves behind goes now, not in the middle of a spin.
-        GC.Collect();
+        // What loading leaves behind goes now, not in the middle of a spin, and the system gets the room back.
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
 
         window.ShowPlayButton();
         yield return Wait.Until(() => window.IsPlayPressed);
