@@ -2,7 +2,7 @@ namespace Hopreel.Engine.Sound.Synthesis;
 
 /// <summary>What is to be rendered, whether it was written as a short sound or as a score.</summary>
 /// <param name="Loops">What rings on past the end is heard at the beginning.</param>
-/// <param name="Volume">1 is as loud as any other sound of volume 1: the renderer measures and evens them.</param>
+/// <param name="Volume">How loud it seems in the end, whoever plays: the renderer measures it.</param>
 /// <param name="RoomSeconds">How long the room around it rings.</param>
 sealed record Piece(float Seconds, bool Loops, float Volume, float RoomSeconds, IReadOnlyList<Line> Lines)
 {

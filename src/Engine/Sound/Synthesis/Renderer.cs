@@ -3,7 +3,7 @@ namespace Hopreel.Engine.Sound.Synthesis;
 /// <summary>Turns a piece into samples, on all cores.</summary>
 static class Renderer
 {
-    // The loud moments of a sound of volume 1 have this strength: -16 dB.
+    // The loudest moment of a sound of volume 1 has this strength: -16 dB.
     const float Level = .158f;
 
     const float EndFade = .15f;
