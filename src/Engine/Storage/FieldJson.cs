@@ -20,7 +20,7 @@ namespace Hopreel.Engine.Storage;
 public static partial class FieldJson
 {
     /// <summary>A text with more wrong values than this is something else.</summary>
-    const int MostWrongValues = 100;
+    const int MostWrongValues = 1000;
 
     static readonly JsonSerializerOptions compact = CreateOptions();
     static readonly JsonSerializerOptions strict = new(compact) { UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow };
@@ -31,12 +31,10 @@ public static partial class FieldJson
     public static byte[] WriteBytes<T>(T value) => JsonSerializer.SerializeToUtf8Bytes(value, compact);
 
     /// <summary>Fails with a <see cref="JsonException"/> when the text is not such a value.</summary>
-    public static T Read<T>(string json) => JsonSerializer.Deserialize<T>(json, compact) ?? throw Nothing<T>();
+    public static T Read<T>(string json) => JsonSerializer.Deserialize<T>(json, compact) ?? throw Nothing(typeof(T));
 
     /// <inheritdoc cref="Read{T}(string)"/>
-    public static T Read<T>(ReadOnlySpan<byte> utf8) => JsonSerializer.Deserialize<T>(utf8, compact) ?? throw Nothing<T>();
-
-    public static object Read(string json, Type type) => JsonSerializer.Deserialize(json, type, compact) ?? throw Nothing<object>();
+    public static T Read<T>(ReadOnlySpan<byte> utf8) => JsonSerializer.Deserialize<T>(utf8, compact) ?? throw Nothing(typeof(T));
 
     /// <summary>
     /// Reads all that fits and leaves out each value that does not, as if the text did not have it.
@@ -44,23 +42,27 @@ public static partial class FieldJson
     /// </summary>
     /// <param name="complain">Hears of each value left out, such as <c>items[2].price: "ten"</c>.</param>
     /// <param name="knowsAllNames">A name that the type does not have is a mistake too.</param>
-    public static T ReadWhatFits<T>(string json, Action<string> complain, bool knowsAllNames = false)
+    public static T ReadWhatFits<T>(string json, Action<string> complain, bool knowsAllNames = false) =>
+        (T)ReadWhatFits(json, typeof(T), complain, knowsAllNames);
+
+    /// <inheritdoc cref="ReadWhatFits{T}"/>
+    public static object ReadWhatFits(string json, Type type, Action<string> complain, bool knowsAllNames = false)
     {
         var options = knowsAllNames ? strict : compact;
         JsonNode? tree = null;
         for (int wrongValues = 0; ; wrongValues++)
         {
-            try { return (tree == null ? JsonSerializer.Deserialize<T>(json, options) : tree.Deserialize<T>(options)) ?? throw Nothing<T>(); }
+            try { return (tree == null ? JsonSerializer.Deserialize(json, type, options) : tree.Deserialize(type, options)) ?? throw Nothing(type); }
             catch (JsonException e) when (e.Path != null && wrongValues < MostWrongValues)
             {
-                tree ??= JsonNode.Parse(json, documentOptions: handwritten)!;
+                tree ??= ToTree(JsonElement.Parse(json, handwritten))!;
                 if (TakeOut(tree, e.Path) is not { } wrong) throw;
                 complain(wrong);
             }
         }
     }
 
-    static JsonException Nothing<T>() => new($"no {typeof(T).Name} in the text");
+    static JsonException Nothing(Type type) => new($"no {type.Name} in the text");
 
     static JsonSerializerOptions CreateOptions() => new()
     {
@@ -111,6 +113,16 @@ public static partial class FieldJson
             };
         }
         if (member.PropertyType == typeof(string) && member.Get is { } get) member.Get = instance => get(instance) ?? "";
+    }
+
+    static JsonNode? ToTree(JsonElement element)
+    {
+        if (element.ValueKind == JsonValueKind.Array) return new JsonArray([.. element.EnumerateArray().Select(ToTree)]);
+        if (element.ValueKind != JsonValueKind.Object) return JsonValue.Create(element);
+        var fields = new JsonObject();
+        // Of a name that occurs twice the last one counts, as in every reading.
+        foreach (var field in element.EnumerateObject()) fields[field.Name] = ToTree(field.Value);
+        return fields;
     }
 
     // Takes the value at a path such as $.items[2].price out of the tree and tells what it was; null when there is none.

@@ -56,8 +56,9 @@ public sealed class SafeFile(string path)
             damaged.ForEach(KeepAside);
             IsUnreadable = false;
             // Soon there are two whole ones again.
-            if (file == path) uncopied = content;
-            else Write(content);
+            if (file == path + Beside) Move(file, path);
+            else if (file != path) Put(content, path, flush: false);
+            uncopied = content;
             return found;
         }
         if (IsUnreadable) return new(null, Loss.Unreadable);
@@ -129,10 +130,12 @@ public sealed class SafeFile(string path)
         }
     }
 
-    void KeepAside(string file)
+    void KeepAside(string file) => Move(file, NameAside());
+
+    void Move(string file, string place)
     {
-        try { disk.Move(file, NameAside()); }
-        catch (Exception e) when (IsRefusal(e)) { App.Log.Error($"keeping {file} aside", e); }
+        try { disk.Move(file, place); }
+        catch (Exception e) when (IsRefusal(e)) { App.Log.Error($"moving {file}", e); }
     }
 
     string NameAside()

@@ -60,6 +60,7 @@ public class FieldJsonTests
     [InlineData("""{"text":"new","pairs":[{"type":1},{"type":{"a":1}}],"part":[]}""", "pairs[1].type: {\"a\":1}", "part: []")]
     [InlineData("""{"text":"new","part":{"level":null,"items":[1,"x",2,null]}}""", "part.level: null", "part.items[1]: \"x\"", "part.items[2]: null")]
     [InlineData("""{"text":"new","cuont":2}""", "cuont: 2")]
+    [InlineData("""{"text":"old","count":"many","text":"new"}""", "count: \"many\"")]
     public void A_value_that_does_not_fit_is_left_out_alone_and_named(string text, params string[] complaints)
     {
         var heard = new List<string>();

@@ -16,7 +16,7 @@ public sealed class SerializationHelper<T>(params (string Name, Type Type)[] kin
     {
         var type = kinds.FirstOrDefault(kind => kind.Name == element.typeInfo.fullName).Type
             ?? throw new ArgumentException($"no such kind: \"{element.typeInfo.fullName}\"");
-        return (T)FieldJson.Read(element.JSONnodeData, type);
+        return (T)FieldJson.ReadWhatFits(element.JSONnodeData, type, wrong => App.Log.Warn($"left out of a stored {type.Name}: {wrong}"));
     });
 
     // One bad element must not cost the others.
@@ -26,19 +26,19 @@ public sealed class SerializationHelper<T>(params (string Name, Type Type)[] kin
         foreach (var item in list)
         {
             try { converted.Add(convert(item)); }
-            catch (Exception e) { App.Log.Error($"left out of the save: {typeof(T).Name}", e); }
+            catch (Exception e) { App.Log.Error($"left out of the save: {item}", e); }
         }
         return converted;
     }
 }
 
-public struct JSONSerializedElement
+public record struct JSONSerializedElement
 {
     public TypeSerializationInfo typeInfo;
     public string JSONnodeData;
 }
 
-public struct TypeSerializationInfo
+public record struct TypeSerializationInfo
 {
     public string fullName;
 }
