@@ -111,6 +111,7 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
             if (file.Length != hash.Length + written.Samples * sizeof(short)) return null;
             file.ReadExactly(hash);
             if (!hash.SequenceEqual(written.Hash)) return null;
+            CacheFolder.MarkUsed(CacheFile(name));
             return new MappedSamples(file, hash.Length, written.Samples).Memory;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return null; }

@@ -17,7 +17,7 @@ static class Loudness
             float l = left.High(stereo[i]), r = right.High(stereo[i + 1]);
             powers[i / 2 / Hop] += l * l + r * r;
         }
-        double loudest = Enumerable.Range(0, powers.Length - Hops + 1).Max(i => powers.AsSpan(i, Hops).ToArray().Sum());
+        double loudest = Enumerable.Range(0, powers.Length - Hops + 1).Max(i => powers[i..(i + Hops)].Sum());
         return (float)Math.Sqrt(loudest / (Hop * Hops * 2));
     }
 }

@@ -8,7 +8,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 {
     const string MuteMusicKey = "Userconf.MuteMusic", MuteSoundKey = "Userconf.MuteSound", VibrateKey = "Userconf.EnableVibrate";
 
-    /// <summary>Music stays in the background; the running reels, which are heard for half of the time, further still; and the evening around the map is barely there.</summary>
+    /// <summary>Music stays behind the sounds, what runs half of the time behind the music, and the evening far behind.</summary>
     const float MusicVolume = .5f, SpinLoopVolume = .3f, EveningVolume = .14f;
 
     /// <summary>Seconds in which one piece of music gives way to the other, and a fanfare to the next.</summary>
@@ -141,8 +141,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     protected override void OnDestroy()
     {
         App.Scenes.Changed -= FollowScene;
-        music.Stop();
-        spinLoop.Stop();
+        foreach (var source in (AudioSource[])[mapMusic, slotMusic, spinLoop, evening]) source.Stop();
         base.OnDestroy();
     }
 
