@@ -183,7 +183,7 @@ public sealed class SlotControllerTests : FolderTest
     public void Tiles_blur_while_they_run_and_stand_sharp_from_then_on()
     {
         using var host = Start();
-        var view = App.Root.Add(new ReelView(Slot.slotGroupsBeh[0]));
+        var view = App.Root.Add(new ReelView(Slot.slotGroupsBeh[0], new ReelGrid(3, 3)));
         Force(Type.TripleRaid);
         host.Tap("Spin");
         var seen = new List<bool>();

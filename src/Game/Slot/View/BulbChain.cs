@@ -1,7 +1,7 @@
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>What the bulbs tell: calm, running along with the reels, racing towards a great win, or cheering.</summary>
-public enum BulbMood { Calm, Running, Racing, Cheering }
+/// <summary>What the bulbs tell: calm, running along with the reels, racing towards a great win, cheering, or out for a moment.</summary>
+public enum BulbMood { Calm, Running, Racing, Cheering, Out }
 
 /// <summary>The bulbs round the cabinet, in the order in which light runs along them.</summary>
 sealed class BulbChain : Component
@@ -29,6 +29,7 @@ sealed class BulbChain : Component
             bool lit = Mood switch
             {
                 BulbMood.Cheering => (i + beat) % 2 == 0,
+                BulbMood.Out => false,
                 BulbMood.Racing => (i - beat % 6 + 6) % 6 < 3,
                 _ => (i - beat % 4 + 4) % 4 == 0,
             };

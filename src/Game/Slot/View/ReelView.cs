@@ -13,15 +13,17 @@ public sealed class ReelView : SceneObject
     const float BlurSpeed = 5;
 
     readonly SlotGroupBehavior reel;
+    readonly float cellHeight;
     readonly SlotSymbol[] tiles = new SlotSymbol[Tiles];
     float shownPosition = float.NaN;
     bool fast;
 
-    public ReelView(SlotGroupBehavior reel)
+    public ReelView(SlotGroupBehavior reel, ReelGrid grid)
     {
         this.reel = reel;
-        (Width, Height, ClipRadius) = (SlotCabinet.CellWidth, SlotCabinet.CellHeight * SlotMachineSettings.VisibleRows, 0);
-        for (int i = 0; i < Tiles; i++) tiles[i] = Add(new SlotSymbol());
+        cellHeight = grid.Cell.Y;
+        (Width, Height, ClipRadius) = (grid.Cell.X, ReelGrid.Height, 0);
+        for (int i = 0; i < Tiles; i++) tiles[i] = Add(new SlotSymbol(grid.SymbolScale));
         Place();
     }
 
@@ -47,7 +49,7 @@ public sealed class ReelView : SceneObject
         fast = MathF.Abs(moved) > BlurSpeed * App.Clock.Delta;
         shownPosition = reel.Position;
         float step = SlotGroupBehavior.anglePerTileDeg * MathF.PI / 180;
-        float radius = SlotCabinet.CellHeight / 2 / MathF.Tan(step / 2);
+        float radius = cellHeight / 2 / MathF.Tan(step / 2);
         int lowest = (int)MathF.Floor(reel.Position) - 1;
         for (int sector = lowest; sector < lowest + Tiles; sector++)
         {

@@ -1,3 +1,4 @@
+using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Wins;
 using SkiaSharp;
 
@@ -6,10 +7,7 @@ namespace Hopreel.Game.Slot.View;
 /// <summary>The machine's body: the cabinet with its windows for the reels, sign, bulbs, markers and the panel that counts wins.</summary>
 public sealed class SlotCabinet : SceneObject
 {
-    /// <summary>The cell of a symbol, and the row of the line, from the cabinet's middle.</summary>
-    public const float CellWidth = 256, CellHeight = 220, ReelGap = 272, LineY = 50;
-
-    const float SignY = 533, PanelY = -372, FrameMargin = 60;
+    const float SignY = 533, PanelY = -372, CrestY = 672;
 
     /// <summary>How far a reel that stops knocks the machine down, and how much it swells while it holds its breath.</summary>
     const float KnockDepth = 9, Swelling = 1.035f;
@@ -22,7 +20,7 @@ public sealed class SlotCabinet : SceneObject
 
     static readonly ParticleStyle stopSparks = new("kit/spark")
     {
-        Burst = 12, Life = (.25f, .5f), Shape = ParticleShape.Line, Area = new(CellWidth - 40, 0), Speed = (120, 520), Direction = 90, Spread = 70,
+        Burst = 12, Life = (.25f, .5f), Shape = ParticleShape.Line, Speed = (120, 520), Direction = 90, Spread = 70,
         Gravity = 900, Drag = 2, Size = (16, 46), Colours = [new SKColor(0xff, 0xf4, 0xd6), new SKColor(0xff, 0xd0, 0x2e)], Glow = true,
     };
 
@@ -31,32 +29,43 @@ public sealed class SlotCabinet : SceneObject
     readonly Image[] shades;
     readonly Particles[] sparks;
     readonly Image breath;
+    readonly Label sign;
 
-    public SlotCabinet()
+    public SlotCabinet(ReelGrid grid)
     {
         Anchor = Anchor.Fill;
+        var places = Enumerable.Range(0, grid.Reels).Select(reel => grid[reel]).ToArray();
         dusk = Add(new Cover { Touchable = false, Colour = Styles.Night, Opacity = 0 });
-        var back = Add(new SceneObject("Back") { Anchor = Anchor.Fill });
+        Add(new Image("machine/cabinet-back"));
+        foreach (var place in places) Add(Face(place));
         Reels = Add(new SceneObject("Reels") { Anchor = Anchor.Fill });
-        var between = Add(new SceneObject("Between") { Anchor = Anchor.Fill });
-        var front = Add(new SceneObject("Front") { Anchor = Anchor.Fill });
+        // The reels' own picture, tinted, is their shade.
+        shades = [.. places.Select(Face)];
+        foreach (var shade in shades)
+        {
+            (shade.Tint, shade.Opacity) = (shadow, 0);
+            Add(shade);
+        }
+        var lights = Add(new SceneObject("Lights") { Anchor = Anchor.Fill });
+        foreach (var place in places) Add(new Image("machine/reel-frame") { Position = place, Width = grid.Pitch });
+        foreach (var place in places.Skip(1)) Add(new Image("machine/reel-bar") { X = place.X - grid.Pitch / 2, Y = place.Y });
         foreach (var layer in ResourceManager.GetSettings<List<PlacedPicture>>("MachineLayers"))
         {
-            var image = (layer.name is "machine/cabinet-back" or "machine/reel" ? back : front).Add(new Image(layer.name) { X = layer.x, Y = layer.y });
+            var image = Add(new Image(layer.name) { X = layer.x, Y = layer.y });
             if (layer.name == "machine/bulb-off") bulbs.Add(image);
         }
         AddComponent(bulbs);
-        Add(new Label("HOPREEL", Styles.Logo) { Y = SignY, Width = 640, Height = 130 });
+        sign = Add(new Label("HOPREEL", Styles.Logo) { Y = SignY, Width = 640, Height = 130 });
         Add(WinPanel = new WinPanel { Y = PanelY });
-
-        // The reels' own picture, tinted, is their shade.
-        var reels = back.Children.Where(part => part.Name == "machine/reel").ToArray();
-        shades = [.. reels.Select(reel => between.Add(new Image("machine/reel") { Position = reel.Position, Tint = shadow, Opacity = 0 }))];
-        var lights = between.Add(new SceneObject("Lights") { Anchor = Anchor.Fill });
         Lines = Add(new SceneObject("Lines") { Anchor = Anchor.Fill });
-        sparks = [.. reels.Select(reel => Add(new Particles(stopSparks) { X = reel.X, Y = reel.Y - reel.Height / 2 + 14, Waits = true }))];
-        Add(breath = new Image("machine/win-cell") { Width = CellWidth + FrameMargin, Height = reels[0].Height + FrameMargin, Active = false });
-        WinShow = Add(new WinShow(lights) { Anchor = Anchor.Fill });
+        sparks = [.. places.Select(place => Add(new Particles(stopSparks with { Area = new(grid.Cell.X - 40, 0) })
+        {
+            Position = place with { Y = place.Y - ReelGrid.Height / 2 + 14 }, Waits = true,
+        }))];
+        Add(breath = new Image("machine/win-cell") { Width = grid.Cell.X + WinShow.FrameMargin, Height = ReelGrid.Height + WinShow.FrameMargin, Active = false });
+        WinShow = Add(new WinShow(grid, lights) { Anchor = Anchor.Fill });
+
+        Image Face(Vector2 place) => new("machine/reel") { Position = place, Width = grid.Cell.X };
     }
 
     /// <summary>Behind the cabinet's front, so that its windows frame what is put here.</summary>
@@ -83,8 +92,27 @@ public sealed class SlotCabinet : SceneObject
         }
     }
 
-    /// <summary>The middle of a cell: reel 0 to 2 from the left, row 0 to 2 from below.</summary>
-    public static Vector2 Cell(int reel, int row) => new((reel - 1) * ReelGap, LineY + (row - 1) * CellHeight);
+    /// <summary>How dark the fair around the machine is.</summary>
+    public float Dusk
+    {
+        set => Dim(dusk, value);
+    }
+
+    /// <summary>Whether its name stands on the sign. Its letters come and go one by one.</summary>
+    public bool IsNamed
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            field = value;
+            sign.KillTweens();
+            sign.Spell(away: !value);
+        }
+    } = true;
+
+    /// <summary>Symbols leap over the roof and drop into the panel.</summary>
+    public void LetJump(IEnumerable<RayCaster> cells) => WinShow.Jump(cells, new(0, CrestY), new(0, PanelY));
 
     /// <summary>A reel has come to rest.</summary>
     public void Knock(int reel)

@@ -3,7 +3,8 @@ using Hopreel.Game.Slot.Rules;
 namespace Hopreel.Game.Slot.View;
 
 /// <summary>A tile on a reel.</summary>
-public sealed class SlotSymbol : Image
+/// <param name="share">How large it is drawn, compared with its picture.</param>
+public sealed class SlotSymbol(float share) : Image
 {
     public Symbols ID { get; private set; } = Symbols.End;
 
@@ -15,7 +16,7 @@ public sealed class SlotSymbol : Image
         (ID, IsBlurred) = (id, blur);
         Name = id.ToString();
         Picture = App.Art.Get(PictureOf(id, blur));
-        SetNativeSize();
+        Size = new Vector2(Picture.Width, Picture.Height) * share;
     }
 
     public static string PictureOf(Symbols id, bool blur) => $"symbols/{id.FileName()}{(blur ? "-blur" : "")}";

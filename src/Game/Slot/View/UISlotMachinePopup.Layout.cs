@@ -1,4 +1,5 @@
 using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Wins;
 using Hopreel.Game.Ui.Hud;
 
@@ -25,15 +26,17 @@ public sealed partial class UISlotMachinePopup
         // In wide windows it grows from where the floor begins, so that the counters keep a clear sky.
         Add(new Image("machine/backdrop") { Touchable = true, Pivot = new(.5f, .329f), Y = -410, Components = [new TextureScreentAdapter()] });
         body = Add(new SceneObject("Body") { Anchor = Anchor.Fill });
-        audience = body.Add(new Audience());
-        cabinet = body.Add(new SlotCabinet());
+        var grid = new ReelGrid(slot.slotGroupsBeh.Length, SlotMachineSettings.VisibleRows);
+        cabinet = body.Add(new SlotCabinet(grid));
         reels = new ReelView[slot.slotGroupsBeh.Length];
         for (int i = 0; i < slot.slotGroupsBeh.Length; i++)
         {
             slot.slotGroupsBeh[i].StandAt(firstStops[i % firstStops.Length]);
-            reels[i] = cabinet.Reels.Add(new ReelView(slot.slotGroupsBeh[i]) { Position = SlotCabinet.Cell(i, 1) });
+            reels[i] = cabinet.Reels.Add(new ReelView(slot.slotGroupsBeh[i], grid) { Position = grid[i] });
         }
-        foreach (var line in slot.winController.linesController.Lines) cabinet.Lines.Add(new SlotLineRenderer(line));
+        foreach (var line in slot.winController.linesController.Lines) cabinet.Lines.Add(new SlotLineRenderer(line, grid));
+        // In front of the dusk that falls behind the cabinet.
+        audience = body.Add(new Audience());
         body.Add(spinButton = new SpinButtonFace { Y = SpinButtonY, Components = [new SpinButtonBehavior(slot)] });
 
         body.Add(new HelpingHand(HasYetToSpin) { X = 140, Y = SpinButtonY - 20 });

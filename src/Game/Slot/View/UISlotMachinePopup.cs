@@ -8,10 +8,8 @@ namespace Hopreel.Game.Slot.View;
 /// <summary>The slot screen: shows what the machine tells, and hides its body while a mini-game is played.</summary>
 public sealed partial class UISlotMachinePopup : UIPopupWindow
 {
-    /// <summary>Seconds in which a common win, a fine one and a great one are counted.</summary>
-    const float CountingTime = .45f, FineCountingTime = .75f, GreatCountingTime = 1.6f;
-
-    const float CheeringTime = 3;
+    /// <summary>How dark the fair is while the machine celebrates, and in the moment before.</summary>
+    const float FestiveDusk = .45f, HushedDusk = .8f;
 
     /// <summary>Seconds after which the symbols on the line puff themselves up, and from one to the next.</summary>
     const float RestTime = 6, Wave = .09f;
@@ -22,7 +20,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     /// <summary>Seconds in which it makes way for a mini-game.</summary>
     const float HideTime = .14f;
 
-    Tween? calming;
+    Tween? show, calming;
     Celebration? celebration;
     bool heldBreath, bodyShown = true;
     float rested;
@@ -99,16 +97,11 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         for (int i = 0; i < reels.Length; i++) App.After(i * Wave, reels[i].SymbolAt(1).PuffUp);
     }
 
-    string SoundOf(int coins) =>
-        coins >= slot.settings.greatestWin ? "Jackpot"
-        : coins >= slot.settings.greatWin ? "win_big"
-        : coins >= slot.settings.fineWin ? "win_medium"
-        : slot.winController.Wins.Sum(win => win.Cells.Count) == 1 ? "win_small"
-        : slot.winController.bagWin != null ? "win_bag" : "win_gold";
-
     void MoveBody(float scale, float y, float seconds, Ease ease)
     {
         body.KillTweens();
+        // A win may have been shaking it.
+        body.X = 0;
         body.ScaleTo(scale, seconds).Ease(ease);
         body.MoveYTo(y, seconds).Ease(ease);
     }
@@ -124,7 +117,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
             body.FadeTo(0, HideTime).OnComplete(() => body.Active = false);
             return;
         }
-        (body.Active, body.Opacity, body.Y, body.Scale) = (true, 1, 0, .85f);
+        (body.Active, body.Opacity, body.Position, body.Scale) = (true, 1, Vector2.Zero, .85f);
         body.ScaleTo(1, .3f).Ease(Ease.OutBack);
     }
 
@@ -158,39 +151,78 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
 
     void ShowWin()
     {
+        var won = slot.winController;
+        var style = WinStyle.Of(won, slot.settings);
+        foreach (var line in cabinet.Lines.GetAllBelow<SlotLineRenderer>(inactiveToo: true)) line.WinLook = style.Line;
         cabinet.Mood = BulbMood.Cheering;
-        cabinet.ReelsDimmed = true;
-        cabinet.WinShow.ShowCells(slot.winController.WonCells);
-        calming = new Sequence(this).Wait(CheeringTime).Call(() =>
-        {
-            cabinet.Mood = BulbMood.Calm;
-            cabinet.ReelsDimmed = false;
-        });
+        cabinet.ReelsDimmed = style.Dims;
+        cabinet.WinShow.ShowCells(won.WonCells, style);
+        CalmDownAfter(style.Length);
     }
 
     void Celebrate(int coins)
     {
-        var (fine, great) = (coins >= slot.settings.fineWin, coins >= slot.settings.greatWin);
-        AudioManager.Instance?.PlayUISound(SoundOf(coins));
-        float time = great ? GreatCountingTime : fine ? FineCountingTime : CountingTime;
-        cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, time, ticks: fine);
+        var style = WinStyle.Of(coins, slot.settings);
+        if (style.Hush == 0)
+        {
+            BreakOut(coins, style);
+            return;
+        }
+        cabinet.Mood = BulbMood.Out;
+        cabinet.Dusk = HushedDusk;
+        cabinet.LetJump(slot.winController.WonCells);
+        UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins)?.HoldFor(style.Hush);
+        show = new Sequence(this).Wait(style.Hush).Call(() => BreakOut(coins, style));
+    }
+
+    void BreakOut(int coins, WinStyle style)
+    {
+        AudioManager.Instance?.PlayUISound(style.Sound ?? SmallSound());
+        cabinet.Mood = BulbMood.Cheering;
+        cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, style.Counting, ticks: style.Dims);
         UIAnimationAssistant.main.ShowWonCoins(
             from cell in slot.winController.WonCells
             where cell.ID <= Symbols.Star
             select reels[cell.Reel].SymbolAt(cell.Row).WorldPosition);
-        audience.Cheer(greatly: fine);
-        if (fine) cabinet.WinShow.ThrowStars();
-        if (!great) return;
-        celebration = body.Add(new Celebration(coins, coins >= slot.settings.greatestWin, time));
+        audience.Cheer(greatly: style.Dims);
+        if (style.Title == null)
+        {
+            foreach (var win in slot.winController.Wins)
+                if (win.Pay > 0) cabinet.WinShow.ShowPay(win);
+            return;
+        }
+        cabinet.IsNamed = false;
+        cabinet.Dusk = FestiveDusk;
+        celebration = body.Add(new Celebration(coins, style));
         body.Shake(14, .5f);
+        CalmDownAfter(Celebration.Length);
+    }
+
+    string SmallSound() =>
+        slot.winController.WonCells.Count() == 1 ? "win_small"
+        : slot.winController.bagWin != null ? "win_bag" : "win_gold";
+
+    void CalmDownAfter(float seconds)
+    {
+        calming?.Kill();
+        calming = new Sequence(this).Wait(seconds).Call(CalmDown);
+    }
+
+    void CalmDown()
+    {
+        cabinet.Mood = BulbMood.Calm;
+        cabinet.ReelsDimmed = false;
+        cabinet.IsNamed = true;
+        cabinet.Dusk = 0;
     }
 
     void EndShow()
     {
+        show?.Kill();
         calming?.Kill();
-        SetMood(BulbMood.Calm, spinning: false);
+        CalmDown();
+        spinButton.Busy = false;
         cabinet.BreatheOut();
-        cabinet.ReelsDimmed = false;
         cabinet.WinShow.Clear();
         cabinet.WinPanel.WishLuck();
         celebration?.Destroy();

@@ -13,20 +13,24 @@ public sealed class Celebration : SceneObject
     readonly Skeleton ribbon;
     readonly Caption words;
 
-    public Celebration(int coins, bool greatest, float countingTime)
+    public Celebration(int coins, WinStyle style)
     {
         Anchor = Anchor.Fill;
-        if (greatest) Fireworks.Chain(Add(new SceneObject("Fireworks") { Y = RibbonY }));
+        if (style == WinStyle.Greatest)
+        {
+            Fireworks.Chain(Add(new SceneObject("Fireworks") { Y = RibbonY }));
+            Add(Sparkle.ConfettiRain());
+        }
         var shower = Add(new CoinShower { Y = ShowerY });
         ribbon = Add(new Skeleton("title", "popup") { Y = RibbonY });
-        ribbon.Player.Skin = greatest ? "bigwin" : "win";
+        ribbon.Player.Skin = style.Ribbon;
         ribbon.Player.Queue("idle");
-        words = ribbon.Add(new Caption(greatest ? "Slot.BigWin" : "Slot.GreatWin", Styles.Title with { Size = 88 }) { Width = 600, Height = 100 });
+        words = ribbon.Add(new Caption(style.Title!, Styles.Title with { Size = 88 }) { Width = 600, Height = 100 });
         var amount = Add(new Label("0", Styles.Logo with { Size = 190, Outline = 16, Shadow = 12 }) { Y = AmountY, Width = 900, Height = 220, Scale = 0 });
 
         words.Spell(LetterGap).Delay(WordsDelay);
         amount.ScaleTo(1, .35f).Delay(AmountDelay).Ease(Ease.OutBack);
-        Tweens.Count(0, coins, countingTime, value => amount.Text = Language.Number(value), amount)
+        Tweens.Count(0, coins, style.Counting, value => amount.Text = Language.Number(value), amount)
             .OnComplete(() =>
             {
                 amount.ScaleFrom(1.25f, .5f).Ease(Ease.OutElastic);

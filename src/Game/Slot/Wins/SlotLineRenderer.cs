@@ -8,7 +8,7 @@ namespace Hopreel.Game.Slot.Wins;
 public sealed class SlotLineRenderer : SceneObject
 {
     /// <summary>Where lines begin and end, from the middle.</summary>
-    const float Side = 424;
+    const float Side = ReelGrid.Width / 2 + 16;
 
     const float RunTime = .28f, BurnTime = 1.1f, PulsesPerSecond = 1.4f, Dimmest = .55f;
 
@@ -17,14 +17,15 @@ public sealed class SlotLineRenderer : SceneObject
 
     readonly SKPath path;
     readonly SKColor colour;
+    LineLook look = LineLooks.Solid;
     float age, end;
 
-    public SlotLineRenderer(LineBehavior line)
+    public SlotLineRenderer(LineBehavior line, ReelGrid grid)
     {
         Name = $"Line {line.Number}";
         (Anchor, Active) = (Anchor.Fill, false);
-        colour = colours[(line.Number - 1) % colours.Length];
-        var cells = line.rayCasters.Select(cell => SlotCabinet.Cell(cell.Reel, cell.Row)).ToArray();
+        colour = ColourOf(line.Number);
+        var cells = line.rayCasters.Select(cell => grid[cell.Reel, cell.Row]).ToArray();
         using var through = new SKPathBuilder();
         through.MoveTo(-Side, -cells[0].Y);
         foreach (var cell in cells) through.LineTo(cell.X, -cell.Y);
@@ -33,10 +34,19 @@ public sealed class SlotLineRenderer : SceneObject
         line.LineFlashingEvent += LineFlashing;
     }
 
-    public void LineFlashing(bool flashing) => Show(flashing, float.PositiveInfinity);
+    /// <summary>How it looks while its win is shown.</summary>
+    public LineLook WinLook { private get; set; } = LineLooks.Solid;
+
+    public static SKColor ColourOf(int number) => colours[(number - 1) % colours.Length];
+
+    public void LineFlashing(bool flashing) => Show(flashing, WinLook, float.PositiveInfinity);
 
     /// <summary>Shows once where the line runs.</summary>
-    public void LineBurn() => Show(true, BurnTime);
+    public void LineBurn(float delay = 0)
+    {
+        Show(true, LineLooks.Dotted, BurnTime);
+        age = -delay;
+    }
 
     protected override void OnUpdate()
     {
@@ -48,26 +58,15 @@ public sealed class SlotLineRenderer : SceneObject
 
     protected override void Draw(Painter painter)
     {
-        float run = Math.Min(1, age / RunTime), gone = Math.Max(0, 1 + (age - end) / RunTime);
+        float run = Math.Clamp(age / RunTime, 0, 1), gone = Math.Max(0, 1 + (age - end) / RunTime);
         float light = run < 1 ? 1 : Dimmest + (1 - Dimmest) * (1 + MathF.Cos((age - RunTime) * PulsesPerSecond * MathF.Tau)) / 2;
         painter.Clip(new(-Side + 2 * Side * gone, -Screen.CanvasHeight / 2, -Side + 2 * Side * run, Screen.CanvasHeight / 2), 0);
-        Stroke(painter, colour.WithAlpha((byte)(70 * light)), 54);
-        Stroke(painter, colour.WithAlpha((byte)(110 * light)), 36);
-        Stroke(painter, Styles.Brown, 24);
-        Stroke(painter, colour, 14);
-        Stroke(painter, SKColors.White.WithAlpha((byte)(255 * light)), 6);
+        look(painter, path, colour, light, age);
     }
 
-    void Show(bool shown, float seconds)
+    void Show(bool shown, LineLook how, float seconds)
     {
-        (age, end) = (0, seconds);
+        (look, age, end) = (how, 0, seconds);
         Active = shown;
-    }
-
-    void Stroke(Painter painter, SKColor with, float width)
-    {
-        var paint = painter.Fill(with);
-        (paint.Style, paint.StrokeWidth, paint.StrokeJoin) = (SKPaintStyle.Stroke, width, SKStrokeJoin.Round);
-        painter.Canvas.DrawPath(path, paint);
     }
 }

@@ -4,47 +4,60 @@ using Hopreel.Game.Slot.View;
 namespace Hopreel.Game.Slot.Wins;
 
 /// <summary>
-/// Shows in front of the machine what a spin has won: its cells light up, their symbols play, and a great win is
-/// celebrated. All of it lies below this object and below the lights, so it ends by clearing them.
+/// Shows in front of the machine what a spin has won: its cells light up and their symbols are glad, each win in its own
+/// style. All of it lies below this object and below the lights, so it ends by clearing them.
 /// </summary>
 /// <param name="lights">Between the reels and the machine's front.</param>
-public sealed class WinShow(SceneObject lights) : SceneObject
+public sealed class WinShow(ReelGrid grid, SceneObject lights) : SceneObject
 {
-    const float FrameMargin = 60;
+    /// <summary>How much larger a frame is than what it frames.</summary>
+    public const float FrameMargin = 60;
 
     /// <summary>Seconds from one symbol's leap to the next one's.</summary>
     const float Wave = .07f;
 
-    public void ShowCells(IEnumerable<RayCaster> cells)
+    public void ShowCells(IEnumerable<RayCaster> cells, WinStyle style)
     {
         Clear();
         var won = cells.ToArray();
         foreach (var cell in won)
         {
-            var place = SlotCabinet.Cell(cell.Reel, cell.Row);
-            lights.Add(new WinLight { Position = place });
-            var frame = Add(new Image("machine/win-cell") { Position = place, Width = SlotCabinet.CellWidth + FrameMargin, Height = SlotCabinet.CellHeight + FrameMargin });
+            var place = grid[cell.Reel, cell.Row];
+            if (style.Dims) lights.Add(new WinLight { Position = place, Size = grid.Cell });
+            var frame = Add(new Image("machine/win-cell") { Position = place, Size = grid.Cell + new Vector2(FrameMargin) });
             frame.ScaleFrom(1.25f, .3f).Ease(Ease.OutBack);
         }
         // In front of all frames, so that each can leap over its neighbour's.
-        for (int i = 0; i < won.Length; i++)
-            Add(new WinSymbolBehavior(won[i].ID, i * Wave) { Position = SlotCabinet.Cell(won[i].Reel, won[i].Row) });
+        Show(won, style.Joy);
     }
 
-    /// <summary>Stars fly from every cell that is lit.</summary>
-    public void ThrowStars()
+    /// <summary>These may win yet.</summary>
+    public void Tempt(IEnumerable<RayCaster> cells) => Show(cells, symbol => symbol.Blink());
+
+    /// <summary>Copies of the symbols leap over the machine and drop into it.</summary>
+    public void Jump(IEnumerable<RayCaster> cells, Vector2 top, Vector2 bottom) => Show(cells, symbol => symbol.Jump(top, bottom));
+
+    /// <summary>What it has paid rises from a win.</summary>
+    public void ShowPay(WinData win)
     {
-        foreach (var light in lights.Children)
-        {
-            var stars = Sparkle.StarBurst(9);
-            stars.Position = light.Position;
-            Add(stars);
-        }
+        var cell = win.Cells[win.Cells.Count / 2];
+        var top = grid[cell.Reel, cell.Row] + new Vector2(0, grid.Cell.Y * .3f);
+        Add(Sparkle.Rising(new Label($"+{Language.Number(win.Pay)}", Styles.Title) { Position = top }));
     }
 
     public void Clear()
     {
         lights.DestroyChildren();
         DestroyChildren();
+    }
+
+    void Show(IEnumerable<RayCaster> cells, Action<WinSymbolBehavior> joy)
+    {
+        int shown = 0;
+        foreach (var cell in cells)
+        {
+            var symbol = Add(new WinSymbolBehavior(cell.ID) { Position = grid[cell.Reel, cell.Row], Scale = grid.SymbolScale });
+            new Sequence(symbol).Wait(Wave * shown++).Call(() => joy(symbol));
+        }
     }
 }

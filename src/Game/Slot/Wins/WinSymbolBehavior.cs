@@ -2,21 +2,44 @@ using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Game.Slot.Wins;
 
-/// <summary>A winning symbol, which plays in front of its tile what its kind does for joy: content/rigs/symbols.</summary>
-public sealed class WinSymbolBehavior : Skeleton
+/// <summary>A symbol that stands in front of its tile and shows its joy in one of five ways.</summary>
+public sealed class WinSymbolBehavior(Symbols id) : Skeleton($"symbols/{id.FileName()}")
 {
-    float delay;
+    const float PulseTime = .15f, BlinkTime = .25f, GrowTime = .2f, RiseTime = .4f, FallTime = .35f;
 
-    /// <param name="delay">Seconds until it begins; it stands there like its tile until then.</param>
-    public WinSymbolBehavior(Symbols id, float delay) : base($"symbols/{id.FileName()}", "win")
+    /// <summary>Swells a little, a few times.</summary>
+    public void Pulse(int count = 2) => this.ScaleTo(Scale * 1.15f, PulseTime).Ease(Ease.OutSine).Loop(2 * count, backAndForth: true);
+
+    /// <summary>Comes and goes: it may win yet.</summary>
+    public void Blink(int count = 3)
     {
-        this.delay = delay;
+        Opacity = 0;
+        this.FadeTo(1, BlinkTime).Ease(Ease.InSine).Loop(2 * count, backAndForth: true);
+    }
+
+    /// <summary>Plays what its kind does for joy: content/rigs/symbols.</summary>
+    public void Cheer()
+    {
+        Player.Play("win");
         Player.Queue("cheer");
     }
 
-    protected override void OnUpdate()
+    public void CheerWithStars()
     {
-        delay -= App.Clock.Delta;
-        if (delay < 0) base.OnUpdate();
+        Cheer();
+        Add(Sparkle.StarBurst(9));
+    }
+
+    /// <summary>Grows, leaps up to one place and drops into another, where it is gone.</summary>
+    public Tween Jump(Vector2 top, Vector2 bottom)
+    {
+        float size = Scale;
+        return new Sequence(this)
+            .Append(this.ScaleTo(size * 1.5f, GrowTime).Ease(Ease.OutBack))
+            .Append(this.MoveTo(top.X, top.Y, RiseTime).Ease(Ease.OutQuad))
+            .Join(this.RotateTo(-360, RiseTime + FallTime).Ease(Ease.Linear))
+            .Append(this.MoveTo(bottom.X, bottom.Y, FallTime).Ease(Ease.InQuad))
+            .Join(this.ScaleTo(size * .6f, FallTime).Ease(Ease.InQuad))
+            .OnComplete(Destroy);
     }
 }

@@ -130,11 +130,13 @@ public static class Sparkle
     }, "GlowRing");
 
     /// <summary>A word that leaps up, grows and fades.</summary>
-    public static SceneObject Word(string textKey)
+    public static SceneObject Word(string textKey) => Rising(new Caption(textKey, Styles.Gold));
+
+    /// <inheritdoc cref="Word"/>
+    public static Label Rising(Label word)
     {
         const float rise = 200, half = .5f;
-        var word = new Caption(textKey, Styles.Gold);
-        word.MoveYTo(rise, half);
+        word.MoveYTo(word.Y + rise, half);
         word.ScaleTo(1.2f, .3f);
         word.FadeTo(0, half).Delay(half).OnComplete(word.Destroy);
         return word;

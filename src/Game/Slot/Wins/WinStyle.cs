@@ -1,0 +1,58 @@
+using Hopreel.Game.Slot.Rules;
+
+namespace Hopreel.Game.Slot.Wins;
+
+/// <summary>How a win is shown: the greater, the longer, the louder and the further around.</summary>
+public sealed record WinStyle
+{
+    public static readonly WinStyle
+        Small = new(),
+
+        /// <summary>A line that brings something else than coins.</summary>
+        Special = new() { Joy = symbol => symbol.Cheer(), Dims = true, Length = 3 },
+
+        Fine = Special with { Sound = "win_medium", Joy = symbol => symbol.CheerWithStars(), Counting = .75f },
+        Great = Fine with { Sound = "win_big", Line = LineLooks.Glowing, Counting = 1.6f, Title = "Slot.GreatWin" },
+        Greatest = Great with { Sound = "Jackpot", Hush = .85f, Title = "Slot.Jackpot", Ribbon = "bigwin" };
+
+    /// <summary>Without one, small wins sound like what has won.</summary>
+    public string? Sound { get; private init; }
+
+    /// <summary>What its symbols do.</summary>
+    public Action<WinSymbolBehavior> Joy { get; private init; } = symbol => symbol.Pulse();
+
+    /// <summary>What its lines look like.</summary>
+    public LineLook Line { get; private init; } = LineLooks.Solid;
+
+    /// <summary>Whether all else on the reels steps back.</summary>
+    public bool Dims { get; private init; }
+
+    /// <summary>Seconds in which all holds its breath before it breaks out.</summary>
+    public float Hush { get; private init; }
+
+    /// <summary>Seconds in which its coins are counted.</summary>
+    public float Counting { get; private init; } = .45f;
+
+    /// <summary>Seconds until the machine is calm again.</summary>
+    public float Length { get; private init; } = 1.4f;
+
+    /// <summary>What the ribbon says that comes down for it, and the ribbon's skin.</summary>
+    public string? Title { get; private init; }
+
+    /// <inheritdoc cref="Title"/>
+    public string Ribbon { get; private init; } = "win";
+
+    /// <summary>That of all that a spin has won.</summary>
+    public static WinStyle Of(WinController won, SlotMachineSettings settings)
+    {
+        var lines = won.linesController.Lines.Select(line => line.win?.WinEvent).Where(prize => prize is >= Symbols.Star and < Symbols.End).ToArray();
+        var style = Of(won.GetWinCoins() + lines.Count(prize => prize == Symbols.Star) * settings.starCoins, settings);
+        return style == Small && lines.Length > 0 ? Special : style;
+    }
+
+    public static WinStyle Of(int coins, SlotMachineSettings settings) =>
+        coins >= settings.greatestWin ? Greatest
+        : coins >= settings.greatWin ? Great
+        : coins >= settings.fineWin ? Fine
+        : Small;
+}
