@@ -1,23 +1,53 @@
 using System.Diagnostics;
 using Hopreel.Game.Analytics;
 using Hopreel.Game.Core.Save;
+using Hopreel.Game.Core.State;
 using Hopreel.Game.Social.Mail;
 
 namespace Hopreel.Bench;
 
-/// <summary>What it costs the game thread to save a player who has been here for months.</summary>
+/// <summary>What it costs the game thread to save a player who has been here for months, and how safe the save is.</summary>
 static class SaveFigures
 {
-    const int Frames = 500;
+    const int Frames = 500, DamagedPlaces = 500, Coins = 12345;
 
     public static IEnumerable<Figure> Measure()
     {
-        using var host = new Host(() => StorageController.CreateInstance(keepAcrossScenes: true).ReadAll());
+        yield return new($"saves lost, of {DamagedPlaces * 2} cut or with a wrong byte", CountLost(), "", 0);
+        using var host = new Host(ReadSave);
         Fill(StorageController.Instance!.data);
         for (int warmUp = 0; warmUp < 4; warmUp++) Median(host, saves: 1);
         double one = Median(host, saves: 1), eight = Median(host, saves: 8);
         yield return new("a frame that saves a full save", one, "ms", 2);
         yield return new("the same, saving eight times", eight / one, "times", 1.25);
+    }
+
+    static void ReadSave() => StorageController.CreateInstance(keepAcrossScenes: true).ReadAll();
+
+    static int CountLost()
+    {
+        string folder = Directory.CreateTempSubdirectory("hopreel-save-").FullName, file = Path.Combine(folder, "data.json");
+        using (new Host(ReadSave, folder))
+        {
+            StorageController.Progress.SetHiddenCurrency(Coins, SoftCurrencyType.Coins);
+            StorageController.Instance!.SaveAll();
+        }
+        var whole = File.ReadAllBytes(file);
+        int lost = 0;
+        for (int i = 0; i < DamagedPlaces; i++)
+        {
+            int place = whole.Length * i / DamagedPlaces;
+            var changed = whole.ToArray();
+            changed[place] ^= 1;
+            foreach (var damaged in (byte[][])[changed, whole[..place]])
+            {
+                File.WriteAllBytes(file, damaged);
+                using var host = new Host(ReadSave, folder);
+                if (StorageController.Progress.Coins != Coins) lost++;
+            }
+        }
+        Directory.Delete(folder, recursive: true);
+        return lost;
     }
 
     static double Median(Host host, int saves)
