@@ -28,6 +28,7 @@ public sealed class App : IDisposable
     readonly DelayedCalls delayed = new();
     readonly LayoutQueue layouts = new();
     readonly Mixer mixer = new();
+    readonly ContentFiles content;
     readonly SoundBank sounds;
     readonly ArtStore art;
     Clipboard clipboard = new();
@@ -45,6 +46,7 @@ public sealed class App : IDisposable
         Settings = settings;
         current = this;
         random = new RandomSource(settings.Seed);
+        content = new ContentFiles(settings.ContentFolder);
         // Sounds are made on other threads.
         sounds = new SoundBank(settings.ContentFolder, settings.CacheFolder, problem => Post(() => log.Error(problem)));
         art = new ArtStore(this);
@@ -86,6 +88,7 @@ public sealed class App : IDisposable
 
     public static Mixer Mixer => Current.mixer;
     public static SoundBank Sounds => Current.sounds;
+    public static ContentFiles Content => Current.content;
     public static ArtStore Art => Current.art;
 
     /// <summary>The whole canvas. What is added here draws above the scenes.</summary>

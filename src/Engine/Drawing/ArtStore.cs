@@ -13,26 +13,27 @@ public sealed class ArtStore : IDisposable
     public const int LargestSide = 8192;
 
     readonly App app;
-    readonly string folder;
+    readonly ContentFiles content;
     readonly DrawnCache cache;
     readonly Dictionary<string, Picture> pictures = [];
 
     internal ArtStore(App app)
     {
         this.app = app;
-        folder = Path.Combine(app.Settings.ContentFolder, "art");
+        content = App.Content;
         cache = new DrawnCache(Path.Combine(app.Settings.CacheFolder, "pictures"));
+        // What is on screen already keeps the picture that it has.
+        content.Changed += path => { if (path.StartsWith("art/")) pictures.Remove(path["art/".Length..]); };
     }
 
-    public bool Has(string name) => File.Exists(FileOf(name));
+    public bool Has(string name) => content.Has(FileOf(name));
 
     /// <summary>The names of all pictures in a folder.</summary>
     public string[] NamesIn(string part)
     {
-        var files = new DirectoryInfo(Path.Combine(folder, part));
-        if (files.Exists) return [.. files.EnumerateFiles("*.svg").Select(file => $"{part}/{Path.GetFileNameWithoutExtension(file.Name)}")];
-        App.Log.Error($"there are no pictures \"{part}\"");
-        return [];
+        string[] names = [.. content.NamesIn($"art/{part}", ".svg").Select(name => $"{part}/{name}")];
+        if (names.Length == 0) App.Log.Error($"there are no pictures \"{part}\"");
+        return names;
     }
 
     /// <summary>Always the same picture for a name. Only its size is read now; it is drawn when it is first shown or preloaded.</summary>
@@ -71,14 +72,15 @@ public sealed class ArtStore : IDisposable
         foreach (var picture in pictures.Values) picture.Dispose();
     }
 
-    string FileOf(string name) => Path.Combine(folder, name + ".svg");
+    static string FileOf(string name) => $"art/{name}.svg";
 
     Picture Read(string name)
     {
         string file = FileOf(name);
         try
         {
-            using var reader = XmlReader.Create(file, new() { DtdProcessing = DtdProcessing.Ignore, XmlResolver = null });
+            using var opened = content.Open(file);
+            using var reader = XmlReader.Create(opened, new() { DtdProcessing = DtdProcessing.Ignore, XmlResolver = null });
             reader.MoveToContent();
             var box = Numbers(reader.GetAttribute("viewBox"));
             if (box.Length != 4 || !(box[2] > 0 && box[3] > 0)) throw new FormatException("its root has no viewBox with a width and a height");
@@ -97,7 +99,7 @@ public sealed class ArtStore : IDisposable
     // Also called from worker threads.
     SKImage? DrawFile(string name, string file, int width, int height)
     {
-        try { return cache.Get(File.ReadAllBytes(file), width, height); }
+        try { return cache.Get(content.Read(file), width, height); }
         catch (Exception e)
         {
             app.Post(() => Complain(name, e));

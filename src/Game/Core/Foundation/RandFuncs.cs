@@ -1,5 +1,3 @@
-using Hopreel.Game.Slot.Machine.States;
-
 namespace Hopreel.Game.Core.Foundation;
 
 /// <summary>

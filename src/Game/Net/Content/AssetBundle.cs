@@ -2,28 +2,41 @@ using System.IO.Compression;
 
 namespace Hopreel.Game.Net.Content;
 
-/// <summary>Content that came after the build: a zip archive of the same files as in the content folder's "settings".</summary>
-public sealed class AssetBundle(byte[] archive) : IDisposable
+/// <summary>Content that comes after the build: a zip archive with the folders of the content folder. Any thread may open one.</summary>
+public sealed class AssetBundle
 {
-    readonly ZipArchive files = new(new MemoryStream(archive));
-    readonly Dictionary<(Type, string), object?> cache = [];
+    /// <summary>Unpacked. More would be a mistake, or an attack.</summary>
+    const int LargestSize = 128 << 20;
 
-    /// <summary>The asset, or null. Looked for once: one that is missing stays missing.</summary>
-    public T? Load<T>(string path) where T : class
+    readonly Dictionary<(Type, string), object?> settings = [];
+
+    public AssetBundle(byte[] archive)
     {
-        if (!cache.TryGetValue((typeof(T), path), out var known)) cache[(typeof(T), path)] = known = Read<T>(path);
-        return (T?)known;
+        using var zip = new ZipArchive(new MemoryStream(archive));
+        if (zip.Entries.Sum(file => file.Length) > LargestSize) throw new InvalidDataException("the bundle is too large");
+        Files = zip.Entries.Where(file => file.Name != "").ToDictionary(file => file.FullName, Unpack);
     }
 
-    public void Dispose() => files.Dispose();
+    /// <summary>By their paths: "art/season/ticket.svg".</summary>
+    public IReadOnlyDictionary<string, byte[]> Files { get; }
 
-    T? Read<T>(string path) where T : class
+    /// <summary>Settings by name, or null. Read once.</summary>
+    public T? GetSettings<T>(string name) where T : class
     {
-        if (files.GetEntry(ResourceManager.FileName<T>(path)) is not { } file) return null;
-        return ResourceManager.Read<T>($"{file.Name} in a content bundle", () =>
-        {
-            using var reader = new StreamReader(file.Open());
-            return reader.ReadToEnd();
-        });
+        if (settings.TryGetValue((typeof(T), name), out var known)) return (T?)known;
+        string file = $"settings/{ResourceManager.FileName<T>(name)}";
+        var found = Files.TryGetValue(file, out var content)
+            ? ResourceManager.Read<T>($"{file} in a content bundle", new StreamReader(new MemoryStream(content)).ReadToEnd)
+            : null;
+        settings[(typeof(T), name)] = found;
+        return found;
+    }
+
+    static byte[] Unpack(ZipArchiveEntry entry)
+    {
+        var content = new byte[entry.Length];
+        using var file = entry.Open();
+        file.ReadExactly(content);
+        return content;
     }
 }

@@ -1,15 +1,15 @@
 namespace Hopreel.Game.Net.Content;
 
 /// <summary>
-/// Content bundles: those that the server offers and those that are loaded. Whoever asks for a feature's settings asks
-/// here and gets them from the bundle "settings" when that is loaded, and from what ships with the game otherwise.
+/// Content bundles: those that the server offers and those that are loaded. What a loaded one holds lies over the game's own
+/// content: its pictures, rigs and texts are found by name like all others, and its settings through here.
 /// </summary>
 public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
 {
     const string SettingsBundle = "settings";
 
     readonly Dictionary<string, BundleParams> offered = [];
-    readonly Dictionary<string, AssetBundle> loaded = [];
+    readonly OrderedDictionary<string, AssetBundle> loaded = [];
 
     public static new AssetBundlesLoader Instance => CreateInstance(keepAcrossScenes: true);
 
@@ -25,30 +25,24 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     public void AddLoadedBundle(string bundleName, AssetBundle bundle)
     {
         UnloadAssetBundle(bundleName);
-        loaded[bundleName] = bundle;
+        loaded.Add(bundleName, bundle);
+        App.Content.Add(bundle.Files);
     }
 
     public void UnloadAssetBundle(string bundleName)
     {
-        if (loaded.Remove(bundleName, out var bundle)) bundle.Dispose();
+        if (loaded.Remove(bundleName, out var bundle)) App.Content.Remove(bundle.Files);
     }
 
-    /// <summary>An asset of a loaded bundle, or null.</summary>
-    public T? GetBundleAsset<T>(string bundleName, string path) where T : class => loaded.GetValueOrDefault(bundleName)?.Load<T>(path);
-
-    /// <summary>A feature's settings by name, or null. A loaded bundle answers alone: what it leaves out is switched off.</summary>
+    /// <summary>
+    /// A feature's settings by name, or null. Once the bundle "settings" is loaded, bundles answer alone: what they leave out is switched off.
+    /// </summary>
     public T? GetSettingsAsset<T>(string assetName) where T : class =>
-        UsesSettingsBundle ? GetBundleAsset<T>(SettingsBundle, assetName) : ResourceManager.GetResource<T>(assetName);
+        GetNewerSettings<T>(assetName) ?? (UsesBundles && IsAssetBundleLoaded(SettingsBundle) ? null : ResourceManager.GetResource<T>(assetName));
 
     /// <summary>Settings that the game cannot do without: null leaves them to what ships with it.</summary>
     internal T? GetNewerSettings<T>(string assetName) where T : class =>
-        UsesSettingsBundle ? GetBundleAsset<T>(SettingsBundle, assetName) : null;
+        UsesBundles ? loaded.Values.Reverse().Select(bundle => bundle.GetSettings<T>(assetName)).FirstOrDefault(found => found != null) : null;
 
-    bool UsesSettingsBundle => IsAssetBundleLoaded(SettingsBundle) && !ResourceManager.GetGeneralSettings().UseLocalResources;
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        foreach (var bundle in loaded.Values) bundle.Dispose();
-    }
+    static bool UsesBundles => !ResourceManager.GetGeneralSettings().UseLocalResources;
 }

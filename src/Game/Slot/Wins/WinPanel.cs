@@ -45,7 +45,7 @@ public sealed class WinPanel : Label
     public void ShowCarrots(int carrots)
     {
         this.KillTweens();
-        Text = Language.Get("Slot.WinCarrots", carrots);
+        Text = Language.GetPluralized("Slot.WinCarrots", carrots);
         Pop();
     }
 

@@ -1,6 +1,6 @@
 using System.Globalization;
 using System.Runtime.CompilerServices;
-using Hopreel.Game.Slot.Machine.States;
+using System.Xml;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Ui.Localisation;
@@ -9,9 +9,6 @@ namespace Hopreel.Game.Ui.Localisation;
 public static class Language
 {
     const string LastLanguageKey = "lastLanguage";
-
-    /// <summary>Those that the player may choose from.</summary>
-    static readonly LanguageCode[] selectable = [LanguageCode.EN];
 
     static readonly NumberFormatInfo spaced = new() { NumberGroupSeparator = " " };
 
@@ -30,7 +27,7 @@ public static class Language
         get
         {
             var current = state.Value;
-            if (current.Language == LanguageCode.N) SwitchLanguage(FirstLanguage());
+            if (current.Language == LanguageCode.N) Show(FirstLanguage());
             return current;
         }
     }
@@ -39,7 +36,7 @@ public static class Language
     public static string Get(string key)
     {
         if (Current.Texts.TryGetValue(key, out var text)) return text;
-        App.Log.Warn($"GetLanguageFile:: not contained {key}");
+        App.Log.Error($"there is no text {key}");
         return $"#!#{key}#!#";
     }
 
@@ -58,35 +55,56 @@ public static class Language
 
     public static LanguageCode CurrentLanguage() => Current.Language;
 
-    public static IReadOnlyList<LanguageCode> GetLanguages() => selectable;
+    /// <summary>Those that the player may choose from: whatever the content has texts in.</summary>
+    public static LanguageCode[] GetLanguages() => [.. Enum.GetValues<LanguageCode>().Where(IsLanguageAvailable)];
 
-    public static bool IsLanguageAvailable(LanguageCode code) =>
-        selectable.Contains(code) && Settings.availableLanguageGroup.Exists(group => group.languages.Contains(code));
+    public static bool IsLanguageAvailable(LanguageCode code) => App.Content.Has(FileOf(code));
 
-    public static string GetCountryFullName(int countryCode) => Get(((ISOCountryCode)countryCode).ToString());
+    /// <summary>What a language calls itself.</summary>
+    public static string GetName(LanguageCode code) => Get($"Language.{code}");
 
-    /// <summary>Reads the language's texts and tells every view. One whose texts cannot be read changes nothing.</summary>
+    /// <summary>The names of all countries. A country's number is its place here.</summary>
+    public static string[] IsoCountry => [.. Enum.GetValues<ISOCountryCode>().Select(country => Get(country.ToString()))];
+
+    /// <summary>A number that no country has is that of the game's own land.</summary>
+    public static string GetCountryFullName(int countryCode) =>
+        Get((Enum.IsDefined((ISOCountryCode)countryCode) ? (ISOCountryCode)countryCode : ISOCountryCode.XX).ToString());
+
+    /// <summary>Shows the game in another language, now and at later starts. One that has no texts changes nothing.</summary>
     public static bool SwitchLanguage(LanguageCode code)
     {
-        var current = state.Value;
-        if (code == current.Language) return false;
-        var name = code.ToString();
-        var file = Path.Combine(App.Current.Settings.ContentFolder, "texts", $"{name.ToLowerInvariant()}_language_all.xml");
-        Dictionary<string, string> texts = [];
-        try { texts = LanguageText.Read(File.ReadAllText(file)); }
-        catch (Exception e)
-        {
-            App.Log.Error($"texts of {name}", e);
-            if (current.Language != LanguageCode.N) return false;
-        }
-
-        (current.Language, current.Texts) = (code, texts);
-        current.Forms = new PluralisationForms(texts.GetValueOrDefault("plural_forms", "^1$"));
-        Preferences.SetString(LastLanguageKey, name);
-        foreach (var view in App.Root.GetAllBelow<ILocalize>(inactiveToo: true)) view.OnLanguageSwitch();
-        current.Switched.Raise();
+        if (code == Current.Language || !IsLanguageAvailable(code)) return false;
+        Show(code);
+        Preferences.SetString(LastLanguageKey, code.ToString());
         return true;
     }
+
+    static void Show(LanguageCode code)
+    {
+        var current = state.Value;
+        (current.Language, current.Texts) = (code, ReadTexts(code));
+        current.Forms = new PluralisationForms(current.Texts.GetValueOrDefault("plural_forms", ""));
+        foreach (var view in App.Root.GetAllBelow<ILocalize>(inactiveToo: true)) view.OnLanguageSwitch();
+        current.Switched.Raise();
+    }
+
+    // What a language lacks is shown in English, and what came later adds to what was there.
+    static Dictionary<string, string> ReadTexts(LanguageCode code)
+    {
+        var texts = new Dictionary<string, string>();
+        foreach (var file in new[] { code, LanguageCode.EN }.Distinct().SelectMany(language => App.Content.OpenAll(FileOf(language))))
+        {
+            try
+            {
+                using (file)
+                    foreach (var (key, text) in LanguageText.Read(file)) texts.TryAdd(key, text);
+            }
+            catch (XmlException e) { App.Log.Error($"texts of {code}", e); }
+        }
+        return texts;
+    }
+
+    static string FileOf(LanguageCode code) => $"texts/{code.FileName()}_language_all.xml";
 
     static LocalizationSettings Settings => ResourceManager.GetSettings<LocalizationSettings>();
 
@@ -103,7 +121,9 @@ public static class Language
     {
         public LanguageCode Language;
         public Dictionary<string, string> Texts = [];
-        public PluralisationForms Forms = new("^1$");
+        public PluralisationForms Forms = new("");
         public Action? Switched;
+
+        public State() => App.Content.Changed += path => { if (path.StartsWith("texts/")) Show(Language); };
     }
 }

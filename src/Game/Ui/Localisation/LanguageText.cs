@@ -5,11 +5,11 @@ namespace Hopreel.Game.Ui.Localisation;
 /// <summary>Reads a language's texts: elements named entry, whose first attribute is the key.</summary>
 static class LanguageText
 {
-    public static Dictionary<string, string> Read(string xml)
+    public static Dictionary<string, string> Read(Stream xml)
     {
         var texts = new Dictionary<string, string>();
         var settings = new XmlReaderSettings { DtdProcessing = DtdProcessing.Prohibit, XmlResolver = null };
-        using var reader = XmlReader.Create(new StringReader(xml), settings);
+        using var reader = XmlReader.Create(xml, settings);
         bool more = reader.Read();
         while (more)
         {

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Ui.Localisation;
 
-/// <summary>The languages of the game: content/settings/LocalizationSettings.json.</summary>
+/// <summary>Which language a new player reads: content/settings/LocalizationSettings.json.</summary>
 public sealed class LocalizationSettings
 {
     /// <summary>Begin in the device's language when the player has chosen none.</summary>
@@ -8,19 +8,11 @@ public sealed class LocalizationSettings
 
     public string defaultLangCode = "EN";
 
-    public List<LanguageGroup> availableLanguageGroup = [];
-
     /// <summary>The language of a code in any case; English for an unknown one.</summary>
     public static LanguageCode GetLanguageEnum(string langCode)
     {
         if (Enum.TryParse(langCode.ToUpperInvariant(), out LanguageCode code) && Enum.IsDefined(code)) return code;
         App.Log.Warn($"ERORR: There is no language: [{langCode}]");
         return LanguageCode.EN;
-    }
-
-    public sealed class LanguageGroup
-    {
-        public string key = "";
-        public List<LanguageCode> languages = [];
     }
 }

@@ -2,10 +2,13 @@ using System.Text.RegularExpressions;
 
 namespace Hopreel.Game.Ui.Localisation;
 
-/// <summary>A language's plural rules: the first expression that fits a number names the form.</summary>
+/// <summary>
+/// A language's plural rules: expressions parted by semicolons. The first that fits a number names the form, and a form
+/// more is for all other numbers.
+/// </summary>
 public sealed class PluralisationForms(string rules)
 {
-    readonly Regex[] forms = [.. rules.Split(';').Select(rule => new Regex(rule))];
+    readonly Regex[] forms = [.. rules.Split(';', StringSplitOptions.RemoveEmptyEntries).Select(rule => new Regex(rule))];
 
     public string GetPluralizedKey(string key, string number)
     {

@@ -9,8 +9,6 @@ public sealed partial class UISettingsWindow
 
     protected internal override void Layout()
     {
-        languageMenu.Options = [.. Language.GetLanguages().Select(language => Language.Get(language.ToString()))];
-        languageMenu.Selected = Language.GetLanguages().ToList().IndexOf(Language.CurrentLanguage());
         languageMenu.Changed += OnSwitchLanguage;
         musicToggle.Clicked += () => AudioManager.Instance?.SwitchMusic(musicToggle.On);
         soundToggle.Clicked += () => AudioManager.Instance?.SwitchSound(soundToggle.On);

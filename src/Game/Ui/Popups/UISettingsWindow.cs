@@ -11,6 +11,8 @@ public sealed partial class UISettingsWindow : UIBaseWindow
         if (AudioManager.Instance is { } audio)
             (musicToggle.On, soundToggle.On, vibrateToggle.On) = (audio.IsMusicOn(), audio.IsSoundOn(), audio.IsVibrateOn());
         pushToggle.On = GameController.PushEnabled;
+        languageMenu.Options = [.. Language.GetLanguages().Select(Language.GetName)];
+        languageMenu.Selected = Language.GetLanguages().IndexOf(Language.CurrentLanguage());
         buildVersion.Text = VersionText;
         deviceID.Text = $"UID  {AppUtils.GetDeviceId()}";
     }

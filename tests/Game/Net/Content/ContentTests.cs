@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using System.Text;
 
 namespace Hopreel.Tests.Game.Net.Content;
@@ -12,15 +11,41 @@ public class ContentTests
         var loader = AssetBundlesLoader.Instance;
         Assert.Equal(5, ResourceManager.GetGameSettings().MaxHearts);
 
-        loader.AddLoadedBundle("settings", Bundle(("GameSettings.json", """{"MaxHearts":9}""")));
+        loader.AddLoadedBundle("settings", Bundles.Of(("settings/GameSettings.json", """{"MaxHearts":9}""")));
         Assert.Equal(9, ResourceManager.GetGameSettings().MaxHearts);
         Assert.Null(loader.GetSettingsAsset<CurrencySettings>("CurrencySettings"));
 
-        loader.AddLoadedBundle("settings", Bundle());
+        loader.AddLoadedBundle("settings", Bundles.Of());
         Assert.Equal(5, ResourceManager.GetGameSettings().MaxHearts);
 
         loader.UnloadAssetBundle("settings");
         Assert.NotNull(loader.GetSettingsAsset<CurrencySettings>("CurrencySettings"));
+    }
+
+    [Fact]
+    public void A_new_season_needs_no_code()
+    {
+        using var host = new Host();
+        const string picture = "season/ticket", rig = "balloon-dog";
+        Assert.Equal(100, App.Art.Get(picture).Width);
+        Assert.Empty(Rigs.Get(rig).ClipNames);
+        string map = Language.Get("HUD.Tab.Map");
+
+        var season = Bundles.Of(
+            ("settings/SeasonGifts.json", "[3, 5]"),
+            ("art/season/ticket.svg", """<svg viewBox="0 0 30 20"/>"""),
+            ("rigs/balloon-dog.json", """{ "art": "season", "size": [10, 10], "pivot": [0, 0], "bones": { "root": {} }, "clips": { "wag": { "length": 1 } } }"""),
+            ("texts/en_language_all.xml", """<texts><entry name="Season.Title">Balloon days</entry></texts>"""));
+        AssetBundlesLoader.Instance.AddLoadedBundle("season", season);
+
+        Assert.Equal([3, 5], AssetBundlesLoader.Instance.GetSettingsAsset<List<int>>("SeasonGifts")!);
+        Assert.Equal(30, App.Art.Get(picture).Width);
+        Assert.Equal([picture], App.Art.NamesIn("season"));
+        Assert.NotEmpty(Rigs.Get(rig).ClipNames);
+        Assert.Equal(("Balloon days", map), (Language.Get("Season.Title"), Language.Get("HUD.Tab.Map")));
+
+        AssetBundlesLoader.Instance.UnloadAssetBundle("season");
+        Assert.False(Language.Has("Season.Title"));
     }
 
     [Fact]
@@ -42,17 +67,5 @@ public class ContentTests
             Assert.False(storage.ProcessBundleList(Encoding.UTF8.GetBytes(useless)));
             Assert.Equal(12, offered["ui"].version);
         }
-    }
-
-    static AssetBundle Bundle(params (string Name, string Text)[] files)
-    {
-        var stream = new MemoryStream();
-        using (var archive = new ZipArchive(stream, ZipArchiveMode.Create))
-            foreach (var (name, text) in files)
-            {
-                using var writer = new StreamWriter(archive.CreateEntry(name).Open());
-                writer.Write(text);
-            }
-        return new AssetBundle(stream.ToArray());
     }
 }

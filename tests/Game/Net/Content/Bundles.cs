@@ -1,0 +1,19 @@
+using System.IO.Compression;
+
+namespace Hopreel.Tests.Game.Net.Content;
+
+static class Bundles
+{
+    /// <summary>A content bundle as the server sends it.</summary>
+    public static AssetBundle Of(params (string Path, string Text)[] files)
+    {
+        var stream = new MemoryStream();
+        using (var archive = new ZipArchive(stream, ZipArchiveMode.Create))
+            foreach (var (path, text) in files)
+            {
+                using var writer = new StreamWriter(archive.CreateEntry(path).Open());
+                writer.Write(text);
+            }
+        return new AssetBundle(stream.ToArray());
+    }
+}
