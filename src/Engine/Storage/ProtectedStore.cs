@@ -22,11 +22,7 @@ public static class ProtectedStore
         if (store.Value.Texts.Remove(key)) store.Value.File.Save();
     }
 
-    public static void DeleteAll()
-    {
-        store.Value.Texts.Clear();
-        store.Value.File.Delete();
-    }
+    public static void DeleteAll() => store.Value.DeleteAll();
 
     sealed class Store
     {
@@ -48,6 +44,14 @@ public static class ProtectedStore
 
         // Without a key that is kept, no file may be written or given up.
         byte[] Key => key ??= CreateKey();
+
+        public void DeleteAll()
+        {
+            Texts.Clear();
+            File.Delete();
+            keyFile.Delete();
+            key = null;
+        }
 
         // Nonce, tag, then the encrypted texts.
         byte[] Close()

@@ -150,9 +150,11 @@ public sealed class SafeFile(string path)
 public enum Loss
 {
     Nothing,
+
     /// <summary>The last moments, or a value that was not understood.</summary>
     Some,
     All,
+
     /// <summary>Nothing perhaps: it is there, but could not be read.</summary>
     Unreadable,
 }

@@ -22,6 +22,18 @@ public sealed class ProtectedStoreTests : FolderTest
     }
 
     [Fact]
+    public void After_all_secrets_are_deleted_new_ones_are_kept()
+    {
+        using (Start())
+        {
+            ProtectedStore.Set("token", "sesame");
+            ProtectedStore.DeleteAll();
+            ProtectedStore.Set("device", "new");
+        }
+        using (Start()) Assert.Equal((null, "new"), (ProtectedStore.Get("token"), ProtectedStore.Get("device")));
+    }
+
+    [Fact]
     public void A_damaged_or_unreadable_key_loses_nothing()
     {
         using (Start()) ProtectedStore.Set("token", "sesame");

@@ -32,6 +32,7 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     {
         var storage = GlobalStorageController.Instance.LocalStorage;
         data = storage.GetLocalSaves() ?? storage.GetNewLocalSaves();
+        if (ResourceManager.GetGeneralSettings().DebugMode) App.Log.Info($"DEVICE ID: {AppUtils.GetDeviceId()}");
         isReady = true;
     }
 
