@@ -10,6 +10,7 @@ public sealed class SlotFeature : Feature
     public override WindowTemplate[] Windows =>
     [
         WindowTemplate.Of<UISlotMachinePopup>("SlotMachinePopup") with { OpensEarly = true },
+        WindowTemplate.Of<UIPayTablePopup>("PayTablePopup"),
         WindowTemplate.Of<SLRaidPopup>("SLRaidPopup"),
         WindowTemplate.Of<SLAttackPopup>("SLAttackPopup"),
     ];

@@ -7,7 +7,7 @@ namespace Hopreel.Game.Slot.View;
 
 public sealed partial class UISlotMachinePopup
 {
-    const float SpinButtonY = -640, BackSide = 128, ArrowSide = 74;
+    const float SpinButtonY = -640, BackSide = 128, ArrowSide = 74, InfoX = 370, InfoY = -372, InfoSide = 92;
 
     /// <summary>The reels' first stops: a coin, a rabbit and a star, which look like no win.</summary>
     static readonly int[] firstStops = [0, 6, 2];
@@ -35,6 +35,10 @@ public sealed partial class UISlotMachinePopup
             reels[i] = cabinet.Reels.Add(new ReelView(slot.slotGroupsBeh[i], grid) { Position = grid[i] });
         }
         foreach (var line in slot.winController.linesController.Lines) cabinet.Lines.Add(new SlotLineRenderer(line, grid));
+        cabinet.Add(new Button("icons/info")
+        {
+            Name = "Prizes", Position = new(-InfoX, InfoY), Width = InfoSide, Height = InfoSide, WhenClicked = () => UIMainController.Open<UIPayTablePopup>(),
+        });
         // In front of the dusk that falls behind the cabinet.
         audience = body.Add(new Audience());
         body.Add(spinButton = new SpinButtonFace { Y = SpinButtonY, Components = [new SpinButtonBehavior(slot)] });

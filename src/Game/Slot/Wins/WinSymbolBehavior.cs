@@ -3,9 +3,12 @@ using Hopreel.Game.Slot.Rules;
 namespace Hopreel.Game.Slot.Wins;
 
 /// <summary>A symbol that stands in front of its tile and shows its joy in one of five ways.</summary>
-public sealed class WinSymbolBehavior(Symbols id) : Skeleton($"symbols/{id.FileName()}")
+public sealed class WinSymbolBehavior : Skeleton
 {
     const float PulseTime = .15f, BlinkTime = .25f, GrowTime = .2f, RiseTime = .4f, FallTime = .35f;
+
+    /// <summary>It looks like its tile until it begins.</summary>
+    public WinSymbolBehavior(Symbols id) : base($"symbols/{id.FileName()}", "win") => Player.Speed = 0;
 
     /// <summary>Swells a little, a few times.</summary>
     public void Pulse(int count = 2) => this.ScaleTo(Scale * 1.15f, PulseTime).Ease(Ease.OutSine).Loop(2 * count, backAndForth: true);
@@ -20,6 +23,7 @@ public sealed class WinSymbolBehavior(Symbols id) : Skeleton($"symbols/{id.FileN
     /// <summary>Plays what its kind does for joy: content/rigs/symbols.</summary>
     public void Cheer()
     {
+        Player.Speed = 1;
         Player.Play("win");
         Player.Queue("cheer");
     }

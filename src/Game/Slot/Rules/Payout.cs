@@ -1,0 +1,40 @@
+namespace Hopreel.Game.Slot.Rules;
+
+/// <summary>What so many of a symbol bring, for players to read.</summary>
+/// <param name="Icon">Of what is won.</param>
+/// <param name="Game">The icon of the mini-game that hides it, if one does.</param>
+public sealed record Payout(Symbols Symbol, int Count, string Icon, int Least, int Most, string? Game = null)
+{
+    const string Coins = "icons/coins", Carrots = "icons/carrot", FreeSpins = "icons/refresh";
+
+    /// <summary>All that a machine pays: what is counted first, then its lines.</summary>
+    public static IEnumerable<Payout> Of(SlotMachineSettings settings)
+    {
+        foreach (var pays in new[] { settings.goldPays, settings.bagPays, settings.scatterPays })
+            foreach (var row in pays.rows.Where(_ => pays.use)) yield return Fixed(pays.symbol, row.count, row.pay, row.freeSpins);
+
+        foreach (var row in settings.payTable)
+        {
+            var symbol = row.line.FirstOrDefault(shown => shown != Symbols.Any, Symbols.End);
+            int count = row.line.Count(shown => shown != Symbols.Any);
+            if (row.LineEvent is >= Symbols.Star and < Symbols.End) yield return OfLine(settings, row.LineEvent) with { Symbol = symbol, Count = count };
+            else if (row.pay + row.freeSpins > 0) yield return Fixed(symbol, count, row.pay, row.freeSpins);
+        }
+    }
+
+    static Payout Fixed(Symbols symbol, int count, int coins, int freeSpins) =>
+        coins > 0 ? new(symbol, count, Coins, coins, coins) : new(symbol, count, FreeSpins, freeSpins, freeSpins);
+
+    static Payout OfLine(SlotMachineSettings settings, Symbols prize)
+    {
+        const int spoons = 3;
+        var candy = settings.attackPrices.Order().ToArray();
+        return prize switch
+        {
+            Symbols.Star => new(prize, 0, Coins, settings.starCoins, settings.starCoins),
+            Symbols.Energy => new(prize, 0, Carrots, settings.energyCarrots, settings.energyCarrots),
+            Symbols.Attack => new(prize, 0, Coins, candy.Take(spoons).Sum(), candy.TakeLast(spoons).Sum(), "icons/candy-machine"),
+            _ => new(prize, 0, Carrots, settings.raidCarrots.Min(), settings.raidCarrots.Max(), "icons/rabbit-hat"),
+        };
+    }
+}

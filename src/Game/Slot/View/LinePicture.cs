@@ -1,0 +1,24 @@
+using Hopreel.Game.Slot.Rules;
+using SkiaSharp;
+
+namespace Hopreel.Game.Slot.View;
+
+/// <summary>A small window of reels on which the cells of one line are coloured.</summary>
+/// <param name="rows">The row that the line crosses on each reel.</param>
+sealed class LinePicture(int[] rows, SKColor colour) : SceneObject
+{
+    const float CellGap = 4, Round = 5;
+
+    static readonly SKColor empty = new(0xe8, 0xcf, 0xae);
+
+    protected override void Draw(Painter painter)
+    {
+        var bounds = Bounds;
+        var cell = new Vector2(bounds.Width / rows.Length, bounds.Height / SlotMachineSettings.VisibleRows);
+        for (int reel = 0; reel < rows.Length; reel++)
+            for (int row = 0; row < SlotMachineSettings.VisibleRows; row++)
+                painter.Canvas.DrawRoundRect(
+                    SKRect.Create(bounds.Left + reel * cell.X, bounds.Bottom - (row + 1) * cell.Y, cell.X - CellGap, cell.Y - CellGap), Round, Round,
+                    painter.Fill(rows[reel] == row ? colour : empty));
+    }
+}

@@ -1,0 +1,27 @@
+using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.Wins;
+
+namespace Hopreel.Game.Slot.View;
+
+/// <summary>What a machine pays, in pictures: a card for each win, and how its lines run where it has several.</summary>
+public sealed class PayTable : Column
+{
+    const float CardGap = 14, LineWidth = 136;
+
+    /// <summary>Cards side by side at most.</summary>
+    const int Across = 3;
+
+    public PayTable(SlotMachineSettings settings, float width) : base(CardGap)
+    {
+        var wins = Payout.Of(settings).ToArray();
+        // Those of one symbol stand together. Then come the others that pay at once, and those that open a game.
+        foreach (var group in wins.GroupBy(win => wins.Count(other => other.Symbol == win.Symbol) > 1 ? win.Symbol : (object)(win.Game != null)))
+            foreach (var row in group.Chunk(Across))
+                Add(new Row(CardGap) { Children = [.. row.Select(win => new PayCard(win, (width - CardGap * (row.Length - 1)) / row.Length))] });
+
+        if (settings.paylines.Length == 1) return;
+        var lines = new Grid(columns: (int)(width / LineWidth), gap: CardGap);
+        for (int i = 0; i < settings.paylines.Length; i++) lines.Add(new LinePicture(settings.paylines[i], SlotLineRenderer.ColourOf(i + 1)));
+        Add(lines);
+    }
+}

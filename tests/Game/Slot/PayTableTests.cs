@@ -1,0 +1,30 @@
+using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.View;
+
+namespace Hopreel.Tests.Game.Slot;
+
+public sealed class PayTableTests
+{
+    [Fact]
+    public void A_button_on_the_machine_shows_what_each_symbol_brings()
+    {
+        using var game = GameHost.StartOnMap();
+        UIMainController.Window<UISlotMachinePopup>().OpenPopup();
+        game.Step(1);
+        game.Choose("Prizes");
+        Assert.Equal(["50", "150", "500", "100", "300", "1 000", "800", "10", "5 – 20", "100 – 1 800", "5 – 20"],
+            game.Window("PayTablePopup")!.GetBelow<PayTable>()!.GetAllBelow<Label>().Select(amount => amount.Text));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Lines_that_pay_and_symbols_that_bring_free_spins_are_told_too()
+    {
+        var settings = new SlotMachineSettings
+        {
+            payTable = [new() { line = [Symbols.Raid, Symbols.Raid, Symbols.Raid, Symbols.Any, Symbols.Any], pay = 40 }],
+            scatterPays = new() { symbol = Symbols.Star, rows = [new() { count = 3, freeSpins = 5 }] },
+        };
+        Assert.Equal([(Symbols.Star, 3, 5), (Symbols.Raid, 3, 40)], Payout.Of(settings).TakeLast(2).Select(win => (win.Symbol, win.Count, win.Least)));
+    }
+}
