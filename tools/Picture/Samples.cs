@@ -1,4 +1,6 @@
+using Hopreel.Game.Core.State;
 using Hopreel.Game.Slot.MiniGames;
+using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.View;
 using Hopreel.Game.Startup;
 using Hopreel.Game.Ui.Popups;
@@ -34,6 +36,12 @@ static class Samples
             flight.SetData(new Image("icons/gift"), App.Root.Find("Carrot")!, App.Root.Find("Booth")!);
             flight.OpenPopup();
         },
+        ["LateRewardsPopup"] = window =>
+        {
+            foreach (var (goods, amount) in new[] { (Goods.Coins, 800), (Goods.Carrots, 10), (Goods.InfiniteLives, 1800) })
+                GameController.Instance!.Arrived[goods] = amount;
+            window.OpenWindow();
+        },
         ["SLAttackPopup"] = OpenMiniGame,
         ["SLRaidPopup"] = OpenMiniGame,
     };
@@ -41,7 +49,7 @@ static class Samples
     static void OpenMiniGame(UIBaseWindow window)
     {
         UIMainController.Window<UISlotMachinePopup>().OpenPopup();
-        ((SLMiniGamePopup)window).SetData(null);
+        ((SLMiniGamePopup)window).SetData(new(new(SlotMachineSettings.Shipped, window is SLAttackPopup ? Symbols.Attack : Symbols.Raid)), null);
         window.OpenWindow();
     }
 }

@@ -114,5 +114,6 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         UIGameWindow.Instance!.ShowHUD();
         var storage = GlobalStorageController.Instance.LocalStorage;
         if (PopupMessage.Of(storage.Loss) is { } message) UILostConnectionPopup.Tell(message, _ => storage.Loss = Loss.Nothing);
+        UILateRewardsPopup.TellOnce();
     }
 }

@@ -22,6 +22,7 @@ public sealed class InterfaceFeature : Feature
         WindowTemplate.Of<UIDataRemovePopup>("DataRemovePopup"),
         WindowTemplate.Of<UIFlyToolPopup>("FlyToolPopup"),
         WindowTemplate.Of<UITresureFlyPopup>("TresureFlyPopup"),
+        WindowTemplate.Of<UILateRewardsPopup>("LateRewardsPopup"),
         WindowTemplate.Of<UIWaitBackground>("WaitBackground"),
         WindowTemplate.Of<UIBlackScreen>("BlackScreen"),
     ];

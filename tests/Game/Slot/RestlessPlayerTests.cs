@@ -2,12 +2,13 @@ using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Tests.Game.Slot;
 
 /// <summary>
-/// A player who taps at anything at any moment, leaves, comes back, quits and starts again. Whatever he does, he gets what
-/// his spins have shown: not less, not more.
+/// A player who taps at anything at any moment, leaves, comes back, quits, has his battery run out and starts again.
+/// Whatever happens, he gets what was decided with his spins: not less, not more.
 /// </summary>
 public sealed class RestlessPlayerTests : FolderTest
 {
@@ -22,7 +23,8 @@ public sealed class RestlessPlayerTests : FolderTest
 
     Random random = null!;
     GameHost host = null!;
-    int coins = 1000, carrots = 50, starts;
+    string data = null!;
+    int coins = 1000, carrots = 50, starts, copies;
 
     static GameController Game => GameController.Instance!;
     static SlotController Slot => SlotController.Instance!;
@@ -42,6 +44,7 @@ public sealed class RestlessPlayerTests : FolderTest
     public void Whatever_is_tapped_and_whenever_the_books_balance(int seed)
     {
         random = new(seed);
+        data = folder;
         Start();
         for (int round = 0; round < 12; round++)
         {
@@ -52,7 +55,7 @@ public sealed class RestlessPlayerTests : FolderTest
 
     void Start()
     {
-        host = GameHost.StartOnMap(folder, settings => settings with { Seed = random.Next(), Start = settings.Start.AddHours(++starts) });
+        host = GameHost.StartOnMap(data, settings => settings with { Seed = random.Next(), Start = settings.Start.AddHours(++starts) });
         CheckBalance();
         SlotMachineSettings.Shipped.raidCarrots = [RabbitCarrots, RabbitCarrots, RabbitCarrots];
         SlotMachineSettings.Shipped.attackPrices = [MachineCoins, MachineCoins, MachineCoins, MachineCoins];
@@ -86,6 +89,8 @@ public sealed class RestlessPlayerTests : FolderTest
             case < 84: Tap("Back"); break;
             case < 88: Leave(); break;
             case < 90: Restart(); break;
+            case < 94: Kill(); break;
+            case < 96: GetGifts(); break;
         }
         Wait(random.Next(3) == 0 ? random.Next(400) / 100f : random.Next(60) / 100f);
         OpenMachine();
@@ -108,15 +113,34 @@ public sealed class RestlessPlayerTests : FolderTest
     {
         Tell("minimise");
         host.Minimise();
-        // Should the power fail now, all is saved but a mini-game that still waits for him.
-        if (!InMiniGame)
-        {
-            var copy = Directory.CreateTempSubdirectory("hopreel-restless-");
-            foreach (var file in Directory.GetFiles(folder)) File.Copy(file, Path.Combine(copy.FullName, Path.GetFileName(file)));
-            using (GameHost.StartOnMap(copy.FullName)) CheckBalance();
-            copy.Delete(recursive: true);
-        }
+        // It may be ended while nobody looks.
+        using (GameHost.StartOnMap(Copy())) CheckBalance();
         host.Restore();
+    }
+
+    void Kill()
+    {
+        Tell("kill");
+        // What happened in a frame is written before the next.
+        host.Step();
+        data = Copy();
+        host.Dispose();
+        Start();
+    }
+
+    string Copy()
+    {
+        string copy = Directory.CreateDirectory(Path.Combine(folder, $"{++copies}")).FullName;
+        foreach (var file in Directory.GetFiles(data, "*.json")) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+        return copy;
+    }
+
+    void GetGifts()
+    {
+        Tell("gifts");
+        UIAnimationAssistant.main.Fly(Game.Owe(Goods.Coins, 100));
+        UIAnimationAssistant.main.Fly(Game.Owe(Goods.Carrots, 3));
+        (coins, carrots) = (coins + 100, carrots + 3);
     }
 
     void Restart()

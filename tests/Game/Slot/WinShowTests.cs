@@ -11,7 +11,7 @@ public sealed class WinShowTests
     /// <summary>While the last reel holds its breath.</summary>
     const float BeforeTheWin = -1;
 
-    public enum Ending { SpinsOn, Minimises, Closes }
+    public enum Ending { SpinsOn, Closes }
 
     public static TheoryData<Type, Ending, float> Interruptions()
     {
@@ -20,11 +20,8 @@ public sealed class WinShowTests
             // As the reels stand, while the symbols play, while coins count and rain, and long after.
             foreach (float after in new[] { 0, .12f, .5f, 1.3f, 2.9f, 6 })
                 cases.Add(type, Ending.SpinsOn, after);
-        foreach (var ending in new[] { Ending.Minimises, Ending.Closes })
-        {
-            cases.Add(Type.TripleGolds, ending, 1);
-            cases.Add(Type.TripleStar, ending, BeforeTheWin);
-        }
+        cases.Add(Type.TripleGolds, Ending.Closes, 1);
+        cases.Add(Type.TripleStar, Ending.Closes, BeforeTheWin);
         return cases;
     }
 
@@ -62,7 +59,6 @@ public sealed class WinShowTests
             Assert.Equal(slot.spinState, slot.CurrentState);
             Assert.Empty(Traces(cabinet));
         }
-        else if (ending == Ending.Minimises) host.Minimise().Restore();
         else
         {
             window.CloseWindow();

@@ -47,7 +47,6 @@ public sealed class LocalStorage
     public void SaveUserProgress(SaveUserData save)
     {
         CachedUserProgress = save;
-        save.progressData.TryInitCurrency();
         file.Save();
     }
 

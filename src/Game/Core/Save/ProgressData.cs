@@ -3,8 +3,8 @@ using System.Text.Json.Serialization;
 namespace Hopreel.Game.Core.Save;
 
 /// <summary>
-/// The player's lives, balances, boosters, timers and level. Balances live in a table of their own while the game runs:
-/// <see cref="Currencys"/> holds them as of the last save. Fields that nothing reads any more keep the save's shape.
+/// The player's lives, balances, boosters, timers and level. All of it is live: whenever it is written, it is of one moment.
+/// Fields that nothing reads any more keep the save's shape.
 /// </summary>
 public sealed class ProgressData : BaseData, IJsonOnDeserialized
 {
@@ -89,61 +89,40 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     public string syncValue = "";
 
     public List<CurrencyData> Currencys = [];
+
+    /// <summary>What the player has won or bought and does not have yet.</summary>
+    public List<PendingReward> PendingRewards = [];
+
     public string deviceid = "";
     public DevToDev devToDev;
 
     /// <summary>The server's save date that this device saw last; −1 before the first.</summary>
     [JsonIgnore] public long LastSaveDate = -1;
 
-    readonly Dictionary<SoftCurrencyType, int> balances = [];
-
-    public IReadOnlyDictionary<SoftCurrencyType, int> Currency
-    {
-        get
-        {
-            TryInitCurrency();
-            return balances;
-        }
-    }
+    public ProgressData() => InitCurrency();
 
     public int Coins => GetCurrency(SoftCurrencyType.Coins);
     public int Carrots => GetCurrency(SoftCurrencyType.Carrot);
     public int Stars => GetCurrency(SoftCurrencyType.Stars);
 
-    public bool HasCurrency(SoftCurrencyType type) => Currency.ContainsKey(type);
+    public bool HasCurrency(SoftCurrencyType type) => Find(type) != null;
 
     /// <summary>0 for a debt and for a currency that the player does not have.</summary>
     public int GetCurrency(SoftCurrencyType type)
     {
-        int balance = Currency.GetValueOrDefault(type);
+        int balance = Find(type)?.value ?? 0;
         if (balance < 0) MarkDebt();
         return Math.Max(balance, 0);
     }
 
     /// <summary>Adds, or takes when negative. A full purse stays full.</summary>
-    public void AddCurrency(int value, SoftCurrencyType type) =>
-        SetHiddenCurrency(Add(Currency.GetValueOrDefault(type), value), type);
+    public void AddCurrency(int value, SoftCurrencyType type) => SetHiddenCurrency(Add(Find(type)?.value ?? 0, value), type);
 
     /// <summary>Sets a balance, and gives the player the currency when it is a new one.</summary>
     public void SetHiddenCurrency(int value, SoftCurrencyType type)
     {
-        TryInitCurrency();
-        balances[type] = value;
-        if (!Currencys.Exists(stored => stored.type == type)) Currencys.Add(new() { type = type, value = value });
-    }
-
-    public void TryInitCurrency()
-    {
-        if (balances.Count == 0) InitCurrency();
-    }
-
-    /// <summary>Fills the table: stored balances first, and what the settings give a new player for the rest.</summary>
-    public void InitCurrency()
-    {
-        foreach (var stored in Currencys) balances[stored.type] = stored.value;
-        foreach (var item in ResourceManager.GetCurrencySettings().availableCurrency) balances.TryAdd(item.type, item.startValue);
-        foreach (var (type, value) in balances)
-            if (!Currencys.Exists(stored => stored.type == type)) Currencys.Add(new() { type = type, value = value });
+        if (Find(type) is { } balance) balance.value = value;
+        else Currencys.Add(new() { type = type, value = value });
     }
 
     public int GetBooster(BoosterType type)
@@ -201,8 +180,6 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
         BuildNumber = ResourceManager.GetGeneralSettings().GetBuildNumber();
         SaveTime = DateTimeUtils.GetCurrentTime();
         deviceid = AppUtils.GetDeviceId();
-        foreach (var stored in Currencys)
-            if (balances.TryGetValue(stored.type, out int balance)) stored.value = balance;
     }
 
     public override void Apply() => EndEffectsOfAnotherClock();
@@ -229,6 +206,15 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
         Array.Resize(ref InfinityDoubleCollectStartTime, DoubleCollects);
         Array.Resize(ref InfinityDoubleCollectFinishTime, DoubleCollects);
         InitCurrency();
+    }
+
+    CurrencyData? Find(SoftCurrencyType type) => Currencys.Find(balance => balance.type == type);
+
+    // What the settings give a new player, where there is no balance yet.
+    void InitCurrency()
+    {
+        foreach (var item in ResourceManager.GetCurrencySettings().availableCurrency)
+            if (!HasCurrency(item.type)) SetHiddenCurrency(item.startValue, item.type);
     }
 
     static int Add(int count, int value) => (int)Math.Clamp((long)count + value, int.MinValue, int.MaxValue);

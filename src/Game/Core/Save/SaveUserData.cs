@@ -22,7 +22,6 @@ public sealed class SaveUserData : IHasMoreFields
     public static SaveUserData CreateInitial()
     {
         var save = new SaveUserData();
-        save.progressData.InitCurrency();
         save.userData.InitOrUpdateUserData();
         return save;
     }

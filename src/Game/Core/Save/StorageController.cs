@@ -25,6 +25,9 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     /// <summary>Nothing is saved while the live state is not yet that of the save.</summary>
     public bool WaitForReapply { get; set; }
 
+    /// <summary>The player had all data removed: nothing is saved in this run any more.</summary>
+    public bool DataRemove { get; set; }
+
     protected override void Init() => Object.KeepAcrossScenes = true;
 
     /// <summary>Reads the save, but does not apply it.</summary>
@@ -39,7 +42,7 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     /// <summary>Saves, unless the live state does not count: while it is being applied, or in the middle of a puzzle.</summary>
     public void SaveAll(bool fromMatch3 = false)
     {
-        if (WaitForReapply || (!fromMatch3 && App.Scenes.Active == SceneNames.Puzzle)) return;
+        if (WaitForReapply || DataRemove || (!fromMatch3 && App.Scenes.Active == SceneNames.Puzzle)) return;
         data.Update();
         GlobalStorageController.Instance.LocalStorage.SaveUserProgress(data);
     }

@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Rewards;
-
 namespace Hopreel.Game.Core.State;
 
 /// <summary>Leaving the game for a while, coming back, and quitting.</summary>
@@ -8,11 +6,17 @@ public sealed partial class GameController
     long onlineTimeBefore;
 
     /// <summary>
+    /// The player minimises the game or ends it. Raised before that is saved, in the order of subscription: managers first,
+    /// then what is on screen. Nobody needs to give anything here: what is owed stands in the save.
+    /// </summary>
+    public event Action? Leaving;
+
+    /// <summary>
     /// The player had all data removed: what is stored here goes at once, and nothing is saved or uploaded any more. The game must end.
     /// </summary>
     public void RemoveData()
     {
-        StorageController.Instance!.WaitForReapply = true;
+        StorageController.Instance!.DataRemove = true;
         GlobalStorageController.Instance.LocalStorage.DeleteSave();
     }
 
@@ -21,23 +25,26 @@ public sealed partial class GameController
         onlineTimeBefore = StorageController.User.onlineTime;
         App.FocusChanged += hasFocus =>
         {
-            if (Progress == null) return;
             if (hasFocus) ComeBack();
             else Leave();
         };
         App.Quitting += () =>
         {
-            Progress?.SavePauseUITime();
+            StorageController.Progress.SavePauseUITime();
             Leave();
         };
     }
 
     void Leave()
     {
-        if (!StorageController.HasSave) return;
-        PendingReward.Settle();
+        var storage = StorageController.Instance!;
+        // All that happens now is saved together, also when a soft reset still waits for its scene.
+        storage.WaitForReapply = true;
+        Leaving.Raise();
+        LandWhatIsOnItsWay();
         StorageController.User.onlineTime = onlineTimeBefore + (long)App.Clock.Now;
         StorageController.User.lastLoginTime = DateTimeUtils.GetCurrentTime();
+        storage.WaitForReapply = false;
         Save(fromMatch3: true);
     }
 

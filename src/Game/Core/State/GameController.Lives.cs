@@ -28,24 +28,24 @@ public sealed partial class GameController
     public bool IsHeartsLimitReached() => Progress?.Hearts >= HeartsCap;
 
     /// <summary>Adds up to the cap; at the cap nothing happens.</summary>
-    public void AddHearts(int addValue)
+    public void AddHearts(int addValue, bool ignoreSave = false)
     {
         if (Progress is not { } progress) return;
         int old = progress.Hearts;
         int now = Math.Min(old + addValue, HeartsCap);
         if (now <= old) return;
         progress.Hearts = now;
-        Save();
+        if (!ignoreSave) Save();
         InvokeHeartsChanged(old, now);
     }
 
     /// <summary>Adds hearts one by one; those that no longer fit are for whoever keeps them.</summary>
-    public void RefillHearts(int count)
+    public void RefillHearts(int count, bool ignoreSave = false)
     {
         for (int i = 0; i < count; i++)
         {
             if (IsHeartsLimitReached()) HeartLeftOver.Raise(i);
-            else AddHearts(1);
+            else AddHearts(1, ignoreSave);
         }
     }
 

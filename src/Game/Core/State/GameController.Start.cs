@@ -78,6 +78,7 @@ public sealed partial class GameController
         storage.WaitForReapply = false;
         var progress = save.progressData;
         progress.MaxMatch3Level = Math.Max(progress.MaxMatch3Level, Math.Min(GameSettings.GetMaxMatch3Level(Match3Type.Default, ""), progress.Match3Level));
+        GiveWhatIsOwed();
     }
 
     void ActiveSceneChanged(string previous, string current)

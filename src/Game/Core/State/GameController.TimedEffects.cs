@@ -12,7 +12,7 @@ public sealed partial class GameController
             new TimedEffect(save => ref save.InfinityDoubleCollectStartTime[slot], save => ref save.InfinityDoubleCollectFinishTime[slot])),
     ];
 
-    TimedEffect InfiniteLives => timedEffects[0];
+    internal TimedEffect InfiniteLives => timedEffects[0];
     public TimedEffect TimedFishFly => timedEffects[1];
     public TimedEffect TimedRainbow => timedEffects[2];
     public TimedEffect TimedStrippedBomb => timedEffects[3];

@@ -34,16 +34,11 @@ public sealed class TimedEffect(SavedTime start, SavedTime finish)
     public void Use(int seconds)
     {
         if (GameController.Progress is not { } save) return;
-        if (running)
-        {
-            finish(save) += seconds;
-            Changed.Raise(true);
-            return;
-        }
         long now = DateTimeUtils.GetCurrentTime();
-        start(save) = now;
-        finish(save) = now + seconds;
-        IsRunning = true;
+        if (finish(save) < now) start(save) = finish(save) = now;
+        finish(save) += seconds;
+        running = true;
+        Changed.Raise(true);
     }
 
     /// <summary>Once a frame: runs as long as the save says.</summary>

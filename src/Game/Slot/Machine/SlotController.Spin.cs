@@ -1,12 +1,13 @@
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.Wins;
+using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Slot.Machine;
 
 /// <summary>
-/// One spin: it is decided, the reels turn to it, its wins are found, and then given. What is owed is taken off before it
-/// is given, so whoever gives it (the show, the next spin or the player's leaving), it is given once.
+/// One spin. It is decided before the reels turn: from then on the player is owed all that it brings, and the save says so.
+/// It is shown, and given as it is shown. What nobody stays to see is given at once, and what a kill cuts short at the next start.
 /// </summary>
 public sealed partial class SlotController
 {
@@ -14,25 +15,17 @@ public sealed partial class SlotController
     const float RestTime = .2f, LineShowTime = .8f, WinShowTime = .9f, GreatWinShowTime = 2.8f, LooseShowTime = 1;
 
     int[] randsCache = [];
-    bool isUndecided, isFreeSpin;
-    List<Symbols> owedLines = [];
-    int owedCoins;
+    List<WonLine> wonLines = [];
+    PendingReward? wonCoins;
+    bool isTurning;
 
     /// <summary>Three alike have won a mini-game, which opens in a moment.</summary>
-    public bool OwesMiniGame => owedLines.Exists(symbol => symbol >= Symbols.Raid);
+    public bool OwesMiniGame => wonLines.Exists(line => line.Prize.IsMiniGame);
 
-    public void RunSlot(bool free = false)
-    {
-        isFreeSpin = free;
-        Run(Spin(endless: false));
-    }
+    public void RunSlot(bool free = false) => Run(Spin(free, endless: false));
 
     /// <summary>Turns the reels until <see cref="StopSlot"/>.</summary>
-    public void RunSlotEndLess()
-    {
-        isFreeSpin = false;
-        Run(Spin(endless: true));
-    }
+    public void RunSlotEndLess() => Run(Spin(free: false, endless: true));
 
     public void StopSlot()
     {
@@ -43,10 +36,20 @@ public sealed partial class SlotController
 
     public void LooseShow(Action completeCallBack) => Run(ShowLoss(completeCallBack));
 
-    /// <summary>Gives coins won at the machine, and shows it.</summary>
-    public void GiveCoins(int coins)
+    /// <summary>Ends a running show at once. What it had still to give is given now.</summary>
+    public void Settle()
     {
-        GameController.Instance?.AddRewardCoins(coins);
+        StopRoutines();
+        GiveLines();
+        GiveCoins(wonCoins);
+        ReelsSpin = false;
+    }
+
+    /// <summary>Gives coins won at the machine, and shows it.</summary>
+    public void GiveCoins(PendingReward? reward)
+    {
+        if (reward is not { Left: > 0 and var coins }) return;
+        reward.LandAll();
         ShowCoins(coins);
     }
 
@@ -63,22 +66,6 @@ public sealed partial class SlotController
         if (IsRunning) CarrotWinShowEvent.Raise(carrots);
     }
 
-    /// <summary>Ends the running spin or show at once and gives what is still owed.</summary>
-    /// <param name="leaving">Nothing can fly or be played any more.</param>
-    public void Settle(bool leaving = false)
-    {
-        StopRoutines();
-        if (isUndecided)
-        {
-            for (int i = 0; i < randsCache.Length; i++) slotGroupsBeh[i].StandAt(randsCache[i]);
-            AudioManager.Instance?.StopSpinLoopSound();
-            Decide();
-        }
-        GiveLineRewards(leaving);
-        GiveOwedCoins();
-        ReelsSpin = false;
-    }
-
     public void ResetWin()
     {
         WinShowCancelEvent.Raise();
@@ -86,10 +73,32 @@ public sealed partial class SlotController
         winController.ResetWin();
     }
 
-    IEnumerator<Wait> Spin(bool endless)
+    // Where the reels will stop, what that wins, and where the mini-games hide it. It is saved together with the stake.
+    void Decide(bool free)
     {
-        ReelsSpin = isUndecided = true;
         randsCache = [.. DdaController.ManulUpdateRNGAction()];
+        winController.SearchWinSymbols(randsCache);
+        int coins = winController.GetWinCoins();
+        wonCoins = GameController.Instance!.Owe(Goods.Coins, coins);
+        wonLines = [];
+        foreach (var line in winController.linesController.Lines)
+            if (line.win is { WinEvent: >= Symbols.Star and < Symbols.End and var symbol }) wonLines.Add(new(new(settings, symbol)));
+        controls.AddFreeSpins(winController.Wins.Sum(win => win.FreeSpins));
+
+        statistic.Add(new(controls.TotalBet, coins, free));
+        if (SlotMachineAnalyiticsController.Instance is not { } counts) return;
+        if (coins > 0) counts.OnSpinWinCoin(coins);
+        foreach (var line in wonLines)
+        {
+            counts.OnLineWin(line.Prize.Symbol);
+            if (line.Prize.Goods == Goods.Carrots) counts.OnAddCarrotsGift(line.Prize.Amount);
+        }
+    }
+
+    IEnumerator<Wait> Spin(bool free, bool endless)
+    {
+        Decide(free);
+        ReelsSpin = isTurning = true;
         MPlayer.WinCoins = 0;
         StartSpinEvent.Raise();
         var audio = AudioManager.Instance;
@@ -112,7 +121,7 @@ public sealed partial class SlotController
 
         audio?.FadeOutSpinLoopSound(.1f);
         yield return Wait.Seconds(RestTime);
-        Decide();
+        EndSpin();
         ChangeState(winController.HasAnyWinn() ? winState : looseState);
     }
 
@@ -123,16 +132,9 @@ public sealed partial class SlotController
         return first >= Symbols.Star && Enumerable.Range(1, randsCache.Length - 2).All(i => slotGroupsBeh[i].Strip.At(randsCache[i], row: 1) == first);
     }
 
-    // Finds what the spin has won. From here on it is owed.
-    void Decide()
+    void EndSpin()
     {
-        isUndecided = false;
-        winController.SearchWinSymbols(randsCache);
-        foreach (var line in winController.linesController.Lines)
-            if (line.win is { WinEvent: < Symbols.End and var reward }) owedLines.Add(reward);
-        owedCoins += winController.GetWinCoins();
-        controls.AddFreeSpins(winController.Wins.Sum(win => win.FreeSpins));
-        statistic.Add(new(controls.TotalBet, owedCoins, isFreeSpin));
+        isTurning = false;
         EndSpinEvent.Raise();
     }
 
@@ -143,14 +145,13 @@ public sealed partial class SlotController
             if (line.win != null) line.LineFlashing(true);
         // A reward of the spin before may still be played out.
         yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
-        if (owedLines.Exists(symbol => symbol >= Symbols.Star)) yield return Wait.Seconds(LineShowTime);
-        GiveLineRewards(leaving: false);
+        if (wonLines.Count > 0) yield return Wait.Seconds(LineShowTime);
+        GiveLines();
         yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
-        GiveOwedCoins();
+        GiveCoins(wonCoins);
         yield return Wait.Seconds(MPlayer.WinCoins < settings.greatWin ? WinShowTime : GreatWinShowTime);
         ReelsSpin = false;
         statistic.PrintStatistic(MPlayer.Carrots);
-        StorageController.Instance?.SaveAll();
         completeCallBack();
     }
 
@@ -162,19 +163,25 @@ public sealed partial class SlotController
         completeCallBack();
     }
 
-    void GiveLineRewards(bool leaving)
+    void GiveLines()
     {
-        var rewards = owedLines;
-        owedLines = [];
-        foreach (var symbol in rewards) SlotEvents.OnEventHandleLine1Win(symbol, leaving);
+        var lines = wonLines;
+        wonLines = [];
+        foreach (var line in lines) SlotEvents.OnEventHandleLine1Win(line);
     }
 
-    void GiveOwedCoins()
+    // The player goes away from the machine: the reels stand at once, and what he has won flies after him.
+    void Abandon()
     {
-        int coins = owedCoins;
-        owedCoins = 0;
-        if (coins == 0) return;
-        GiveCoins(coins);
-        SlotMachineAnalyiticsController.Instance?.OnSpinWinCoin(coins);
+        if (isTurning)
+        {
+            for (int i = 0; i < randsCache.Length; i++) slotGroupsBeh[i].StandAt(randsCache[i]);
+            AudioManager.Instance?.StopSpinLoopSound();
+            EndSpin();
+        }
+        foreach (var line in wonLines) UIAnimationAssistant.main.Fly(line.Reward);
+        if (wonCoins != null) UIAnimationAssistant.main.Fly(wonCoins);
+        wonLines = [];
+        ReelsSpin = false;
     }
 }

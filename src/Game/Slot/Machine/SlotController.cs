@@ -6,8 +6,7 @@ namespace Hopreel.Game.Slot.Machine;
 
 /// <summary>
 /// The slot machine. Its screen puts it on an object that stays active while a mini-game hides the reels, and shows what
-/// it tells. When that object goes away, or the player leaves the game, the running spin ends at once and all that it
-/// has won is given.
+/// it tells. When that object goes away, the running spin ends at once and the player gets all that it has won.
 /// </summary>
 public sealed partial class SlotController : SceneSingleton<SlotController>
 {
@@ -91,27 +90,17 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
 
     protected override void OnEnable()
     {
-        App.FocusChanged += FollowFocus;
-        App.Quitting += Leave;
+        GameController.Instance!.Leaving += controls.ResetAutoSpinsMode;
         ChangeState(iddleState);
     }
 
     protected override void OnDisable()
     {
-        App.FocusChanged -= FollowFocus;
-        App.Quitting -= Leave;
-        Leave();
-    }
-
-    void FollowFocus(bool hasFocus)
-    {
-        if (!hasFocus) Leave();
-    }
-
-    void Leave()
-    {
+        // At the end of the game the save says what is owed.
+        if (App.Current.HasQuit) return;
+        GameController.Instance!.Leaving -= controls.ResetAutoSpinsMode;
         controls.ResetAutoSpinsMode();
-        Settle(leaving: true);
+        Abandon();
         ResetWin();
         ChangeState(iddleState);
     }

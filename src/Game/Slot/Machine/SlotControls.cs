@@ -14,7 +14,11 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     /// <summary>A carrot for each line.</summary>
     public int TotalBet => settings.paylines.Length;
 
-    public int FreeSpins { get; private set; }
+    public int FreeSpins
+    {
+        get => StorageController.Instance!.data.Part<SlotsDataLT>().freeSpins;
+        private set => StorageController.Instance!.data.Part<SlotsDataLT>().freeSpins = value;
+    }
 
     /// <summary>Spin after spin, until a click or until the carrots run short.</summary>
     public bool Auto { get; private set; }

@@ -5,7 +5,7 @@ using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Slot.Machine;
 
-/// <summary>What three alike on a line bring: coins, carrots or a mini-game.</summary>
+/// <summary>Gives what three alike on a line bring, each in its own way: coins, carrots that fly, or a mini-game.</summary>
 public sealed class SlotEvents(SlotController slot)
 {
     /// <summary>Seconds that the machine waits until the carrots have landed.</summary>
@@ -16,55 +16,34 @@ public sealed class SlotEvents(SlotController slot)
     /// <summary>Whether a reward is still being played out. Each ends by itself, so that an early one cannot end a later one.</summary>
     public bool MiniGameStarted => running > 0;
 
-    /// <param name="atOnce">The player is leaving: what would fly or be played is given now.</param>
-    public void OnEventHandleLine1Win(Symbols symbol, bool atOnce = false)
+    public void OnEventHandleLine1Win(WonLine line)
     {
-        SlotMachineAnalyiticsController.Instance?.OnLineWin(symbol);
-        if (symbol is >= Symbols.Star and < Symbols.End) AudioManager.Instance?.PlayUISound($"win_{symbol.FileName()}");
-        switch (symbol)
+        AudioManager.Instance?.PlayUISound($"win_{line.Prize.Symbol.FileName()}");
+        if (line.Prize.IsMiniGame && OpenMiniGame(line)) return;
+        if (line.Prize.Goods == Goods.Coins)
         {
-            case Symbols.Star:
-                slot.GiveCoins(slot.settings.starCoins);
-                break;
-            case Symbols.Energy:
-                int carrots = slot.settings.energyCarrots;
-                SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(carrots);
-                if (atOnce) slot.MPlayer.AddCarrots(carrots);
-                else
-                {
-                    UIAnimationAssistant.main.TryShowFlyCarrotsRewardsWithData(carrots);
-                    slot.ShowCarrots(carrots);
-                    App.After(FlyingTime, Begin());
-                }
-                break;
-            case Symbols.Raid or Symbols.Defense or Symbols.Attack:
-                if (atOnce || !OpenMiniGame(symbol)) GiveUnplayed(symbol);
-                break;
-        }
-    }
-
-    // What a mini-game would give, picked blindly.
-    void GiveUnplayed(Symbols symbol)
-    {
-        if (symbol == Symbols.Attack)
-        {
-            slot.GiveCoins(slot.settings.DrawAttack());
+            slot.GiveCoins(line.Reward);
             return;
         }
-        int carrots = slot.settings.DrawRaid();
-        SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(carrots);
-        slot.MPlayer.AddCarrots(carrots);
+        UIAnimationAssistant.main.Fly(line.Reward);
+        slot.ShowCarrots(line.Prize.Amount);
+        App.After(FlyingTime, Begin());
     }
 
-    bool OpenMiniGame(Symbols symbol)
+    bool OpenMiniGame(WonLine line)
     {
-        if (UIMainController.Instance.LoadWindow(symbol == Symbols.Attack ? "SLAttackPopup" : "SLRaidPopup") is not SLMiniGamePopup window) return false;
+        if (UIMainController.Instance.LoadWindow(line.Prize.Symbol == Symbols.Attack ? "SLAttackPopup" : "SLRaidPopup") is not SLMiniGamePopup window) return false;
         var over = Begin();
-        window.SetData(() =>
+        window.SetData(line, () =>
         {
             GameController.Instance?.InvokeSlotMachineBodyChanged(true);
-            if (symbol == Symbols.Attack) slot.ShowCoins(window.Won);
-            else slot.ShowCarrots(window.Won);
+            if (line.Prize.Goods == Goods.Coins) slot.ShowCoins(window.Won);
+            else
+            {
+                slot.ShowCarrots(window.Won);
+                // The blind pick has been counted.
+                SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(window.Won - line.Prize.Amount);
+            }
             over();
         });
         window.OpenWindow();

@@ -1,4 +1,4 @@
-using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Slot.MiniGames;
@@ -17,17 +17,12 @@ public sealed class SLAttackPopup : SLMiniGamePopup
     readonly Image[] spoonsInBox = new Image[Spoons];
     Skeleton spoon = null!;
     Button tapToContinue = null!;
-    int[] coins = [];
-    int spoonUsed;
 
     protected override string TitleKey => "SLAttackPopup.Title";
 
-    public override void SetData(Action? callback)
+    public override void SetData(WonLine line, Action? callback)
     {
-        base.SetData(callback);
-        coins = [.. SlotMachineSettings.Shipped.attackPrices];
-        RandFuncs.Shuffle(coins);
-        spoonUsed = 0;
+        base.SetData(line, callback);
         tapToContinue.Active = spoon.Active = false;
         for (int i = 0; i < machines.Length; i++)
         {
@@ -43,20 +38,12 @@ public sealed class SLAttackPopup : SLMiniGamePopup
     /// <summary>Smashes a machine, if a spoon is left and none is swinging.</summary>
     public void HammerIt(int number)
     {
-        if (Clicked || spoonUsed >= Spoons || !buttons[number].Interactable) return;
-        Clicked = true;
+        if (Clicked || PicksLeft == 0 || !buttons[number].Interactable) return;
+        var coins = Pick(number);
         Hand.Active = false;
-        spoonsInBox[Spoons - ++spoonUsed].Active = false;
+        spoonsInBox[PicksLeft].Active = false;
         buttons[number].Interactable = false;
-        Owed = coins[number];
-        Run(Play(number, Owed));
-    }
-
-    protected override void GiveRest()
-    {
-        Owed += Enumerable.Range(0, machines.Length).Where(i => buttons[i].Interactable).Take(Spoons - spoonUsed).Sum(i => coins[i]);
-        spoonUsed = Spoons;
-        if (TakeOwed() is > 0 and var rest) GameController.Instance?.AddRewardCoins(rest);
+        Run(Play(number, coins));
     }
 
     protected override void SetTable(SceneObject table)
@@ -80,10 +67,11 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         });
     }
 
-    IEnumerator<Wait> Play(int number, int price)
+    IEnumerator<Wait> Play(int number, PendingReward coins)
     {
         var machine = machines[number];
-        bool last = spoonUsed == Spoons;
+        int price = Hidden[number];
+        bool last = PicksLeft == 0;
         (spoon.Position, spoon.Active) = (machine.Position + new Vector2(0, MachineHeight * MachineScale), true);
         spoon.Player.Play("WoodenSpoonAttack");
         yield return Wait.Seconds(.3f);
@@ -103,8 +91,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         {
             yield return Wait.Seconds(.3f);
             AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
-            UIAnimationAssistant.main.FlyCoinRewardsRoutine(TakeOwed(), buttons[number].WorldPosition,
-                UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins)?.Icon.WorldPosition ?? Vector2.Zero);
+            UIAnimationAssistant.main.Fly(coins, buttons[number].WorldPosition);
         }
         else AudioManager.Instance?.PlayUISound("lost");
 

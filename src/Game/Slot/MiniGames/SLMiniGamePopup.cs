@@ -1,10 +1,12 @@
+using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.Rules;
 using SkiaSharp;
 
 namespace Hopreel.Game.Slot.MiniGames;
 
 /// <summary>
-/// A pick game over the slot machine, whose body hides meanwhile. It tells its opener once when it is over. What has been
-/// won but not picked or paid when it closes, or the game ends, is picked blindly and given.
+/// A pick game over the slot machine, whose body hides meanwhile. It tells its opener once when it is over. What has not
+/// been picked when it closes is picked blindly and given.
 /// </summary>
 public abstract class SLMiniGamePopup : UIPopupWindow
 {
@@ -20,8 +22,10 @@ public abstract class SLMiniGamePopup : UIPopupWindow
     protected const float CounterY = -430, PlateDrop = 66, TrayY = -746;
 
     readonly List<Button> frames = [];
+    readonly List<int> picks = [];
+    WonLine? line;
+    PendingReward? picked;
     Action? whenOver;
-    bool isPlaying;
 
     /// <summary>Coins or carrots that the player has got here.</summary>
     public int Won { get; private set; }
@@ -29,20 +33,23 @@ public abstract class SLMiniGamePopup : UIPopupWindow
     /// <summary>Whether a pick is being played out.</summary>
     protected bool Clicked { get; set; }
 
-    /// <summary>What the player has won here and not got yet.</summary>
-    protected int Owed { get; set; }
+    /// <summary>What the figures hide, from the first on.</summary>
+    protected int[] Hidden => line!.Prize.Hidden;
+
+    protected int PicksLeft => line!.Prize.Picks - picks.Count;
 
     protected Skeleton Hand { get; } = new("hand");
 
     protected abstract string TitleKey { get; }
 
     /// <summary>Sets up a new game. Call it before each opening.</summary>
-    public virtual void SetData(Action? callback)
+    public virtual void SetData(WonLine line, Action? callback)
     {
         // Another line may have opened it just now.
         Finish();
+        this.line = line;
         whenOver = callback;
-        isPlaying = true;
+        picks.Clear();
         Clicked = Hand.Active = false;
         Won = 0;
         GameController.Instance?.InvokeSlotMachineBodyChanged(false);
@@ -66,24 +73,21 @@ public abstract class SLMiniGamePopup : UIPopupWindow
         if (!Clicked) base.TryCloseWindowByEscapeButton();
     }
 
-    /// <summary>Gives at once what the player would still get here.</summary>
-    protected abstract void GiveRest();
-
-    /// <summary>Whoever takes it gives it.</summary>
-    protected int TakeOwed()
+    /// <summary>What this figure hides is the player's now. Let it fly to him when he has seen it.</summary>
+    protected PendingReward Pick(int figure)
     {
-        int taken = Owed;
-        Owed = 0;
-        Won += taken;
-        return taken;
+        Clicked = true;
+        picks.Add(figure);
+        Won += Hidden[figure];
+        picked = GameController.Instance!.Owe(line!.Prize.Goods, Hidden[figure]);
+        line.Reward.Become(line.Prize.AmountLeft(picks));
+        return picked;
     }
-
-    protected override void OnEnable() => App.Quitting += Finish;
 
     protected override void OnDisable()
     {
-        App.Quitting -= Finish;
-        Finish();
+        // At the end of the game the save says what is owed.
+        if (!App.Current.HasQuit) Finish();
     }
 
     protected internal override void Layout()
@@ -140,11 +144,13 @@ public abstract class SLMiniGamePopup : UIPopupWindow
 
     void Finish()
     {
-        if (!isPlaying) return;
-        isPlaying = false;
+        if (line is not { Reward: var rest }) return;
+        line = null;
         Clicked = true;
         StopRoutines();
-        GiveRest();
+        Won += rest.Left;
+        rest.LandAll();
+        picked?.LandAll();
         Events.RaiseOnce(ref whenOver);
     }
 

@@ -1,5 +1,4 @@
-using Hopreel.Game.Slot.Rules;
-using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Slot.MiniGames;
@@ -17,16 +16,12 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     readonly Button[] buttons = new Button[Rabbits];
     readonly Label[] prices = new Label[Rabbits];
     Skeleton centre = null!;
-    int[] carrots = [];
 
     protected override string TitleKey => "SLRaidPopup.Title";
 
-    public override void SetData(Action? callback)
+    public override void SetData(WonLine line, Action? callback)
     {
-        base.SetData(callback);
-        carrots = [.. SlotMachineSettings.Shipped.raidCarrots];
-        RandFuncs.Shuffle(carrots);
-        Owed = carrots[0];
+        base.SetData(line, callback);
         centre.Active = false;
         for (int i = 0; i < rabbits.Length; i++)
         {
@@ -40,15 +35,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     /// <summary>Picks a rabbit; the first pick counts.</summary>
     public void HandIt(int number)
     {
-        if (Clicked) return;
-        Clicked = true;
-        Owed = carrots[number];
-        Run(Play(number));
-    }
-
-    protected override void GiveRest()
-    {
-        if (TakeCarrots() is > 0 and var rest) GameController.Instance?.AddRewardCarrots(rest, ignoreSave: false);
+        if (!Clicked) Run(Play(number, Pick(number)));
     }
 
     protected override void SetTable(SceneObject table)
@@ -64,7 +51,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         centre = table.Add(new Skeleton("rabbit") { Y = CounterY, Active = false });
     }
 
-    IEnumerator<Wait> Play(int number)
+    IEnumerator<Wait> Play(int number, PendingReward carrots)
     {
         var picked = rabbits[number];
         foreach (var button in buttons) button.Interactable = false;
@@ -77,7 +64,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
 
         for (int i = 0; i < prices.Length; i++)
         {
-            Reveal(prices[i], carrots[i].ToString());
+            Reveal(prices[i], Hidden[i].ToString());
             prices[i].Parent!.Opacity = i == number ? 1 : MissedOpacity;
         }
         Hand.Active = false;
@@ -87,15 +74,8 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         yield return Wait.Seconds(.4f);
         AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
         yield return Wait.Seconds(.4f);
-        UIAnimationAssistant.main.TryShowFlyCarrotsRewardsWithData(TakeCarrots(), from: buttons[number], within: LeavingTime);
+        UIAnimationAssistant.main.Fly(carrots, buttons[number].WorldPosition, within: LeavingTime);
         yield return Wait.Seconds(1.5f);
         CloseWindow();
-    }
-
-    int TakeCarrots()
-    {
-        int taken = TakeOwed();
-        SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(taken);
-        return taken;
     }
 }

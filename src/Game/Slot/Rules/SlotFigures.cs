@@ -39,10 +39,9 @@ public sealed class SlotFigures
         {
             if (line.win is not { WinEvent: < Symbols.End and var reward }) continue;
             lines[(int)reward]++;
-            if (reward == Symbols.Star) coins += settings.starCoins;
-            if (reward == Symbols.Energy) carrots += settings.energyCarrots;
-            if (reward is Symbols.Raid or Symbols.Defense) carrots += settings.DrawRaid();
-            if (reward == Symbols.Attack) coins += settings.DrawAttack();
+            var prize = new LinePrize(settings, reward);
+            if (prize.Goods == Goods.Coins) coins += prize.Amount;
+            else carrots += prize.Amount;
         }
     }
 }

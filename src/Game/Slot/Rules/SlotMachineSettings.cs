@@ -62,18 +62,5 @@ public sealed class SlotMachineSettings
     /// <summary>Seconds more for the last reel while it may complete three alike that are worth it.</summary>
     public float breathTime = 1.2f;
 
-    /// <summary>Carrots of a rabbit picked blindly.</summary>
-    public int DrawRaid() => Draw(raidCarrots, 1);
-
-    /// <summary>Coins of three candy machines picked blindly.</summary>
-    public int DrawAttack() => Draw(attackPrices, 3);
-
     public ReelData[] CreateReels() => [.. strips.Select(strip => new ReelData(strip))];
-
-    static int Draw(List<int> hidden, int picks)
-    {
-        int[] order = [.. hidden];
-        RandFuncs.Shuffle(order);
-        return order.Take(picks).Sum();
-    }
 }

@@ -102,25 +102,25 @@ public sealed class SlotMachineAnalyiticsController : SceneSingleton<SlotMachine
     protected override void Init()
     {
         Object.KeepAcrossScenes = true;
-        App.FocusChanged += FollowFocus;
+        GameController.Instance!.Leaving += Leave;
+        App.FocusChanged += ComeBack;
     }
 
     protected override void OnDestroy()
     {
-        App.FocusChanged -= FollowFocus;
+        App.FocusChanged -= ComeBack;
         base.OnDestroy();
     }
 
-    void FollowFocus(bool hasFocus)
+    void Leave()
     {
-        if (!StorageController.HasSave) return;
-        int now = DateTimeUtils.GetCurrentTime();
-        if (!hasFocus)
-        {
-            leftAt = now;
-            if (now - StorageController.User.lastLoginTime >= ShortestSession) LeftMachine(completed: false, LostFocus);
-        }
-        else if (now - leftAt >= LongestAbsence && App.Scenes.Active != SceneNames.Splash) StartMachine();
+        leftAt = DateTimeUtils.GetCurrentTime();
+        if (leftAt - StorageController.User.lastLoginTime >= ShortestSession) LeftMachine(completed: false, LostFocus);
+    }
+
+    void ComeBack(bool hasFocus)
+    {
+        if (hasFocus && DateTimeUtils.GetCurrentTime() - leftAt >= LongestAbsence && App.Scenes.Active != SceneNames.Splash) StartMachine();
     }
 
     void Both(Change change)

@@ -1,4 +1,7 @@
 namespace Hopreel.Game.Slot.Statistics;
 
-/// <summary>The machine's statistics since the player began.</summary>
-public sealed class SlotsDataLT : SlotsData;
+/// <summary>The machine's statistics since the player began, and the free spins that he has left.</summary>
+public sealed class SlotsDataLT : SlotsData
+{
+    public int freeSpins;
+}

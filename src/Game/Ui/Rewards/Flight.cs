@@ -24,14 +24,26 @@ public sealed record Flight(string Template)
     const float Opening = .35f;
 
     public static readonly Flight
-        Coin = new("FlyCoin") { Sound = "coinhit", Swing = 2.2f },
+        Coin = new("FlyCoin") { Fewest = 6, Most = 7, Start = "coinappear", Sound = "coinhit", Swing = 2.2f },
         WonCoin = Coin with { Gap = .05f, Way = .6f, Swing = 1.1f, Largest = 1.3f },
-        Carrot = new("EffectCarrot") { Gap = .2f, Rising = .6f, Way = .55f, Largest = 1.9f },
-        Lives = new("EffectLives_Refill"),
-        InfiniteLives = new("EffectUnlimitedLives") { Rising = .22f, Way = .6f, Largest = 2 },
-        DoubleCollect = new("EffectDoubleCollect") { Rising = .11f, Way = .6f },
+        Carrot = new("Effectcarrot") { Most = 20, Gap = .2f, Rising = .6f, Way = .55f, Largest = 1.9f },
         Star = new("FlyStar") { Rising = .8f, Largest = 1.9f },
-        Chip = new("FlyChip") { Rising = .11f, Way = .8f };
+        Chip = new("FlyChip") { Fewest = 6, Most = 7, Rising = .11f, Way = .8f };
+
+    static readonly Dictionary<Goods, Flight> flights = new()
+    {
+        [Goods.Coins] = Coin,
+        [Goods.Carrots] = Carrot,
+        [Goods.Hearts] = new("Effectheart"),
+        [Goods.InfiniteLives] = new("Effectheart-infinite") { Rising = .22f, Way = .6f, Largest = 2 },
+        [Goods.DoubleCollect] = new("Effectdouble-collect") { Rising = .11f, Way = .6f },
+    };
+
+    /// <summary>So many fly at most, and share what they bring.</summary>
+    public int Most { get; init; } = 1;
+
+    /// <summary>For fewer than these, one flies with all.</summary>
+    public int Fewest { get; init; }
 
     /// <summary>Between one and the next of several.</summary>
     public float Gap { get; init; } = UsualGap;
@@ -48,10 +60,13 @@ public sealed record Flight(string Template)
     /// <summary>Its size when it is nearest to the player.</summary>
     public float Largest { get; init; } = 1.6f;
 
-    /// <summary>What is heard when it lands.</summary>
+    /// <summary>What is heard as it starts, if anything, and when it lands.</summary>
+    public string? Start { get; init; }
+
+    /// <inheritdoc cref="Start"/>
     public string Sound { get; init; } = "piecesadd";
 
-    public static Flight Booster(BoosterType type) => new($"Effect{type.FileName()}");
+    public static Flight Of(Goods goods) => flights.GetValueOrDefault(goods) ?? new($"Effect{goods.Name}") { Most = goods.Lasts ? 1 : 7 };
 
     /// <summary>Lets one fly. Its landing is settled before anything is shown, so it comes whatever becomes of the picture.</summary>
     public void Launch(SceneObject layer, Vector2 from, Vector2 to, Action landed)

@@ -10,11 +10,7 @@ public static class RewardTemplates
         App.Templates.Register("FlyCoin", TumblingCoin);
         Add("FlyStar", "icons/stars");
         Add("FlyChip", "icons/chip");
-        Add("EffectCarrot", "icons/carrot");
-        Add("EffectLives_Refill", "icons/heart");
-        Add("EffectUnlimitedLives", "icons/heart-infinite");
-        Add("EffectDoubleCollect", "icons/double-collect");
-        foreach (var type in Enum.GetValues<BoosterType>()) Add($"Effect{type.FileName()}", $"icons/{type.FileName()}");
+        foreach (var goods in Goods.All) Add($"Effect{goods.Name}", goods.Icon);
     }
 
     static SceneObject TumblingCoin()

@@ -137,6 +137,23 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
+    public void Whoever_leaves_while_a_soft_reset_waits_keeps_all()
+    {
+        using (var host = Start())
+        {
+            host.Step();
+            Game.SoftReset();
+            Game.AddRewardCoins(5);
+            host.Minimise();
+        }
+        using (var host = Start(hoursLater: 1))
+        {
+            host.Step();
+            Assert.Equal(1005, Game.GetCoins());
+        }
+    }
+
+    [Fact]
     public void Removed_data_stays_removed()
     {
         using (var host = Start())
@@ -144,7 +161,7 @@ public sealed class GameControllerTests : FolderTest
             host.Step();
             Game.AddRewardCoins(5000);
             Game.RemoveData();
-            host.Step();
+            host.Step().Minimise().Restore().Step();
         }
         using (var host = Start(hoursLater: 1))
         {

@@ -8,7 +8,7 @@ public sealed class FlightTests : FolderTest
 {
     const int OwnCoins = 1000, OwnCarrots = 50;
 
-    static readonly Vector2 From = new(0, -2), To = new(-3, 8);
+    static readonly Vector2 From = new(0, -2);
 
     Host Start(bool hud = true, double minutesLater = 0) => new(() =>
     {
@@ -36,7 +36,7 @@ public sealed class FlightTests : FolderTest
         using var host = Start();
         var balances = new List<int> { OwnCoins };
         Game.OnCurrencyChanged += (_, change) => balances.Add(change.New);
-        var waiting = InvokeHelper.Instance.Run(Flights.FlyCoinRewardsRoutine(count, From, To));
+        var waiting = InvokeHelper.Instance.Run(Flights.Fly(Game.Owe(Goods.Coins, count), From));
         int seen = 0;
         for (int i = 0; i < 60; i++)
         {
@@ -60,11 +60,11 @@ public sealed class FlightTests : FolderTest
     {
         using (var host = Start())
         {
-            Flights.FlyCoinRewardsRoutine(100, From, To);
-            Flights.TryShowFlyCarrotsRewardsWithData(10);
-            Flights.FlyBoosterRewardsRoutine(From, BoosterType.Bomb_Rainbow, 3);
-            Flights.FlyTimedLifeRewardsRoutine(From, 30);
-            host.Step(.9f);
+            Flights.Fly(Game.Owe(Goods.Coins, 100), From);
+            Flights.Fly(Game.Owe(Goods.Carrots, 10));
+            Flights.Fly(Game.Owe(Goods.Of(BoosterType.Bomb_Rainbow), 3), From);
+            Flights.Fly(Game.Owe(Goods.InfiniteLives, 1800), From);
+            host.Step(1.3f);
             Assert.InRange(Game.GetCoins(), OwnCoins + 1, OwnCoins + 99);
             if (minimises) host.Minimise();
             if (comesBack) host.Restore().Step(5);
@@ -82,12 +82,11 @@ public sealed class FlightTests : FolderTest
     public void Without_a_hud_to_fly_to_every_reward_still_comes_once()
     {
         using var host = Start(hud: false);
-        int gifts = 0;
-        Flights.FlyCoinRewardsRoutine(17, From, To);
-        Flights.TryShowFlyCarrotsRewardsWithData(5);
-        Flights.FlyTimedBoosterRewardsRoutine(From, BoosterType.Timed_Rainbow, () => gifts++);
+        foreach (var (goods, amount) in new[] { (Goods.Coins, 17), (Goods.Carrots, 5), (Goods.Of(BoosterType.Timed_Rainbow), 600) })
+            Flights.Fly(Game.Owe(goods, amount));
         host.Step(3);
-        Assert.Equal((OwnCoins + 17, OwnCarrots + 5, 1), (Game.GetCoins(), Game.getCarrots(), gifts));
+        Assert.Equal((OwnCoins + 17, OwnCarrots + 5), (Game.GetCoins(), Game.getCarrots()));
+        Assert.InRange(Game.TimedRainbow.SecondsLeft, 590, 600);
         Assert.Empty(host.Errors);
     }
 
@@ -96,7 +95,7 @@ public sealed class FlightTests : FolderTest
     {
         using var host = Start();
         host.Step();
-        Flights.DoubleCollectRewardsRoutineStep4ToLevelButton(From, () => Game.DoubleChip.Use(3600));
+        Flights.Fly(Game.Owe(Goods.DoubleCollect, 3600), From);
         host.Step(.3f);
         Assert.Null(host.Find("DoubleCollect"));
         host.Step(1);
@@ -110,8 +109,8 @@ public sealed class FlightTests : FolderTest
         using var host = Start();
         UIGameWindow.Instance!.HideHUDElements();
         host.Step(1);
-        Flights.FlyBoosterRewardsRoutine(From, BoosterType.Bomb_Rainbow, 1);
-        Flights.FlyLifeRewardsRoutine(From, 1);
+        Flights.Fly(Game.Owe(Goods.Of(BoosterType.Bomb_Rainbow), 1), From);
+        Flights.Fly(Game.Owe(Goods.Hearts, 1), From);
         for (int i = 0; i < 90; i++)
         {
             host.Step();
@@ -125,7 +124,7 @@ public sealed class FlightTests : FolderTest
     {
         using var host = Start();
         host.Step();
-        Flights.FlyFakeCoinRewardsRoutine(17, From, To);
+        Flights.FlyFakeCoinRewardsRoutine(17, From);
         host.Step(3);
         Assert.Equal((OwnCoins, OwnCoins + 17), (Game.GetCoins(), UIGameWindow.Instance!.CurrencyController.GetCurrencyItem(SoftCurrencyType.Coins).GetTextValue()));
     }
