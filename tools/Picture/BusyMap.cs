@@ -3,6 +3,7 @@ using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.State;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Kit;
+using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Picture;
 
@@ -19,13 +20,16 @@ sealed class BusyMap : SceneObject
     {
         var hud = UIGameWindow.Instance!;
         StorageController.Progress.Spin = 84;
-        GameController.Instance!.DoubleChip.Use(3000);
+        var game = GameController.Instance!;
+        game.DoubleChip.Use(3000);
+        game.DoubleBonus.Use(3000);
         hud.CurrencyController.GetCurrencyItem(SoftCurrencyType.Keys);
 
         var quest = new GoalSign("icons/coins", () => 93000);
         quest.Bar.SetData(15, 9);
         quest.Reward.Add(new KitIcon("icons/gift", 128));
         hud.Signs.Add(quest);
+        UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(hud, quest.Icon, 10);
 
         int waits = 0;
         foreach (var icon in hud.GetAllBelow<MapIcon>()) icon.Badge.ShowCount(waits++ % 4);

@@ -39,6 +39,9 @@ public sealed record Flight(string Template)
         [Goods.DoubleCollect] = new("Effectdouble-collect") { Rising = .11f, Way = .6f },
     };
 
+    /// <summary>Shown in place of the template's own.</summary>
+    public Picture? Picture { get; init; }
+
     /// <summary>So many fly at most, and share what they bring.</summary>
     public int Most { get; init; } = 1;
 
@@ -88,6 +91,7 @@ public sealed record Flight(string Template)
             AudioManager.Instance?.PlayUISound(Sound, loudness);
         });
         if (App.Templates.Build(Template) is not { } flyer) return;
+        if (Picture != null) flyer.GetBelow<Image>(inactiveToo: true)!.Picture = Picture;
 
         layer.Add(flyer);
         flyer.WorldPosition = from;

@@ -48,9 +48,21 @@ public sealed partial class UIAnimationAssistant
     /// <summary>A star that is only shown.</summary>
     public IEnumerator<Wait> FlyStarRewardsRoutine(Vector2 fromPos, SceneObject toTrans) => Fly(Flight.Star, fromPos, toTrans, 1, _ => { });
 
-    /// <summary>What a daily quest has collected, only shown: the quest counts for itself.</summary>
-    public IEnumerator<Wait> DailyQuestCollectedChipFlyRoutine(SceneObject fromTrans, SceneObject toTrans, int chipCount) =>
-        Fly(Flight.Chip, fromTrans.WorldPosition, toTrans, chipCount, _ => { });
+    /// <summary>
+    /// What a daily quest has collected, only shown: first how many, then the things themselves. The quest counts for itself.
+    /// </summary>
+    /// <param name="toTrans">The quest's picture of what it collects; the same flies to it.</param>
+    /// <param name="chipCount">With what a running double bonus adds.</param>
+    public IEnumerator<Wait> DailyQuestCollectedChipFlyRoutine(SceneObject fromTrans, Image toTrans, int chipCount)
+    {
+        bool doubles = GameController.Instance?.DoubleBonus.IsRunning == true;
+        var from = fromTrans.WorldPosition;
+        Layer.Add(new CollectedCount(chipCount, doubles)).WorldPosition = from;
+        int left = chipCount;
+        App.After(doubles ? CollectedCount.DoublingTime : 0, () =>
+            Fly(Flight.Chip with { Picture = toTrans.Picture }, from, toTrans, chipCount, landed => left -= landed));
+        return Landing(() => left <= 0);
+    }
 
     // Boosters have no counter: they go to where the game starts from.
     static SceneObject? PlaceOf(Goods goods) =>

@@ -104,6 +104,25 @@ public sealed class FlightTests : FolderTest
     }
 
     [Fact]
+    public void What_a_quest_collects_is_counted_doubled_and_flies_in_its_own_look()
+    {
+        using var host = Start();
+        var hud = UIGameWindow.Instance!;
+        var quest = hud.Signs.Add(new GoalSign("icons/rabbit-hat", () => null));
+        Game.DoubleBonus.Use(600);
+        host.Step();
+        var waiting = InvokeHelper.Instance.Run(Flights.DailyQuestCollectedChipFlyRoutine(hud, quest.Icon, 10));
+        string Count() => hud.TopContainerForFlyingTrans.GetBelow<Label>()!.Text;
+        Assert.Equal("+5", Count());
+        host.Step(1.9f);
+        Assert.Equal("+10", Count());
+        Assert.Equal(7, hud.TopContainerForFlyingTrans.GetAllBelow<Image>().Count(image => image.Picture == quest.Icon.Picture));
+        host.Step(1.5f);
+        Assert.True(waiting.IsDone);
+        Assert.Empty(hud.TopContainerForFlyingTrans.GetAllBelow<Image>());
+    }
+
+    [Fact]
     public void Nothing_flies_off_the_screen_while_its_place_is_hidden()
     {
         using var host = Start();
