@@ -10,6 +10,8 @@ public sealed class BubbleTip : Row
 
     readonly Image tail = new("kit/tooltip-tail") { Components = [new LayoutElement { Ignore = true }] };
 
+    bool isClosing;
+
     public BubbleTip(SceneObject target, SceneObject content)
     {
         (Target, Touchable) = (target, true);
@@ -22,7 +24,8 @@ public sealed class BubbleTip : Row
 
     public void Close()
     {
-        App.Touches.Began -= OnTouch;
+        if (isClosing) return;
+        isClosing = true;
         this.KillTweens();
         this.FadeTo(0, Fading).OnComplete(Destroy);
     }
@@ -36,8 +39,12 @@ public sealed class BubbleTip : Row
         App.Touches.Began += OnTouch;
     }
 
-    // What it belongs to may move.
-    protected override void OnLateUpdate() => Point();
+    // What it belongs to may move, or go.
+    protected override void OnLateUpdate()
+    {
+        if (Target.IsActive) Point();
+        else Close();
+    }
 
     protected override void OnDestroy() => App.Touches.Began -= OnTouch;
 
