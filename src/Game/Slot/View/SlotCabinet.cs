@@ -46,6 +46,7 @@ public sealed class SlotCabinet : SceneObject
             (shade.Tint, shade.Opacity) = (shadow, 0);
             Add(shade);
         }
+        var curtains = Add(new SceneObject("Curtains") { Anchor = Anchor.Fill });
         var lights = Add(new SceneObject("Lights") { Anchor = Anchor.Fill });
         foreach (var place in places) Add(new Image("machine/reel-frame") { Position = place, Width = grid.Pitch });
         foreach (var place in places.Skip(1)) Add(new Image("machine/reel-bar") { X = place.X - grid.Pitch / 2, Y = place.Y });
@@ -63,7 +64,7 @@ public sealed class SlotCabinet : SceneObject
             Position = place with { Y = place.Y - ReelGrid.Height / 2 + 14 }, Waits = true,
         }))];
         Add(breath = new Image("machine/win-cell") { Width = grid.Cell.X + WinShow.FrameMargin, Height = ReelGrid.Height + WinShow.FrameMargin, Active = false });
-        WinShow = Add(new WinShow(grid, lights) { Anchor = Anchor.Fill });
+        WinShow = Add(new WinShow(grid, curtains, lights) { Anchor = Anchor.Fill });
 
         Image Face(Vector2 place) => new("machine/reel") { Position = place, Width = grid.Cell.X };
     }

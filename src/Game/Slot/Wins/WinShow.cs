@@ -7,8 +7,9 @@ namespace Hopreel.Game.Slot.Wins;
 /// Shows in front of the machine what a spin has won: its cells light up and their symbols are glad, each win in its own
 /// style. All of it lies below this object and below the lights, so it ends by clearing them.
 /// </summary>
-/// <param name="lights">Between the reels and the machine's front.</param>
-public sealed class WinShow(ReelGrid grid, SceneObject lights) : SceneObject
+/// <param name="curtains">Between the reels and the machine's front, for wilds.</param>
+/// <param name="lights">In front of those.</param>
+public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lights) : SceneObject
 {
     /// <summary>How much larger a frame is than what it frames.</summary>
     public const float FrameMargin = 60;
@@ -16,19 +17,34 @@ public sealed class WinShow(ReelGrid grid, SceneObject lights) : SceneObject
     /// <summary>Seconds from one symbol's leap to the next one's.</summary>
     const float Wave = .07f;
 
+    readonly Dictionary<int, ExpandingWildSymbol> wilds = [];
+
     public void ShowCells(IEnumerable<RayCaster> cells, WinStyle style)
     {
         Clear();
-        var won = cells.ToArray();
-        foreach (var cell in won)
+        var won = cells.ToLookup(cell => wilds.ContainsKey(cell.Reel));
+        foreach (int reel in won[true].Select(cell => cell.Reel).Distinct())
+        {
+            wilds[reel].ShowWin();
+            Frame(grid[reel], grid.Cell with { Y = ReelGrid.Height });
+        }
+        foreach (var cell in won[false])
         {
             var place = grid[cell.Reel, cell.Row];
             if (style.Dims) lights.Add(new WinLight { Position = place, Size = grid.Cell });
-            var frame = Add(new Image("machine/win-cell") { Position = place, Size = grid.Cell + new Vector2(FrameMargin) });
-            frame.ScaleFrom(1.25f, .3f).Ease(Ease.OutBack);
+            Frame(place, grid.Cell);
         }
         // In front of all frames, so that each can leap over its neighbour's.
-        Show(won, style.Joy);
+        Show(won[false], style.Joy);
+    }
+
+    /// <summary>Covers a reel with a wild, until it is taken away.</summary>
+    public void ExpandWild(int reel) => wilds[reel] = curtains.Add(new ExpandingWildSymbol(grid, reel));
+
+    public void CloseWilds()
+    {
+        foreach (var wild in wilds.Values) wild.CloseAndDestroy();
+        wilds.Clear();
     }
 
     /// <summary>These may win yet.</summary>
@@ -49,7 +65,11 @@ public sealed class WinShow(ReelGrid grid, SceneObject lights) : SceneObject
     {
         lights.DestroyChildren();
         DestroyChildren();
+        foreach (var wild in wilds.Values) wild.EndWin();
     }
+
+    void Frame(Vector2 place, Vector2 size) =>
+        Add(new Image("machine/win-cell") { Position = place, Size = size + new Vector2(FrameMargin) }).ScaleFrom(1.25f, .3f).Ease(Ease.OutBack);
 
     void Show(IEnumerable<RayCaster> cells, Action<WinSymbolBehavior> joy)
     {

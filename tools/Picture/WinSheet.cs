@@ -1,0 +1,54 @@
+using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.View;
+using Hopreel.Game.Slot.Wins;
+using Hopreel.Game.Ui.Kit;
+
+namespace Hopreel.Picture;
+
+/// <summary>
+/// A machine of five reels with all the ways to show a win: lines in their three looks, symbols with their five joys, and a
+/// wild that covers a reel.
+/// </summary>
+sealed class WinSheet : SceneObject
+{
+    const int Reels = 5, WildReel = 3;
+    const float JoyY = -720, JoyGap = 200, TopY = 100;
+
+    static readonly (int[] Rows, LineLook Look)[] lines =
+        [([2, 2, 2, 2, 2], LineLooks.Dotted), ([1, 0, 1, 2, 1], LineLooks.Solid), ([0, 1, 0, 1, 0], LineLooks.Glowing)];
+
+    static readonly (Symbols Symbol, Action<WinSymbolBehavior> Show)[] joys =
+    [
+        (Symbols.Gold, symbol => symbol.Pulse()), (Symbols.Energy, symbol => symbol.Blink()), (Symbols.Raid, symbol => symbol.Cheer()),
+        (Symbols.Star, symbol => symbol.CheerWithStars()), (Symbols.Bag, symbol => symbol.Jump(symbol.Position with { Y = TopY }, symbol.Position)),
+    ];
+
+    public WinSheet()
+    {
+        Anchor = Anchor.Fill;
+        var grid = new ReelGrid(Reels, SlotMachineSettings.VisibleRows);
+        var settings = new SlotMachineSettings { strips = [.. Enumerable.Repeat(new SlotMachineSettings().strips[0], Reels)], paylines = [.. lines.Select(line => line.Rows)] };
+        Add(new Cover { Colour = Styles.Night });
+        var cabinet = Add(new SlotCabinet(grid));
+        var strips = settings.CreateReels();
+        for (int i = 0; i < Reels; i++)
+        {
+            var reel = new SlotGroupBehavior(settings, strips[i], i + 1, this);
+            reel.StandAt(2 * i);
+            cabinet.Reels.Add(new ReelView(reel, grid) { Position = grid[i] });
+        }
+        var machine = new WinController(settings, strips);
+        machine.SearchWinSymbols([.. Enumerable.Range(0, Reels).Select(i => 2 * i)]);
+        foreach (var line in machine.linesController.Lines)
+        {
+            var shown = cabinet.Lines.Add(new SlotLineRenderer(line, grid) { WinLook = lines[line.Number - 1].Look });
+            line.LineFlashing(true);
+        }
+        cabinet.ReelsDimmed = true;
+        cabinet.WinShow.ExpandWild(WildReel);
+        cabinet.WinShow.ShowCells(machine.linesController.Lines[1].rayCasters, WinStyle.Special);
+        for (int i = 0; i < joys.Length; i++)
+            joys[i].Show(Add(new WinSymbolBehavior(joys[i].Symbol) { X = (i - (joys.Length - 1) / 2f) * JoyGap, Y = JoyY }));
+    }
+}
