@@ -1,4 +1,5 @@
 using Hopreel.Game.Core.State;
+using Hopreel.Game.Rewards.Gifts;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.View;
@@ -42,6 +43,7 @@ static class Samples
                 GameController.Instance!.Arrived[goods] = amount;
             window.OpenWindow();
         },
+        ["OpenGiftBoxPopup"] = _ => UIOpenGiftBoxPopup.Give(GiftPack.Of("RndDailyBonusDay7")),
         ["SLAttackPopup"] = OpenMiniGame,
         ["SLRaidPopup"] = OpenMiniGame,
     };

@@ -28,6 +28,12 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool L
 
     public string Icon => $"icons/{Name}";
 
+    /// <summary>So much of it, for people to read: a number, or how long it lasts in whole hours or minutes.</summary>
+    public string Words(int count) =>
+        !Lasts ? $"×{Language.Number(count)}"
+        : count >= 3600 ? Language.Get("TimerFormat.OnlyHours", count / 3600)
+        : Language.Get("TimerFormat.OnlyMinutes", count / 60);
+
     public static Goods Of(SoftCurrencyType type) => Find(type.FileName())!;
 
     public static Goods Of(BoosterType type) => Find(type.FileName())!;

@@ -21,7 +21,7 @@ public sealed class UILateRewardsPopup : UIPopupWindow
         foreach (var (goods, amount) in arrived)
         {
             var pill = pills.Add(new KitPill(goods.Icon, PillWidth));
-            pill.Number.Text = goods.Lasts ? DateTimeUtils.GetTimeFormatDayHourMinute(amount) : $"+{amount}";
+            pill.Number.Text = goods.Words(amount);
         }
         arrived.Clear();
         base.OpenWindow();

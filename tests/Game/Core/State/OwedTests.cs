@@ -19,7 +19,7 @@ public sealed class OwedTests : FolderTest
         using (var next = Start(1))
         {
             Assert.True(next.IsOpen("LateRewardsPopup"));
-            Assert.Equal("+122", next.Find<KitPill>("icons/coins").Number.Text);
+            Assert.Equal("×122", next.Find<KitPill>("icons/coins").Number.Text);
             next.Tap("LateRewards.Thanks").Step(1);
             Assert.Equal((1127, 3), (Game.GetCoins(), Game.GetCurrency(SoftCurrencyType.Keys)));
             Assert.InRange(Game.GetInfinityLivesTimeLeft(), 4190, 4200);

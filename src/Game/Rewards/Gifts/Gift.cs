@@ -1,0 +1,49 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Hopreel.Game.Rewards.Gifts;
+
+/// <summary>
+/// Some goods for the player, as settings and the server's lists give them: <c>{ "id": "Coins", "amount": 200 }</c>.
+/// What lasts for a time is counted in minutes there.
+/// </summary>
+public sealed class Gift : IWeightObject, IJsonOnDeserialized
+{
+    /// <summary>Names that lists use beside those of <see cref="Goods"/>.</summary>
+    static readonly Dictionary<string, Goods> names = new(StringComparer.OrdinalIgnoreCase)
+    {
+        ["Lives"] = Goods.Hearts,
+        ["LivesRefill"] = Goods.Hearts,
+        ["OneLiveRefill"] = Goods.Hearts,
+        ["Timed_Lives"] = Goods.InfiniteLives,
+        ["Timed_Collected_Chipx2"] = Goods.DoubleCollect,
+        ["Timed_Collected_Bonusx2"] = Goods.DoubleCollect,
+    };
+
+    [JsonInclude] string id = "";
+    [JsonInclude] int amount = 1;
+
+    /// <summary>Its chance among others where some are drawn.</summary>
+    [JsonInclude] float weight = 1;
+
+    public Gift() => Goods = Goods.Coins;
+
+    public Gift(Goods goods, int count) => (Goods, Count) = (goods, count);
+
+    public Goods Goods { get; private set; }
+
+    /// <summary>How many, or how many seconds.</summary>
+    public int Count { get; private set; }
+
+    float IWeightObject.Weight => weight;
+
+    /// <summary>From now on it is the player's. Let it fly to him when he has seen it.</summary>
+    public PendingReward Owe() => GameController.Instance!.Owe(Goods, Count);
+
+    // A list that promises what this build cannot give must not be sold.
+    void IJsonOnDeserialized.OnDeserialized()
+    {
+        Goods = names.GetValueOrDefault(id) ?? Goods.Find(id.ToLowerInvariant()) ?? throw new JsonException($"no such gift: \"{id}\"");
+        Count = amount > 0 ? amount * (Goods.Lasts ? 60 : 1) : throw new JsonException($"so much of {id} is no gift: {amount}");
+    }
+}

@@ -1,0 +1,36 @@
+namespace Hopreel.Game.Rewards.Gifts;
+
+/// <summary>Gifts that go together, by name in content/settings/GiftPacks.json. All are given, or some, drawn by weight.</summary>
+public sealed class GiftPack
+{
+    public List<Gift> gifts = [];
+
+    /// <summary>So many are drawn, none twice; 0 gives all.</summary>
+    public int draws;
+
+    /// <summary>The box that it comes in: a skin of the rigs "giftbox" or "chest".</summary>
+    public string box = "giftbox_0";
+
+    /// <summary>An empty one, with a line in the log, when there is none of that name.</summary>
+    public static GiftPack Of(string name)
+    {
+        var all = AssetBundlesLoader.Instance.GetSettingsAsset<Dictionary<string, GiftPack>>("GiftPacks");
+        if (all?.GetValueOrDefault(name) is { } pack) return pack;
+        App.Log.Error($"no gift pack \"{name}\"");
+        return new();
+    }
+
+    /// <summary>What it gives this time.</summary>
+    public List<Gift> Draw()
+    {
+        if (draws == 0) return [.. gifts];
+        var left = new List<Gift>(gifts);
+        var drawn = new List<Gift>();
+        while (drawn.Count < draws && new WeightedCollection<Gift> { Collection = left }.GetRandomWeightedItem(out int index) is { } gift)
+        {
+            drawn.Add(gift);
+            left.RemoveAt(index);
+        }
+        return drawn;
+    }
+}

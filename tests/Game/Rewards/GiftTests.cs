@@ -1,0 +1,66 @@
+using Hopreel.Game.Rewards.Gifts;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Tests.Game.Rewards;
+
+public sealed class GiftTests : FolderTest
+{
+    public enum Ending { Claim, Escape, Minimise, Quit, Kill, AnotherBox }
+
+    public static IEnumerable<object[]> Interruptions =>
+        from ending in Enum.GetValues<Ending>() from after in new[] { 0, .5f, 1, 2, 3, 4 } select new object[] { ending, after };
+
+    [Theory]
+    [InlineData("""{ "id": "coins", "amount": "250" }""", "coins", 250, "×250")]
+    [InlineData("""{ "id": "Timed_Lives", "amount": 90 }""", "heart-infinite", 5400, "1h")]
+    [InlineData("""{ "id": "Timed_Rainbow", "amount": 30 }""", "timed_rainbow", 1800, "30m")]
+    [InlineData("""{ "id": "Bomb_FishFly", "amount": 7 }""", "bomb_fishfly", 7, "×7")]
+    public void A_gift_is_read_as_settings_and_servers_write_it(string json, string goods, int count, string words)
+    {
+        using var game = GameHost.StartOnMap();
+        var gift = FieldJson.Read<Gift>(json);
+        Assert.Equal((goods, count, words), (gift.Goods.Name, gift.Count, gift.Goods.Words(gift.Count)));
+    }
+
+    [Theory]
+    [InlineData("""[{ "id": "Coins" }, { "id": "Unicorn" }]""")]
+    [InlineData("""[{ "id": "Coins", "amount": -5 }]""")]
+    public void A_list_that_promises_what_nobody_can_give_fails_as_a_whole(string json)
+    {
+        using var game = GameHost.StartOnMap();
+        Assert.Throws<System.Text.Json.JsonException>(() => FieldJson.Read<List<Gift>>(json));
+    }
+
+    [Fact]
+    public void Drawn_gifts_are_never_the_same_twice()
+    {
+        using var game = GameHost.StartOnMap();
+        var pack = FieldJson.Read<GiftPack>("""{ "draws": 2, "gifts": [{ "id": "Coins", "weight": 9 }, { "id": "Carrot" }, { "id": "Lives", "weight": 0 }] }""");
+        for (int i = 0; i < 20; i++) Assert.Equal(["carrot", "coins"], pack.Draw().Select(gift => gift.Goods.Name).Order());
+    }
+
+    [Theory, MemberData(nameof(Interruptions))]
+    public void Whatever_happens_to_a_box_its_gifts_come_once(Ending ending, float after)
+    {
+        var game = GameHost.StartOnMap(folder);
+        var pack = new GiftPack { gifts = [new(Goods.Coins, 250), new(Goods.Carrots, 12), new(Goods.InfiniteLives, 7200)] };
+        UIOpenGiftBoxPopup.Give(pack);
+        int closed = 0;
+        if (ending == Ending.AnotherBox) UIOpenGiftBoxPopup.Give(new(), SkeletalTitle.TitleType.Congratulaions, () => closed++);
+        // What happens in a frame is written before the next one.
+        game.Step();
+        for (float passed = 0; passed < after; passed += .5f) game.TapAt(new(0, -300)).Step(.5f);
+        if (ending == Ending.Escape) game.Press(Key.Escape).Press(Key.Escape);
+        if (ending == Ending.Minimise) game.Minimise().Restore();
+        if (ending == Ending.Quit) game.Dispose();
+        if (ending is Ending.Quit or Ending.Kill) game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddMinutes(1) });
+        for (int i = 0; i < 16; i++) game.TapAt(new(0, -300)).Step(.5f);
+
+        Assert.Equal((1250, 62), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
+        Assert.InRange(GameHost.Game.GetInfinityLivesTimeLeft(), 7100, 7200);
+        Assert.False(game.IsOpen("OpenGiftBoxPopup"));
+        Assert.Equal(ending == Ending.AnotherBox ? 1 : 0, closed);
+        Assert.Equal("", string.Join('\n', game.Errors));
+        game.Dispose();
+    }
+}
