@@ -94,7 +94,8 @@ static class FrameFigures
         using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
         UIAcceptTermsPopup.Accept();
         while (host.Find("Button.Play") == null) Frame();
-        host.Tap("Button.Play").Step(3);
+        // It pops out first.
+        host.Step(.5f).Tap("Button.Play").Step(3);
 
         return [.. WindowsToOpen.Select(name => LongestFrame(name) - LongestFrame(name))];
 
