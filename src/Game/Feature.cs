@@ -33,6 +33,9 @@ public abstract class Feature
     /// <summary>Folders of art that are drawn behind the loading bar.</summary>
     public virtual string[] Pictures => [];
 
+    /// <summary>The player has come to the map. Open in the queue what he should see now.</summary>
+    public virtual void Greet() { }
+
     /// <summary>Makes known by name whatever else it builds.</summary>
     public virtual void Register() { }
 }

@@ -1,4 +1,6 @@
+using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.State;
+using Hopreel.Game.Rewards.Daily;
 using Hopreel.Game.Rewards.Gifts;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
@@ -41,6 +43,11 @@ static class Samples
         {
             foreach (var (goods, amount) in new[] { (Goods.Coins, 800), (Goods.Carrots, 10), (Goods.InfiniteLives, 1800) })
                 GameController.Instance!.Arrived[goods] = amount;
+            window.OpenWindow();
+        },
+        ["MissingForNDaysPopup"] = window =>
+        {
+            StorageController.Instance!.data.Part<DailyBonusData>().returnDays = 5;
             window.OpenWindow();
         },
         ["OpenGiftBoxPopup"] = _ => UIOpenGiftBoxPopup.Give(GiftPack.Of("RndDailyBonusDay7")),

@@ -8,9 +8,31 @@ namespace Hopreel.Game.Rewards;
 /// <summary>Something new every day: the daily bonus, quests and the bonus wheel.</summary>
 public sealed class RewardsFeature : Feature
 {
-    public override WindowTemplate[] Windows => [WindowTemplate.Of<UIOpenGiftBoxPopup>("OpenGiftBoxPopup")];
+    public override WindowTemplate[] Windows =>
+    [
+        WindowTemplate.Of<UIOpenGiftBoxPopup>("OpenGiftBoxPopup"), WindowTemplate.Of<UIDailyBonusPopup>("DailyBonusPopup"),
+        WindowTemplate.Of<UIMissingForNDaysPopup>("MissingForNDaysPopup"),
+    ];
 
     public override SavePart[] Save => [SavePart.Of<DailyBonusData>("dailyBonusData"), SavePart.Of<DailyQuestData>("dailyQuestData")];
 
-    public override MapIcon[] Icons => [new("icons/bonus-wheel", "HUD.Icon.Wheel", "Turnplate")];
+    public override Action[] Managers => [DailyBonusController.Wake];
+
+    public override MapIcon[] Icons =>
+    [
+        new("icons/daily-bonus", "HUD.Icon.DailyBonus", "DailyBonusPopup", UINotificationNames.DailyBonus)
+        {
+            SecondsLeft = () => DailyBonusController.Instance is { Waits: false } bonus ? bonus.SecondsToNext : null,
+        },
+        new("icons/bonus-wheel", "HUD.Icon.Wheel", "Turnplate"),
+    ];
+
+    public override string[] Pictures => ["characters/giftbox", "characters/chest"];
+
+    // A newcomer looks at the machine first.
+    public override void Greet()
+    {
+        if (DailyBonusController.Instance!.ReturnGift != null) UIMainController.Window<UIMissingForNDaysPopup>().OpenWindowInQueue();
+        if (GameController.Instance!.GetSpinCount() > 0 && DailyBonusController.Instance.Waits) UIMainController.Window<UIDailyBonusPopup>().OpenWindowInQueue();
+    }
 }

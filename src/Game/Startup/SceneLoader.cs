@@ -115,5 +115,6 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         var storage = GlobalStorageController.Instance.LocalStorage;
         if (PopupMessage.Of(storage.Loss) is { } message) UILostConnectionPopup.Tell(message, _ => storage.Loss = Loss.Nothing);
         UILateRewardsPopup.TellOnce();
+        foreach (var feature in HopreelGame.Features) new Action(feature.Greet).Raise();
     }
 }

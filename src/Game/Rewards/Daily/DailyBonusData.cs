@@ -8,4 +8,13 @@ public sealed class DailyBonusData : BaseData
     public int day;
     public int lastTime;
     public List<int> index = [];
+
+    /// <summary>The days of the absence that the player still gets a gift for.</summary>
+    public int returnDays;
+
+    /// <summary>Today's target: the day, the spins made before it, and whether its gift was taken.</summary>
+    public int targetDay, spinsBefore;
+
+    /// <inheritdoc cref="targetDay"/>
+    public bool isTargetTaken;
 }

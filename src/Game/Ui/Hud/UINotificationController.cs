@@ -46,6 +46,11 @@ public sealed class UINotificationController
         UpdateNotifications();
     }
 
+    public void SetNotifier(Names name, int value)
+    {
+        if ((Find(name, "")?.Value ?? 0) != value) AddNotifier(name, value - FindOrBegin(name, "").Value);
+    }
+
     public void AddNPCIconNodeNotificationList(int npcID) =>
         notifiers.Add(new(FindOrBegin(Names.NPCIcon, ""), Names.NPCIconNode, npcID.ToString()));
 

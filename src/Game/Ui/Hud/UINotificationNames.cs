@@ -16,4 +16,5 @@ public enum UINotificationNames
     NPCIcon = 10,
     NPCIconNode = 11,
     WatchAdIcon = 12,
+    DailyBonus = 13,
 }

@@ -1,0 +1,81 @@
+using Hopreel.Game.Rewards.Gifts;
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Rewards.Daily;
+
+/// <summary>
+/// A box for every day on the player's calendar, each better than the one before. After the last one, or after a day
+/// without a visit, the first comes again.
+/// </summary>
+public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
+{
+    public const int CircleSize = 7;
+
+    /// <summary>Spins in a day that a small gift is given for.</summary>
+    public const int TargetSpins = 50;
+
+    /// <summary>Days without the player after which a gift greets him.</summary>
+    static readonly int[] absences = [7, 5, 3];
+
+    static DailyBonusData Data => StorageController.Instance!.data.Part<DailyBonusData>();
+
+    /// <summary>The day of the cycle whose box waits, or comes next; from 1.</summary>
+    public int Day => IsBroken || Data.day is < 1 or > CircleSize ? 1 : Data.day;
+
+    /// <summary>Whether today's box has not been opened yet.</summary>
+    public bool Waits => GameController.Instance?.GetMaxMatch3Level() > GameController.Instance?.GameSettings.DailyBonusOpenMatch3Level && Data.lastTime < Today;
+
+    /// <summary>What greets a player who was away for days; null when nothing does.</summary>
+    public GiftPack? ReturnGift => Data.returnDays > 0 ? GiftPack.Of($"MissingFor{Data.returnDays}DaysGifts") : null;
+
+    public int SpinsToday => Math.Min(GameController.Instance!.GetSpinCount() - Data.spinsBefore, TargetSpins);
+
+    public bool IsTargetTaken => Data.isTargetTaken;
+
+    public int SecondsToNext => DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - DateTimeUtils.GetCurrentLocalTime();
+
+    static int Today => DateTimeUtils.GetCurrentLocalDate0HourTimeUtc();
+
+    static bool IsBroken => Data.lastTime > 0 && Today - Data.lastTime > DateTimeUtils.SECONDS_IN_DAY;
+
+    public static GiftPack PackOf(int day) => GiftPack.Of($"RndDailyBonusDay{day}");
+
+    /// <summary>Opens today's box, if it still waits.</summary>
+    public void ApplyReward()
+    {
+        if (!Waits) return;
+        var pack = PackOf(Day);
+        Data.day = Day + 1;
+        Data.lastTime = Today;
+        UIOpenGiftBoxPopup.Give(pack, whenClosed: UIGameWindow.Instance!.ShowHUD);
+    }
+
+    public void GiveReturnGift()
+    {
+        if (ReturnGift is not { } pack) return;
+        Data.returnDays = 0;
+        UIOpenGiftBoxPopup.Give(pack, SkeletalTitle.TitleType.Congratulaions, UIGameWindow.Instance!.ShowHUD);
+    }
+
+    public void GiveTargetGift()
+    {
+        if (IsTargetTaken || SpinsToday < TargetSpins) return;
+        Data.isTargetTaken = true;
+        UIOpenGiftBoxPopup.Give(GiftPack.Of("DailyTarget"), whenClosed: UIGameWindow.Instance!.ShowHUD);
+    }
+
+    protected override void OnStart()
+    {
+        int days = GameController.Instance!.AbsenceTimeInMinutes / (24 * 60);
+        if (absences.FirstOrDefault(absence => days >= absence) is > 0 and var absence) Data.returnDays = absence;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (Data.targetDay != Today) (Data.targetDay, Data.spinsBefore, Data.isTargetTaken) = (Today, GameController.Instance!.GetSpinCount(), false);
+        // After a clock that ran ahead was set right, nobody waits longer than for the day after tomorrow.
+        Data.lastTime = Math.Min(Data.lastTime, Today + DateTimeUtils.SECONDS_IN_DAY);
+        UINotificationController.Instance.SetNotifier(UINotificationNames.DailyBonus, (Waits ? 1 : 0) + (SpinsToday == TargetSpins && !IsTargetTaken ? 1 : 0));
+    }
+}

@@ -1,0 +1,66 @@
+namespace Hopreel.Game.Rewards.Daily;
+
+/// <summary>Today's box, which opens at a tap, and the seven of the cycle.</summary>
+public sealed class UIDailyBonusPopup : UIPopupWindow
+{
+    const int DaysInRow = 4;
+    const float BoxHeight = 400, BoxScale = 1.1f;
+
+    readonly Skeleton box = new("giftbox") { Anchor = Anchor.Bottom, Scale = BoxScale };
+    readonly Caption words = PopupPanel.Paragraph("DailyBonus.Tap");
+    readonly Row[] days = [new(14), new(14)];
+    readonly KitBar target = new(470, BarColour.Violet);
+    readonly KitSmallButton take = new(ButtonColour.Green, "DailyBonus.Take", 200);
+
+    static DailyBonusController Bonus => DailyBonusController.Instance!;
+
+    public override void OpenWindow()
+    {
+        Refresh();
+        base.OpenWindow();
+    }
+
+    protected internal override void Layout()
+    {
+        take.Clicked += () =>
+        {
+            CloseWindow(PopupCallbackType.Accepted);
+            Bonus.GiveTargetGift();
+        };
+        Show(new PopupPanel("DailyBonus.Title")
+        {
+            Gap = 26,
+            Children =
+            [
+                new Button { Name = "Box", Width = 420, Height = BoxHeight, WhenClicked = OnClickButtonOpen, Children = [Sparkle.Rays(620), box] },
+                words,
+                new Column(14) { Children = days },
+                new Row(20) { Children = [new KitIcon("icons/slot-machine", 96), target, take] },
+            ],
+        });
+    }
+
+    void OnClickButtonOpen()
+    {
+        if (!Bonus.Waits)
+        {
+            box.Player.Play("jump");
+            box.Player.Queue("idle");
+            return;
+        }
+        CloseWindow(PopupCallbackType.Accepted);
+        Bonus.ApplyReward();
+    }
+
+    void Refresh()
+    {
+        box.Player.Skin = DailyBonusController.PackOf(Bonus.Day).box;
+        box.Player.Play(Bonus.Waits ? "jump" : "idle", loop: true);
+        words.Key = Bonus.Waits ? "DailyBonus.Tap" : "DailyBonus.Tomorrow";
+        foreach (var row in days) row.DestroyChildren();
+        for (int day = 1; day <= DailyBonusController.CircleSize; day++) days[(day - 1) / DaysInRow].Add(new DayCard(day, Bonus.Day));
+        target.SetData(DailyBonusController.TargetSpins, Bonus.SpinsToday);
+        take.Interactable = Bonus.SpinsToday == DailyBonusController.TargetSpins && !Bonus.IsTargetTaken;
+        take.Word.Key = Bonus.IsTargetTaken ? "DailyBonus.Taken" : "DailyBonus.Take";
+    }
+}

@@ -1,0 +1,70 @@
+using Hopreel.Game.Rewards.Daily;
+
+namespace Hopreel.Tests.Game.Rewards;
+
+public sealed class DailyBonusTests : FolderTest
+{
+    static DailyBonusController Bonus => DailyBonusController.Instance!;
+
+    GameHost Start(double day) => GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(day) });
+
+    static void TakeAll(GameHost game)
+    {
+        for (int i = 0; i < 16; i++) game.TapAt(new(0, -300)).Step(.5f);
+    }
+
+    // By the days on which the player comes: the day of the cycle whose box he gets, and 0 for none.
+    [Theory]
+    [InlineData(new double[] { 0, .2, 1, 2, 3, 4, 5, 6, 7 }, new[] { 1, 0, 2, 3, 4, 5, 6, 7, 1 })]
+    [InlineData(new double[] { 0, 1, 3, 4 }, new[] { 1, 2, 1, 2 })]           // a day was missed
+    [InlineData(new double[] { 0, 1, 0, 1, 2 }, new[] { 1, 2, 0, 0, 3 })]     // the clock was set ahead, and back
+    [InlineData(new double[] { 0, 300, 1, 2, 3 }, new[] { 1, 1, 0, 0, 2 })]
+    public void Every_day_brings_one_box(double[] days, int[] boxes)
+    {
+        for (int i = 0; i < days.Length; i++)
+        {
+            using var game = Start(days[i]);
+            int before = GameHost.Game.getCarrots();
+            Assert.Equal(boxes[i], Bonus.Waits ? Bonus.Day : 0);
+            int carrots = boxes[i] == 0 ? 0 : DailyBonusController.PackOf(boxes[i]).gifts[0].Count;
+            Bonus.ApplyReward();
+            Bonus.ApplyReward();
+            TakeAll(game);
+            Assert.Equal(before + carrots, GameHost.Game.getCarrots());
+            Assert.Equal("", string.Join('\n', game.Errors));
+        }
+    }
+
+    [Fact]
+    public void Whoever_was_away_for_days_picks_a_gift_once_also_when_he_leaves_before()
+    {
+        Start(0).Dispose();
+        Start(5.5).Dispose();
+        using (var game = Start(5.6))
+        {
+            Assert.True(game.IsOpen("MissingForNDaysPopup"));
+            game.Step(1);
+            game.Tap("Box 1");
+            TakeAll(game);
+            Assert.NotEqual((1000, 50, false), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots(), GameHost.Game.IsInfiniteLives));
+        }
+        using (var game = Start(5.7)) Assert.False(game.IsOpen("MissingForNDaysPopup"));
+    }
+
+    [Fact]
+    public void Fifty_spins_in_a_day_bring_a_gift()
+    {
+        using var game = Start(0);
+        StorageController.Progress.Spin = 49;
+        UIMainController.Open<UIDailyBonusPopup>();
+        Assert.False(game.Find<Button>("DailyBonus.Take").Interactable);
+        StorageController.Progress.Spin = 70;
+        UIMainController.Open<UIDailyBonusPopup>();
+        game.Step(1);
+        game.Tap("DailyBonus.Take");
+        TakeAll(game);
+        Assert.Equal((1250, 62), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
+        game.Skip(TimeSpan.FromDays(1)).Step();
+        Assert.Equal((0, false), (Bonus.SpinsToday, Bonus.IsTargetTaken));
+    }
+}
