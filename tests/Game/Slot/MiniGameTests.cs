@@ -52,8 +52,10 @@ public sealed class MiniGameTests : FolderTest
             if (play == Play.ToTheEnd && type == Type.TripleAttack)
             {
                 host.Step(4).Tap("Machine 0").Step(4).Tap("Machine 3").Step(5);
+                // The counter climbs when the machine celebrates them.
+                Assert.Equal(1000, GameController.Instance!.GetCoins());
             }
-            if (play == Play.ToTheEnd) shown = type == Type.TripleAttack ? Amounts(host.Step()).Sum() : Amounts(host.Step(1.2f))[1];
+            if (play == Play.ToTheEnd) shown = type == Type.TripleAttack ? Amounts(host, "Spoons").Sum() : Amounts(host.Step(1.2f), "Table")[1];
             if (play == Play.Back) host.Press(Key.Escape);
             if (play is Play.ToTheEnd or Play.Back)
             {
@@ -85,7 +87,7 @@ public sealed class MiniGameTests : FolderTest
         Assert.Equal((50 - 2 + 10, SlotController.Instance!.freeInputWinState), (GameController.Instance!.getCarrots(), SlotController.Instance.CurrentState));
     }
 
-    // What the plates tell the player.
-    static int[] Amounts(Host host) =>
-        [.. host.Find("Table")!.GetAllBelow<Label>().Select(label => int.TryParse(label.Text, out int amount) ? amount : 0).Where(amount => amount > 0)];
+    // What the player is told there.
+    static int[] Amounts(Host host, string place) =>
+        [.. host.Find(place)!.GetAllBelow<Label>().Select(label => int.TryParse(label.Text, out int amount) ? amount : 0).Where(amount => amount > 0)];
 }

@@ -11,8 +11,8 @@ namespace Hopreel.Game.Slot.Machine;
 /// </summary>
 public sealed partial class SlotController
 {
-    /// <summary>Seconds: the reels' rest before the result, the symbols before their reward, a win, a great one, and a spin that won nothing.</summary>
-    const float RestTime = .2f, LineShowTime = .8f, WinShowTime = .9f, GreatWinShowTime = 2.8f, LooseShowTime = 1;
+    /// <summary>Seconds: the reels' rest before the result, the symbols before their reward, and a spin that won nothing.</summary>
+    const float RestTime = .2f, LineShowTime = .8f, LooseShowTime = 1;
 
     int[] randsCache = [];
     List<WonLine> wonLines = [];
@@ -149,7 +149,7 @@ public sealed partial class SlotController
         GiveLines();
         yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
         GiveCoins(wonCoins);
-        yield return Wait.Seconds(MPlayer.WinCoins < settings.greatWin ? WinShowTime : GreatWinShowTime);
+        yield return Wait.Seconds(WinStyle.Of(MPlayer.WinCoins, settings).Pause);
         ReelsSpin = false;
         statistic.PrintStatistic(MPlayer.Carrots);
         completeCallBack();

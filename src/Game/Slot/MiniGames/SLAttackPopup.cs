@@ -3,18 +3,21 @@ using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Slot.MiniGames;
 
-/// <summary>Four candy machines hide coins, or nothing. The player has three wooden spoons, one for each machine he smashes.</summary>
+/// <summary>
+/// Four candy machines hide coins, or nothing. The player has three wooden spoons, one for each machine he smashes. What he
+/// wins piles up in the spoons' box, and is his when the slot machine celebrates it.
+/// </summary>
 public sealed class SLAttackPopup : SLMiniGamePopup
 {
     const int Machines = 4, Spoons = 3;
-    const float ColumnGap = 430, ShelfY = 110, ShelfDrop = 77, MachineHeight = 165, MachineScale = 1.08f, GoneSeconds = .25f;
+    const float ColumnGap = 430, ShelfY = 110, ShelfDrop = 77, MachineHeight = 165, MachineScale = 1.08f, GoneSeconds = .25f, BoxSide = 150, ContinueY = -928;
 
     static readonly string[] skins = ["default", "teal", "violet", "green"];
 
     readonly Skeleton[] machines = new Skeleton[Machines];
     readonly Button[] buttons = new Button[Machines];
     readonly Label[] prices = new Label[Machines];
-    readonly Image[] spoonsInBox = new Image[Spoons];
+    readonly Row box = new(20) { Name = "Spoons", Y = TrayY };
     Skeleton spoon = null!;
     Button tapToContinue = null!;
 
@@ -32,18 +35,20 @@ public sealed class SLAttackPopup : SLMiniGamePopup
             prices[i].Text = "?";
             machines[i].Player.Play("CandyMachineIdle", loop: true);
         }
-        foreach (var left in spoonsInBox) left.Active = true;
+        box.DestroyChildren();
+        for (int i = 0; i < Spoons; i++)
+            box.Add(new SceneObject { Width = BoxSide, Height = BoxSide, Children = [new KitIcon("icons/woodenspoon", BoxSide)] });
     }
 
     /// <summary>Smashes a machine, if a spoon is left and none is swinging.</summary>
     public void HammerIt(int number)
     {
         if (Clicked || PicksLeft == 0 || !buttons[number].Interactable) return;
-        var coins = Pick(number);
+        Pick(number);
         Hand.Active = false;
-        spoonsInBox[PicksLeft].Active = false;
+        box.Children[PicksLeft].DestroyChildren();
         buttons[number].Interactable = false;
-        Run(Play(number, coins));
+        Run(Play(number));
     }
 
     protected override void SetTable(SceneObject table)
@@ -58,16 +63,15 @@ public sealed class SLAttackPopup : SLMiniGamePopup
             prices[i] = Plate(machines[i], "icons/coins");
         }
         spoon = table.Add(new Skeleton("woodenspoon") { Active = false });
-        var box = table.Add(new Row(20) { Name = "Spoons", Y = TrayY });
-        for (int i = 0; i < Spoons; i++) spoonsInBox[i] = box.Add(new Image("icons/woodenspoon") { Width = 150, Height = 150 });
+        table.Add(box);
         tapToContinue = table.Add(new Button
         {
             Name = "Continue", Anchor = Anchor.Fill, WhenClicked = CloseWindow,
-            Children = [new Caption("Button.Continue", Styles.Gold) { Y = TrayY, Components = [new Inviting()] }],
+            Children = [new Caption("Button.Continue", Styles.Gold) { Y = ContinueY, Components = [new Inviting()] }],
         });
     }
 
-    IEnumerator<Wait> Play(int number, PendingReward coins)
+    IEnumerator<Wait> Play(int number)
     {
         var machine = machines[number];
         int price = Hidden[number];
@@ -90,8 +94,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         if (price > 0)
         {
             yield return Wait.Seconds(.3f);
-            AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
-            UIAnimationAssistant.main.Fly(coins, buttons[number].WorldPosition);
+            PileUp(price, machine, box.Children[PicksLeft]);
         }
         else AudioManager.Instance?.PlayUISound("lost");
 
@@ -101,5 +104,20 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         if (!last) yield break;
         yield return Wait.Seconds(1);
         tapToContinue.Active = true;
+    }
+
+    // The coins drop into the place that the spoon has left.
+    static void PileUp(int coins, SceneObject machine, SceneObject place)
+    {
+        const int coinsPerStep = 250, largest = 4;
+        const float flight = .45f;
+        var pile = place.Add(new KitIcon($"icons/coin-pile-{Math.Min(1 + coins / coinsPerStep, largest)}", BoxSide) { WorldPosition = machine.WorldPosition });
+        pile.Add(new Label(Language.Number(coins), Styles.Gold) { Y = -BoxSide * .36f });
+        pile.ScaleFrom(.3f, flight).Ease(Ease.OutBack);
+        pile.MoveTo(0, 0, flight).Ease(Ease.InQuad).OnComplete(() =>
+        {
+            AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
+            place.Add(Sparkle.CoinSparkle());
+        });
     }
 }

@@ -24,14 +24,15 @@ public abstract class SLMiniGamePopup : UIPopupWindow
     readonly List<Button> frames = [];
     readonly List<int> picks = [];
     WonLine? line;
-    PendingReward? picked;
     Action? whenOver;
 
-    /// <summary>Coins or carrots that the player has got here.</summary>
+    /// <summary>Coins or carrots that the player gets here. What he does not pick is picked blindly.</summary>
     public int Won { get; private set; }
 
     /// <summary>Whether a pick is being played out.</summary>
     protected bool Clicked { get; set; }
+
+    protected PendingReward Reward => line!.Reward;
 
     /// <summary>What the figures hide, from the first on.</summary>
     protected int[] Hidden => line!.Prize.Hidden;
@@ -51,7 +52,7 @@ public abstract class SLMiniGamePopup : UIPopupWindow
         whenOver = callback;
         picks.Clear();
         Clicked = Hand.Active = false;
-        Won = 0;
+        Won = line.Prize.Amount;
         GameController.Instance?.InvokeSlotMachineBodyChanged(false);
     }
 
@@ -73,15 +74,13 @@ public abstract class SLMiniGamePopup : UIPopupWindow
         if (!Clicked) base.TryCloseWindowByEscapeButton();
     }
 
-    /// <summary>What this figure hides is the player's now. Let it fly to him when he has seen it.</summary>
-    protected PendingReward Pick(int figure)
+    /// <summary>The player gets what this figure hides, at the latest when the game is over.</summary>
+    protected void Pick(int figure)
     {
         Clicked = true;
         picks.Add(figure);
-        Won += Hidden[figure];
-        picked = GameController.Instance!.Owe(line!.Prize.Goods, Hidden[figure]);
-        line.Reward.Become(line.Prize.AmountLeft(picks));
-        return picked;
+        Won = picks.Sum(place => Hidden[place]) + line!.Prize.AmountLeft(picks);
+        line.Reward.Become(Won);
     }
 
     protected override void OnDisable()
@@ -144,13 +143,11 @@ public abstract class SLMiniGamePopup : UIPopupWindow
 
     void Finish()
     {
-        if (line is not { Reward: var rest }) return;
+        if (line is not { Reward: var reward }) return;
         line = null;
         Clicked = true;
         StopRoutines();
-        Won += rest.Left;
-        rest.LandAll();
-        picked?.LandAll();
+        reward.LandAll();
         Events.RaiseOnce(ref whenOver);
     }
 

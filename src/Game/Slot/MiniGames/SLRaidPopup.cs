@@ -35,7 +35,9 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     /// <summary>Picks a rabbit; the first pick counts.</summary>
     public void HandIt(int number)
     {
-        if (!Clicked) Run(Play(number, Pick(number)));
+        if (Clicked) return;
+        Pick(number);
+        Run(Play(number));
     }
 
     protected override void SetTable(SceneObject table)
@@ -51,7 +53,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         centre = table.Add(new Skeleton("rabbit") { Y = CounterY, Active = false });
     }
 
-    IEnumerator<Wait> Play(int number, PendingReward carrots)
+    IEnumerator<Wait> Play(int number)
     {
         var picked = rabbits[number];
         foreach (var button in buttons) button.Interactable = false;
@@ -74,7 +76,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         yield return Wait.Seconds(.4f);
         AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
         yield return Wait.Seconds(.4f);
-        UIAnimationAssistant.main.Fly(carrots, buttons[number].WorldPosition, within: LeavingTime);
+        UIAnimationAssistant.main.Fly(Reward, buttons[number].WorldPosition, within: LeavingTime);
         yield return Wait.Seconds(1.5f);
         CloseWindow();
     }

@@ -138,12 +138,19 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     {
         heldBreath = true;
         cabinet.HoldBreath(reel);
+        cabinet.WinShow.Tempt(
+            from line in slot.winController.linesController.Lines
+            let soFar = line.rayCasters.Take(reel)
+            where soFar.All(cell => cell.ID == line.rayCasters[0].ID)
+            from cell in soFar
+            select cell);
         AudioManager.Instance?.PlayUISound("reel_breath");
     }
 
     void Knock(int reel)
     {
         cabinet.BreatheOut();
+        cabinet.WinShow.Clear();
         AudioManager.Instance?.StopUISound("reel_breath");
         cabinet.Knock(reel);
         reels[reel].Knock();
@@ -179,11 +186,12 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     {
         AudioManager.Instance?.PlayUISound(style.Sound ?? SmallSound());
         cabinet.Mood = BulbMood.Cheering;
+        cabinet.ReelsDimmed = style.Dims;
         cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, style.Counting, ticks: style.Dims);
         UIAnimationAssistant.main.ShowWonCoins(
             from cell in slot.winController.WonCells
-            where cell.ID <= Symbols.Star
-            select reels[cell.Reel].SymbolAt(cell.Row).WorldPosition);
+            where cell.ID is <= Symbols.Star or Symbols.Attack
+            select reels[cell.Reel].SymbolAt(cell.Row).WorldPosition, style.CoinsEach);
         audience.Cheer(greatly: style.Dims);
         if (style.Title == null)
         {

@@ -11,9 +11,9 @@ public sealed record WinStyle
         /// <summary>A line that brings something else than coins.</summary>
         Special = new() { Joy = symbol => symbol.Cheer(), Dims = true, Length = 3 },
 
-        Fine = Special with { Sound = "win_medium", Joy = symbol => symbol.CheerWithStars(), Counting = .75f },
-        Great = Fine with { Sound = "win_big", Line = LineLooks.Glowing, Counting = 1.6f, Title = "Slot.GreatWin" },
-        Greatest = Great with { Sound = "Jackpot", Hush = .85f, Title = "Slot.Jackpot", Ribbon = "bigwin" };
+        Fine = Special with { Sound = "win_medium", Joy = symbol => symbol.CheerWithStars(), CoinsEach = 3, Counting = .75f, Pause = 1.3f },
+        Great = Fine with { Sound = "win_big", Line = LineLooks.Glowing, Counting = 1.6f, Pause = 2.8f, Title = "Slot.GreatWin" },
+        Greatest = Great with { Sound = "Jackpot", Hush = .85f, Pause = 4, Title = "Slot.Jackpot", Ribbon = "bigwin" };
 
     /// <summary>Without one, small wins sound like what has won.</summary>
     public string? Sound { get; private init; }
@@ -30,8 +30,14 @@ public sealed record WinStyle
     /// <summary>Seconds in which all holds its breath before it breaks out.</summary>
     public float Hush { get; private init; }
 
+    /// <summary>How many coins leave each of its cells.</summary>
+    public int CoinsEach { get; private init; } = 1;
+
     /// <summary>Seconds in which its coins are counted.</summary>
     public float Counting { get; private init; } = .45f;
+
+    /// <summary>Seconds before the machine spins on by itself.</summary>
+    public float Pause { get; private init; } = .9f;
 
     /// <summary>Seconds until the machine is calm again.</summary>
     public float Length { get; private init; } = 1.4f;

@@ -13,11 +13,11 @@ public sealed class WinSymbolBehavior : Skeleton
     /// <summary>Swells a little, a few times.</summary>
     public void Pulse(int count = 2) => this.ScaleTo(Scale * 1.15f, PulseTime).Ease(Ease.OutSine).Loop(2 * count, backAndForth: true);
 
-    /// <summary>Comes and goes: it may win yet.</summary>
-    public void Blink(int count = 3)
+    /// <summary>Comes and goes until it is taken away: it may win yet.</summary>
+    public void Blink()
     {
         Opacity = 0;
-        this.FadeTo(1, BlinkTime).Ease(Ease.InSine).Loop(2 * count, backAndForth: true);
+        this.FadeTo(1, BlinkTime).Ease(Ease.InSine).Loop(backAndForth: true);
     }
 
     /// <summary>Plays what its kind does for joy: content/rigs/symbols.</summary>

@@ -26,6 +26,7 @@ public sealed record Flight(string Template)
     public static readonly Flight
         Coin = new("FlyCoin") { Fewest = 6, Most = 7, Start = "coinappear", Sound = "coinhit", Swing = 2.2f },
         WonCoin = Coin with { Gap = .05f, Way = .6f, Swing = 1.1f, Largest = 1.3f },
+        GatheredCoin = WonCoin with { Rising = .4f },
         Carrot = new("Effectcarrot") { Most = 20, Gap = .2f, Rising = .6f, Way = .55f, Largest = 1.9f },
         Star = new("FlyStar") { Rising = .8f, Largest = 1.9f },
         Chip = new("FlyChip") { Fewest = 6, Most = 7, Rising = .11f, Way = .8f };

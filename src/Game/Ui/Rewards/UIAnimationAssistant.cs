@@ -34,15 +34,17 @@ public sealed partial class UIAnimationAssistant
     public IEnumerator<Wait> FlyFakeCoinRewardsRoutine(int coinCount, Vector2 fromPos) =>
         Fly(Flight.Coin, fromPos, PlaceOf(Goods.Coins), coinCount, coins => CounterOf(SoftCurrencyType.Coins)?.ShowMore(coins));
 
-    /// <summary>A coin from each place, only shown: what the reels pay is credited at once, and its counter waits for them.</summary>
-    public void ShowWonCoins(IEnumerable<Vector2> places)
+    /// <summary>Coins from each place, only shown: what the reels pay is credited at once, and its counter waits for them.</summary>
+    /// <param name="each">Several gather above their place before they leave.</param>
+    public void ShowWonCoins(IEnumerable<Vector2> places, int each)
     {
         if (CounterOf(SoftCurrencyType.Coins) is not { } counter) return;
-        var flight = Flight.WonCoin;
-        counter.HoldFor(flight.Way);
+        var flight = each > 1 ? Flight.GatheredCoin : Flight.WonCoin;
+        counter.HoldFor(flight.Rising + flight.Way);
         int flying = 0;
         foreach (var from in places)
-            App.After(flying++ * flight.Gap, () => flight.Launch(Layer, from, counter.Icon.WorldPosition, counter.PlayCoinHittedAnimation));
+            for (int i = 0; i < each; i++)
+                App.After(flying++ * flight.Gap, () => flight.Launch(Layer, from, counter.Icon.WorldPosition, counter.PlayCoinHittedAnimation));
     }
 
     /// <summary>A star that is only shown.</summary>
