@@ -50,8 +50,13 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
     /// <summary>These may win yet.</summary>
     public void Tempt(IEnumerable<RayCaster> cells) => Show(cells, symbol => symbol.Blink());
 
-    /// <summary>Copies of the symbols leap over the machine and drop into it.</summary>
-    public void Jump(IEnumerable<RayCaster> cells, Vector2 top, Vector2 bottom) => Show(cells, symbol => symbol.Jump(top, bottom));
+    /// <summary>Copies of the symbols leap over the machine, side by side, and drop into it.</summary>
+    public void Jump(IEnumerable<RayCaster> cells, Vector2 top, Vector2 bottom) => Show(cells, symbol =>
+        symbol.Jump(top + new Vector2(symbol.X / 2, 0), bottom).OnComplete(() =>
+        {
+            Add(Sparkle.Appear()).Position = bottom;
+            AudioManager.Instance?.PlayUISound("taskhit");
+        }));
 
     /// <summary>What it has paid rises from a win.</summary>
     public void ShowPay(WinData win)

@@ -13,7 +13,7 @@ public sealed record WinStyle
 
         Fine = Special with { Sound = "win_medium", Joy = symbol => symbol.CheerWithStars(), CoinsEach = 3, Counting = .75f, Pause = 1.3f },
         Great = Fine with { Sound = "win_big", Line = LineLooks.Glowing, Counting = 1.6f, Pause = 2.8f, Title = "Slot.GreatWin" },
-        Greatest = Great with { Sound = "Jackpot", Hush = .85f, Pause = 4, Title = "Slot.Jackpot", Ribbon = "bigwin" };
+        Greatest = Great with { Sound = "Jackpot", Hush = .95f, Pause = 4, Title = "Slot.Jackpot", Ribbon = "bigwin" };
 
     /// <summary>Without one, small wins sound like what has won.</summary>
     public string? Sound { get; private init; }

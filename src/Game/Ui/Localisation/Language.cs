@@ -10,7 +10,8 @@ public static class Language
 {
     const string LastLanguageKey = "lastLanguage";
 
-    static readonly NumberFormatInfo spaced = new() { NumberGroupSeparator = " " };
+    // A thin space, so that it reads as one number.
+    static readonly NumberFormatInfo spaced = new() { NumberGroupSeparator = "\u2009" };
 
     static readonly PerRun<State> state = new(() => new State());
 

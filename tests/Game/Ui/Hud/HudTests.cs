@@ -67,9 +67,9 @@ public class HudTests
         var coins = Hud.CurrencyController.GetCurrencyItem(SoftCurrencyType.Coins);
         GameHost.Game.AddRewardCoins(500);
         game.Step(.1f);
-        Assert.InRange(int.Parse(Text(coins).Replace(" ", "")), 1001, 1499);
+        Assert.InRange(int.Parse(Text(coins).Replace("\u2009", "")), 1001, 1499);
         game.Step(1);
-        Assert.Equal("1 500", Text(coins));
+        Assert.Equal(Language.Number(1500), Text(coins));
         GameHost.Game.AddRewardCoins(500);
         Assert.True(GameHost.Game.TrySpendCoins(1900));
         Assert.Equal("100", Text(coins));

@@ -18,7 +18,7 @@ public class MapTests
             game.Step(1);
         }
         Assert.Equal(board.PageCount, seen.Count);
-        Assert.Contains(board.GetAllBelow<Label>(), words => words.Text.Contains("1 250"));
+        Assert.Contains(board.GetAllBelow<Label>(), words => words.Text.Contains(Language.Number(1250)));
     }
 
     [Fact]
