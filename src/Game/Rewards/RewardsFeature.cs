@@ -12,11 +12,12 @@ public sealed class RewardsFeature : Feature
     [
         WindowTemplate.Of<UIOpenGiftBoxPopup>("OpenGiftBoxPopup"), WindowTemplate.Of<UIDailyBonusPopup>("DailyBonusPopup"),
         WindowTemplate.Of<UIMissingForNDaysPopup>("MissingForNDaysPopup"),
+        WindowTemplate.Of<UIDailyQuestPopup>("DailyQuestPopup"),
     ];
 
     public override SavePart[] Save => [SavePart.Of<DailyBonusData>("dailyBonusData"), SavePart.Of<DailyQuestData>("dailyQuestData")];
 
-    public override Action[] Managers => [DailyBonusController.Wake];
+    public override Action[] Managers => [DailyBonusController.Wake, DailyQuestController.Wake];
 
     public override MapIcon[] Icons =>
     [
@@ -26,6 +27,8 @@ public sealed class RewardsFeature : Feature
         },
         new("icons/bonus-wheel", "HUD.Icon.Wheel", "Turnplate"),
     ];
+
+    public override SceneObject[] Signs => [new UIDailyQuestSliderPanel()];
 
     public override string[] Pictures => ["characters/giftbox", "characters/chest"];
 

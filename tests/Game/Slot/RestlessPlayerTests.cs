@@ -1,3 +1,4 @@
+using Hopreel.Game.Rewards.Quests;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
@@ -57,6 +58,8 @@ public sealed class RestlessPlayerTests : FolderTest
     {
         host = GameHost.StartOnMap(data, settings => settings with { Seed = random.Next(), Start = settings.Start.AddHours(++starts) });
         CheckBalance();
+        // Its gifts would come on top.
+        StorageController.Instance!.data.Part<DailyQuestData>().QuestToday.isComplete = true;
         SlotMachineSettings.Shipped.raidCarrots = [RabbitCarrots, RabbitCarrots, RabbitCarrots];
         SlotMachineSettings.Shipped.attackPrices = [MachineCoins, MachineCoins, MachineCoins, MachineCoins];
         OpenMachine();

@@ -8,8 +8,16 @@ public sealed class GiftPack
     /// <summary>So many are drawn, none twice; 0 gives all.</summary>
     public int draws;
 
-    /// <summary>The box that it comes in: a skin of the rigs "giftbox" or "chest".</summary>
+    /// <summary>The box that it comes in: a skin of the rigs "giftbox" or "chest"; "" for none.</summary>
     public string box = "giftbox_0";
+
+    /// <summary>A box of that look.</summary>
+    public static Skeleton CreateBox(string look)
+    {
+        var box = new Skeleton(look.StartsWith("chest") ? "chest" : "giftbox");
+        box.Player.Skin = look.Replace("chest_", "");
+        return box;
+    }
 
     /// <summary>An empty one, with a line in the log, when there is none of that name.</summary>
     public static GiftPack Of(string name)

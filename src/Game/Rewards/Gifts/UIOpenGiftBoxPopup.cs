@@ -32,8 +32,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Draw().Select(gift => gift.Owe()), titleType, pack.box, whenClosed);
 
     /// <param name="rewards">Are owed to the player by now.</param>
-    /// <param name="skin">That of the rigs "giftbox" or "chest"; null for no box.</param>
-    public void Open(IEnumerable<PendingReward> rewards, SkeletalTitle.TitleType titleType, string? skin, Action? whenClosed = null)
+    /// <param name="look">As a pack names it; "" for no box.</param>
+    public void Open(IEnumerable<PendingReward> rewards, SkeletalTitle.TitleType titleType, string look, Action? whenClosed = null)
     {
         // Whoever comes in between takes nothing from who was there.
         Finish();
@@ -41,8 +41,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         this.whenClosed = whenClosed;
         title.SetData(titleType);
         boxPlace.DestroyChildren();
-        box = skin == null ? null : boxPlace.Add(new Skeleton(skin.StartsWith("chest") ? "chest" : "giftbox") { Active = false });
-        if (box != null) box.Player.Skin = skin!.Replace("chest_", "");
+        box = look == "" ? null : boxPlace.Add(GiftPack.CreateBox(look));
         OpenPopup();
         Dim(true);
         Run(Play());
@@ -66,6 +65,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     {
         if (box != null)
         {
+            box.Active = false;
             yield return Wait.Until(IsWindowCompletelyOpen);
             box.Active = true;
             box.Player.Play("fall");

@@ -10,6 +10,9 @@ public sealed class DailyQuestData : BaseData
     public int LastWeekendsQuestIndex;
     public CurrentQuestConfigure QuestToday;
 
+    /// <summary>What the machine had counted when the running step began.</summary>
+    public int collectedBefore;
+
     /// <summary>Its steps and rewards come from the presets, not from the save.</summary>
     public struct CurrentQuestConfigure
     {

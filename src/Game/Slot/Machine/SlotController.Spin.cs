@@ -87,6 +87,7 @@ public sealed partial class SlotController
 
         statistic.Add(new(controls.TotalBet, coins, free));
         if (SlotMachineAnalyiticsController.Instance is not { } counts) return;
+        counts.OnCollect(winController.CountedSymbols, winController.HasAnyWinn());
         if (coins > 0) counts.OnSpinWinCoin(coins);
         foreach (var line in wonLines)
         {

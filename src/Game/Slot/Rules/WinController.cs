@@ -26,6 +26,9 @@ public sealed class WinController
     public IEnumerable<WinData> Wins =>
         linesController.Lines.Select(line => line.win).Concat([scatterWin, goldWin, bagWin]).OfType<WinData>();
 
+    /// <summary>What stands on the rows that count, by default the middle one.</summary>
+    public IEnumerable<Symbols> CountedSymbols => counted.Select(cell => cell.ID);
+
     /// <summary>Every cell that has a part in a win, once.</summary>
     public IEnumerable<RayCaster> WonCells => Wins.SelectMany(win => win.Cells).Distinct();
 

@@ -84,6 +84,18 @@ public sealed class SlotMachineAnalyiticsController : SceneSingleton<SlotMachine
         r.sschainLost = 0;
     });
 
+    /// <summary>What a spin leaves on the middle row counts for quests and the like, beside its win; twice while collecting doubles.</summary>
+    public void OnCollect(IEnumerable<Symbols> row, bool hasWon)
+    {
+        var collected = StorageController.Instance!.data.Part<SlotsDataLT>().collected;
+        int each = GameController.Instance!.DoubleChip.IsRunning ? 2 : 1;
+        foreach (var symbol in row) collected[(int)symbol] += each;
+        if (hasWon) collected[(int)Symbols.End] += each;
+    }
+
+    /// <summary>How much of a symbol the player has collected since he began; of <see cref="Symbols.End"/>, wins.</summary>
+    public int Collected(Symbols symbol) => StorageController.Instance!.data.Part<SlotsDataLT>().collected[(int)symbol];
+
     public void OnLineWin(Symbols symbol) => Both((ref r) =>
     {
         if (symbol == Symbols.Star) r.heartx3++;

@@ -1,7 +1,12 @@
+using Hopreel.Game.Slot.Rules;
+
 namespace Hopreel.Game.Slot.Statistics;
 
 /// <summary>The machine's statistics since the player began, and the free spins that he has left.</summary>
 public sealed class SlotsDataLT : SlotsData
 {
     public int freeSpins;
+
+    /// <summary>How often each symbol has landed on the middle row; behind them, the wins.</summary>
+    public int[] collected = new int[(int)Symbols.End + 1];
 }

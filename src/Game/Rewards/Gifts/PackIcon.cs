@@ -1,0 +1,24 @@
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Rewards.Gifts;
+
+/// <summary>A pack as its box, or as its one gift when it has none. A tap tells what is in it.</summary>
+public sealed class PackIcon : Button
+{
+    const float GiftSide = 120;
+
+    public PackIcon(GiftPack pack, float side)
+    {
+        (Name, Width, Height) = ("Gifts", side, side);
+        if (pack.box != "")
+        {
+            var box = Add(GiftPack.CreateBox(pack.box));
+            (box.Anchor, box.Scale) = (Anchor.Bottom, side / box.Height);
+        }
+        else if (pack.gifts.Count > 0) Add(new GoodsIcon(pack.gifts[0].Goods, pack.gifts[0].Count, side));
+        Clicked += () => UIGameWindow.Instance!.ShowBubble(this, new Row(20)
+        {
+            Children = [.. pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GiftSide))],
+        });
+    }
+}

@@ -1,0 +1,65 @@
+using Hopreel.Game.Slot.Statistics;
+
+namespace Hopreel.Game.Rewards.Quests;
+
+/// <summary>
+/// A quest for the working days and one for the weekend, each a chain of steps that spins fill. What was collected is
+/// counted by the machine's statistics, so nothing gets lost between a spin and the moment when the quest shows it.
+/// </summary>
+public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
+{
+    readonly DailyQuestPresets presets = AssetBundlesLoader.Instance.GetSettingsAsset<DailyQuestPresets>("DailyQuestPresets") ?? new();
+
+    /// <summary>Another quest has begun.</summary>
+    public event Action? QuestBegan;
+
+    /// <summary>The steps and what they collect.</summary>
+    public DailyQuestPreset Preset => IsWeekend ? presets.weekend : presets.weekday;
+
+    /// <summary>The step that is being filled, from 0.</summary>
+    public int CurrentStep => Quest.currentStepIndex;
+
+    public DailyQuestPreset.Step Step => Preset.steps[Math.Min(CurrentStep, Preset.steps.Count - 1)];
+
+    public bool IsComplete => Quest.isComplete || Preset.steps.Count == 0;
+
+    public bool IsOpen => GameController.Instance?.GetMaxMatch3Level() >= GameController.Instance?.GameSettings.DailyQuestOpenMatch3Level;
+
+    /// <summary>As much as the player has seen fly into the quest.</summary>
+    public int Shown => Quest.currentStepCollected;
+
+    /// <summary>As much as he has collected for this step; it may be more than its goal.</summary>
+    public int Collected => SlotMachineAnalyiticsController.Instance!.Collected(Preset.collects) - Data.collectedBefore;
+
+    public int SecondsLeft => Data.CurrentDailyQuestEndingTime - DateTimeUtils.GetCurrentTime();
+
+    static DailyQuestData Data => StorageController.Instance!.data.Part<DailyQuestData>();
+
+    static ref DailyQuestData.CurrentQuestConfigure Quest => ref Data.QuestToday;
+
+    static bool IsWeekend => App.Clock.Utc.DayOfWeek is DayOfWeek.Saturday or DayOfWeek.Sunday;
+
+    /// <summary>The player has seen so much arrive. When that fills the step, its gifts are his and the next step begins.</summary>
+    public List<PendingReward> Show(int collected)
+    {
+        Quest.currentStepCollected = Math.Min(collected, Step.goal);
+        if (IsComplete || Quest.currentStepCollected < Step.goal) return [];
+        var reward = Step.reward;
+        Data.collectedBefore += Step.goal;
+        Quest.currentStepCollected = 0;
+        Quest.isComplete = ++Quest.currentStepIndex == Preset.steps.Count;
+        return [.. reward.Draw().Select(gift => gift.Owe())];
+    }
+
+    protected override void OnUpdate()
+    {
+        // Working days end with Friday, weekends with Sunday.
+        int today = (int)App.Clock.Utc.DayOfWeek, days = today == 0 ? 1 : today == 6 ? 2 : 6 - today;
+        int end = DateTimeUtils.GetCurrentDate0HourTimeUtc() + days * DateTimeUtils.SECONDS_IN_DAY;
+        if (Data.CurrentDailyQuestEndingTime == end) return;
+        Data.CurrentDailyQuestEndingTime = end;
+        Data.collectedBefore = SlotMachineAnalyiticsController.Instance!.Collected(Preset.collects);
+        Quest = default;
+        QuestBegan.Raise();
+    }
+}

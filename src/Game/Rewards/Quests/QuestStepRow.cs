@@ -1,0 +1,26 @@
+using Hopreel.Game.Rewards.Gifts;
+
+namespace Hopreel.Game.Rewards.Quests;
+
+/// <summary>A step of a quest: done, being filled, or still locked.</summary>
+sealed class QuestStepRow : KitRow
+{
+    const float RowHeight = 150, RewardSide = 116, MarkSide = 76, BarWidth = 330, LockedOpacity = .6f;
+
+    public QuestStepRow(DailyQuestController quest, int number) : base(PopupPanel.ContentWidth, RowHeight)
+    {
+        var step = quest.Preset.steps[number];
+        bool isDone = quest.IsComplete || number < quest.CurrentStep, isCurrent = !isDone && number == quest.CurrentStep;
+        IsOwn = isCurrent;
+        var bar = new KitBar(BarWidth, isDone ? BarColour.Green : BarColour.Gold);
+        bar.SetData(step.goal, isDone ? step.goal : isCurrent ? quest.Shown : 0);
+        Children =
+        [
+            new Label($"{number + 1}", Styles.Gold) { Width = 60 },
+            bar,
+            new Space(),
+            new PackIcon(step.reward, RewardSide) { Opacity = isDone ? LockedOpacity : 1 },
+            new KitIcon(isDone ? "icons/tick" : isCurrent ? quest.Preset.icon : "icons/lock", MarkSide),
+        ];
+    }
+}

@@ -1,0 +1,47 @@
+namespace Hopreel.Game.Rewards.Quests;
+
+/// <summary>All steps of the running quest, a road from the first at the bottom to the last at the top.</summary>
+public sealed class UIDailyQuestPopup : UIPopupWindow
+{
+    const float ListHeight = 760;
+
+    readonly KitList list = new(PopupPanel.ContentWidth, ListHeight);
+    readonly KitIcon icon = new("icons/coins", 110);
+    readonly Caption words = new("", Styles.Body) { Width = 560, Wrap = true };
+    PopupPanel panel = null!;
+
+    public override void OpenWindow()
+    {
+        var quest = DailyQuestController.Instance!;
+        panel.Ribbon.Title.Key = quest.Preset.title;
+        words.Key = $"{quest.Preset.title}.Text";
+        icon.Picture = App.Art.Get(quest.Preset.icon);
+        list.Rows.DestroyChildren();
+        QuestStepRow? current = null;
+        for (int step = quest.Preset.steps.Count - 1; step >= 0; step--)
+        {
+            var row = list.Rows.Add(new QuestStepRow(quest, step));
+            if (step == quest.CurrentStep) current = row;
+        }
+        if (current != null) list.ScrollTo(current);
+        base.OpenWindow();
+    }
+
+    protected internal override void Layout() => Show(panel = new PopupPanel("DailyQuest.WeekdayTitle")
+    {
+        Gap = 24,
+        Children =
+        [
+            new Row(20) { Children = [icon, words] },
+            list,
+            new Row(12)
+            {
+                Children =
+                [
+                    new KitIcon("icons/clock", 54),
+                    new Caption("", Styles.Body) { Components = [new Countdown(() => DailyQuestController.Instance!.SecondsLeft)] },
+                ],
+            },
+        ],
+    });
+}

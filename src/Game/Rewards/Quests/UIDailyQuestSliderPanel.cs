@@ -1,0 +1,77 @@
+using Hopreel.Game.Rewards.Gifts;
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Rewards.Quests;
+
+/// <summary>The running quest on the map. What was collected flies in when the player is back there, and fills step after step.</summary>
+public sealed class UIDailyQuestSliderPanel : GoalSign
+{
+    const float RewardSide = 118, CountSeconds = .7f, BoxDelay = .5f;
+
+    public UIDailyQuestSliderPanel() : base("icons/coins", () => Quest is { IsComplete: false } quest ? quest.SecondsLeft : null)
+    {
+        Name = "Quest";
+        Clicked += () => UIMainController.Open<UIDailyQuestPopup>();
+    }
+
+    static DailyQuestController? Quest => DailyQuestController.Instance;
+
+    /// <summary>The map is in front and nobody waits for anything.</summary>
+    static bool IsWatched => UIMainController.Instance.WindowCountInQueue() == 1 && UIGameWindow.Instance is { IsHidden: false };
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        if (Quest is not { } quest) return;
+        quest.QuestBegan += ShowStep;
+        ShowStep();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (Quest is { } quest) quest.QuestBegan -= ShowStep;
+        base.OnDestroy();
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        Run(Follow());
+    }
+
+    IEnumerator<Wait> Follow()
+    {
+        while (true)
+        {
+            yield return Wait.Until(() => IsWatched && Quest is { IsOpen: true, IsComplete: false } quest && quest.Collected > quest.Shown);
+            yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, Icon, Quest!.Collected - Quest.Shown)));
+            while (!Quest.IsComplete && Quest.Collected > Quest.Shown) yield return Wait.For(Run(FillStep(Quest)));
+        }
+    }
+
+    IEnumerator<Wait> FillStep(DailyQuestController quest)
+    {
+        var reward = quest.Step.reward;
+        Bar.SetData(quest.Step.goal, quest.Collected, quest.Shown, needAnimation: true);
+        AudioManager.Instance?.PlayUISound("progressadd");
+        yield return Wait.Seconds(CountSeconds);
+        var gifts = quest.Show(quest.Collected);
+        if (gifts.Count == 0) yield break;
+        yield return Wait.Seconds(BoxDelay);
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open(gifts, quest.IsComplete ? SkeletalTitle.TitleType.Congratulaions : SkeletalTitle.TitleType.Rewards, reward.box);
+        ShowStep();
+        yield return Wait.Until(() => IsWatched);
+        yield return Wait.Seconds(CountSeconds);
+    }
+
+    void ShowStep()
+    {
+        Active = Quest is { IsOpen: true, IsComplete: false };
+        if (!Active) return;
+        Icon.Picture = App.Art.Get(Quest!.Preset.icon);
+        Bar.SetData(Quest.Step.goal, Quest.Shown);
+        Reward.DestroyChildren();
+        Reward.Add(new PackIcon(Quest.Step.reward, RewardSide));
+    }
+}

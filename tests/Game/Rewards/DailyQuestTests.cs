@@ -1,0 +1,62 @@
+using Hopreel.Game.Rewards.Quests;
+using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.Statistics;
+
+namespace Hopreel.Tests.Game.Rewards;
+
+public sealed class DailyQuestTests : FolderTest
+{
+    static DailyQuestController Quest => DailyQuestController.Instance!;
+
+    // A run begins on Wednesday, 15 May 2030, at noon.
+    GameHost Start(double day) => GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(day) });
+
+    static void Collect(Symbols symbol, int count) => StorageController.Instance!.data.Part<SlotsDataLT>().collected[(int)symbol] += count;
+
+    static void Watch(GameHost game, float seconds)
+    {
+        for (float passed = 0; passed < seconds; passed += .5f)
+        {
+            game.TapAt(new(0, -850)).Step(.5f);
+            if (game.IsOpen("LateRewardsPopup")) game.Press(Key.Escape);
+        }
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(2)]       // the coins are flying
+    [InlineData(4)]       // the first step's gift lies on the table
+    [InlineData(7)]
+    public void What_was_collected_fills_one_step_after_another_also_after_a_kill(float secondsToKill)
+    {
+        using var killed = Start(0);
+        Collect(Symbols.Gold, 35);
+        StorageController.Instance!.SaveAll();
+        killed.Step();
+        Watch(killed, secondsToKill);
+
+        using var game = Start(.01);
+        Watch(game, 25);
+        Assert.Equal((1400, 65), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
+        Assert.Equal((2, 5), (Quest.CurrentStep, Quest.Shown));
+        Assert.Equal("5 / 30", game.Find("Quest")!.GetBelow<KitBar>()!.Words.Text);
+        Assert.Equal("", string.Join('\n', game.Errors));
+    }
+
+    [Fact]
+    public void A_quest_ends_with_its_last_step_and_the_next_begins_with_the_weekend()
+    {
+        using var game = Start(0);
+        Collect(Symbols.Gold, 1000);
+        Watch(game, 60);
+        Assert.True(Quest.IsComplete);
+        Assert.Null(game.Find("Quest"));
+        Assert.Equal(2.5 * 86400, Quest.SecondsLeft, 90.0);
+
+        game.Skip(TimeSpan.FromDays(2.5)).Step();
+        Collect(Symbols.End, 5);
+        Watch(game, 4);
+        Assert.Equal("DailyQuest.WeekendTitle", Quest.Preset.title);
+        Assert.Equal("5 / 12", game.Find("Quest")!.GetBelow<KitBar>()!.Words.Text);
+    }
+}
