@@ -1,5 +1,6 @@
 using Hopreel.Game;
 using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.View;
 using Hopreel.Game.Slot.Wins;
 using Type = Hopreel.Game.Slot.Rules.DdaController.DDAPresetTaskType;
@@ -69,6 +70,20 @@ public sealed class WinShowTests
         host.Step(1.5f);
         Assert.Empty(Traces(cabinet));
         Assert.Equal((Vector2.Zero, 1, true), (cabinet.Position, cabinet.Scale, cabinet.Parent!.Position.Length() < .01f));
+        Assert.Empty(host.Errors);
+    }
+
+    [Fact]
+    public void A_wild_over_a_reel_celebrates_for_the_tiles_below_it_until_it_is_taken_away()
+    {
+        using var host = new Host(HopreelGame.Register);
+        var cabinet = App.Root.Add(new SlotCabinet(new ReelGrid(5, 4)));
+        cabinet.WinShow.ExpandWild(2);
+        cabinet.WinShow.ShowCells([.. Enumerable.Range(1, 3).Select(reel => new RayCaster(reel, 0) { ID = Symbols.Gold })], WinStyle.Fine);
+        Assert.Equal(2, cabinet.GetAllBelow<WinSymbolBehavior>().Count);
+        cabinet.WinShow.CloseWilds();
+        host.Step(1);
+        Assert.Empty(cabinet.GetAllBelow<ExpandingWildSymbol>());
         Assert.Empty(host.Errors);
     }
 

@@ -18,7 +18,6 @@ public sealed class SlotEvents(SlotController slot)
 
     public void OnEventHandleLine1Win(WonLine line)
     {
-        AudioManager.Instance?.PlayUISound($"win_{line.Prize.Symbol.FileName()}");
         if (line.Prize.IsMiniGame && OpenMiniGame(line)) return;
         if (line.Prize.Goods == Goods.Coins)
         {

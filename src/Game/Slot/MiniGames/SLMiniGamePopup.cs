@@ -94,7 +94,7 @@ public abstract class SLMiniGamePopup : UIPopupWindow
         // Nothing dims: the machine's stage stands behind, and the counters above it are to be watched.
         var curtain = Add(new Cover { Colour = SKColors.Transparent });
         var table = Add(new SceneObject("Table") { Anchor = Anchor.Fill, Children = [new Image("machine/stall") { Y = StallY }, new Ribbon(TitleKey) { Y = RibbonY }] });
-        // The fanfare of the line that won it opens it.
+        // The fanfare of the line that won it still sounds.
         WindowAnimation = new UITweenWindowAnimation(table, curtain) { OpenClipType = AudioClipType.None };
         SetTable(table);
         table.Add(Hand);

@@ -6,29 +6,28 @@ namespace Hopreel.Game.Slot.View;
 /// <summary>A reel as the player sees it: the tiles on the front of its drum, blurred while they run fast.</summary>
 public sealed class ReelView : SceneObject
 {
-    /// <summary>The rows in sight, and those that come and go.</summary>
-    const int Tiles = SlotMachineSettings.VisibleRows + 2;
-
     /// <summary>Tiles a second.</summary>
     const float BlurSpeed = 5;
 
     readonly SlotGroupBehavior reel;
-    readonly float cellHeight;
-    readonly SlotSymbol[] tiles = new SlotSymbol[Tiles];
+    readonly ReelGrid grid;
+
+    /// <summary>Those in sight, and two that come and go.</summary>
+    readonly SlotSymbol[] tiles;
+
     float shownPosition = float.NaN;
     bool fast;
 
     public ReelView(SlotGroupBehavior reel, ReelGrid grid)
     {
-        this.reel = reel;
-        cellHeight = grid.Cell.Y;
+        (this.reel, this.grid) = (reel, grid);
         (Width, Height, ClipRadius) = (grid.Cell.X, ReelGrid.Height, 0);
-        for (int i = 0; i < Tiles; i++) tiles[i] = Add(new SlotSymbol(grid.SymbolScale));
+        tiles = [.. Enumerable.Range(0, grid.Rows + 2).Select(_ => Add(new SlotSymbol(grid.SymbolScale)))];
         Place();
     }
 
     /// <summary>The tile in a row; 0 is the lowest. Ask only while the reel rests.</summary>
-    public SlotSymbol SymbolAt(int row) => tiles[(int)MathF.Round(reel.Position + row) % Tiles];
+    public SlotSymbol SymbolAt(int row) => tiles[(int)MathF.Round(reel.Position + row) % tiles.Length];
 
     /// <summary>The reel has come to rest with a knock.</summary>
     public void Knock()
@@ -49,12 +48,12 @@ public sealed class ReelView : SceneObject
         fast = MathF.Abs(moved) > BlurSpeed * App.Clock.Delta;
         shownPosition = reel.Position;
         float step = SlotGroupBehavior.anglePerTileDeg * MathF.PI / 180;
-        float radius = cellHeight / 2 / MathF.Tan(step / 2);
+        float radius = grid.Cell.Y / 2 / MathF.Tan(step / 2);
         int lowest = (int)MathF.Floor(reel.Position) - 1;
-        for (int sector = lowest; sector < lowest + Tiles; sector++)
+        for (int sector = lowest; sector < lowest + tiles.Length; sector++)
         {
-            float angle = (sector - reel.Position - 1) * step;
-            var tile = tiles[(sector % Tiles + Tiles) % Tiles];
+            float angle = (sector - reel.Position - (grid.Rows - 1) / 2f) * step;
+            var tile = tiles[(sector % tiles.Length + tiles.Length) % tiles.Length];
             tile.SetIcon(reel.Strip.At(sector), fast);
             tile.Y = radius * MathF.Sin(angle);
         }

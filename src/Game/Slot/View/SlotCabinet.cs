@@ -7,7 +7,7 @@ namespace Hopreel.Game.Slot.View;
 /// <summary>The machine's body: the cabinet with its windows for the reels, sign, bulbs, markers and the panel that counts wins.</summary>
 public sealed class SlotCabinet : SceneObject
 {
-    const float SignY = 533, PanelY = -372, CrestY = 672;
+    const float SignY = 533, PanelY = -372, CrestY = 672, LineMargin = 24;
 
     /// <summary>How far a reel that stops knocks the machine down, and how much it swells while it holds its breath.</summary>
     const float KnockDepth = 9, Swelling = 1.035f;
@@ -37,7 +37,12 @@ public sealed class SlotCabinet : SceneObject
         var places = Enumerable.Range(0, grid.Reels).Select(reel => grid[reel]).ToArray();
         dusk = Add(new Cover { Touchable = false, Colour = Styles.Night, Opacity = 0 });
         Add(new Image("machine/cabinet-back"));
-        foreach (var place in places) Add(Face(place));
+        for (int reel = 0; reel < grid.Reels; reel++)
+        {
+            Add(Face(places[reel]));
+            for (int row = 1; row < grid.Rows; row++)
+                Add(new Image("machine/reel-line") { Position = grid[reel, row] - new Vector2(0, grid.Cell.Y / 2), Width = grid.Cell.X - LineMargin });
+        }
         Reels = Add(new SceneObject("Reels") { Anchor = Anchor.Fill });
         // The reels' own picture, tinted, is their shade.
         shades = [.. places.Select(Face)];

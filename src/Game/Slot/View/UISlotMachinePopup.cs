@@ -1,16 +1,11 @@
-using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.Wins;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Slot.View;
 
 /// <summary>The slot screen: shows what the machine tells, and hides its body while a mini-game is played.</summary>
 public sealed partial class UISlotMachinePopup : UIPopupWindow
 {
-    /// <summary>How dark the fair is while the machine celebrates, and in the moment before.</summary>
-    const float FestiveDusk = .45f, HushedDusk = .8f;
-
     /// <summary>Seconds after which the symbols on the line puff themselves up, and from one to the next.</summary>
     const float RestTime = 6, Wave = .09f;
 
@@ -20,8 +15,6 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     /// <summary>Seconds in which it makes way for a mini-game.</summary>
     const float HideTime = .14f;
 
-    Tween? show, calming;
-    Celebration? celebration;
     bool heldBreath, bodyShown = true;
     float rested;
 
@@ -154,85 +147,5 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         AudioManager.Instance?.StopUISound("reel_breath");
         cabinet.Knock(reel);
         reels[reel].Knock();
-    }
-
-    void ShowWin()
-    {
-        var won = slot.winController;
-        var style = WinStyle.Of(won, slot.settings);
-        foreach (var line in cabinet.Lines.GetAllBelow<SlotLineRenderer>(inactiveToo: true)) line.WinLook = style.Line;
-        cabinet.Mood = BulbMood.Cheering;
-        cabinet.ReelsDimmed = style.Dims;
-        cabinet.WinShow.ShowCells(won.WonCells, style);
-        CalmDownAfter(style.Length);
-    }
-
-    void Celebrate(int coins)
-    {
-        var style = WinStyle.Of(coins, slot.settings);
-        if (style.Hush == 0)
-        {
-            BreakOut(coins, style);
-            return;
-        }
-        cabinet.Mood = BulbMood.Out;
-        cabinet.Dusk = HushedDusk;
-        cabinet.LetJump(slot.winController.WonCells);
-        UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins)?.HoldFor(style.Hush);
-        show = new Sequence(this).Wait(style.Hush).Call(() => BreakOut(coins, style));
-    }
-
-    void BreakOut(int coins, WinStyle style)
-    {
-        AudioManager.Instance?.PlayUISound(style.Sound ?? SmallSound());
-        cabinet.Mood = BulbMood.Cheering;
-        cabinet.ReelsDimmed = style.Dims;
-        cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, style.Counting, ticks: style.Dims);
-        UIAnimationAssistant.main.ShowWonCoins(
-            from cell in slot.winController.WonCells
-            where cell.ID is <= Symbols.Star or Symbols.Attack
-            select reels[cell.Reel].SymbolAt(cell.Row).WorldPosition, style.CoinsEach);
-        audience.Cheer(greatly: style.Dims);
-        if (style.Title == null)
-        {
-            foreach (var win in slot.winController.Wins)
-                if (win.Pay > 0) cabinet.WinShow.ShowPay(win);
-            return;
-        }
-        cabinet.IsNamed = false;
-        cabinet.Dusk = FestiveDusk;
-        celebration = body.Add(new Celebration(coins, style));
-        body.Shake(14, .5f);
-        CalmDownAfter(Celebration.Length);
-    }
-
-    string SmallSound() =>
-        slot.winController.WonCells.Count() == 1 ? "win_small"
-        : slot.winController.bagWin != null ? "win_bag" : "win_gold";
-
-    void CalmDownAfter(float seconds)
-    {
-        calming?.Kill();
-        calming = new Sequence(this).Wait(seconds).Call(CalmDown);
-    }
-
-    void CalmDown()
-    {
-        cabinet.Mood = BulbMood.Calm;
-        cabinet.ReelsDimmed = false;
-        cabinet.IsNamed = true;
-        cabinet.Dusk = 0;
-    }
-
-    void EndShow()
-    {
-        show?.Kill();
-        calming?.Kill();
-        CalmDown();
-        spinButton.Busy = false;
-        cabinet.BreatheOut();
-        cabinet.WinShow.Clear();
-        cabinet.WinPanel.WishLuck();
-        celebration?.Destroy();
     }
 }

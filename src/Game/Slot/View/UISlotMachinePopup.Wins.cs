@@ -1,0 +1,100 @@
+using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.Wins;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Slot.View;
+
+/// <summary>
+/// How a win goes: its symbols are shown, its coins are celebrated once the player has them, and the machine calms down.
+/// The next spin ends all of it at any moment.
+/// </summary>
+public sealed partial class UISlotMachinePopup
+{
+    /// <summary>How dark the fair is while the machine celebrates, and in the moment before.</summary>
+    const float FestiveDusk = .45f, HushedDusk = .8f;
+
+    Tween? show, calming;
+    Celebration? celebration;
+
+    void ShowWin()
+    {
+        var won = slot.winController;
+        var style = WinStyle.Of(won, slot.settings);
+        foreach (var line in cabinet.Lines.GetAllBelow<SlotLineRenderer>(inactiveToo: true)) line.WinLook = style.Line;
+        foreach (var line in won.linesController.Lines)
+            if (line.win is { WinEvent: >= Symbols.Star and < Symbols.End and var prize }) AudioManager.Instance?.PlayUISound($"win_{prize.FileName()}");
+        cabinet.Mood = BulbMood.Cheering;
+        cabinet.ReelsDimmed = style.Dims;
+        cabinet.WinShow.ShowCells(won.WonCells, style);
+        CalmDownAfter(style.Length);
+    }
+
+    void Celebrate(int coins)
+    {
+        var style = WinStyle.Of(coins, slot.settings);
+        if (style.Hush == 0)
+        {
+            BreakOut(coins, style);
+            return;
+        }
+        cabinet.Mood = BulbMood.Out;
+        cabinet.Dusk = HushedDusk;
+        cabinet.LetJump(slot.winController.WonCells);
+        UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins)?.HoldFor(style.Hush);
+        show = new Sequence(this).Wait(style.Hush).Call(() => BreakOut(coins, style));
+    }
+
+    void BreakOut(int coins, WinStyle style)
+    {
+        AudioManager.Instance?.PlayUISound(style.Sound ?? SmallSound());
+        cabinet.Mood = BulbMood.Cheering;
+        cabinet.ReelsDimmed = style.Dims;
+        cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, style.Counting, ticks: style.Dims);
+        UIAnimationAssistant.main.ShowWonCoins(
+            from cell in slot.winController.WonCells
+            where cell.ID is <= Symbols.Star or Symbols.Attack
+            select reels[cell.Reel].SymbolAt(cell.Row).WorldPosition, style.CoinsEach);
+        audience.Cheer(greatly: style.Dims);
+        if (style.Title == null)
+        {
+            foreach (var win in slot.winController.Wins)
+                if (win.Pay > 0) cabinet.WinShow.ShowPay(win);
+            return;
+        }
+        cabinet.IsNamed = false;
+        cabinet.Dusk = FestiveDusk;
+        celebration = body.Add(new Celebration(coins, style));
+        body.Shake(14, .5f);
+        CalmDownAfter(Celebration.Length);
+    }
+
+    string SmallSound() =>
+        slot.winController.WonCells.Count() == 1 ? "win_small"
+        : slot.winController.bagWin != null ? "win_bag" : "win_gold";
+
+    void CalmDownAfter(float seconds)
+    {
+        calming?.Kill();
+        calming = new Sequence(this).Wait(seconds).Call(CalmDown);
+    }
+
+    void CalmDown()
+    {
+        cabinet.Mood = BulbMood.Calm;
+        cabinet.ReelsDimmed = false;
+        cabinet.IsNamed = true;
+        cabinet.Dusk = 0;
+    }
+
+    void EndShow()
+    {
+        show?.Kill();
+        calming?.Kill();
+        CalmDown();
+        spinButton.Busy = false;
+        cabinet.BreatheOut();
+        cabinet.WinShow.Clear();
+        cabinet.WinPanel.WishLuck();
+        celebration?.Destroy();
+    }
+}
