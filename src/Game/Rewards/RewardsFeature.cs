@@ -1,6 +1,7 @@
 using Hopreel.Game.Rewards.Daily;
 using Hopreel.Game.Rewards.Gifts;
 using Hopreel.Game.Rewards.Quests;
+using Hopreel.Game.Rewards.Wheel;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Rewards;
@@ -13,6 +14,7 @@ public sealed class RewardsFeature : Feature
         WindowTemplate.Of<UIOpenGiftBoxPopup>("OpenGiftBoxPopup"), WindowTemplate.Of<UIDailyBonusPopup>("DailyBonusPopup"),
         WindowTemplate.Of<UIMissingForNDaysPopup>("MissingForNDaysPopup"),
         WindowTemplate.Of<UIDailyQuestPopup>("DailyQuestPopup"),
+        WindowTemplate.Of<UITurnplateWindow>("Turnplate"),
     ];
 
     public override SavePart[] Save => [SavePart.Of<DailyBonusData>("dailyBonusData"), SavePart.Of<DailyQuestData>("dailyQuestData")];
@@ -30,7 +32,7 @@ public sealed class RewardsFeature : Feature
 
     public override SceneObject[] Signs => [new UIDailyQuestSliderPanel()];
 
-    public override string[] Pictures => ["characters/giftbox", "characters/chest"];
+    public override string[] Pictures => ["characters/giftbox", "characters/chest", "wheel"];
 
     // A newcomer looks at the machine first.
     public override void Greet()

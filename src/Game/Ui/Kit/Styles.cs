@@ -7,6 +7,9 @@ public static class Styles
 {
     public static readonly SKColor Brown = new(0x4a, 0x1d, 0x12), Cream = new(0xff, 0xf1, 0xda), Night = new(0x24, 0x12, 0x4f);
 
+    /// <summary>A price that the player cannot pay.</summary>
+    public static readonly SKColor Missing = new(0xff, 0x8a, 0x8a);
+
     /// <summary>What lies over the world behind a window.</summary>
     public static readonly SKColor Dusk = new(0x1a, 0x0b, 0x3a, 0xb4);
 

@@ -1,0 +1,76 @@
+using Hopreel.Game.Rewards.Gifts;
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Rewards.Wheel;
+
+/// <summary>The bonus wheel. A turn costs coins; what it gives is the player's from then on, whatever happens before it rests.</summary>
+public sealed class UITurnplateWindow : UIPopupWindow
+{
+    const float WheelY = 110, StandY = -430, TitleY = 740, ButtonY = -720, PriceX = 110, CloseX = 430;
+
+    /// <summary>Seconds between the wheel's rest and the gift, and between the gift and the end.</summary>
+    const float RewardDelay = 1, CloseDelay = 1.5f;
+
+    readonly TurnplateSetting settings = ResourceManager.GetSettings<TurnplateSetting>();
+    BonusWheel wheel = null!;
+    KitButton stop = null!;
+    Label price = null!;
+    PendingReward? won;
+
+    public override void OpenWindow()
+    {
+        bool canPay = GameController.Instance!.HasCurrencyAmount(settings.coinCostEachStop, SoftCurrencyType.Coins);
+        price.Style = canPay ? Styles.Button : Styles.Button with { Colour = Styles.Missing, FootColour = Styles.Missing };
+        stop.Active = true;
+        wheel.TurnLazily();
+        base.OpenWindow();
+    }
+
+    /// <summary>Whoever does not wait for the wheel gets what it would have shown.</summary>
+    public override void CloseWindow()
+    {
+        StopRoutines();
+        if (won != null) UIAnimationAssistant.main.Fly(won);
+        won = null;
+        base.CloseWindow();
+    }
+
+    protected internal override void Layout()
+    {
+        var dusk = Add(new Cover { Colour = Styles.Dusk });
+        var stand = Add(new SceneObject("Stand") { Anchor = Anchor.Fill });
+        wheel = new BonusWheel(settings.rewards) { Y = WheelY };
+        stand.Add(new Image("wheel/stand") { Y = StandY }, wheel, new Ribbon("Turnplate.Title") { Y = TitleY });
+        stand.Add(new Button("kit/button-close") { Name = PopupPanel.CloseName, X = CloseX, Y = TitleY, WhenClicked = CloseWindow });
+        stop = stand.Add(new KitButton(ButtonColour.Orange, "Turnplate.Spin", 540) { Y = ButtonY, Height = 180, WhenClicked = OnStopClick });
+        stop.Word.X = -PriceX;
+        stop.Word.Width -= 2 * PriceX;
+        stop.Add(new KitIcon("icons/coins", 84) { X = PriceX - 70, Y = 12 }, price = new Label(Language.Number(settings.coinCostEachStop), Styles.Button) { X = PriceX + 34, Y = 14 });
+        WindowAnimation = new UITweenWindowAnimation(stand, dusk);
+    }
+
+    void OnStopClick()
+    {
+        if (!GameController.Instance!.TrySpendCoins(settings.coinCostEachStop))
+        {
+            UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Coins);
+            return;
+        }
+        stop.Active = false;
+        var gift = new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out int field)!;
+        won = gift.Owe();
+        Run(Play(field));
+    }
+
+    IEnumerator<Wait> Play(int field)
+    {
+        AudioManager.Instance?.PlayUISound("Turnplate");
+        yield return Wait.For(Run(wheel.Stop(field)));
+        wheel.Add(Sparkle.StarBurst(20)).Y = WheelY;
+        yield return Wait.Seconds(RewardDelay);
+        var reward = won!;
+        won = null;
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open([reward], SkeletalTitle.TitleType.Rewards, look: "", () => App.After(CloseDelay, CloseWindow));
+    }
+}
