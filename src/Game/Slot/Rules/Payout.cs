@@ -5,8 +5,6 @@ namespace Hopreel.Game.Slot.Rules;
 /// <param name="Game">The icon of the mini-game that hides it, if one does.</param>
 public sealed record Payout(Symbols Symbol, int Count, string Icon, int Least, int Most, string? Game = null)
 {
-    const string Coins = "icons/coins", Carrots = "icons/carrot", FreeSpins = "icons/refresh";
-
     /// <summary>All that a machine pays: what is counted first, then its lines.</summary>
     public static IEnumerable<Payout> Of(SlotMachineSettings settings)
     {
@@ -23,7 +21,7 @@ public sealed record Payout(Symbols Symbol, int Count, string Icon, int Least, i
     }
 
     static Payout Fixed(Symbols symbol, int count, int coins, int freeSpins) =>
-        coins > 0 ? new(symbol, count, Coins, coins, coins) : new(symbol, count, FreeSpins, freeSpins, freeSpins);
+        coins > 0 ? new(symbol, count, Goods.Coins.Icon, coins, coins) : new(symbol, count, "icons/refresh", freeSpins, freeSpins);
 
     static Payout OfLine(SlotMachineSettings settings, Symbols prize)
     {
@@ -31,10 +29,10 @@ public sealed record Payout(Symbols Symbol, int Count, string Icon, int Least, i
         var candy = settings.attackPrices.Order().ToArray();
         return prize switch
         {
-            Symbols.Star => new(prize, 0, Coins, settings.starCoins, settings.starCoins),
-            Symbols.Energy => new(prize, 0, Carrots, settings.energyCarrots, settings.energyCarrots),
-            Symbols.Attack => new(prize, 0, Coins, candy.Take(spoons).Sum(), candy.TakeLast(spoons).Sum(), "icons/candy-machine"),
-            _ => new(prize, 0, Carrots, settings.raidCarrots.Min(), settings.raidCarrots.Max(), "icons/rabbit-hat"),
+            Symbols.Star => new(prize, 0, Goods.Coins.Icon, settings.starCoins, settings.starCoins),
+            Symbols.Energy => new(prize, 0, Goods.Carrots.Icon, settings.energyCarrots, settings.energyCarrots),
+            Symbols.Attack => new(prize, 0, Goods.Coins.Icon, candy.Take(spoons).Sum(), candy.TakeLast(spoons).Sum(), "icons/candy-machine"),
+            _ => new(prize, 0, Goods.Carrots.Icon, settings.raidCarrots.Min(), settings.raidCarrots.Max(), "icons/rabbit-hat"),
         };
     }
 }

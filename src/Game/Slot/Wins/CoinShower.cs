@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Hopreel.Game.Ui.Map;
 using SkiaSharp;
 
 namespace Hopreel.Game.Slot.Wins;
@@ -9,15 +8,9 @@ public sealed class CoinShower : SceneObject
 {
     const float Gravity = 3000, Side = 110, LongestDelay = .7f;
 
-    /// <summary>Shares of a picture's side: the coin on it, and how thick that is.</summary>
-    const float Radius = .405f, Thickness = .13f, Outline = .045f;
-
     /// <summary>How far below it a coin is out of sight.</summary>
     const float Drop = 1800;
 
-    static readonly SKColor edge = new(0xd0, 0x74, 0x08);
-
-    readonly Picture picture = App.Art.Get("icons/coins");
     readonly List<Coin> coins = [];
 
     /// <summary>From how far to a side they come.</summary>
@@ -28,8 +21,6 @@ public sealed class CoinShower : SceneObject
 
     /// <summary>How far to a side the widest fly in a second.</summary>
     public float Spread { get; init; } = 380;
-
-    public bool IsEmpty => coins.Count == 0;
 
     public void Jump(int coinsCount)
     {
@@ -67,22 +58,9 @@ public sealed class CoinShower : SceneObject
             canvas.Save();
             canvas.Translate(place.X, -place.Y);
             canvas.RotateDegrees(coin.Turn + coin.Turning * coin.Time);
-            Draw(painter, coin.Size, coin.Tumble + coin.Tumbling * coin.Time);
+            TurningCoin.Draw(painter, coin.Size, coin.Tumble + coin.Tumbling * coin.Time);
             canvas.Restore();
         }
-    }
-
-    // Turned aside, a coin shows its edge beside its narrow face.
-    void Draw(Painter painter, float size, float angle)
-    {
-        var (sin, cos) = MathF.SinCos(angle);
-        float face = MathF.Abs(cos), thickness = Thickness * size * MathF.Abs(sin), radius = Radius * size;
-        var side = SKRect.Create(-radius * face - thickness / 2, -radius, 2 * radius * face + thickness, 2 * radius);
-        painter.Canvas.DrawRoundRect(side, radius * face + thickness / 4, radius, painter.Fatten(Styles.Brown, Outline * size));
-        painter.Canvas.DrawRoundRect(side, radius * face + thickness / 4, radius, painter.Fill(edge));
-        painter.Canvas.Translate(MathF.CopySign(thickness / 2, sin * cos), 0);
-        painter.Canvas.Scale(face, 1);
-        picture.Draw(painter, SKRect.Create(-size / 2, -size / 2, size, size), SKColors.White);
     }
 
     /// <summary>All that it does follows from its throw and the time since.</summary>

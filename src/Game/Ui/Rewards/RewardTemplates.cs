@@ -15,14 +15,13 @@ public static class RewardTemplates
 
     static SceneObject TumblingCoin()
     {
-        var coin = new Image("icons/coins") { Anchor = Anchor.Fill };
-        // Seen from its edge it is thin, but never nothing.
-        Tweens.Value(0, MathF.PI, TumbleTime, angle => coin.ScaleX = MathF.Max(.2f, MathF.Abs(MathF.Cos(angle))), coin).Ease(Ease.Linear).Loop();
+        var coin = new TurningCoin { Anchor = Anchor.Fill };
+        Tweens.Value(0, MathF.PI, TumbleTime, angle => coin.Angle = angle, coin).Ease(Ease.Linear).Loop();
         return Flyer(coin);
     }
 
     static void Add(string name, string picture) => App.Templates.Register(name, () => Flyer(new Image(picture) { Anchor = Anchor.Fill }));
 
     // The picture is a child, so that a trail can lie behind it.
-    static SceneObject Flyer(Image picture) => new() { Width = Side, Height = Side, Children = [picture] };
+    static SceneObject Flyer(SceneObject picture) => new() { Width = Side, Height = Side, Children = [picture] };
 }
