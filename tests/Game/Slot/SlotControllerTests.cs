@@ -38,7 +38,7 @@ public sealed class SlotControllerTests : FolderTest
             cases.Add(type, Leaving.Stays, 0);
             foreach (var leaving in new[] { Leaving.ClosesTheScreen, Leaving.Minimises, Leaving.Quits })
                 // As the reels start, while they run, just as they stand, while the line shows, while the coins show.
-                foreach (float after in new[] { 0, 1, 5.1f, 5.5f, 6.3f }) cases.Add(type, leaving, after);
+                foreach (float after in new[] { 0, 1, 4.2f, 4.6f, 5.4f }) cases.Add(type, leaving, after);
         }
         cases.Add(Type.TripleGolds, Leaving.SpinsOn, 0);
         cases.Add(Type.TripleStar, Leaving.SpinsOn, 0);
@@ -63,7 +63,8 @@ public sealed class SlotControllerTests : FolderTest
                 case Leaving.SpinsOn:
                     while (Slot.CurrentState != Slot.winState) host.Step();
                     Force(Type.NoWins);
-                    host.Tap("Spin");
+                    // The first tap comes too late for the reels, the second ends the show.
+                    host.Tap("Spin").Step(.3f).Tap("Spin").Tap("Spin");
                     break;
             }
             if (leaving != Leaving.Quits) host.Step(12).Close();
@@ -72,7 +73,7 @@ public sealed class SlotControllerTests : FolderTest
         using (Start(hoursLater: 1))
         {
             int coins = Game.GetCoins() - 1000, carrots = Game.getCarrots() - 49;
-            if (leaving == Leaving.SpinsOn && type != Type.TripleRaid) carrots++;
+            if (leaving == Leaving.SpinsOn) carrots++;
             Assert.True((type, coins, carrots) is (Type.TripleGolds, 500 or 1000, 0) or (Type.TripleStar, 800, 0) or (Type.TripleEnergy, 0, 10)
                 or (Type.TripleRaid, 0, 5 or 10 or 20) or (Type.TripleAttack, >= 100 and <= 1800, 0), $"{coins} coins, {carrots} carrots");
         }
@@ -152,31 +153,46 @@ public sealed class SlotControllerTests : FolderTest
         Assert.Equal((0, 0, Slot.looseState), (Game.getCarrots(), Slot.controls.FreeSpins, Slot.CurrentState));
     }
 
-    [Fact]
-    public void Reels_back_up_run_past_their_stops_and_settle_one_after_another()
+    [Theory]
+    [InlineData(Type.NoWins)]
+    [InlineData(Type.TripleRaid)]
+    public void Each_reel_lands_on_its_stop_soon_after_it_has_reached_it_one_after_another(Type type)
     {
         using var host = Start();
-        Force(Type.MoreTripleWins);
-        float back = 0;
-        var rest = new float[3];
-        var beyond = new float[3];
+        Force(type);
         host.Tap("Spin");
-        int[] stops = [.. Slot.slotGroupsBeh.Select(reel => reel.NextOrderPosition)];
+        int[] stops = [.. Slot.DdaController.randSymb];
+        double[] reached = new double[3], rests = new double[3];
+        Slot.ReelStopEvent += reel => reached[reel] = App.Clock.Now;
         while (Slot.CurrentState == Slot.spinState)
         {
             host.Step();
-            back = Math.Min(back, Slot.slotGroupsBeh[0].Position);
             for (int i = 0; i < 3; i++)
             {
-                float position = Slot.slotGroupsBeh[i].Position;
-                if (position != stops[i]) rest[i] = (float)App.Clock.Now;
-                beyond[i] = Math.Max(beyond[i], position);
+                float beyond = Slot.slotGroupsBeh[i].Position - stops[i];
+                if (reached[i] > 0) Assert.InRange(beyond, -.05f, .3f);
+                if (beyond != 0) rests[i] = App.Clock.Now;
             }
         }
-        Assert.Equal(-7 / 12f, back, .01f);
-        Assert.All(beyond, position => Assert.Equal(7 / 12f, position % 9 - stops[0], .01f));
-        Assert.True(rest[1] - rest[0] > .25f && rest[2] - rest[1] > .25f, string.Join(" ", rest));
-        Assert.Equal(stops, Slot.slotGroupsBeh.Select(reel => reel.CurrOrderPosition));
+        for (int i = 0; i < 3; i++) Assert.InRange(rests[i] - reached[i], .1, .3);
+        Assert.True(reached[1] - reached[0] > .25 && reached[2] - reached[1] > .25, string.Join(" ", reached));
+    }
+
+    [Fact]
+    public void A_hurried_spin_that_wins_nothing_is_over_in_little_more_than_a_second()
+    {
+        using var host = Start();
+        Force(Type.NoWins);
+        double begin = App.Clock.Now;
+        host.Tap("Spin").Step(.3f).Tap("Spin");
+        var order = new List<int>();
+        Slot.ReelStopEvent += order.Add;
+        while (Slot.CurrentState == Slot.spinState) host.Step();
+        Assert.Equal([0, 1, 2], order);
+        Assert.Equal(Slot.DdaController.randSymb, Slot.slotGroupsBeh.Select(reel => reel.CurrOrderPosition));
+        host.Tap("Spin");
+        Assert.Equal((48, Slot.spinState), (Game.getCarrots(), Slot.CurrentState));
+        Assert.InRange(App.Clock.Now - begin, 0, 1.2);
     }
 
     [Fact]

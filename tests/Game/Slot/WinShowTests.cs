@@ -56,8 +56,8 @@ public sealed class WinShowTests
         slot.DdaController.dDAPresetTaskType = Type.NoWins;
         if (ending == Ending.SpinsOn)
         {
-            host.Tap("Spin");
-            Assert.Equal(slot.spinState, slot.CurrentState);
+            // The first tap that does not come too early ends the show, the next one spins.
+            while (slot.CurrentState != slot.spinState) host.Tap("Spin");
             Assert.Empty(Traces(cabinet));
         }
         else

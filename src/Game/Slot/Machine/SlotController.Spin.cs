@@ -12,38 +12,37 @@ namespace Hopreel.Game.Slot.Machine;
 public sealed partial class SlotController
 {
     /// <summary>Seconds: the reels' rest before the result, the symbols before their reward, and a spin that won nothing.</summary>
-    const float RestTime = .2f, LineShowTime = .8f, LooseShowTime = 1;
+    const float RestTime = .25f, LineShowTime = .8f, LooseShowTime = 1;
+
+    /// <summary>Seconds from one reel's halt to the next when the player is in a hurry.</summary>
+    const float HurriedGap = .1f;
+
+    /// <summary>Seconds in which a tap comes too late to halt the reels. It does not mean the win that has just appeared.</summary>
+    const float LateTapTime = .25f;
+
+    /// <summary>Seconds in which carrots fly home.</summary>
+    const float FlyingTime = 3.1f;
 
     int[] randsCache = [];
     List<WonLine> wonLines = [];
     PendingReward? wonCoins;
-    bool isTurning;
-
-    /// <summary>Three alike have won a mini-game, which opens in a moment.</summary>
-    public bool OwesMiniGame => wonLines.Exists(line => line.Prize.IsMiniGame);
+    bool isTurning, isHurried;
+    double hurriesFrom;
 
     public void RunSlot(bool free = false) => Run(Spin(free, endless: false));
 
-    /// <summary>Turns the reels until <see cref="StopSlot"/>.</summary>
+    /// <summary>Turns the reels until <see cref="ForceStopSlot"/>.</summary>
     public void RunSlotEndLess() => Run(Spin(free: false, endless: true));
 
-    public void StopSlot()
-    {
-        for (int i = 0; i < randsCache.Length; i++) slotGroupsBeh[i].SetNextOrder(randsCache[i]);
-    }
+    /// <summary>
+    /// The player does not want to wait. The reels halt one after another where it was decided, or the win's show goes to its
+    /// end, and all is given.
+    /// </summary>
+    public void ForceStopSlot() => isHurried |= App.Clock.Now >= hurriesFrom;
 
     public void WinShow(Action completeCallBack) => Run(ShowWin(completeCallBack));
 
     public void LooseShow(Action completeCallBack) => Run(ShowLoss(completeCallBack));
-
-    /// <summary>Ends a running show at once. What it had still to give is given now.</summary>
-    public void Settle()
-    {
-        StopRoutines();
-        GiveLines();
-        GiveCoins(wonCoins);
-        ReelsSpin = false;
-    }
 
     /// <summary>Gives coins won at the machine, and shows it.</summary>
     public void GiveCoins(PendingReward? reward)
@@ -100,25 +99,31 @@ public sealed partial class SlotController
     {
         Decide(free);
         ReelsSpin = isTurning = true;
+        isHurried = false;
         MPlayer.WinCoins = 0;
         StartSpinEvent.Raise();
         var audio = AudioManager.Instance;
         if (audio?.IsSpinLoopSoundOn() == false) audio.PlaySpinLoopSound();
         audio?.FadeInSpinLoopSound(.3f);
 
-        int turning = slotGroupsBeh.Length, last = turning - 1;
-        bool holdsBreath = !endless && MayCompleteLine();
-        for (int i = 0; i <= last; i++)
+        foreach (var reel in slotGroupsBeh) reel.RecurRotation();
+        float running = endless ? float.PositiveInfinity : settings.mainRotateTime;
+        for (int i = 0; i < slotGroupsBeh.Length; i++)
         {
-            int reel = i;
-            slotGroupsBeh[i].NextRotateCylinderEase(endless ? -1 : randsCache[i], holdsBreath && i == last ? settings.breathTime : 0, () =>
+            yield return Unhurried(running * App.Random.Range(1, 1 + settings.mainRotateTimeRandomize / 100), HurriedGap);
+            running = settings.addRotateTime;
+            var reel = slotGroupsBeh[i];
+            if (i < slotGroupsBeh.Length - 1 || isHurried || !MayCompleteLine())
             {
-                turning--;
-                ReelStopEvent.Raise(reel);
-                if (turning == 1 && holdsBreath) HoldBreathEvent.Raise(last);
-            });
+                reel.SetNextOrder(randsCache[i]);
+                continue;
+            }
+            HoldBreathEvent.Raise(i);
+            reel.CreepTo(randsCache[i], settings.breathTime);
+            yield return Wait.Until(() => isHurried || !reel.IsTurning);
+            if (reel.IsTurning) reel.RunTo(randsCache[i]);
         }
-        yield return Wait.Until(() => turning == 0);
+        yield return Wait.Until(() => !slotGroupsBeh[^1].IsTurning);
 
         audio?.FadeOutSpinLoopSound(.1f);
         yield return Wait.Seconds(RestTime);
@@ -141,16 +146,22 @@ public sealed partial class SlotController
 
     IEnumerator<Wait> ShowWin(Action completeCallBack)
     {
+        (isHurried, hurriesFrom) = (false, App.Clock.Now + LateTapTime);
         AnyWinShowEvent.Raise();
         foreach (var line in winController.linesController.Lines)
             if (line.win != null) line.LineFlashing(true);
-        // A reward of the spin before may still be played out.
-        yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
-        if (wonLines.Count > 0) yield return Wait.Seconds(LineShowTime);
+        if (wonLines.Count > 0) yield return Unhurried(LineShowTime);
+        bool carrotsFly = wonLines.Exists(line => line.Prize is { Goods: var goods, IsMiniGame: false } && goods == Goods.Carrots);
         GiveLines();
-        yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
+        if (SlotEvents.MiniGameStarted)
+        {
+            yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
+            // What it has brought is yet to be celebrated.
+            isHurried = false;
+        }
         GiveCoins(wonCoins);
-        yield return Wait.Seconds(WinStyle.Of(MPlayer.WinCoins, settings).Pause);
+        yield return Unhurried(carrotsFly ? FlyingTime : WinStyle.Of(MPlayer.WinCoins, settings).Pause);
+        if (isHurried) WinShowHurryEvent.Raise();
         ReelsSpin = false;
         statistic.PrintStatistic(MPlayer.Carrots);
         completeCallBack();
@@ -162,6 +173,13 @@ public sealed partial class SlotController
         yield return Wait.Seconds(LooseShowTime);
         statistic.PrintStatistic(MPlayer.Carrots);
         completeCallBack();
+    }
+
+    // A wait that the player may cut short.
+    Wait Unhurried(float seconds, float hurried = 0)
+    {
+        double begin = App.Clock.Now;
+        return Wait.Until(() => App.Clock.Now >= begin + (isHurried ? hurried : seconds));
     }
 
     void GiveLines()

@@ -20,6 +20,11 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
         DdaController = new(strips);
         winController = new(settings, strips);
         slotGroupsBeh = [.. strips.Select((strip, i) => new SlotGroupBehavior(settings, strip, i + 1, this))];
+        for (int i = 0; i < strips.Length; i++)
+        {
+            int reel = i;
+            slotGroupsBeh[i].Landed += () => ReelStopEvent.Raise(reel);
+        }
         MPlayer = new();
         controls = new(settings, MPlayer);
         SlotEvents = new(this);
@@ -35,10 +40,10 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     /// <summary>The reels begin to turn.</summary>
     public event Action? StartSpinEvent;
 
-    /// <summary>A reel has come to rest; the first is 0.</summary>
+    /// <summary>A reel has met its stop; the first is 0.</summary>
     public event Action<int>? ReelStopEvent;
 
-    /// <summary>Only this reel still turns, and it runs longer: it may bring three alike.</summary>
+    /// <summary>Only this reel still turns, and creeps up to its stop: it may bring three alike.</summary>
     public event Action<int>? HoldBreathEvent;
 
     /// <summary>The reels stand, and the wins are known.</summary>
@@ -46,6 +51,9 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
 
     /// <summary>Show the winning lines and symbols: <see cref="WinController.Wins"/>.</summary>
     public event Action? AnyWinShowEvent;
+
+    /// <summary>The player has seen enough of them: show how it ends.</summary>
+    public event Action? WinShowHurryEvent;
 
     /// <summary>Show them no longer.</summary>
     public event Action? WinShowCancelEvent;

@@ -8,12 +8,8 @@ namespace Hopreel.Game.Slot.Machine;
 /// <summary>Gives what three alike on a line bring, each in its own way: coins, carrots that fly, or a mini-game.</summary>
 public sealed class SlotEvents(SlotController slot)
 {
-    /// <summary>Seconds that the machine waits until the carrots have landed.</summary>
-    const float FlyingTime = 3.1f;
-
     int running;
 
-    /// <summary>Whether a reward is still being played out. Each ends by itself, so that an early one cannot end a later one.</summary>
     public bool MiniGameStarted => running > 0;
 
     public void OnEventHandleLine1Win(WonLine line)
@@ -26,13 +22,12 @@ public sealed class SlotEvents(SlotController slot)
         }
         UIAnimationAssistant.main.Fly(line.Reward);
         slot.ShowCarrots(line.Prize.Amount);
-        App.After(FlyingTime, Begin());
     }
 
     bool OpenMiniGame(WonLine line)
     {
         if (UIMainController.Instance.LoadWindow(line.Prize.Symbol == Symbols.Attack ? "SLAttackPopup" : "SLRaidPopup") is not SLMiniGamePopup window) return false;
-        var over = Begin();
+        running++;
         window.SetData(line, () =>
         {
             GameController.Instance?.InvokeSlotMachineBodyChanged(true);
@@ -43,20 +38,9 @@ public sealed class SlotEvents(SlotController slot)
                 // The blind pick has been counted.
                 SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(window.Won - line.Prize.Amount);
             }
-            over();
+            running--;
         });
         window.OpenWindow();
         return true;
-    }
-
-    Action Begin()
-    {
-        running++;
-        bool isOver = false;
-        return () =>
-        {
-            if (!isOver) running--;
-            isOver = true;
-        };
     }
 }

@@ -3,8 +3,8 @@ using Hopreel.Game.Slot.Rules;
 namespace Hopreel.Game.Slot.Machine;
 
 /// <summary>
-/// A reel's motion: it backs up, runs, overshoots and settles on its stop. The strip runs over a drum like a tape, so
-/// its place is a number of tiles and the strip may have any length.
+/// A reel's motion: it backs up and runs until it is told its stop. There it lands with a knock, swings past it and settles.
+/// The strip runs over a drum like a tape, so its place is a number of tiles and the strip may have any length.
 /// </summary>
 /// <param name="reelNum">Counted from 1.</param>
 public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData strip, int reelNum, Component owner)
@@ -12,10 +12,18 @@ public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData str
     /// <summary>Tiles around the drum, and the angle from one to the next.</summary>
     public const int slotTilesCount = 30, anglePerTileDeg = 360 / slotTilesCount;
 
-    const int Open = -1;
+    /// <summary>Seconds from its full speed to its stop, and the share of that speed with which it lands.</summary>
+    const float BrakingTime = .2f, LandingSpeed = .45f;
+
+    /// <summary>A reel that creeps leans so many tiles before its stop, and falls into it in so many seconds.</summary>
+    const float Lean = .5f, FallingTime = .14f;
+
+    static readonly Ease braking = new(time => time * (2 - (1 - LandingSpeed) * time) / (1 + LandingSpeed));
 
     Tween? phase;
-    Action? rotCallBack;
+
+    /// <summary>It has met its stop. It still swings a little.</summary>
+    public event Action? Landed;
 
     public ReelData Strip => strip;
 
@@ -25,77 +33,63 @@ public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData str
     /// <summary>The stop that it rests on, or left.</summary>
     public int CurrOrderPosition { get; private set; }
 
-    /// <summary>The stop that it turns to; −1 while that is open.</summary>
-    public int NextOrderPosition { get; private set; }
+    /// <summary>From its start until it lands.</summary>
+    public bool IsTurning { get; private set; }
 
-    /// <summary>Turns to a stop, or on and on when that is −1, and calls back once at rest.</summary>
-    /// <param name="extraTime">Seconds that it runs longer, at the same speed.</param>
-    public void NextRotateCylinderEase(int nextOrderPosition, float extraTime, Action rotCallBack)
-    {
-        CancelRotation();
-        NextOrderPosition = nextOrderPosition;
-        this.rotCallBack = rotCallBack;
-        Turn(-BackUp, settings.inRotTime, Ease.InOutSine, () =>
-        {
-            if (NextOrderPosition == Open) RecurRotation();
-            else RunToStop(BackUp, extraTime);
-        });
-    }
-
-    /// <summary>Tells a reel that turns on and on where to stop. It takes the first word only.</summary>
-    public void SetNextOrder(int stop)
-    {
-        if (NextOrderPosition == Open) NextOrderPosition = stop;
-    }
-
-    /// <summary>Stands at a stop at once. Whoever waits for it is not called.</summary>
-    public void StandAt(int stop)
-    {
-        CancelRotation();
-        Position = CurrOrderPosition = NextOrderPosition = stop;
-    }
-
-    void CancelRotation()
-    {
-        phase?.Kill();
-        rotCallBack = null;
-    }
-
-    float RunTime => Math.Max(settings.mainRotateTime, .1f);
+    /// <summary>Tiles a second.</summary>
+    float Speed => strip.Length * settings.spinSpeedMultiplier / Math.Max(settings.mainRotateTime, .1f);
 
     float BackUp => Math.Clamp(settings.inRotAngle, 0, 10) / anglePerTileDeg;
 
     float Overshoot => Math.Clamp(settings.outRotAngle, 0, 10) / anglePerTileDeg;
 
-    // Whole rounds of the strip until there is a stop to run to.
-    void RecurRotation() => Turn(strip.Length * settings.spinSpeedMultiplier, RunTime, Ease.Linear, () =>
+    /// <summary>Turns on and on, until it is told where to stop.</summary>
+    public void RecurRotation()
     {
-        if (NextOrderPosition == Open) RecurRotation();
-        else RunToStop(BackUp, 0);
-    });
-
-    void RunToStop(float backedUp, float extraTime)
-    {
-        // From a stop to itself is a whole round.
-        int way = strip.Wrap(NextOrderPosition - CurrOrderPosition - 1) + 1;
-        int rounds = settings.spinSpeedMultiplier + (int)MathF.Round(settings.spinSpeedMultiplier * extraTime / RunTime);
-        float time = RunTime * (1 + App.Random.Range(0, Math.Clamp(settings.mainRotateTimeRandomize, 0, 20) / 100f))
-            + settings.addRotateTime.ElementAtOrDefault(reelNum - 1) + extraTime;
-        // It slows down past its stop and falls back into it.
-        Turn(backedUp + way + strip.Length * rounds + Overshoot, time, Ease.OutSine,
-            () => Turn(-Overshoot, reelNum == 3 ? settings.outRotTimeReel3 : settings.outRotTime, Ease.InQuad, Rest));
+        IsTurning = true;
+        Turn(-BackUp, settings.inRotTime, Ease.OutSine).OnComplete(() => Turn(strip.Length, strip.Length / Speed, Ease.Linear).Loop());
     }
 
-    void Rest()
+    /// <summary>Stops it. At full speed nobody sees that the strip goes on from just before the stop.</summary>
+    public void SetNextOrder(int stop)
     {
-        Position = CurrOrderPosition = NextOrderPosition;
+        float way = Speed * BrakingTime * (1 + LandingSpeed) / 2;
+        Position = stop - way;
+        RunTo(stop);
+    }
+
+    /// <summary>Runs what is left of its way to a stop.</summary>
+    public void RunTo(int stop) => Turn(stop - Position, BrakingTime, braking).OnComplete(() => Land(stop));
+
+    /// <summary>Stops it in so many seconds: it runs out, leans over its stop as if it could not decide, and falls.</summary>
+    public void CreepTo(int stop, float seconds)
+    {
+        float way = Speed * seconds / 2;
+        Position = stop - Lean - way;
+        Turn(way, seconds, Ease.OutQuad).OnComplete(() => Turn(Lean, FallingTime, Ease.InQuad).OnComplete(() => Land(stop)));
+    }
+
+    /// <summary>Stands at a stop at once, without a word.</summary>
+    public void StandAt(int stop)
+    {
+        phase?.Kill();
+        Position = CurrOrderPosition = stop;
+        IsTurning = false;
+    }
+
+    void Land(int stop)
+    {
+        StandAt(stop);
         AudioManager.Instance?.PlayUISound(reelNum == 3 ? "reel_stop_end" : "reel_stop");
-        Events.RaiseOnce(ref rotCallBack);
+        Landed.Raise();
+        Turn(Overshoot, settings.outRotTime / 3, Ease.OutQuad).OnComplete(() =>
+            Turn(-Overshoot, settings.outRotTime * 2 / 3, Ease.OutBack).OnComplete(() => StandAt(stop)));
     }
 
-    void Turn(float tiles, float seconds, Ease ease, Action then)
+    Tween Turn(float tiles, float seconds, Ease ease)
     {
+        phase?.Kill();
         float from = Position;
-        phase = Tweens.Value(0, tiles, seconds, turned => Position = from + turned, owner).Ease(ease).OnComplete(then);
+        return phase = Tweens.Value(0, tiles, seconds, turned => Position = from + turned, owner).Ease(ease);
     }
 }

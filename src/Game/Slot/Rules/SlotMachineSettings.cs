@@ -47,20 +47,17 @@ public sealed class SlotMachineSettings
 
     public bool holdToAutoSpin = true, autoPlayFreeSpins = true;
 
-    /// <summary>Seconds and degrees of a reel's backing up, and of its settling after it ran past its stop.</summary>
-    public float inRotTime = .3f, inRotAngle = 7, outRotTime = .3f, outRotTimeReel3 = .6f, outRotAngle = 7;
+    /// <summary>Seconds and degrees of a reel's backing up, and of its swinging past its stop.</summary>
+    public float inRotTime = .2f, inRotAngle = 6, outRotTime = .24f, outRotAngle = 3;
 
-    /// <summary>Seconds that a reel runs, and how much of that may be added by chance, in percent.</summary>
-    public float mainRotateTime = 1.6f, mainRotateTimeRandomize = 5;
+    /// <summary>Seconds that the first reel runs, and that each of the others runs longer. By chance up to so many percent more.</summary>
+    public float mainRotateTime = 1.3f, addRotateTime = .35f, mainRotateTimeRandomize = 5;
 
-    /// <summary>Seconds that each reel runs longer.</summary>
-    public float[] addRotateTime = [0, .4f, .8f];
-
-    /// <summary>Whole rounds of the strip in every turn.</summary>
+    /// <summary>Whole rounds of the strip while the first reel runs.</summary>
     public int spinSpeedMultiplier = 3;
 
-    /// <summary>Seconds more for the last reel while it may complete three alike that are worth it.</summary>
-    public float breathTime = 1.2f;
+    /// <summary>Seconds in which the last reel creeps up to its stop, while it may complete three alike that are worth it.</summary>
+    public float breathTime = 1.7f;
 
     public ReelData[] CreateReels() => [.. strips.Select(strip => new ReelData(strip))];
 }

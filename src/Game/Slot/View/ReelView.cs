@@ -7,7 +7,7 @@ namespace Hopreel.Game.Slot.View;
 public sealed class ReelView : SceneObject
 {
     /// <summary>Tiles a second.</summary>
-    const float BlurSpeed = 5;
+    const float BlurSpeed = 9;
 
     readonly SlotGroupBehavior reel;
     readonly ReelGrid grid;

@@ -25,6 +25,8 @@ public sealed partial class UISlotMachinePopup
         slot = AddComponent(new SlotController());
         // In wide windows it grows from where the floor begins, so that the counters keep a clear sky.
         Add(new Image("machine/backdrop") { Touchable = true, Pivot = new(.5f, .329f), Y = -410, Components = [new TextureScreentAdapter()] });
+        // Behind all that can be tapped itself.
+        Add(new Button { Name = "Hurry", Anchor = Anchor.Fill, Silent = true, WhenClicked = slot.ForceStopSlot });
         body = Add(new SceneObject("Body") { Anchor = Anchor.Fill });
         var grid = new ReelGrid(slot.slotGroupsBeh.Length, SlotMachineSettings.VisibleRows);
         cabinet = body.Add(new SlotCabinet(grid));

@@ -86,15 +86,22 @@ public sealed partial class UISlotMachinePopup
         cabinet.Dusk = 0;
     }
 
-    void EndShow()
+    // Only what was won stands there.
+    void CutShow()
     {
         show?.Kill();
         calming?.Kill();
         CalmDown();
+        celebration?.Destroy();
+        if (slot.MPlayer.WinCoins > 0) cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, seconds: 0, ticks: false);
+    }
+
+    void EndShow()
+    {
+        CutShow();
         spinButton.Busy = false;
         cabinet.BreatheOut();
         cabinet.WinShow.Clear();
         cabinet.WinPanel.WishLuck();
-        celebration?.Destroy();
     }
 }

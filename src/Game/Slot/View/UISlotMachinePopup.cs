@@ -66,6 +66,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
             cabinet.WinPanel.ShowCarrots(carrots);
             audience.Cheer(greatly: true);
         };
+        slot.WinShowHurryEvent += CutShow;
         slot.WinShowCancelEvent += EndShow;
         slot.controls.ChangeAutoSpinModeEvent += auto => spinButton.Auto = auto;
         slot.controls.BetRefusedEvent += () => UILostConnectionPopup.Tell(PopupMessage.CarrotsNotEnough);

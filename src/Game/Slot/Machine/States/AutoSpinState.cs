@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Machine.States;
 
-/// <summary>A paid spin among many. A click makes it the last.</summary>
+/// <summary>A paid spin among many.</summary>
 public sealed class AutoSpinState(SlotController slot) : State(slot)
 {
     public override void EnterFrom(State? oldState)
@@ -8,6 +8,4 @@ public sealed class AutoSpinState(SlotController slot) : State(slot)
         Controls.ApplyBet();
         Slot.RunSlot();
     }
-
-    public override void Spin_Click() => Controls.ResetAutoSpinsMode();
 }

@@ -9,5 +9,10 @@ public sealed class EndLessSpinState(SlotController slot) : State(slot)
         Slot.RunSlotEndLess();
     }
 
-    public override void Spin_Click() => Slot.StopSlot();
+    // Automatic spins end by themselves.
+    public override void Spin_LongPointerDown()
+    {
+        base.Spin_LongPointerDown();
+        Slot.ForceStopSlot();
+    }
 }

@@ -9,11 +9,4 @@ public sealed class NormalSpinState(SlotController slot) : State(slot)
         Slot.RunSlot();
         AudioManager.Instance?.PlayUISound("ui_spin_button");
     }
-
-    public override void Spin_Click() => Controls.ResetAutoSpinsMode();
-
-    public override void Spin_LongPointerDown()
-    {
-        if (Controls.HoldToAutoSpin) Controls.SetAutoSpinsMode();
-    }
 }

@@ -5,7 +5,7 @@ public sealed class PreSpinState(SlotController slot) : State(slot)
 {
     public override void EnterFrom(State? oldState)
     {
-        Slot.Settle();
+        Slot.StopRoutines();
         Slot.ResetWin();
         if (Controls.HasFreeSpin || Controls.HasCarrotsForBet)
         {

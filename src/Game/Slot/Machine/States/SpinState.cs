@@ -17,7 +17,5 @@ public sealed class SpinState(SlotController slot) : State(slot)
         subState.EnterFrom(oldState);
     }
 
-    public override void Spin_Click() => subState?.Spin_Click();
-
     public override void Spin_LongPointerDown() => subState?.Spin_LongPointerDown();
 }

@@ -9,8 +9,16 @@ public abstract class State(SlotController slot)
 
     public virtual void EnterFrom(State? oldState) { }
 
-    public virtual void Spin_Click() { }
+    /// <summary>Ends a row of automatic spins, and what is under way at once.</summary>
+    public virtual void Spin_Click()
+    {
+        Controls.ResetAutoSpinsMode();
+        Slot.ForceStopSlot();
+    }
 
     /// <summary>The button is being held. A click came before it.</summary>
-    public virtual void Spin_LongPointerDown() { }
+    public virtual void Spin_LongPointerDown()
+    {
+        if (Controls.HoldToAutoSpin) Controls.SetAutoSpinsMode();
+    }
 }
