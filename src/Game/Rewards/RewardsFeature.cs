@@ -3,6 +3,7 @@ using Hopreel.Game.Rewards.Gifts;
 using Hopreel.Game.Rewards.Quests;
 using Hopreel.Game.Rewards.Wheel;
 using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game.Rewards;
 
@@ -27,7 +28,13 @@ public sealed class RewardsFeature : Feature
         {
             SecondsLeft = () => DailyBonusController.Instance is { Waits: false } bonus ? bonus.SecondsToNext : null,
         },
-        new("icons/bonus-wheel", "HUD.Icon.Wheel", "Turnplate"),
+        new("icons/bonus-wheel", "HUD.Icon.Wheel", "Turnplate") { OpensAbove = settings => settings.TurnplateOpenLevel },
+    ];
+
+    public override TooltipData[] Tooltips =>
+    [
+        new BubbleTooltip("Tooltip.Quests", "Quest", _ => DailyQuestController.Instance!.IsOpen),
+        new BubbleTooltip("Tooltip.Wheel", "HUD.Icon.Wheel", game => game.GetMaxMatch3Level() > game.GameSettings.TurnplateOpenLevel),
     ];
 
     public override SceneObject[] Signs => [new UIDailyQuestSliderPanel()];

@@ -18,8 +18,8 @@ public sealed class SeasonalFeature : Feature
 
     public override MapIcon[] Icons =>
     [
-        new("icons/pass-ticket", "HUD.Icon.Pass", "VintoPassPopup") { OnLeft = true },
-        new("icons/tournament", "HUD.Icon.StarTour", "EventStarTournamentPopup") { OnLeft = true },
-        new("icons/clan-tournament", "HUD.Icon.ClanTour", "EventClanTournamentPopup") { OnLeft = true },
+        new("icons/pass-ticket", "HUD.Icon.Pass", "VintoPassPopup") { OnLeft = true, OpensAbove = settings => settings.VintoPassOpenMatchLevel },
+        new("icons/tournament", "HUD.Icon.StarTour", "EventStarTournamentPopup") { OnLeft = true, OpensAbove = settings => settings.StarTourAttendLevelLeast },
+        new("icons/clan-tournament", "HUD.Icon.ClanTour", "EventClanTournamentPopup") { OnLeft = true, OpensAbove = settings => settings.ClanTourAttendLevelLeast },
     ];
 }

@@ -9,7 +9,12 @@ public sealed class DailyQuestTests : FolderTest
     static DailyQuestController Quest => DailyQuestController.Instance!;
 
     // A run begins on Wednesday, 15 May 2030, at noon.
-    GameHost Start(double day) => GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(day) });
+    GameHost Start(double day)
+    {
+        var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(day) });
+        StorageController.Progress.MaxMatch3Level = 2;
+        return game;
+    }
 
     static void Collect(Symbols symbol, int count) => StorageController.Instance!.data.Part<SlotsDataLT>().collected[(int)symbol] += count;
 

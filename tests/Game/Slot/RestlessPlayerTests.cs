@@ -25,7 +25,7 @@ public sealed class RestlessPlayerTests : FolderTest
     Random random = null!;
     GameHost host = null!;
     string data = null!;
-    int coins = 1000, carrots = 50, starts, copies;
+    int coins = 1000, carrots = 50, level = 1, starts, copies;
 
     static GameController Game => GameController.Instance!;
     static SlotController Slot => SlotController.Instance!;
@@ -72,6 +72,8 @@ public sealed class RestlessPlayerTests : FolderTest
         var shown = Slot.DdaController.randSymb.Select((stop, reel) => Slot.slotGroupsBeh[reel].Strip.At(stop, row: 1)).ToArray();
         story.Add(string.Join(" ", shown));
         carrots--;
+        coins += (StorageController.Progress.Match3Level - level) * SlotMachineSettings.Shipped.levelUpCoins;
+        level = StorageController.Progress.Match3Level;
         coins += GoldPays[shown.Count(symbol => symbol == Symbols.Gold)] + BagPays[shown.Count(symbol => symbol == Symbols.Bag)];
         if (shown.Distinct().Count() > 1) return;
         if (shown[0] == Symbols.Star) coins += 800;
@@ -175,7 +177,7 @@ public sealed class RestlessPlayerTests : FolderTest
     void ComeToRest()
     {
         Tell("rest");
-        for (int i = 0; i < 60 && (i < 16 || IsBusy()); i++)
+        for (int i = 0; i < 60 && (i < 16 || IsBusy() || UIGameWindow.Instance!.TopContainerForFlyingTrans.Children.Count > 0); i++)
         {
             if (Slot.controls.Auto) Tap("Spin");
             if (InMiniGame) host.Press(Key.Escape);

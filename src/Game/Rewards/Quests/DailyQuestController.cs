@@ -10,7 +10,9 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 {
     readonly DailyQuestPresets presets = AssetBundlesLoader.Instance.GetSettingsAsset<DailyQuestPresets>("DailyQuestPresets") ?? new();
 
-    /// <summary>Another quest has begun.</summary>
+    bool wasOpen;
+
+    /// <summary>Another quest has begun, or quests have opened to the player.</summary>
     public event Action? QuestBegan;
 
     /// <summary>The steps and what they collect.</summary>
@@ -23,7 +25,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 
     public bool IsComplete => Quest.isComplete || Preset.steps.Count == 0;
 
-    public bool IsOpen => GameController.Instance?.GetMaxMatch3Level() >= GameController.Instance?.GameSettings.DailyQuestOpenMatch3Level;
+    public bool IsOpen => GameController.Instance?.GetMaxMatch3Level() > GameController.Instance?.GameSettings.DailyQuestOpenMatch3Level;
 
     /// <summary>As much as the player has seen fly into the quest.</summary>
     public int Shown => Quest.currentStepCollected;
@@ -53,6 +55,11 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 
     protected override void OnUpdate()
     {
+        if (IsOpen != wasOpen)
+        {
+            wasOpen = IsOpen;
+            QuestBegan.Raise();
+        }
         // Working days end with Friday, weekends with Sunday.
         int today = (int)App.Clock.Utc.DayOfWeek, days = today == 0 ? 1 : today == 6 ? 2 : 6 - today;
         int end = DateTimeUtils.GetCurrentDate0HourTimeUtc() + days * DateTimeUtils.SECONDS_IN_DAY;

@@ -84,6 +84,7 @@ public sealed partial class SlotController
             if (line.win is { WinEvent: >= Symbols.Star and < Symbols.End and var symbol }) wonLines.Add(new(new(settings, symbol)));
         controls.AddFreeSpins(winController.Wins.Sum(win => win.FreeSpins));
 
+        MPlayer.Level.AddLevelProgress(winController.HasAnyWinn());
         statistic.Add(new(controls.TotalBet, coins, free));
         if (SlotMachineAnalyiticsController.Instance is not { } counts) return;
         counts.OnCollect(winController.CountedSymbols, winController.HasAnyWinn());

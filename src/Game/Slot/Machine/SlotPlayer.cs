@@ -8,6 +8,8 @@ public sealed class SlotPlayer
     /// <summary>Coins won by the running spin: 0 as it starts, the sum as they are given.</summary>
     public int WinCoins { get; set; }
 
+    public SlotLevel Level { get; } = new();
+
     /// <summary>Gives carrots, or takes them when negative, and saves.</summary>
     public void AddCarrots(int count) => GameController.Instance?.AddRewardCarrots(count, ignoreSave: false);
 }

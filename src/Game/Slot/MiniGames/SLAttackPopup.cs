@@ -1,5 +1,4 @@
 using Hopreel.Game.Slot.Machine;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Slot.MiniGames;
 

@@ -1,5 +1,4 @@
 using Hopreel.Game.Slot.Machine;
-using Hopreel.Game.Slot.Rules;
 using SkiaSharp;
 
 namespace Hopreel.Game.Slot.MiniGames;

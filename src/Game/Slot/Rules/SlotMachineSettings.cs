@@ -42,6 +42,15 @@ public sealed class SlotMachineSettings
     public List<int> raidCarrots = [5, 10, 20];
     public List<int> attackPrices = [0, 0, 100, 200, 300, 400, 600, 800];
 
+    /// <summary>Points towards the next level for a spin that wins and one that does not.</summary>
+    public float winSpinLevelProgress = 2, loseSpinLevelProgress = .5f;
+
+    /// <summary>The points that the second level needs, and how much more each needs than the one before it.</summary>
+    public float firstLevelNeed = 14, levelGrowth = 1.155f;
+
+    /// <summary>Coins for a new level.</summary>
+    public int levelUpCoins = 500;
+
     /// <summary>Reels turn until the player stops them.</summary>
     public bool manualStop;
 

@@ -1,3 +1,4 @@
+using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Game.Slot.Statistics;
@@ -7,6 +8,15 @@ public sealed class SlotsDataLT : SlotsData
 {
     public int freeSpins;
 
+    /// <summary>What all spins together have brought towards levels; below 0 for a player from before there were any.</summary>
+    public float levelPoints = -1;
+
     /// <summary>How often each symbol has landed on the middle row; behind them, the wins.</summary>
     public int[] collected = new int[(int)Symbols.End + 1];
+
+    public override void Apply()
+    {
+        base.Apply();
+        if (levelPoints < 0) SlotLevel.CountEarlierSpins(this);
+    }
 }

@@ -7,7 +7,7 @@ namespace Hopreel.Game.Slot.View;
 
 public sealed partial class UISlotMachinePopup
 {
-    const float SpinButtonY = -640, BackSide = 128, ArrowSide = 74, InfoX = 370, InfoY = -372, InfoSide = 92;
+    const float SpinButtonY = -640, BackSide = 128, ArrowSide = 74, InfoX = 370, InfoY = -372, InfoSide = 92, LevelY = 52;
 
     /// <summary>The reels' first stops: a coin, a rabbit and a star, which look like no win.</summary>
     static readonly int[] firstStops = [0, 6, 2];
@@ -45,6 +45,7 @@ public sealed partial class UISlotMachinePopup
         audience = body.Add(new Audience());
         body.Add(spinButton = new SpinButtonFace { Y = SpinButtonY, Components = [new SpinButtonBehavior(slot)] });
 
+        body.Add(new LevelBar(slot) { Anchor = Anchor.Bottom, Y = LevelY });
         body.Add(new HelpingHand(HasYetToSpin) { X = 140, Y = SpinButtonY - 20 });
 
         Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, X = 60 });

@@ -3,13 +3,24 @@ namespace Hopreel.Game.Ui.Hud;
 /// <summary>A feature's icon on the map. It opens the feature's window, and says "soon" as long as there is none.</summary>
 public class MapIcon : RoundIcon
 {
+    const float LockSide = 64;
+
+    readonly string window;
+    readonly Plate locked = new() { Anchor = Anchor.Bottom, Y = -10, Touchable = true, Active = false };
+
     /// <param name="window">Name of the window that it opens.</param>
     /// <param name="count">What its badge counts.</param>
     public MapIcon(string icon, string textKey, string window, UINotificationNames? count = null) : base(icon, textKey)
     {
+        this.window = window;
         if (count is { } name) AddComponent(new UINotification(name));
-        Clicked += () => Open(window);
+        locked.Add(new KitIcon("icons/lock", LockSide) { Y = LockSide });
+        Add(locked);
+        Clicked += Open;
     }
+
+    /// <summary>The feature opens when the player's level is above this.</summary>
+    public Func<GameSettings, int> OpensAbove { get; init; } = _ => 0;
 
     /// <summary>The right side is for what the player wants often.</summary>
     public bool OnLeft { get; init; }
@@ -20,9 +31,21 @@ public class MapIcon : RoundIcon
         init => Tag.Words.AddComponent(new Countdown(value));
     }
 
-    static void Open(string window)
+    int LevelToOpen => GameController.Instance is { } game ? OpensAbove(game.GameSettings) + 1 : 0;
+
+    protected override void OnUpdate()
     {
-        if (App.Templates.Has(window)) UIMainController.Instance.LoadWindow(window)?.OpenWindow();
+        base.OnUpdate();
+        bool isLocked = GameController.Instance?.GetMaxMatch3Level() < LevelToOpen;
+        if (locked.Active == isLocked) return;
+        (locked.Active, Tag.Active) = (isLocked, !isLocked);
+        locked.Words.Text = Language.Get("HUD.Level", LevelToOpen);
+    }
+
+    void Open()
+    {
+        if (locked.Active) UIInformationWindowPopup.Tell("HUD.OpensAt", LevelToOpen);
+        else if (App.Templates.Has(window)) UIMainController.Instance.LoadWindow(window)?.OpenWindow();
         else UIInformationWindowPopup.TellComingSoon();
     }
 }

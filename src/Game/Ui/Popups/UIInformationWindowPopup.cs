@@ -13,10 +13,10 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
     protected internal override bool IsCover => true;
 
     /// <summary>Shows the text of a key at once.</summary>
-    public static void Tell(string textKey)
+    public static void Tell(string textKey, params ReadOnlySpan<object?> values)
     {
         var message = UIMainController.Window<UIInformationWindowPopup>();
-        message.SetData(Language.Get(textKey));
+        message.SetData(Language.Get(textKey, values));
         message.OpenPopup();
     }
 

@@ -18,17 +18,21 @@ public sealed class SkeletalTitle : Skeleton
     public void SetData(TitleType titleType)
     {
         skeletalTitleType = titleType;
-        words.Key = $"SkeletalTitle.{titleType}";
-        Player.Skin = titleType == TitleType.Rewards ? "win" : "congratulations";
-        Active = false;
+        SetData(Language.Get($"SkeletalTitle.{titleType}"), titleType == TitleType.Rewards ? "win" : "congratulations");
     }
 
-    public void RunTitleSkeletal(Action? callbackAfterAnim = null)
+    /// <inheritdoc cref="SetData(TitleType)"/>
+    public void SetData(string text, string skin)
+    {
+        (words.Text, Player.Skin, Active) = (text, skin, false);
+    }
+
+    public void RunTitleSkeletal(Action? callbackAfterAnim = null, string sound = "chestappear")
     {
         Active = true;
         words.Spell(LetterGap).Delay(WordsDelay);
         UIAnimationAssistant.ShowSkeletalAnimationWithIndex(this, [new("popup", callbackAfterAnim), new("idle")], setupPoseflag: true);
-        AudioManager.Instance?.PlayUISound("chestappear");
+        AudioManager.Instance?.PlayUISound(sound);
     }
 
     protected override void OnUpdate()

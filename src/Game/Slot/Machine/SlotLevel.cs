@@ -1,0 +1,49 @@
+using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.Statistics;
+
+namespace Hopreel.Game.Slot.Machine;
+
+/// <summary>The player's level, which opens the fair's features. Every spin brings the next one nearer, a winning one more.</summary>
+public sealed class SlotLevel
+{
+    static SlotMachineSettings Settings => SlotMachineSettings.Shipped;
+
+    static SlotsDataLT Data => StorageController.Instance!.data.Part<SlotsDataLT>();
+
+    public int Level => StorageController.Progress.Match3Level;
+
+    /// <summary>How much of the way to the next level is done, from 0 to 1.</summary>
+    public float Progress => (Data.levelPoints - PointsFor(Level)) / (PointsFor(Level + 1) - PointsFor(Level));
+
+    /// <summary>What the levels gained by a spin bring. It is the player's already; let it fly when he has seen why.</summary>
+    public List<PendingReward> Rewards { get; } = [];
+
+    /// <summary>Counts a spin as soon as it is decided, so that it is saved with it.</summary>
+    public void AddLevelProgress(bool hasWon)
+    {
+        Data.levelPoints += hasWon ? Settings.winSpinLevelProgress : Settings.loseSpinLevelProgress;
+        while (Data.levelPoints >= PointsFor(Level + 1))
+        {
+            SetLevel(Level + 1);
+            Rewards.Add(GameController.Instance!.Owe(Goods.Coins, Settings.levelUpCoins));
+            Rewards.Add(GameController.Instance.Owe(Goods.Of(SoftCurrencyType.Stars), 1));
+        }
+    }
+
+    /// <summary>Players from before there were levels begin at the one that their spins have earned.</summary>
+    internal static void CountEarlierSpins(SlotsDataLT data)
+    {
+        var progress = StorageController.Progress;
+        data.levelPoints = progress.Spin * (Settings.winSpinLevelProgress + Settings.loseSpinLevelProgress) / 2;
+        while (data.levelPoints >= PointsFor(progress.Match3Level + 1)) SetLevel(progress.Match3Level + 1);
+    }
+
+    static void SetLevel(int level)
+    {
+        var progress = StorageController.Progress;
+        (progress.Match3Level, progress.MaxMatch3Level) = (level, Math.Max(level, progress.MaxMatch3Level));
+    }
+
+    // Each level needs more than the one before it.
+    static float PointsFor(int level) => Settings.firstLevelNeed * (MathF.Pow(Settings.levelGrowth, level - 1) - 1) / (Settings.levelGrowth - 1);
+}
