@@ -163,6 +163,7 @@ public sealed class App : IDisposable
         screen.SetStage(painter);
         root.DrawTree(painter);
         canvas.RestoreToCount(saved);
+        screen.Drawings++;
     }
 
     /// <summary>Makes this the thread's current app.</summary>

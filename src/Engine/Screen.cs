@@ -21,6 +21,9 @@ public sealed class Screen
 
     public float PixelsPerUnit { get; private set; } = 1;
 
+    /// <summary>How often the canvas was drawn so far. It stays 0 where nobody looks, as in most tests.</summary>
+    public int Drawings { get; internal set; }
+
     /// <summary>The canvas and what shows of the stage beside it, in canvas units.</summary>
     public Vector2 VisibleSize => new(
         Math.Min(PixelWidth / PixelsPerUnit, StageWidth),

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Xml;
 using SkiaSharp;
 
@@ -15,7 +16,7 @@ public sealed class ArtStore : IDisposable
     readonly App app;
     readonly ContentFiles content;
     readonly DrawnCache cache;
-    readonly Dictionary<string, Picture> pictures = [];
+    readonly ConcurrentDictionary<string, Picture> pictures = new();
 
     internal ArtStore(App app)
     {
@@ -23,7 +24,7 @@ public sealed class ArtStore : IDisposable
         content = App.Content;
         cache = new DrawnCache(Path.Combine(app.Settings.CacheFolder, "pictures"));
         // What is on screen already keeps the picture that it has.
-        content.Changed += path => { if (path.StartsWith("art/")) pictures.Remove(path["art/".Length..]); };
+        content.Changed += path => { if (path.StartsWith("art/")) pictures.TryRemove(path["art/".Length..], out _); };
     }
 
     public bool Has(string name) => content.Has(FileOf(name));
@@ -37,11 +38,7 @@ public sealed class ArtStore : IDisposable
     }
 
     /// <summary>Always the same picture for a name. Only its size is read now; it is drawn when it is first shown or preloaded.</summary>
-    public Picture Get(string name)
-    {
-        if (!pictures.TryGetValue(name, out var picture)) pictures[name] = picture = Read(name);
-        return picture;
-    }
+    public Picture Get(string name) => pictures.GetOrAdd(name, Read);
 
     /// <summary>A picture from the bytes of a PNG or JPEG file, such as a download; false when they are none.</summary>
     public static bool TryDecode(string name, byte[] bytes, out Picture picture)
@@ -62,9 +59,8 @@ public sealed class ArtStore : IDisposable
     /// <summary>Draws pictures on worker threads, at the size in which the present window shows them.</summary>
     public PicturesLoading Preload(params IEnumerable<string> names)
     {
-        var wanted = app.Settings.DrawsAhead ? names.Distinct().Select(Get).ToArray() : [];
         float scale = App.Screen.PixelsPerUnit;
-        return new PicturesLoading(wanted, picture => picture.Prepare(scale));
+        return new PicturesLoading(app.Settings.DrawsAhead ? [.. names.Distinct()] : [], name => Get(name).Prepare(scale));
     }
 
     public void Dispose()
@@ -74,6 +70,7 @@ public sealed class ArtStore : IDisposable
 
     static string FileOf(string name) => $"art/{name}.svg";
 
+    // This and what follows may also run on worker threads.
     Picture Read(string name)
     {
         string file = FileOf(name);
@@ -91,12 +88,11 @@ public sealed class ArtStore : IDisposable
         }
         catch (Exception e)
         {
-            Complain(name, e);
+            app.Post(() => Complain(name, e));
             return Picture.Placeholder(name);
         }
     }
 
-    // Also called from worker threads.
     SKImage? DrawFile(string name, string file, int width, int height)
     {
         try { return cache.Get(content.Read(file), width, height); }

@@ -6,14 +6,14 @@ public sealed class PicturesLoading : IPending
     readonly int count;
     int done;
 
-    internal PicturesLoading(Picture[] pictures, Action<Picture> draw)
+    internal PicturesLoading(string[] names, Action<string> draw)
     {
-        count = pictures.Length;
+        count = names.Length;
         // One core is left to the game.
         var workers = new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount - 1) };
-        if (count > 0) Task.Run(() => Parallel.ForEach(pictures, workers, picture =>
+        if (count > 0) Task.Run(() => Parallel.ForEach(names, workers, name =>
         {
-            draw(picture);
+            draw(name);
             Interlocked.Increment(ref done);
         }));
     }

@@ -3,7 +3,7 @@ namespace Hopreel.Game.Startup;
 /// <summary>A golden bar with a carrot at its tip. It glides after what it is told and never runs ahead of it.</summary>
 sealed class LoadingBar : SceneObject
 {
-    const float Length = 780, Following = 12;
+    const float Length = 780, Following = 12, Slowest = 4;
 
     readonly KitBar bar = new(Length, BarColour.Gold) { Height = 78 };
     readonly Image tip = new("icons/carrot") { Anchor = Anchor.Left, Width = 108, Height = 108, Y = 6 };
@@ -30,8 +30,8 @@ sealed class LoadingBar : SceneObject
     protected override void OnUpdate()
     {
         if (bar.Value == told) return;
-        bar.Value += (told - bar.Value) * (1 - MathF.Exp(-Following * App.Clock.RealDelta));
-        if (told - bar.Value < .004f) bar.Value = told;
+        float way = (told - bar.Value) * (1 - MathF.Exp(-Following * App.Clock.RealDelta));
+        bar.Value = Math.Min(told, bar.Value + Math.Max(way, Slowest * App.Clock.RealDelta));
         tip.Rotation = MathF.Sin((float)App.Clock.RealNow * 16) * 7;
         Show();
     }

@@ -61,21 +61,22 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         window.ShowScene();
         yield return Wait.Frame;
 
-        var loading = new List<PicturesLoading>();
-        while (loading.Count < pictures.Length || !loading.TrueForAll(folder => folder.IsDone))
+        // The save is read while worker threads draw.
+        var loading = App.Art.Preload(pictures.SelectMany(App.Art.NamesIn));
+        GameController.CreateInstance(keepAcrossScenes: true);
+        while (!loading.IsDone)
         {
-            // One folder a frame, so that the bar never stands still.
-            if (loading.Count < pictures.Length) loading.Add(App.Art.Preload(App.Art.NamesIn(pictures[loading.Count])));
-            window.ShowProgress(loading.Sum(folder => folder.Progress) / pictures.Length * PicturesShare, "LoadingScreen.downloadingres");
+            window.ShowProgress(loading.Progress * PicturesShare, "LoadingScreen.downloadingres");
             yield return Wait.Frame;
         }
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
         foreach (var name in firstWindows)
         {
-            // Seen for one frame, behind the loading window: what is drawn for the first time takes long.
+            // Drawn once, behind the loading window: what is seen for the first time takes long.
             if (UIMainController.Instance.LoadWindow(name) is not { } first) continue;
             first.ShowWindowImmediately();
-            yield return Wait.Frame;
+            int drawings = App.Screen.Drawings;
+            yield return Wait.Until(() => App.Screen.Drawings != drawings || drawings == 0);
             first.HideWindowImmediately();
         }
         // It slides in when the loading window has gone.
