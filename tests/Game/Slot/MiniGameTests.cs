@@ -51,11 +51,12 @@ public sealed class MiniGameTests : FolderTest
             if (play is Play.ToTheEnd or Play.QuitAfterPick) host.Tap($"{target} 1");
             if (play == Play.ToTheEnd && type == Type.TripleAttack)
             {
-                host.Step(4).Tap("Machine 0").Step(4).Tap("Machine 3").Step(5);
+                host.Tap("Machine 0").Tap("Machine 3").Step(3);
                 // The counter climbs when the machine celebrates them.
                 Assert.Equal(1000, GameController.Instance!.GetCoins());
             }
             if (play == Play.ToTheEnd) shown = type == Type.TripleAttack ? Amounts(host, "Spoons").Sum() : Amounts(host.Step(1.2f), "Table")[1];
+            if (play == Play.ToTheEnd) Assert.DoesNotContain(host.Find("Table")!.GetAllBelow<Label>(), label => label.Text == "?");
             if (play == Play.Back) host.Press(Key.Escape);
             if (play is Play.ToTheEnd or Play.Back)
             {

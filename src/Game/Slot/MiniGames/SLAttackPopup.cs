@@ -9,29 +9,32 @@ namespace Hopreel.Game.Slot.MiniGames;
 public sealed class SLAttackPopup : SLMiniGamePopup
 {
     const int Machines = 4, Spoons = 3;
-    const float ColumnGap = 430, ShelfY = 110, ShelfDrop = 77, MachineHeight = 165, MachineScale = 1.08f, GoneSeconds = .25f, BoxSide = 150, ContinueY = -928;
+    const float ColumnGap = 430, ShelfY = 110, ShelfDrop = 77, MachineHeight = 165, MachineScale = 1.08f, BoxSide = 150, ContinueY = -928;
+
+    /// <summary>Seconds after which the spoon knocks at the machine, and after which it smashes it.</summary>
+    const float KnockTime = .2f, BlowTime = .62f, SpoonTime = .9f;
+
+    /// <summary>Seconds from the last blow until the rest is shown, and from then until the player may go on.</summary>
+    const float RevealTime = .9f, LookTime = .7f;
 
     static readonly string[] skins = ["default", "teal", "violet", "green"];
 
     readonly Skeleton[] machines = new Skeleton[Machines];
     readonly Button[] buttons = new Button[Machines];
-    readonly Label[] prices = new Label[Machines];
     readonly Row box = new(20) { Name = "Spoons", Y = TrayY };
-    Skeleton spoon = null!;
     Button tapToContinue = null!;
+    int swinging;
 
     protected override string TitleKey => "SLAttackPopup.Title";
 
     public override void SetData(WonLine line, Action? callback)
     {
         base.SetData(line, callback);
-        tapToContinue.Active = spoon.Active = false;
+        tapToContinue.Active = false;
+        swinging = 0;
         for (int i = 0; i < machines.Length; i++)
         {
-            machines[i].KillTweens();
-            buttons[i].Interactable = machines[i].Active = true;
-            machines[i].Opacity = 1;
-            prices[i].Text = "?";
+            buttons[i].Interactable = true;
             machines[i].Player.Play("CandyMachineIdle", loop: true);
         }
         box.DestroyChildren();
@@ -39,15 +42,13 @@ public sealed class SLAttackPopup : SLMiniGamePopup
             box.Add(new SceneObject { Width = BoxSide, Height = BoxSide, Children = [new KitIcon("icons/woodenspoon", BoxSide)] });
     }
 
-    /// <summary>Smashes a machine, if a spoon is left and none is swinging.</summary>
+    /// <summary>Smashes a machine, if a spoon is left. Others may still be swinging.</summary>
     public void HammerIt(int number)
     {
-        if (Clicked || PicksLeft == 0 || !buttons[number].Interactable) return;
+        if (PicksLeft == 0 || !buttons[number].Interactable) return;
         Pick(number);
-        Hand.Active = false;
-        box.Children[PicksLeft].DestroyChildren();
-        buttons[number].Interactable = false;
-        Run(Play(number));
+        Hand.Active = buttons[number].Interactable = false;
+        Run(Play(number, box.Children[PicksLeft], isLast: PicksLeft == 0));
     }
 
     protected override void SetTable(SceneObject table)
@@ -59,9 +60,8 @@ public sealed class SLAttackPopup : SLMiniGamePopup
             machines[i] = table.Add(new Skeleton("candymachine") { X = (i % 2 - .5f) * ColumnGap, Y = i < 2 ? ShelfY : CounterY, Scale = MachineScale });
             machines[i].Player.Skin = skins[i];
             buttons[i] = Frame(machines[i], $"Machine {i}", () => HammerIt(number));
-            prices[i] = Plate(machines[i], "icons/coins");
+            AddPlate(machines[i], "icons/coins");
         }
-        spoon = table.Add(new Skeleton("woodenspoon") { Active = false });
         table.Add(box);
         tapToContinue = table.Add(new Button
         {
@@ -70,38 +70,37 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         });
     }
 
-    IEnumerator<Wait> Play(int number)
+    IEnumerator<Wait> Play(int number, SceneObject place, bool isLast)
     {
         var machine = machines[number];
-        int price = Hidden[number];
-        bool last = PicksLeft == 0;
-        (spoon.Position, spoon.Active) = (machine.Position + new Vector2(0, MachineHeight * MachineScale), true);
-        spoon.Player.Play("WoodenSpoonAttack");
-        yield return Wait.Seconds(.3f);
-        Burst(machine, "WoodenSpoonCrush", MachineHeight);
-        machine.Player.Play("hit");
-        yield return Wait.Seconds(.78f);
-
-        // The second blow is the one that it does not stand.
-        machine.Player.Play("hit");
-        machine.Parent!.Shake(9, .3f);
-        yield return Wait.Seconds(.22f);
-        spoon.Active = false;
-        machine.Player.Play("Nuggetdisappear");
-        Reveal(prices[number], price > 0 ? price.ToString() : "X");
-        yield return Wait.Seconds(.3f);
-        if (price > 0)
+        swinging++;
+        place.DestroyChildren();
+        // It strikes from the middle of the stall.
+        machine.Parent!.Add(new Skeleton("woodenspoon", "WoodenSpoonAttack")
         {
-            yield return Wait.Seconds(.3f);
-            PileUp(price, machine, box.Children[PicksLeft]);
-        }
+            Position = machine.Position + new Vector2(0, MachineHeight * MachineScale), ScaleX = machine.X < 0 ? 1 : -1,
+        }).DestroyAfter(SpoonTime);
+        yield return Wait.Seconds(KnockTime);
+        machine.Player.Play("hit");
+        yield return Wait.Seconds(BlowTime - KnockTime);
+        machine.Player.Play("Nuggetdisappear");
+        Burst(machine, "WoodenSpoonCrush", MachineHeight);
+        machine.Parent!.Shake(9, .3f);
+        int coins = Hidden[number];
+        Reveal(number, missed: coins == 0);
+        if (coins > 0) PileUp(coins, machine, place);
         else AudioManager.Instance?.PlayUISound("lost");
+        Clicked = --swinging > 0;
+        if (!isLast) yield break;
 
-        Clicked = false;
-        yield return Wait.Seconds(1);
-        machine.FadeTo(0, GoneSeconds).OnComplete(() => machine.Active = false);
-        if (!last) yield break;
-        yield return Wait.Seconds(1);
+        yield return Wait.Seconds(RevealTime);
+        for (int i = 0; i < machines.Length; i++)
+        {
+            if (!buttons[i].Interactable) continue;
+            machines[i].Player.Play("hit");
+            Reveal(i, missed: true);
+        }
+        yield return Wait.Seconds(LookTime);
         tapToContinue.Active = true;
     }
 

@@ -9,7 +9,7 @@ namespace Hopreel.Game.Slot.MiniGames;
 /// </summary>
 public abstract class SLMiniGamePopup : UIPopupWindow
 {
-    const float RibbonY = 640, StallY = -91, PlateWidth = 220, PlateHeight = 92;
+    const float RibbonY = 640, StallY = -91, PlateWidth = 220, PlateHeight = 92, MissedOpacity = .5f;
 
     /// <summary>Seconds after which a player who hesitates is shown what he can tap, and those for each tap.</summary>
     const float Patience = 2.5f, HintTime = 1.1f;
@@ -21,6 +21,7 @@ public abstract class SLMiniGamePopup : UIPopupWindow
     protected const float CounterY = -430, PlateDrop = 66, TrayY = -746;
 
     readonly List<Button> frames = [];
+    readonly List<Label> plates = [];
     readonly List<int> picks = [];
     WonLine? line;
     Action? whenOver;
@@ -36,7 +37,7 @@ public abstract class SLMiniGamePopup : UIPopupWindow
     /// <summary>What the figures hide, from the first on.</summary>
     protected int[] Hidden => line!.Prize.Hidden;
 
-    protected int PicksLeft => line!.Prize.Picks - picks.Count;
+    protected int PicksLeft => line == null ? 0 : line.Prize.Picks - picks.Count;
 
     protected Skeleton Hand { get; } = new("hand");
 
@@ -51,6 +52,7 @@ public abstract class SLMiniGamePopup : UIPopupWindow
         whenOver = callback;
         picks.Clear();
         Clicked = Hand.Active = false;
+        foreach (var plate in plates) (plate.Text, plate.Parent!.Opacity) = ("?", 1);
         Won = line.Prize.Amount;
         GameController.Instance?.InvokeSlotMachineBodyChanged(false);
     }
@@ -102,12 +104,12 @@ public abstract class SLMiniGamePopup : UIPopupWindow
     /// <summary>Puts the figures and what goes with them on the stall.</summary>
     protected abstract void SetTable(SceneObject table);
 
-    /// <summary>The plate of a figure, which hides how much of something it has until that is written on.</summary>
-    protected static Label Plate(SceneObject figure, string icon)
+    /// <summary>Hangs up the plate of the next figure. It hides how much of something that has.</summary>
+    protected void AddPlate(SceneObject figure, string icon)
     {
         var plate = figure.Parent!.Add(new Image("kit/pill-counter") { X = figure.X, Y = figure.Y - PlateDrop, Width = PlateWidth, Height = PlateHeight });
         plate.Add(new KitIcon(icon, 62) { Anchor = Anchor.Left, X = 50 });
-        return plate.Add(new Label("?", Styles.Gold) { Anchor = Anchor.Fill, X = 28, Width = -104, Height = -20 });
+        plates.Add(plate.Add(new Label("?", Styles.Gold) { Anchor = Anchor.Fill, X = 28, Width = -104, Height = -20 }));
     }
 
     /// <summary>An invisible button over something that can be picked.</summary>
@@ -126,10 +128,13 @@ public abstract class SLMiniGamePopup : UIPopupWindow
         burst.DestroyAfter(.96f);
     }
 
-    /// <summary>A plate's amount pops out.</summary>
-    protected static void Reveal(Label plate, string text)
+    /// <summary>What a figure hides pops out on its plate.</summary>
+    /// <param name="missed">The player does not get it.</param>
+    protected void Reveal(int figure, bool missed)
     {
-        plate.Text = text;
+        var plate = plates[figure];
+        plate.Text = Hidden[figure].ToString();
+        plate.Parent!.Opacity = missed ? MissedOpacity : 1;
         plate.ScaleFrom(.3f, .35f).Ease(Ease.OutBack);
     }
 

@@ -7,14 +7,13 @@ namespace Hopreel.Game.Slot.MiniGames;
 public sealed class SLRaidPopup : SLMiniGamePopup
 {
     const int Rabbits = 3;
-    const float RabbitGap = 318, MissedOpacity = .5f;
+    const float RabbitGap = 318;
 
     /// <summary>Seconds in which the carrots leave, so that all have landed when the window closes.</summary>
     const float LeavingTime = .3f;
 
     readonly RabbitInHat[] rabbits = new RabbitInHat[Rabbits];
     readonly Button[] buttons = new Button[Rabbits];
-    readonly Label[] prices = new Label[Rabbits];
     Skeleton centre = null!;
 
     protected override string TitleKey => "SLRaidPopup.Title";
@@ -26,8 +25,6 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         for (int i = 0; i < rabbits.Length; i++)
         {
             buttons[i].Interactable = rabbits[i].Active = true;
-            prices[i].Text = "?";
-            prices[i].Parent!.Opacity = 1;
             rabbits[i].Idle();
         }
     }
@@ -48,7 +45,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
             int number = i;
             rabbits[i] = table.Add(new RabbitInHat { X = (i - 1) * RabbitGap, Y = CounterY });
             buttons[i] = Frame(rabbits[i], $"Rabbit {i}", () => HandIt(number));
-            prices[i] = Plate(rabbits[i], "icons/carrot");
+            AddPlate(rabbits[i], "icons/carrot");
         }
         centre = table.Add(new Skeleton("rabbit") { Y = CounterY, Active = false });
     }
@@ -64,11 +61,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         Burst(picked, "RabbitClickCrush", TapHeight);
         yield return Wait.Seconds(.9f);
 
-        for (int i = 0; i < prices.Length; i++)
-        {
-            Reveal(prices[i], Hidden[i].ToString());
-            prices[i].Parent!.Opacity = i == number ? 1 : MissedOpacity;
-        }
+        for (int i = 0; i < rabbits.Length; i++) Reveal(i, missed: i != number);
         Hand.Active = false;
         (centre.X, centre.Active) = (picked.X, true);
         centre.Player.Play("rabbitjump");
