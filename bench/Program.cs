@@ -13,4 +13,5 @@ int wide = figures.Max(figure => figure.What.Length);
 foreach (var figure in figures)
     Console.WriteLine($"{(figure.Holds ? "  " : "! ")}{figure.What.PadRight(wide)}  {figure.Value,7:0.##} {figure.Unit,-5}  at most {figure.Bar:0.##}");
 SlotOdds.Print();
+Economy.Print();
 return figures.TrueForAll(figure => figure.Holds) ? 0 : 1;

@@ -42,7 +42,7 @@ public sealed class DailyQuestTests : FolderTest
 
         using var game = Start(.01);
         Watch(game, 25);
-        Assert.Equal((1400, 65), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
+        Assert.Equal((1400, 60), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
         Assert.Equal((2, 5), (Quest.CurrentStep, Quest.Shown));
         Assert.Equal("5 / 30", game.Find("Quest")!.GetBelow<KitBar>()!.Words.Text);
         Assert.Equal("", string.Join('\n', game.Errors));

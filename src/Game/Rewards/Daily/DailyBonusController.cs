@@ -73,7 +73,8 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
 
     protected override void OnUpdate()
     {
-        if (Data.targetDay != Today) (Data.targetDay, Data.spinsBefore, Data.isTargetTaken) = (Today, GameController.Instance!.GetSpinCount(), false);
+        if (Data.targetDay != Today)
+            (Data.targetDay, Data.spinsBefore, Data.isTargetTaken, Data.wheelTurns) = (Today, GameController.Instance!.GetSpinCount(), false, 0);
         // After a clock that ran ahead was set right, nobody waits longer than for the day after tomorrow.
         Data.lastTime = Math.Min(Data.lastTime, Today + DateTimeUtils.SECONDS_IN_DAY);
         UINotificationController.Instance.SetNotifier(UINotificationNames.DailyBonus, (Waits ? 1 : 0) + (SpinsToday == TargetSpins && !IsTargetTaken ? 1 : 0));

@@ -17,4 +17,7 @@ public sealed class DailyBonusData : BaseData
 
     /// <inheritdoc cref="targetDay"/>
     public bool isTargetTaken;
+
+    /// <summary>The wheel's turns on that day.</summary>
+    public int wheelTurns;
 }

@@ -1,3 +1,4 @@
+using Hopreel.Game.Rewards.Daily;
 using Hopreel.Game.Rewards.Gifts;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
@@ -18,9 +19,14 @@ public sealed class UITurnplateWindow : UIPopupWindow
     Label price = null!;
     PendingReward? won;
 
+    static DailyBonusData Today => StorageController.Instance!.data.Part<DailyBonusData>();
+
+    int Price => settings.PriceAfter(Today.wheelTurns);
+
     public override void OpenWindow()
     {
-        bool canPay = GameController.Instance!.HasCurrencyAmount(settings.coinCostEachStop, SoftCurrencyType.Coins);
+        price.Text = Language.Number(Price);
+        bool canPay = GameController.Instance!.HasCurrencyAmount(Price, SoftCurrencyType.Coins);
         price.Style = canPay ? Styles.Button : Styles.Button with { Colour = Styles.Missing, FootColour = Styles.Missing };
         stop.Active = true;
         wheel.TurnLazily();
@@ -46,17 +52,18 @@ public sealed class UITurnplateWindow : UIPopupWindow
         stop = stand.Add(new KitButton(ButtonColour.Orange, "Turnplate.Spin", 540) { Y = ButtonY, Height = 180, WhenClicked = OnStopClick });
         stop.Word.X = -PriceX;
         stop.Word.Width -= 2 * PriceX;
-        stop.Add(new KitIcon("icons/coins", 84) { X = PriceX - 70, Y = 12 }, price = new Label(Language.Number(settings.coinCostEachStop), Styles.Button) { X = PriceX + 34, Y = 14 });
+        stop.Add(new KitIcon("icons/coins", 84) { X = PriceX - 70, Y = 12 }, price = new Label("", Styles.Button) { X = PriceX + 34, Y = 14 });
         WindowAnimation = new UITweenWindowAnimation(stand, dusk);
     }
 
     void OnStopClick()
     {
-        if (!GameController.Instance!.TrySpendCoins(settings.coinCostEachStop))
+        if (!GameController.Instance!.TrySpendCoins(Price))
         {
             UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Coins);
             return;
         }
+        Today.wheelTurns++;
         stop.Active = false;
         var gift = new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out int field)!;
         won = gift.Owe();

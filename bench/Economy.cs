@@ -1,0 +1,120 @@
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Net.Content;
+using Hopreel.Game.Rewards.Daily;
+using Hopreel.Game.Rewards.Gifts;
+using Hopreel.Game.Rewards.Quests;
+using Hopreel.Game.Rewards.Wheel;
+using Hopreel.Game.Slot.Rules;
+
+namespace Hopreel.Bench;
+
+/// <summary>
+/// Lets many players live at the fair for two weeks by the real settings, three visits a day with up to 60 spins each, and
+/// prints what they have then. They take every gift, and turn the wheel when carrots run low.
+/// </summary>
+static class Economy
+{
+    const int Players = 1000, Days = 14, Visits = 3, SpinsAVisit = 60, FewCarrots = 15;
+
+    public static void Print()
+    {
+        using var host = new Host();
+        var visitors = Enumerable.Range(0, Players).Select(_ => new Visitor()).ToArray();
+        foreach (var visitor in visitors)
+            for (int day = 0; day < Days; day++) visitor.Live(day);
+        Console.WriteLine($"{Players:N0} players after {Days} days");
+        Print("carrots", visitors.Select(visitor => visitor.Carrots));
+        Print("coins", visitors.Select(visitor => visitor.Coins));
+        Print("spins a day", visitors.Select(visitor => visitor.Spins / Days));
+        Print("turns of the wheel", visitors.Select(visitor => visitor.Turns));
+        Console.WriteLine($"  visits that end without a carrot     {visitors.Sum(visitor => visitor.Empty) / (double)(Players * Days * Visits):0.0 %}");
+    }
+
+    static void Print(string what, IEnumerable<int> values)
+    {
+        var sorted = values.Order().ToArray();
+        Console.WriteLine($"  {what,-36} {sorted[Players / 20],7:N0} to {sorted[Players * 19 / 20]:N0}, the middle one {sorted[Players / 2]:N0}");
+    }
+
+    sealed class Visitor
+    {
+        static readonly SlotMachineSettings machine = SlotMachineSettings.Shipped;
+        static readonly DailyQuestPresets quests = ResourceManager.GetSettings<DailyQuestPresets>();
+        static readonly TurnplateSetting wheel = ResourceManager.GetSettings<TurnplateSetting>();
+        static readonly ReelData[] reels = machine.CreateReels();
+
+        readonly DdaController outcomes = new(reels);
+        readonly WinController wins = new(machine, reels);
+        float points;
+        int level = 1, step, collected, turnsToday;
+
+        public int Coins { get; private set; } = ResourceManager.GetCurrencySettings().Find(SoftCurrencyType.Coins).startValue;
+        public int Carrots { get; private set; } = ResourceManager.GetCurrencySettings().Find(SoftCurrencyType.Carrot).startValue;
+        public int Spins { get; private set; }
+        public int Turns { get; private set; }
+        public int Empty { get; private set; }
+
+        /// <param name="day">0 is a Monday.</param>
+        public void Live(int day)
+        {
+            Take(DailyBonusController.PackOf(day % DailyBonusController.CircleSize + 1));
+            bool isWeekend = day % 7 >= 5;
+            if (day % 7 is 0 or 5) (step, collected) = (0, 0);
+            int before = Spins;
+            turnsToday = 0;
+            for (int visit = 0; visit < Visits; visit++)
+            {
+                for (int i = 0; i < SpinsAVisit && HasCarrot(); i++) Spin(isWeekend ? quests.weekend : quests.weekday);
+                if (Carrots == 0) Empty++;
+            }
+            if (Spins - before >= DailyBonusController.TargetSpins) Take(GiftPack.Of("DailyTarget"));
+        }
+
+        bool HasCarrot()
+        {
+            while (Carrots < FewCarrots && Coins >= wheel.PriceAfter(turnsToday))
+            {
+                Coins -= wheel.PriceAfter(turnsToday++);
+                Turns++;
+                Take(new GiftPack { gifts = wheel.rewards, draws = 1 });
+            }
+            return Carrots > 0;
+        }
+
+        void Spin(DailyQuestPreset quest)
+        {
+            Carrots--;
+            Spins++;
+            wins.SearchWinSymbols(outcomes.ManulUpdateRNGAction());
+            Coins += wins.GetWinCoins();
+            foreach (var line in wins.linesController.Lines)
+                if (line.win is { WinEvent: < Symbols.End and var symbol }) Take(new LinePrize(machine, symbol));
+
+            points += wins.HasAnyWinn() ? machine.winSpinLevelProgress : machine.loseSpinLevelProgress;
+            for (; points >= machine.firstLevelNeed * MathF.Pow(machine.levelGrowth, level - 1); level++)
+            {
+                points -= machine.firstLevelNeed * MathF.Pow(machine.levelGrowth, level - 1);
+                Coins += machine.levelUpCoins;
+            }
+            collected += quest.collects == Symbols.End ? wins.HasAnyWinn() ? 1 : 0 : wins.CountedSymbols.Count(symbol => symbol == quest.collects);
+            for (; step < quest.steps.Count && collected >= quest.steps[step].goal; step++)
+            {
+                collected -= quest.steps[step].goal;
+                Take(quest.steps[step].reward);
+            }
+        }
+
+        void Take(LinePrize prize) => Take(prize.Goods, prize.Amount);
+
+        void Take(GiftPack pack)
+        {
+            foreach (var gift in pack.Draw()) Take(gift.Goods, gift.Count);
+        }
+
+        void Take(Goods goods, int count)
+        {
+            if (goods == Goods.Coins) Coins += count;
+            if (goods == Goods.Carrots) Carrots += count;
+        }
+    }
+}
