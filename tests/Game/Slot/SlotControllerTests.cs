@@ -131,26 +131,34 @@ public sealed class SlotControllerTests : FolderTest
         {
             Force(Type.TripleStar);
             SlotMachineAnalyiticsController.Instance!.OnWakeUpMachine();
-            host.Tap("Spin").Step(60).Minimise().Close();
+            host.Tap("Spin").Step(60).Minimise().Restore().Step(30).Minimise().Close();
         }
         using (Start(hoursLater: 1))
         {
             SSlotMachine ever = SlotMachineAnalyiticsController.Instance!.slotMachine, session = SlotMachineAnalyiticsController.Instance.slotMachineCurrentSession;
-            Assert.Equal((1, 1, 1, 60), (ever.spin, ever.heartx3, ever.machWakeupCount, ever.session));
-            Assert.Equal((1, 1, 0, 60), (session.spin, session.heartx3, session.machWakeupCount, session.session));
+            Assert.Equal((1, 1, 1, 90), (ever.spin, ever.heartx3, ever.machWakeupCount, ever.session));
+            Assert.Equal((1, 1, 0, 90), (session.spin, session.heartx3, session.machWakeupCount, session.session));
             Assert.Equal(1, Game.GetSpinCount());
         }
     }
 
     [Fact]
-    public void Free_spins_cost_nothing_and_run_by_themselves()
+    public void Free_spins_cost_nothing_run_by_themselves_and_survive_a_quit()
     {
-        using var host = Start();
-        Force(Type.NoWins);
-        Game.AddRewardCarrots(-50, ignoreSave: true);
-        Slot.controls.AddFreeSpins(2);
-        host.Tap("Spin").Step(15);
-        Assert.Equal((0, 0, Slot.looseState), (Game.getCarrots(), Slot.controls.FreeSpins, Slot.CurrentState));
+        using (var host = Start())
+        {
+            Force(Type.NoWins);
+            Game.AddRewardCarrots(-50, ignoreSave: true);
+            Slot.controls.AddFreeSpins(3);
+            host.Tap("Spin").Close();
+        }
+        using (var host = Start(hoursLater: 1))
+        {
+            Force(Type.NoWins);
+            Assert.Equal(2, Slot.controls.FreeSpins);
+            host.Tap("Spin").Step(15);
+            Assert.Equal((0, 0, Slot.looseState), (Game.getCarrots(), Slot.controls.FreeSpins, Slot.CurrentState));
+        }
     }
 
     [Theory]

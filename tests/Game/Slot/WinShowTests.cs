@@ -65,6 +65,8 @@ public sealed class WinShowTests
             window.CloseWindow();
             host.Step(1);
             window.OpenPopup();
+            host.Step();
+            Assert.NotEqual(Language.Get("Slot.GoodLuck"), cabinet.WinPanel.Text);
         }
         // On opening, the line shows for a moment where it runs.
         host.Step(1.5f);

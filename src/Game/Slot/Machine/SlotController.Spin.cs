@@ -62,6 +62,7 @@ public sealed partial class SlotController
     /// <inheritdoc cref="ShowCoins"/>
     public void ShowCarrots(int carrots)
     {
+        MPlayer.WinCarrots += carrots;
         if (IsRunning) CarrotWinShowEvent.Raise(carrots);
     }
 
@@ -101,7 +102,7 @@ public sealed partial class SlotController
         Decide(free);
         ReelsSpin = isTurning = true;
         isHurried = false;
-        MPlayer.WinCoins = 0;
+        MPlayer.WinCoins = MPlayer.WinCarrots = 0;
         StartSpinEvent.Raise();
         var audio = AudioManager.Instance;
         if (audio?.IsSpinLoopSoundOn() == false) audio.PlaySpinLoopSound();
@@ -199,8 +200,12 @@ public sealed partial class SlotController
             AudioManager.Instance?.StopSpinLoopSound();
             EndSpin();
         }
-        foreach (var line in wonLines) UIAnimationAssistant.main.Fly(line.Reward);
-        if (wonCoins != null) UIAnimationAssistant.main.Fly(wonCoins);
+        foreach (var reward in wonLines.Select(line => line.Reward).Append(wonCoins).OfType<PendingReward>())
+        {
+            if (reward.Goods == Goods.Coins) MPlayer.WinCoins += reward.Left;
+            else MPlayer.WinCarrots += reward.Left;
+            UIAnimationAssistant.main.Fly(reward);
+        }
         wonLines = [];
         ReelsSpin = false;
     }

@@ -31,7 +31,12 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
 
     public void AddFreeSpins(int count) => FreeSpins += count;
 
-    public void ApplyFreeSpin() => FreeSpins--;
+    /// <summary>Takes one of them as the stake of a spin.</summary>
+    public void ApplyFreeSpin()
+    {
+        FreeSpins--;
+        StorageController.Instance!.SaveAll();
+    }
 
     public void SetAutoSpinsMode() => SetAuto(true);
 

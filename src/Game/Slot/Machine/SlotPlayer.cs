@@ -5,8 +5,11 @@ public sealed class SlotPlayer
 {
     public int Carrots => GameController.Instance?.getCarrots() ?? 0;
 
-    /// <summary>Coins won by the running spin: 0 as it starts, the sum as they are given.</summary>
+    /// <summary>Coins won by the last spin: 0 as it starts, the sum as they are given.</summary>
     public int WinCoins { get; set; }
+
+    /// <summary>Carrots, likewise.</summary>
+    public int WinCarrots { get; set; }
 
     public SlotLevel Level { get; } = new();
 

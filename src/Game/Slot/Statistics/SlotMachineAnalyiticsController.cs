@@ -48,6 +48,8 @@ public sealed class SlotMachineAnalyiticsController : SceneSingleton<SlotMachine
     public void LeftMachine(bool completed, int exit)
     {
         int duration = (int)App.Clock.Now - (int)startTime;
+        // The machine may be left again without a new start: no second counts twice.
+        startTime = App.Clock.Now;
         Both((ref r) => r.session += duration);
         MachineLeft.Raise(completed, exit);
     }

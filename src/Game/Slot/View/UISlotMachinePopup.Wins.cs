@@ -93,7 +93,15 @@ public sealed partial class UISlotMachinePopup
         calming?.Kill();
         CalmDown();
         celebration?.Destroy();
+        TellWin();
+    }
+
+    // What the last spin has won, also while the player was away.
+    void TellWin()
+    {
         if (slot.MPlayer.WinCoins > 0) cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, seconds: 0, ticks: false);
+        else if (slot.MPlayer.WinCarrots > 0) cabinet.WinPanel.ShowCarrots(slot.MPlayer.WinCarrots);
+        else cabinet.WinPanel.WishLuck();
     }
 
     void EndShow()

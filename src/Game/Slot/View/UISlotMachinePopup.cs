@@ -27,7 +27,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         // An opening counts as two wake-ups in every player's figures.
         for (int i = 0; i < 2; i++) SlotMachineAnalyiticsController.Instance?.OnWakeUpMachine();
         GameController.Instance?.InvokeSlotMachineBodyChanged(true);
-        cabinet.WinPanel.WishLuck();
+        TellWin();
         // So that one knows where symbols count.
         foreach (var line in cabinet.Lines.GetAllBelow<SlotLineRenderer>(inactiveToo: true)) line.LineBurn();
     }
