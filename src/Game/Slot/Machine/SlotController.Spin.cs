@@ -206,6 +206,8 @@ public sealed partial class SlotController
             else MPlayer.WinCarrots += reward.Left;
             UIAnimationAssistant.main.Fly(reward);
         }
+        foreach (var reward in MPlayer.Level.Rewards) UIAnimationAssistant.main.Fly(reward);
+        MPlayer.Level.Rewards.Clear();
         wonLines = [];
         ReelsSpin = false;
     }

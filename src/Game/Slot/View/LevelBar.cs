@@ -27,6 +27,13 @@ sealed class LevelBar : SceneObject
     protected override void OnEnable()
     {
         if (!StorageController.HasSave) return;
+        Show();
+        // A mini-game has hidden the bar meanwhile.
+        if (Level.Rewards.Count > 0) Run(Celebrate());
+    }
+
+    void Show()
+    {
         number.Text = $"{Level.Level}";
         bar.Value = Level.Progress;
     }
@@ -44,7 +51,7 @@ sealed class LevelBar : SceneObject
         yield return Wait.Seconds(FillSeconds);
         // One fanfare at a time.
         yield return Wait.Until(() => !slot.SlotEvents.MiniGameStarted && slot.CurrentState != slot.winState);
-        OnEnable();
+        Show();
         star.ScaleFrom(1.8f, .6f).Ease(Ease.OutElastic);
         var ribbon = Add(new SkeletalTitle { Y = RibbonY });
         ribbon.SetData(Language.Get("Slot.Level", Level.Level), skin: "congratulations");
