@@ -12,7 +12,7 @@ const string usage = """
       --size WxH        pixels of the picture; 540x960 if not said
       --moments COUNT   draw so many side by side, a tenth of a second apart, to judge a motion
 
-    Windows open as they do in the game, on the map.
+    Windows open as they do in the game, on the map. LANG=de in front of it draws in German.
     """;
 
 var words = new List<string>();

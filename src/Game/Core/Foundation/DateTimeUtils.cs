@@ -50,7 +50,7 @@ public static class DateTimeUtils
     public static string GetTimeFormatDayHourMinute(int seconds)
     {
         int days = seconds / SECONDS_IN_DAY;
-        return days > 0 ? Language.Get("Countdown.days", days + 1) : TimeSpan.FromSeconds(Math.Max(seconds, 0)).ToString(@"hh\:mm\:ss");
+        return days > 0 ? Language.GetPluralized("Countdown.days", days + 1) : TimeSpan.FromSeconds(Math.Max(seconds, 0)).ToString(@"hh\:mm\:ss");
     }
 
     static DateTime Today => App.Clock.Utc;

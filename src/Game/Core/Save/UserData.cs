@@ -42,7 +42,7 @@ public sealed class UserData : BaseData
     {
         lastLoginIP = AppUtils.IPManager.GetLocalIPAddress();
         if (GameController.Instance is { } game) userInputs = game.GetUserInputDict();
-        langCode = Language.CurrentLanguage().ToString().ToLowerInvariant();
+        langCode = Language.Chosen.ToLowerInvariant();
         InitOrUpdateUserData();
         lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
     }

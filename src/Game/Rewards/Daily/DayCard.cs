@@ -12,7 +12,7 @@ sealed class DayCard : Image
     {
         (Name, Width, Height) = ($"Day {day}", day == DailyBonusController.CircleSize ? LastWidth : CardWidth, CardHeight);
         Add(new PackIcon(DailyBonusController.PackOf(day), BoxSide) { Y = -14, Opacity = day < next ? PastOpacity : 1 });
-        Add(new Label(Language.Get("DailyBonus.Day", day), Styles.Small with { Size = 32 }) { Anchor = Anchor.Top, Y = -32 });
+        Add(new Caption(() => Language.Get("DailyBonus.Day", day), Styles.Small with { Size = 32 }) { Anchor = Anchor.Top, Y = -32 });
         if (day < next) Add(new KitIcon("icons/tick", TickSide) { Y = -10 });
     }
 }

@@ -3,15 +3,17 @@ using Hopreel.Game.Ui.Map;
 namespace Hopreel.Game.Slot.Statistics;
 
 /// <summary>Tells on the map's notice board what the player has won so far.</summary>
-sealed class WinningsNotice() : Notice("icons/coin-pile-2")
+sealed class WinningsNotice() : Notice("icons/coin-pile-2"), ILocalize
 {
     int told = -1;
+
+    public void OnLanguageSwitch() => told = -1;
 
     protected override void OnUpdate()
     {
         int won = SlotMachineAnalyiticsController.Instance?.slotMachine.coinsSpin ?? 0;
         if (won == told) return;
         told = won;
-        Words.Rich = Language.GetRich(won > 0 ? "Notice.Won" : "Notice.FirstWin", Language.Number(won));
+        Words.Rich = Language.GetRich(won > 0 ? Language.FormFor(won, "Notice.Won") : "Notice.FirstWin", Language.Number(won));
     }
 }

@@ -1,7 +1,7 @@
 namespace Hopreel.Game.Slot.Wins;
 
 /// <summary>The panel below the reels. It wishes good luck, and counts up what the spin has won.</summary>
-public sealed class WinPanel : Label
+public sealed class WinPanel : Label, ILocalize
 {
     /// <summary>Seconds from one tick to the next while it counts.</summary>
     const float TickGap = .07f;
@@ -12,6 +12,8 @@ public sealed class WinPanel : Label
     double nextTick;
 
     public WinPanel() : base(Language.Get("Slot.GoodLuck"), Styles.Title) => (Width, Height) = (560, 90);
+
+    public void OnLanguageSwitch() => WishLuck();
 
     public void WishLuck()
     {

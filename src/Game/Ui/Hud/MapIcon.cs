@@ -39,7 +39,7 @@ public class MapIcon : RoundIcon
         bool isLocked = GameController.Instance?.GetMaxMatch3Level() < LevelToOpen;
         if (locked.Active == isLocked) return;
         (locked.Active, Tag.Active) = (isLocked, !isLocked);
-        locked.Words.Text = Language.Get("HUD.Level", LevelToOpen);
+        locked.Words.Say(() => Language.Get("HUD.Level", LevelToOpen));
     }
 
     void Open()

@@ -1,16 +1,15 @@
 namespace Hopreel.Game.Ui.Kit;
 
-/// <summary>A text by its key, in the language chosen. Without a key, its words are set by hand.</summary>
+/// <summary>A text in the language chosen, by its key or with values in it. Without either, its words are set by hand.</summary>
 public sealed class Caption : Label, ILocalize
 {
-    string key;
+    Func<string>? words;
+    string key = "";
 
-    public Caption(string key = "", TextStyle? style = null) : base("", style ?? Styles.Body)
-    {
-        this.key = key;
-        Name = key;
-        OnLanguageSwitch();
-    }
+    public Caption(string key = "", TextStyle? style = null) : base("", style ?? Styles.Body) => Name = Key = key;
+
+    /// <param name="words">Asked again in another language.</param>
+    public Caption(Func<string> words, TextStyle? style = null) : base("", style ?? Styles.Body) => Say(words);
 
     public string Key
     {
@@ -18,12 +17,19 @@ public sealed class Caption : Label, ILocalize
         set
         {
             key = value;
-            OnLanguageSwitch();
+            Say(value == "" ? null : () => Language.Get(value));
         }
+    }
+
+    /// <inheritdoc cref="Caption(Func{string}, TextStyle?)"/>
+    public void Say(Func<string>? words)
+    {
+        this.words = words;
+        OnLanguageSwitch();
     }
 
     public void OnLanguageSwitch()
     {
-        if (key != "") Text = Language.Get(key);
+        if (words != null) Text = words();
     }
 }

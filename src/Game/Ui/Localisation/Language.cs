@@ -21,14 +21,12 @@ public static class Language
         remove => state.Value.Switched -= value;
     }
 
-    public static PluralisationForms CurrentPf => Current.Forms;
-
     static State Current
     {
         get
         {
             var current = state.Value;
-            if (current.Language == LanguageCode.N) Show(FirstLanguage());
+            if (current.Language == LanguageCode.N) Show(BestLanguage());
             return current;
         }
     }
@@ -49,12 +47,23 @@ public static class Language
     /// <summary>An amount as players read it, with spaces between thousands.</summary>
     public static string Number(long amount) => amount.ToString("N0", spaced);
 
-    public static string GetPluralized(string key, int number) =>
-        Get(CurrentPf.GetPluralizedKey(key, number.ToString(CultureInfo.InvariantCulture)), number);
+    /// <summary>A text that counts something, in the form that suits the number.</summary>
+    public static string GetPluralized(string key, long number) => Get(FormFor(number, key), Number(number));
+
+    /// <summary>The key of the form of a text that suits a number.</summary>
+    public static string FormFor(long number, string key)
+    {
+        string form = Current.Forms.GetPluralizedKey(key, number);
+        // What is borrowed from English may have fewer forms than the language.
+        return Has(form) ? form : $"{key}.pf1";
+    }
 
     public static bool Has(string key) => Current.Texts.ContainsKey(key);
 
     public static LanguageCode CurrentLanguage() => Current.Language;
+
+    /// <summary>The code of what the player has chosen; empty as long as the game follows the device.</summary>
+    public static string Chosen => Preferences.GetString(LastLanguageKey);
 
     /// <summary>Those that the player may choose from: whatever the content has texts in.</summary>
     public static LanguageCode[] GetLanguages() => [.. Enum.GetValues<LanguageCode>().Where(IsLanguageAvailable)];
@@ -74,9 +83,10 @@ public static class Language
     /// <summary>Shows the game in another language, now and at later starts. One that has no texts changes nothing.</summary>
     public static bool SwitchLanguage(LanguageCode code)
     {
-        if (code == Current.Language || !IsLanguageAvailable(code)) return false;
-        Show(code);
+        if (!IsLanguageAvailable(code)) return false;
         Preferences.SetString(LastLanguageKey, code.ToString());
+        if (code == Current.Language) return false;
+        Show(code);
         return true;
     }
 
@@ -109,10 +119,10 @@ public static class Language
 
     static LocalizationSettings Settings => ResourceManager.GetSettings<LocalizationSettings>();
 
-    static LanguageCode FirstLanguage()
+    // The player's choice may come only later, with a bundle.
+    static LanguageCode BestLanguage()
     {
-        var chosen = Preferences.GetString(LastLanguageKey);
-        if (chosen != "" && LocalizationSettings.GetLanguageEnum(chosen) is var last && IsLanguageAvailable(last)) return last;
+        if (Chosen != "" && LocalizationSettings.GetLanguageEnum(Chosen) is var chosen && IsLanguageAvailable(chosen)) return chosen;
         if (Settings.useSystemLanguagePerDefault
             && Enum.TryParse(Device.Current.Language.ToUpperInvariant(), out LanguageCode device) && IsLanguageAvailable(device)) return device;
         return LocalizationSettings.GetLanguageEnum(Settings.defaultLangCode);
@@ -125,6 +135,6 @@ public static class Language
         public PluralisationForms Forms = new("");
         public Action? Switched;
 
-        public State() => App.Content.Changed += path => { if (path.StartsWith("texts/")) Show(Language); };
+        public State() => App.Content.Changed += path => { if (path.StartsWith("texts/")) Show(BestLanguage()); };
     }
 }

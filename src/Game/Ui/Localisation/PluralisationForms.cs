@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.RegularExpressions;
 
 namespace Hopreel.Game.Ui.Localisation;
@@ -10,9 +11,9 @@ public sealed class PluralisationForms(string rules)
 {
     readonly Regex[] forms = [.. rules.Split(';', StringSplitOptions.RemoveEmptyEntries).Select(rule => new Regex(rule))];
 
-    public string GetPluralizedKey(string key, string number)
+    public string GetPluralizedKey(string key, long number)
     {
-        int form = Array.FindIndex(forms, rule => rule.IsMatch(number));
+        int form = Array.FindIndex(forms, rule => rule.IsMatch(number.ToString(CultureInfo.InvariantCulture)));
         return $"{key}.pf{(form < 0 ? forms.Length : form)}";
     }
 }

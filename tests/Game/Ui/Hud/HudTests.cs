@@ -38,7 +38,7 @@ public class HudTests
     [InlineData(0, "00:00")]
     [InlineData(3599, "59:59")]
     [InlineData(3600, "01:00:00")]
-    [InlineData(90000, "2d")]
+    [InlineData(90000, "2 days")]
     [InlineData(-65, "00:00")]
     public void Times_are_short_keep_their_days_and_never_turn_negative(int seconds, string text)
     {

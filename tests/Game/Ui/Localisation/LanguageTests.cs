@@ -1,19 +1,18 @@
+using System.Text.RegularExpressions;
 using System.Xml.Linq;
+using Hopreel.Game;
 using Hopreel.Tests.Game.Net.Content;
+using Xunit.Abstractions;
 
 namespace Hopreel.Tests.Game.Ui.Localisation;
 
-public sealed class LanguageTests : IDisposable
+public sealed class LanguageTests(ITestOutputHelper output) : FolderTest
 {
-    readonly DirectoryInfo content = Directory.CreateTempSubdirectory("hopreel-texts-");
-
-    public void Dispose() => content.Delete(recursive: true);
-
     Host Start(string english)
     {
-        Directory.CreateDirectory(Path.Combine(content.FullName, "texts"));
-        File.WriteAllText(Path.Combine(content.FullName, "texts", "en_language_all.xml"), english);
-        return new Host(settings: usual => usual with { ContentFolder = content.FullName });
+        Directory.CreateDirectory(Path.Combine(folder, "texts"));
+        File.WriteAllText(Path.Combine(folder, "texts", "en_language_all.xml"), english);
+        return new Host(settings: usual => usual with { ContentFolder = folder });
     }
 
     [Fact]
@@ -39,31 +38,79 @@ public sealed class LanguageTests : IDisposable
     }
 
     [Fact]
-    public void The_shipped_texts_name_every_country_and_have_every_form_of_a_plural()
+    public void Every_language_fits_the_English_texts()
     {
         using var host = new Host();
+        var english = Texts(LanguageCode.EN);
         Assert.Equal(241, Language.IsoCountry.Distinct().Count());
-        var keys = XDocument.Load(App.Content.Open("texts/en_language_all.xml")).Descendants("entry").Select(entry => entry.FirstAttribute!.Value);
-        var forms = keys.Where(key => key.Contains(".pf")).GroupBy(key => key[..key.LastIndexOf('.')]);
-        Assert.All(forms, plural => Assert.Equal([$"{plural.Key}.pf0", $"{plural.Key}.pf1"], plural));
+        foreach (var code in Language.GetLanguages())
+        {
+            var texts = Texts(code);
+            Assert.All(texts, text => Assert.Equal(Marks(english[text.Key]), Marks(text.Value)));
+            var forms = texts["plural_forms"].Split(';').Select((_, form) => form).Append(texts["plural_forms"].Split(';').Length);
+            var plurals = texts.Keys.Where(key => key.Contains(".pf")).GroupBy(key => key[..key.LastIndexOf('.')]);
+            Assert.All(plurals, plural => Assert.Equal(forms.Select(form => $"{plural.Key}.pf{form}"), plural));
+            // What is missing is shown in English until somebody translates it.
+            foreach (var key in english.Keys.Except(texts.Keys).Where(key => !key.StartsWith("Language.")))
+                output.WriteLine($"{code} lacks {key}: {english[key]}");
+        }
         Assert.Empty(host.Errors);
+
+        static Dictionary<string, string> Texts(LanguageCode code) =>
+            XDocument.Load(App.Content.Open($"texts/{code.FileName()}_language_all.xml")).Descendants("entry").ToDictionary(entry => entry.FirstAttribute!.Value, entry => entry.Value);
+
+        // Values and tags.
+        static IEnumerable<string> Marks(string text) => Regex.Matches(text, @"\{\d\}|<.*?>").Select(mark => mark.Value).Order();
+    }
+
+    [Fact]
+    public void Another_language_is_everywhere_at_once_and_remembered()
+    {
+        string[] switched;
+        using (var game = GameHost.StartOnMap(folder))
+        {
+            LoadAllWindows();
+            game.Choose("Tab.Settings");
+            game.Tap("Language").Step(.6f);
+            game.Tap("Deutsch").Step(.6f);
+            Assert.Equal("Optionen", game.Find<Label>("SettingsWindow.Title").Text);
+            switched = Words();
+        }
+        using (var game = GameHost.StartOnMap(folder))
+        {
+            LoadAllWindows();
+            game.Choose("Tab.Settings");
+            Assert.Empty(switched.Except(Words()));
+        }
+
+        static void LoadAllWindows()
+        {
+            foreach (var window in HopreelGame.Features.SelectMany(feature => feature.Windows)) UIMainController.Instance.LoadWindow(window.Name);
+        }
+
+        static string[] Words() => [.. App.Root.GetAllBelow<Label>(inactiveToo: true).Select(label => label.Text)];
     }
 
     [Fact]
     public void A_language_that_comes_later_can_be_chosen_and_borrows_what_it_lacks()
     {
         using var game = GameHost.StartOnMap();
-        AssetBundlesLoader.Instance.AddLoadedBundle("lang_de", Bundles.Of(
-            ("texts/en_language_all.xml", """<texts><entry name="Language.DE">Deutsch</entry></texts>"""),
-            ("texts/de_language_all.xml", """<texts><entry name="SettingsWindow.Title">Einstellungen</entry></texts>""")));
-        game.Tap("Tab.Settings").Step(.6f);
+        var dutch = Bundles.Of(
+            ("texts/en_language_all.xml", """<texts><entry name="Language.NL">Nederlands</entry></texts>"""),
+            ("texts/nl_language_all.xml", """<texts><entry name="SettingsWindow.Title">Instellingen</entry><entry name="plural_forms">^1$;^2$</entry></texts>"""));
+        AssetBundlesLoader.Instance.AddLoadedBundle("lang_nl", dutch);
+        game.Choose("Tab.Settings");
         game.Tap("Language").Step(.6f);
-        game.Tap("Deutsch").Step(.6f);
+        game.Tap("Nederlands").Step(.6f);
 
-        Assert.Equal(LanguageCode.DE, Language.CurrentLanguage());
-        Assert.Equal("Einstellungen", game.Find<Label>("SettingsWindow.Title").Text);
+        Assert.Equal("Instellingen", game.Find<Label>("SettingsWindow.Title").Text);
         Assert.Equal("Music", game.Find<Label>("SettingsWindow.Music").Text);
-        Assert.Equal(("Deutsch", "Germany"), (Language.GetName(LanguageCode.DE), Language.GetCountryFullName((int)ISOCountryCode.DE)));
+        Assert.Equal("3 CARROTS", Language.GetPluralized("Slot.WinCarrots", 3));
+
+        AssetBundlesLoader.Instance.UnloadAssetBundle("lang_nl");
+        Assert.Equal(LanguageCode.EN, Language.CurrentLanguage());
+        AssetBundlesLoader.Instance.AddLoadedBundle("lang_nl", dutch);
+        Assert.Equal(LanguageCode.NL, Language.CurrentLanguage());
         Assert.Empty(game.Errors);
     }
 }
