@@ -12,10 +12,8 @@ public sealed partial class GameController
     /// <summary>Promises the player something, and saves that. Let it land when he has seen it, or let it fly.</summary>
     public PendingReward Owe(Goods goods, int amount)
     {
-        var reward = new PendingReward(goods, amount);
-        if (amount <= 0) return reward;
-        StorageController.Progress.PendingRewards.Add(reward);
-        Save();
+        var reward = new PendingReward(goods);
+        reward.Become(amount);
         return reward;
     }
 

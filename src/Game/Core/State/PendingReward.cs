@@ -13,7 +13,7 @@ public sealed class PendingReward
 
     [JsonConstructor] PendingReward() { }
 
-    internal PendingReward(Goods goods, int amount) => (this.goods, left) = (goods.Name, amount);
+    internal PendingReward(Goods goods) => this.goods = goods.Name;
 
     /// <summary>Null when a later build has stored it.</summary>
     public Goods? Goods => Goods.Find(goods);
@@ -40,11 +40,12 @@ public sealed class PendingReward
 
     public void LandAll() => Land(left);
 
-    /// <summary>The player has made a choice that decides how much it is.</summary>
+    /// <summary>Decides how much it is. A choice of the player's may do that anew.</summary>
     public void Become(int amount)
     {
+        Owed.Remove(this);
         left = amount;
-        if (left == 0) Owed.Remove(this);
+        if (left > 0) Owed.Add(this);
         StorageController.Instance!.SaveAll();
     }
 }

@@ -4,30 +4,6 @@ namespace Hopreel.Tests.Game.Core.Foundation;
 
 public class AppUtilsTests
 {
-    sealed class FakeDevice : IDevice
-    {
-        public readonly List<Uri> Opened = [];
-
-        public string Id => "";
-        public string Model => "";
-        public string OperatingSystem => "";
-        public int MemoryInMegabytes => 0;
-        public string Language => "en";
-        public bool HasNetwork => false;
-        public string LocalAddress => "";
-        public string AppVersion => "1.0.0";
-        public string PackageName => "";
-        public string Channel => "";
-
-        public bool Opens = true;
-
-        public bool Open(Uri address)
-        {
-            Opened.Add(address);
-            return Opens;
-        }
-    }
-
     [Theory]
     [InlineData("", 0, 0, 0)]
     [InlineData("2_5_7", 2, 5, 7)]

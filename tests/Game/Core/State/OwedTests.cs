@@ -14,21 +14,23 @@ public sealed class OwedTests : FolderTest
         foreach (var (goods, amount) in new[] { (Goods.Coins, 100), (Goods.Coins, 20), (Goods.InfiniteLives, 600), (Goods.Hearts, 2), (Goods.Of(SoftCurrencyType.Keys), 3) })
             Game.Owe(goods, amount);
         Game.Owe(Goods.Coins, 7).Land(5);
+        // An empty hat, until the player picks another.
+        Game.Owe(Goods.Coins, 0).Become(8);
         killed.Step();
 
         using (var next = Start(1))
         {
             Assert.True(next.IsOpen("LateRewardsPopup"));
-            Assert.Equal("×122", next.Find<KitPill>("icons/coins").Number.Text);
+            Assert.Equal("×130", next.Find<KitPill>("icons/coins").Number.Text);
             next.Tap("LateRewards.Thanks").Step(1);
-            Assert.Equal((1127, 3), (Game.GetCoins(), Game.GetCurrency(SoftCurrencyType.Keys)));
+            Assert.Equal((1135, 3), (Game.GetCoins(), Game.GetCurrency(SoftCurrencyType.Keys)));
             Assert.InRange(Game.GetInfinityLivesTimeLeft(), 4190, 4200);
             Assert.Empty(next.Errors);
         }
         using (var last = Start(2))
         {
             Assert.False(last.IsOpen("LateRewardsPopup"));
-            Assert.Equal(1127, Game.GetCoins());
+            Assert.Equal(1135, Game.GetCoins());
         }
     }
 }

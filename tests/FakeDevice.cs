@@ -1,0 +1,28 @@
+using Hopreel.Phone;
+
+namespace Hopreel.Tests;
+
+/// <summary>A device that opens nothing outside the game, and remembers what it should have.</summary>
+sealed class FakeDevice : IDevice
+{
+    public readonly List<Uri> Opened = [];
+
+    public string Id => "";
+    public string Model => "";
+    public string OperatingSystem => "";
+    public int MemoryInMegabytes => 0;
+    public string Language => "en";
+    public bool HasNetwork => false;
+    public string LocalAddress => "";
+    public string AppVersion => "1.0.0";
+    public string PackageName => "";
+    public string Channel => "";
+
+    public bool Opens = true;
+
+    public bool Open(Uri address)
+    {
+        Opened.Add(address);
+        return Opens;
+    }
+}

@@ -1,0 +1,85 @@
+using Hopreel.Phone;
+
+namespace Hopreel.Tests.Game;
+
+/// <summary>
+/// A visitor who taps every button of the fair at any moment, day after day, and whose battery runs out again and again.
+/// Whatever the features are: what he had and what he was owed is what he has at the next start.
+/// </summary>
+public sealed class RestlessVisitorTests : FolderTest
+{
+    static readonly SoftCurrencyType[] currencies = [SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Stars];
+
+    readonly List<string> story = [];
+    Random random = null!;
+    GameHost host = null!;
+    string data = null!;
+    int hours;
+
+    public override void Dispose()
+    {
+        host.Dispose();
+        base.Dispose();
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Nothing_is_lost_or_doubled_wherever_the_game_is_killed(int seed)
+    {
+        random = new(seed);
+        data = folder;
+        host = Start();
+        GameHost.Game.AddRewardCoins(5000);
+        for (int i = 0; i < 150; i++)
+        {
+            DoSomething();
+            host.Step(random.Next(3) == 0 ? random.Next(300) / 100f : random.Next(50) / 100f);
+            if (host.App.HasQuit || i % 5 == 0) StartAgain();
+        }
+    }
+
+    GameHost Start()
+    {
+        var started = GameHost.StartOnMap(data, settings => settings with { Seed = random.Next(), Start = settings.Start.AddHours(hours) });
+        Device.Current = new FakeDevice();
+        return started;
+    }
+
+    void DoSomething()
+    {
+        var buttons = App.Root.GetAllBelow<Button>().FindAll(button => button.IsInteractable);
+        switch (random.Next(20))
+        {
+            case 0: Tell("minimise"); host.Minimise().Restore(); break;
+            case 1: Tell("next day"); hours += 24; host.Skip(TimeSpan.FromDays(1)); break;
+            case 2: Tell("back key"); host.Press(Key.Escape); break;
+            case 3: Tell("somewhere"); host.TapAt(new(random.Next(-540, 540), random.Next(-960, 960))); break;
+            case var _ when buttons.Count > 0:
+                var button = buttons[random.Next(buttons.Count)];
+                Tell(button.Name);
+                host.TapAt(Host.Middle(button));
+                break;
+        }
+    }
+
+    void StartAgain()
+    {
+        // What happened in a frame is written before the next.
+        host.Step();
+        string? owned = host.App.HasQuit ? null : Wealth(owed: true);
+        string copy = Directory.CreateDirectory(Path.Combine(folder, $"{++hours}")).FullName;
+        foreach (var file in Directory.GetFiles(data, "*.json")) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+        Assert.Empty(host.Errors);
+        host.Dispose();
+        data = copy;
+        host = Start();
+        Assert.True(owned == null || owned == Wealth(owed: false), $"{Wealth(owed: false)} for {owned}\n{string.Join("\n", story.TakeLast(20))}");
+        Tell("killed");
+    }
+
+    static string Wealth(bool owed) => string.Join(", ", currencies.Select(type =>
+        $"{GameHost.Game.GetCurrency(type) + (owed ? StorageController.Progress.PendingRewards.Where(reward => reward.Goods == Goods.Of(type)).Sum(reward => reward.Left) : 0)} {type}"));
+
+    void Tell(string what) => story.Add($"{App.Clock.Now:0.00} {what}");
+}
