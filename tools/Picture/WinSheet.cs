@@ -34,7 +34,7 @@ sealed class WinSheet : SceneObject
         var strips = settings.CreateReels();
         for (int i = 0; i < Reels; i++)
         {
-            var reel = new SlotGroupBehavior(settings, strips[i], i + 1, this);
+            var reel = new SlotGroupBehavior(settings, strips[i], this);
             reel.StandAt(2 * i);
             cabinet.Reels.Add(new ReelView(reel, grid) { Position = grid[i] });
         }

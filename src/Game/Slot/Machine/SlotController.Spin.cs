@@ -108,7 +108,7 @@ public sealed partial class SlotController
         if (audio?.IsSpinLoopSoundOn() == false) audio.PlaySpinLoopSound();
         audio?.FadeInSpinLoopSound(.3f);
 
-        foreach (var reel in slotGroupsBeh) reel.RecurRotation();
+        for (int i = 0; i < slotGroupsBeh.Length; i++) slotGroupsBeh[i].RecurRotation(i * settings.spinStartDelay);
         float running = endless ? float.PositiveInfinity : settings.mainRotateTime;
         for (int i = 0; i < slotGroupsBeh.Length; i++)
         {
@@ -138,6 +138,12 @@ public sealed partial class SlotController
     {
         var first = slotGroupsBeh[0].Strip.At(randsCache[0], row: 1);
         return first >= Symbols.Star && Enumerable.Range(1, randsCache.Length - 2).All(i => slotGroupsBeh[i].Strip.At(randsCache[i], row: 1) == first);
+    }
+
+    void Land(int reel)
+    {
+        AudioManager.Instance?.PlayUISound(reel == slotGroupsBeh.Length - 1 ? "reel_stop_end" : "reel_stop");
+        ReelStopEvent.Raise(reel);
     }
 
     void EndSpin()

@@ -19,11 +19,11 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
         var strips = settings.CreateReels();
         DdaController = new(strips);
         winController = new(settings, strips);
-        slotGroupsBeh = [.. strips.Select((strip, i) => new SlotGroupBehavior(settings, strip, i + 1, this))];
+        slotGroupsBeh = [.. strips.Select(strip => new SlotGroupBehavior(settings, strip, this))];
         for (int i = 0; i < strips.Length; i++)
         {
             int reel = i;
-            slotGroupsBeh[i].Landed += () => ReelStopEvent.Raise(reel);
+            slotGroupsBeh[i].Landed += () => Land(reel);
         }
         MPlayer = new();
         controls = new(settings, MPlayer);

@@ -6,8 +6,7 @@ namespace Hopreel.Game.Slot.Machine;
 /// A reel's motion: it backs up and runs until it is told its stop. There it lands with a knock, swings past it and settles.
 /// The strip runs over a drum like a tape, so its place is a number of tiles and the strip may have any length.
 /// </summary>
-/// <param name="reelNum">Counted from 1.</param>
-public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData strip, int reelNum, Component owner)
+public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData strip, Component owner)
 {
     /// <summary>Tiles around the drum, and the angle from one to the next.</summary>
     public const int slotTilesCount = 30, anglePerTileDeg = 360 / slotTilesCount;
@@ -44,10 +43,10 @@ public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData str
     float Overshoot => Math.Clamp(settings.outRotAngle, 0, 10) / anglePerTileDeg;
 
     /// <summary>Turns on and on, until it is told where to stop.</summary>
-    public void RecurRotation()
+    public void RecurRotation(float delay)
     {
         IsTurning = true;
-        Turn(-BackUp, settings.inRotTime, Ease.OutSine).OnComplete(() => Turn(strip.Length, strip.Length / Speed, Ease.Linear).Loop());
+        Turn(-BackUp, settings.inRotTime, Ease.OutSine).Delay(delay).OnComplete(() => Turn(strip.Length, strip.Length / Speed, Ease.Linear).Loop());
     }
 
     /// <summary>Stops it. At full speed nobody sees that the strip goes on from just before the stop.</summary>
@@ -80,7 +79,6 @@ public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData str
     void Land(int stop)
     {
         StandAt(stop);
-        AudioManager.Instance?.PlayUISound(reelNum == 3 ? "reel_stop_end" : "reel_stop");
         Landed.Raise();
         Turn(Overshoot, settings.outRotTime / 3, Ease.OutQuad).OnComplete(() =>
             Turn(-Overshoot, settings.outRotTime * 2 / 3, Ease.OutBack).OnComplete(() => StandAt(stop)));

@@ -56,6 +56,9 @@ public sealed class SlotMachineSettings
 
     public bool holdToAutoSpin = true, autoPlayFreeSpins = true;
 
+    /// <summary>Seconds from one reel's start to the next.</summary>
+    public float spinStartDelay = .05f;
+
     /// <summary>Seconds and degrees of a reel's backing up, and of its swinging past its stop.</summary>
     public float inRotTime = .2f, inRotAngle = 6, outRotTime = .24f, outRotAngle = 3;
 
