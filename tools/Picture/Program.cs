@@ -31,6 +31,7 @@ App.Screen.Resize(width, height);
 App.Templates.Register("Kit", () => new KitSheet());
 App.Templates.Register("Lists", () => new ListSheet());
 App.Templates.Register("Pieces", () => new PiecesSheet());
+App.Templates.Register("Curves", () => new CurveSheet());
 App.Templates.Register("Wins", () => new WinSheet());
 App.Templates.Register("BusyMap", () => new BusyMap());
 if (words is not [var name, var file])

@@ -17,16 +17,28 @@ public class Ease(Func<float, float> curve)
         InCubic = new(t => t * t * t),
         OutCubic = Turned(InCubic),
         InOutCubic = Both(InCubic),
+        InQuart = new(t => t * t * t * t),
+        OutQuart = Turned(InQuart),
+        InOutQuart = Both(InQuart),
+        InQuint = new(t => t * t * t * t * t),
+        OutQuint = Turned(InQuint),
+        InOutQuint = Both(InQuint),
         InExpo = new(t => t <= 0 ? 0 : MathF.Pow(2, 10 * t - 10)),
         OutExpo = Turned(InExpo),
+        InOutExpo = Both(InExpo),
         InCirc = new(t => 1 - MathF.Sqrt(1 - t * t)),
         OutCirc = Turned(InCirc),
+        InOutCirc = Both(InCirc),
         InBack = new(t => t * t * ((Overshoot + 1) * t - Overshoot)),
         OutBack = Turned(InBack),
         InOutBack = Both(InBack),
         OutElastic = new(t => t is <= 0 or >= 1 ? t : MathF.Pow(2, -10 * t) * MathF.Sin((t * 10 - .75f) * MathF.Tau / 3) + 1),
+        InElastic = Turned(OutElastic),
+        InOutElastic = Both(InElastic),
         OutSpring = new(t => 1 - MathF.Exp(-6 * t) * MathF.Cos(t * MathF.PI * 4.5f) * (1 - t)),
-        OutBounce = new(Bounce);
+        OutBounce = new(Bounce),
+        InBounce = Turned(OutBounce),
+        InOutBounce = Both(InBounce);
 
     /// <summary>What a tween without a word of its own uses.</summary>
     public static readonly Ease Usual = OutQuad;

@@ -90,6 +90,7 @@ public sealed partial class SlotController
         if (SlotMachineAnalyiticsController.Instance is not { } counts) return;
         counts.OnCollect(winController.CountedSymbols, winController.HasAnyWinn());
         if (coins > 0) counts.OnSpinWinCoin(coins);
+        if (!winController.HasAnyWinn()) counts.OnSpinFailedCount();
         foreach (var line in wonLines)
         {
             counts.OnLineWin(line.Prize.Symbol);

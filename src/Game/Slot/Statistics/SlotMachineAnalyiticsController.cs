@@ -86,6 +86,13 @@ public sealed class SlotMachineAnalyiticsController : SceneSingleton<SlotMachine
         r.sschainLost = 0;
     });
 
+    /// <summary>A spin won nothing.</summary>
+    public void OnSpinFailedCount() => Both((ref r) =>
+    {
+        r.sschainWin = 0;
+        r.sschainLost++;
+    });
+
     /// <summary>What a spin leaves on the middle row counts for quests and the like, beside its win; twice while collecting doubles.</summary>
     public void OnCollect(IEnumerable<Symbols> row, bool hasWon)
     {
