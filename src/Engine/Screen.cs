@@ -15,6 +15,9 @@ public sealed class Screen
     /// <summary>Hangs beside the stage in wider windows: its left edge to the right of it, and mirrored on the other side.</summary>
     public Picture? Curtain { get; set; }
 
+    /// <summary>Whether the system must not darken it while the game can be seen.</summary>
+    public bool StaysOn { get; set; }
+
     public int PixelWidth { get; private set; } = 1080;
 
     public int PixelHeight { get; private set; } = 1920;

@@ -88,6 +88,7 @@ public sealed unsafe class GameWindow : IDisposable
             App.Clock.WallClock = DateTimeOffset.Now;
             while (SDL_PollEvent(&next)) Handle(app, next);
             if (isCalled?.Invoke() == true) ComeToFront();
+            KeepScreenOn(app.HasFocus && App.Screen.StaysOn);
             if (!app.HasFocus)
             {
                 // Nothing moves while it cannot be seen; look up now and then for a signal.
@@ -121,6 +122,11 @@ public sealed unsafe class GameWindow : IDisposable
         if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &free)) return (540, 960);
         int height = Math.Min(free.h - TitleBar, free.w * 16 / 9);
         return (height * 9 / 16, height);
+    }
+
+    static void KeepScreenOn(bool on)
+    {
+        if (SDL_ScreenSaverEnabled() == on) _ = on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
     }
 
     void ComeToFront()

@@ -12,7 +12,7 @@ public sealed class GiftTests : FolderTest
 
     [Theory]
     [InlineData("""{ "id": "coins", "amount": "250" }""", "coins", 250, "×250")]
-    [InlineData("""{ "id": "Timed_Lives", "amount": 90 }""", "heart-infinite", 5400, "1h")]
+    [InlineData("""{ "id": "Timed_Lives", "amount": 90 }""", "heart-infinite", 5400, "90m")]
     [InlineData("""{ "id": "Timed_Rainbow", "amount": 30 }""", "timed_rainbow", 1800, "30m")]
     [InlineData("""{ "id": "Bomb_FishFly", "amount": 7 }""", "bomb_fishfly", 7, "×7")]
     public void A_gift_is_read_as_settings_and_servers_write_it(string json, string goods, int count, string words)

@@ -20,6 +20,7 @@ public sealed class PayTableTests
     [Fact]
     public void Lines_that_pay_and_symbols_that_bring_free_spins_are_told_too()
     {
+        using var host = new Host();
         var settings = new SlotMachineSettings
         {
             payTable = [new() { line = [Symbols.Raid, Symbols.Raid, Symbols.Raid, Symbols.Any, Symbols.Any], pay = 40 }],

@@ -12,13 +12,10 @@ public sealed class CurrencySettings
     /// <summary>The currency's row, or an empty one.</summary>
     public CurrencySettingsItem Find(SoftCurrencyType type) => availableCurrency.Find(item => item.type == type);
 
-    /// <summary>The picture of an additional currency, or null.</summary>
-    public string? FindSprite(SoftCurrencyType type) => Additional(type).sprite;
-
     /// <summary>The picture that stands for a currency wherever it is counted or given.</summary>
-    public string IconOf(SoftCurrencyType type) => FindSprite(type) is { Length: > 0 } sprite ? sprite : $"icons/{type.FileName()}";
+    public string FindSprite(SoftCurrencyType type) => Find(type).sprite ?? Additional(type).sprite ?? $"icons/{type.FileName()}";
 
-    /// <summary>The template of what flies to the counter, or null.</summary>
+    /// <summary>The template of what flies to the counter; null for the picture alone.</summary>
     public string? FindEffect(SoftCurrencyType type) => Find(type).effect ?? Additional(type).effect;
 
     CurrencySettingsItem Additional(SoftCurrencyType type) => additionalCurrency.Find(item => item.type == type);

@@ -28,6 +28,7 @@ public sealed partial class GameController
         if (!StorageController.HasInstance) StorageController.CreateInstance(keepAcrossScenes: true);
         GameSettings = ResourceManager.GetGameSettings();
         BoostersSettings = ResourceManager.GetSettings<BoostersSettings>("BoosterSettings");
+        App.Screen.StaysOn = GameSettings.ScreenNeverSleep;
     }
 
     protected override void OnStart()

@@ -26,12 +26,12 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool L
         Coins = Of(SoftCurrencyType.Coins), Carrots = Of(SoftCurrencyType.Carrot),
         Hearts = Find("heart")!, InfiniteLives = Find("heart-infinite")!, DoubleCollect = Find("double-collect")!;
 
-    public string Icon => $"icons/{Name}";
+    public string Icon => Currency is { } type ? ResourceManager.GetCurrencySettings().FindSprite(type) : $"icons/{Name}";
 
-    /// <summary>So much of it, for people to read: a number, or how long it lasts in whole hours or minutes.</summary>
+    /// <summary>So much of it, for people to read: a number, or how long it lasts, in hours if they are whole.</summary>
     public string Words(int count) =>
         !Lasts ? $"×{Language.Number(count)}"
-        : count >= 3600 ? Language.Get("TimerFormat.OnlyHours", count / 3600)
+        : count % 3600 == 0 ? Language.Get("TimerFormat.OnlyHours", count / 3600)
         : Language.Get("TimerFormat.OnlyMinutes", count / 60);
 
     public static Goods Of(SoftCurrencyType type) => Find(type.FileName())!;

@@ -13,7 +13,7 @@ public sealed class UICurrencyItem : Button
     float held;
     int counted, goal;
 
-    public UICurrencyItem(SoftCurrencyType type) : this(type.ToString(), ResourceManager.GetCurrencySettings().IconOf(type)) => Type = type;
+    public UICurrencyItem(SoftCurrencyType type) : this(type.ToString(), Goods.Of(type).Icon) => Type = type;
 
     /// <param name="name">For finding it.</param>
     public UICurrencyItem(string name, string icon)

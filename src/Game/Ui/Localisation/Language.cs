@@ -123,9 +123,9 @@ public static class Language
     static LanguageCode BestLanguage()
     {
         if (Chosen != "" && LocalizationSettings.GetLanguageEnum(Chosen) is var chosen && IsLanguageAvailable(chosen)) return chosen;
-        if (Settings.useSystemLanguagePerDefault
-            && Enum.TryParse(Device.Current.Language.ToUpperInvariant(), out LanguageCode device) && IsLanguageAvailable(device)) return device;
-        return LocalizationSettings.GetLanguageEnum(Settings.defaultLangCode);
+        // For "pt" that of Brazil will do.
+        var device = Array.Find(GetLanguages(), code => code.FileName().Split('_')[0] == Device.Current.Language);
+        return Settings.useSystemLanguagePerDefault && device != LanguageCode.N ? device : LocalizationSettings.GetLanguageEnum(Settings.defaultLangCode);
     }
 
     sealed class State

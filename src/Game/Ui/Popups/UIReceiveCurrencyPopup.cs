@@ -17,7 +17,7 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        icon.Picture = App.Art.Get(ResourceManager.GetCurrencySettings().IconOf(currencyType));
+        icon.Picture = App.Art.Get(Goods.Of(currencyType).Icon);
         panel.Ribbon.Title.Key = $"ReceiveCurrency.{currencyType}.Title";
         text.Key = $"ReceiveCurrency.{currencyType}";
         base.OpenWindow();

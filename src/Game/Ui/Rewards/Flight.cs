@@ -70,7 +70,11 @@ public sealed record Flight(string Template)
     /// <inheritdoc cref="Start"/>
     public string Sound { get; init; } = "piecesadd";
 
-    public static Flight Of(Goods goods) => flights.GetValueOrDefault(goods) ?? new($"Effect{goods.Name}") { Most = goods.Lasts ? 1 : 7 };
+    public static Flight Of(Goods goods)
+    {
+        var flight = flights.GetValueOrDefault(goods) ?? new($"Effect{goods.Name}") { Most = goods.Lasts ? 1 : 7 };
+        return goods.Currency is { } type && ResourceManager.GetCurrencySettings().FindEffect(type) is { } effect ? flight with { Template = effect } : flight;
+    }
 
     /// <summary>Lets one fly. Its landing is settled before anything is shown, so it comes whatever becomes of the picture.</summary>
     public void Launch(SceneObject layer, Vector2 from, Vector2 to, Action landed)

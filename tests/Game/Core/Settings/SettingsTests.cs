@@ -1,18 +1,20 @@
+using Hopreel.Game;
 using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Tests.Game.Core.Settings;
 
 public class SettingsTests
 {
     [Fact]
-    public void Every_currency_has_a_picture_that_exists()
+    public void Every_currency_has_a_picture_and_something_that_flies()
     {
-        using var host = new Host();
+        using var host = new Host(HopreelGame.Register);
         var settings = ResourceManager.GetCurrencySettings();
         foreach (var type in Enum.GetValues<SoftCurrencyType>())
         {
-            var sprite = settings.Find(type).sprite ?? settings.FindSprite(type);
-            Assert.True(File.Exists(Path.Combine(host.App.Settings.ContentFolder, "art", sprite + ".svg")), $"{type}: {sprite}");
+            Assert.True(App.Art.Has(settings.FindSprite(type)), $"{type}: {settings.FindSprite(type)}");
+            Assert.True(App.Templates.Has(Flight.Of(Goods.Of(type)).Template), $"{type}: {settings.FindEffect(type)}");
         }
     }
 
