@@ -4,31 +4,44 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Drawing;
 
-/// <summary>The typefaces that lie beside the program, and the system's for what they lack.</summary>
-sealed class Fonts : IDisposable
+/// <summary>The typefaces that lie beside the program, one that the content may prefer, and the system's for what they lack.</summary>
+public sealed class Fonts : IDisposable
 {
     static readonly PerRun<Fonts> run = new(() => new Fonts());
 
     readonly Face?[] faces = new Face?[Enum.GetValues<FontWeight>().Length];
     readonly SystemFonts others = new();
 
-    public static Face Get(FontWeight weight) => run.Value.faces[(int)weight] ??= Load(weight);
+    // None is closed before the run ends: texts on screen may hold it.
+    readonly Dictionary<string, Face> brought = [];
+    Face? preferred;
+
+    /// <summary>Draws all texts that are set from now on in a font of the content, as far as it has their letters. Without that file, the usual ones do.</summary>
+    public static void Prefer(string file)
+    {
+        var fonts = run.Value;
+        if (fonts.brought.TryGetValue(file, out fonts.preferred) || !App.Content.Has(file)) return;
+        if (SKTypeface.FromStream(App.Content.Open(file)) is { } typeface) fonts.brought[file] = fonts.preferred = new Face(typeface);
+        else App.Log.Error($"font {file} is broken");
+    }
 
     /// <summary>What draws a letter with its accents, or an emoji, in a text of that weight.</summary>
-    public static Face For(ReadOnlySpan<char> letter, FontWeight weight)
+    internal static Face For(ReadOnlySpan<char> letter, FontWeight weight)
     {
-        var usual = Get(weight);
+        var fonts = run.Value;
+        var usual = fonts.faces[(int)weight] ??= Load(weight);
         Rune.DecodeFromUtf16(letter, out var rune, out _);
         bool emoji = rune.Value >= 0x1f000 || letter.Contains('\ufe0f');
+        if (!emoji && fonts.preferred is { } preferred && preferred.Holds(rune)) return preferred;
         if (rune.IsAscii || !emoji && usual.Holds(rune)) return usual;
         return Rune.GetUnicodeCategory(rune) is UnicodeCategory.Format or UnicodeCategory.Control or UnicodeCategory.PrivateUse or UnicodeCategory.OtherNotAssigned
             ? usual
-            : run.Value.others.For(rune, emoji) ?? usual;
+            : fonts.others.For(rune, emoji) ?? usual;
     }
 
     public void Dispose()
     {
-        foreach (var face in faces) face?.Dispose();
+        foreach (var face in faces.Concat(brought.Values)) face?.Dispose();
         others.Dispose();
     }
 

@@ -95,6 +95,7 @@ public static class Language
         var current = state.Value;
         (current.Language, current.Texts) = (code, ReadTexts(code));
         current.Forms = new PluralisationForms(current.Texts.GetValueOrDefault("plural_forms", ""));
+        Fonts.Prefer($"fonts/{code.FileName()}.ttf");
         foreach (var view in App.Root.GetAllBelow<ILocalize>(inactiveToo: true)) view.OnLanguageSwitch();
         current.Switched.Raise();
     }

@@ -92,6 +92,23 @@ public sealed class LanguageTests(ITestOutputHelper output) : FolderTest
     }
 
     [Fact]
+    public void A_language_may_bring_its_own_font()
+    {
+        using var host = new Host();
+        App.Content.Add(new Dictionary<string, byte[]>
+        {
+            ["texts/nl_language_all.xml"] = "<texts/>"u8.ToArray(),
+            ["fonts/nl.ttf"] = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "fonts", "Roboto-Medium.ttf")),
+        });
+        static float Width() => new Label("100").PreferredSize.X;
+        float usual = Width();
+        Language.SwitchLanguage(LanguageCode.NL);
+        Assert.True(Width() < usual);
+        Language.SwitchLanguage(LanguageCode.EN);
+        Assert.Equal(usual, Width());
+    }
+
+    [Fact]
     public void A_language_that_comes_later_can_be_chosen_and_borrows_what_it_lacks()
     {
         using var game = GameHost.StartOnMap();
