@@ -87,7 +87,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     {
         while (true)
         {
-            hintText.Key = Tip.Random.TextKey;
+            hintText.Key = Tip.Next().TextKey;
             hintText.Spell(HintGap);
             yield return Wait.Seconds(HintSeconds);
             yield return Wait.For(hintText.Spell(HintGap, away: true));

@@ -11,7 +11,7 @@ sealed class Chatty : Component
 
     void Chat()
     {
-        var tip = Tip.Random;
+        var tip = Tip.Next();
         UIGameWindow.Instance?.ShowBubble(Object, new Row(24)
         {
             Children = [new KitIcon(tip.Icon, 92), new Caption(tip.TextKey) { MaxWidth = TextWidth }],

@@ -8,10 +8,19 @@ public sealed record Tip(string Icon, string TextKey)
         new("icons/slot-machine", "LoadingScreen.Hint.1"), new("icons/rabbit-hat", "LoadingScreen.Hint.2"),
         new("symbols/energy", "LoadingScreen.Hint.3"), new("icons/candy-machine", "LoadingScreen.Hint.4"),
         new("icons/heart", "LoadingScreen.Hint.5"), new("icons/carrot", "LoadingScreen.Hint.6"),
-        new("icons/tent", "LoadingScreen.Hint.7"),
+        new("icons/tent", "LoadingScreen.Hint.7"), new("icons/clock", "LoadingScreen.Hint.8"),
+        new("icons/gift", "LoadingScreen.Hint.9"), new("icons/stars", "LoadingScreen.Hint.10"),
+        new("icons/bonus-wheel", "LoadingScreen.Hint.11"),
     ];
 
-    public static Tip Random => all[App.Random.Range(0, all.Length)];
+    static readonly PerRun<Queue<Tip>> untold = new(() => []);
 
     public static Tip OfTheDay => all[DateTimeUtils.GetCurrentTime() / DateTimeUtils.SECONDS_IN_DAY % all.Length];
+
+    /// <summary>In any order, but none comes again before all have been told.</summary>
+    public static Tip Next()
+    {
+        if (untold.Value.Count == 0) untold.Value = new(all.OrderBy(_ => App.Random.Value));
+        return untold.Value.Dequeue();
+    }
 }
