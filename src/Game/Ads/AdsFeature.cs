@@ -1,11 +1,26 @@
+using Hopreel.Game.Ads.Acts;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Ads;
 
-/// <summary>Ads that pay, and those that do not.</summary>
+/// <summary>Acts of the fair that the player may watch for something, and a few that come by themselves.</summary>
 public sealed class AdsFeature : Feature
 {
+    static readonly Dictionary<string, Func<SceneObject>> acts = new() { ["Act.JugglingBear"] = () => new JugglingBear() };
+
+    /// <summary>Names of the acts, which <c>tools/Picture</c> draws too.</summary>
+    public static string[] Acts => [.. acts.Keys];
+
+    public override WindowTemplate[] Windows => [WindowTemplate.Of<UIAskAdsPopup>("AskAdsPopup")];
+
     public override SavePart[] Save => [SavePart.Of<AdvertisementData>("adsData")];
 
+    public override Action[] Managers => [AdvertisementManager.Wake];
+
     public override MapIcon[] Icons => [new("icons/ads", "HUD.Icon.DailyAd", "DailyRewardsWithWatchingAds", UINotificationNames.WatchAdIcon)];
+
+    public override void Register()
+    {
+        foreach (var (name, build) in acts) App.Templates.Register(name, build);
+    }
 }

@@ -1,14 +1,28 @@
 namespace Hopreel.Game.Ads;
 
-/// <summary>When an ad of each placement was last shown.</summary>
+/// <summary>When an ad of each placement was last shown, and how many were on that day.</summary>
 public sealed class AdvertisementData : BaseData
 {
     public bool showAskPopup;
     public List<SAdvertisement> advertisements = [];
 
-    public struct SAdvertisement
+    public SAdvertisement Of(PlayType placement)
+    {
+        if (advertisements.Find(record => record.playType == placement) is { } known) return known;
+        advertisements.Add(new() { playType = placement });
+        return advertisements[^1];
+    }
+
+    public sealed class SAdvertisement
     {
         public PlayType playType;
         public int time;
+
+        /// <summary>The day on the player's own calendar, and how many there were on it.</summary>
+        public int day, count;
+
+        public int Today => day == DateTimeUtils.GetCurrentLocalDate0HourTimeUtc() ? count : 0;
+
+        public void Count() => (time, count, day) = (DateTimeUtils.GetCurrentTime(), Today + 1, DateTimeUtils.GetCurrentLocalDate0HourTimeUtc());
     }
 }

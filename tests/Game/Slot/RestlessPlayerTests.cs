@@ -1,3 +1,4 @@
+using Hopreel.Game.Ads;
 using Hopreel.Game.Rewards.Quests;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.MiniGames;
@@ -60,6 +61,7 @@ public sealed class RestlessPlayerTests : FolderTest
         CheckBalance();
         // Its gifts would come on top.
         StorageController.Instance!.data.Part<DailyQuestData>().QuestToday.isComplete = true;
+        ResourceManager.GetSettings<AdvertisementSettings>().placements.Clear();
         SlotMachineSettings.Shipped.raidCarrots = [RabbitCarrots, RabbitCarrots, RabbitCarrots];
         SlotMachineSettings.Shipped.attackPrices = [MachineCoins, MachineCoins, MachineCoins, MachineCoins];
         OpenMachine();

@@ -104,11 +104,12 @@ sealed class SkeletonPose
         foreach (int index in drawOrder)
         {
             ref var look = ref looks[index];
-            if (look.Opacity <= 0 || look.Picture.Length == 0) continue;
+            string picture = skin?.GetValueOrDefault(look.Picture) ?? look.Picture;
+            if (look.Opacity <= 0 || picture.Length == 0) continue;
             var slot = rig.Slots[index];
             drawn[drawnCount++] = new()
             {
-                Picture = skin != null && skin.TryGetValue(look.Picture, out var other) ? other : look.Picture,
+                Picture = picture,
                 Matrix = ToDrawing(Matrix3x2.CreateTranslation(-slot.Pivot) * places[slot.Bone]),
                 Colour = slot.Colour,
                 Opacity = Math.Min(1, look.Opacity),

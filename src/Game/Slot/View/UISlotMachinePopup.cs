@@ -1,3 +1,4 @@
+using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.Wins;
 
@@ -69,7 +70,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         slot.WinShowHurryEvent += CutShow;
         slot.WinShowCancelEvent += EndShow;
         slot.controls.ChangeAutoSpinModeEvent += auto => spinButton.Auto = auto;
-        slot.controls.BetRefusedEvent += () => UILostConnectionPopup.Tell(PopupMessage.CarrotsNotEnough);
+        slot.controls.BetRefusedEvent += () => UIMainController.Open<UIAskAdsPopup>();
     }
 
     protected override void OnEnable()

@@ -34,7 +34,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     };
 
     readonly AudioSource ui = new(App.Mixer) { Fade = FanfareEnd };
-    readonly AudioSource scene = new(App.Mixer);
+    readonly AudioSource scene = new(App.Mixer), ad = new(App.Mixer);
     readonly AudioSource mapMusic, slotMusic, spinLoop, evening;
     readonly Fade musicFade, spinLoopFade;
     readonly Climb climb = new();
@@ -101,6 +101,9 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     /// <summary>A sound of something in the world; silent away from the map.</summary>
     public void PlaySceneSound(string name, float volumeScale = 1) => Play(scene, name, volumeScale);
 
+    /// <summary>A sound of an ad, while all else may be quiet.</summary>
+    public void PlayAdSound(string name) => Play(ad, name, 1);
+
     /// <summary>What an animation says: "sound" and a name plays that sound.</summary>
     public void AnimationSound(string text)
     {
@@ -157,7 +160,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     void ApplySwitches()
     {
         bool sound = IsSoundOn();
-        ui.Enabled = spinLoop.Enabled = sound;
+        ui.Enabled = ad.Enabled = spinLoop.Enabled = sound;
         scene.Enabled = evening.Enabled = sound && App.Scenes.Active == SceneNames.Map;
         PlayAmbient();
         bool wasOn = music.Enabled;

@@ -13,7 +13,6 @@ public sealed record PopupMessage(string TextKey, string ButtonKey = "LostConnec
         ServerError = new("LostConnectionPopup.serverError", TryAgain),
         SomethingWentWrong = new("LostConnectionPopup.SomethingWentWrong"),
         CoinsNotEnough = new("LostConnectionPopup.limitedCoins", Icon: "icons/coins"),
-        CarrotsNotEnough = new("LostConnectionPopup.limitedCarrots", Icon: "icons/carrot"),
         UserInvalid = new("LostConnectionPopup.userMissing", TryAgain),
         HasInputUserCode = new("LostConnectionPopup.codeUsed", TryAgain),
         UserSelf = new("LostConnectionPopup.selfCodeError", TryAgain),

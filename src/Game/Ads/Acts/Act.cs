@@ -1,0 +1,27 @@
+namespace Hopreel.Game.Ads.Acts;
+
+/// <summary>A short act on the fair's stage, with a joke in it. It begins as the curtain opens and lasts eight seconds at most.</summary>
+abstract class Act : SceneObject
+{
+    /// <summary>Where the artists stand.</summary>
+    protected const float Floor = -700;
+
+    protected Act()
+    {
+        Anchor = Anchor.Fill;
+        Add(new Image("machine/backdrop") { Pivot = new(.5f, .329f), Y = -410, Components = [new TextureScreentAdapter()] });
+    }
+
+    protected sealed override void OnStart() => Run(Play());
+
+    protected abstract IEnumerator<Wait> Play();
+
+    protected static void Sound(string name) => AudioManager.Instance?.PlayAdSound(name);
+
+    /// <summary>Everybody is glad.</summary>
+    protected void Applaud()
+    {
+        Add(Sparkle.Confetti()).Y = Floor;
+        Sound("applause");
+    }
+}

@@ -1,0 +1,78 @@
+using Hopreel.Game.Rewards.Gifts;
+using Hopreel.Game.Shop.Store;
+using Hopreel.Phone;
+
+namespace Hopreel.Game.Ads;
+
+/// <summary>Knows when an act may be offered, shows one at a time, counts it, and calls back whoever has offered it.</summary>
+public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
+{
+    readonly AdvertisementSettings settings = ResourceManager.GetSettings<AdvertisementSettings>();
+    readonly List<PendingReward> amends = [];
+    bool isShowing;
+
+    static AdvertisementData Data => StorageController.Instance!.data.Part<AdvertisementData>();
+
+    static IAPHistory History => StorageController.Instance!.data.Part<IAPData>().IAPHistory;
+
+    IAdvertisement Source => new FairActs(AdsFeature.Acts, settings.actsFail);
+
+    /// <summary>Seconds until one may be shown there, 0 for now; null when this player gets none there.</summary>
+    public int? SecondsLeft(PlayType placement)
+    {
+        if (settings.placements.GetValueOrDefault(placement) is not { } row || !IsFor(row)) return null;
+        if (LeftToday(placement) == 0) return DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - DateTimeUtils.GetCurrentLocalTime();
+        int now = DateTimeUtils.GetCurrentTime();
+        var last = Data.Of(placement);
+        // After a clock that ran ahead was set right, nobody waits longer than usual.
+        last.time = Math.Min(last.time, now);
+        return Math.Max(0, last.time + row.time - now);
+    }
+
+    /// <summary>How many may still be shown there today.</summary>
+    public int LeftToday(PlayType placement) => Math.Max(0, (settings.placements.GetValueOrDefault(placement)?.watchLimitsEachDay ?? 0) - Data.Of(placement).Today);
+
+    /// <summary>
+    /// Shows an act that the player has asked for, and calls back when it is over, however long he has watched it. If there is
+    /// none, he is told so and may try again.
+    /// </summary>
+    public void Show(PlayType placement, Action whenOver)
+    {
+        if (isShowing || SecondsLeft(placement) != 0) return;
+        isShowing = true;
+        Source.Show(AdKind.Rewarded, status => Follow(status, placement, whenOver));
+    }
+
+    static bool IsFor(AdvertisementSettings.Placement row) =>
+        !ResourceManager.GetGeneralSettings().DisableWatchAD
+        && GameController.Instance!.GetMaxMatch3Level() >= row.levelUnlock
+        && DateTimeUtils.GetCurrentTime() - History.FirstLaunchUnixTime >= row.daysFromRegistraton * DateTimeUtils.SECONDS_IN_DAY
+        && (row.iAPUserCanWatch || History._itemsList.Count == 0);
+
+    void Follow(AdStatus status, PlayType placement, Action whenOver)
+    {
+        switch (status)
+        {
+            case AdStatus.Failed:
+                isShowing = false;
+                UILostConnectionPopup.Tell(PopupMessage.FailedToGetAd);
+                break;
+            case AdStatus.Displayed:
+                Data.Of(placement).Count();
+                // Whoever is torn out of it finds something at the next start.
+                amends.AddRange(GiftPack.Of("UnfinishedAct").gifts.Select(gift => gift.Owe()));
+                AudioManager.Instance!.SetADVolume = 0;
+                break;
+            case AdStatus.Clicked:
+                AudioManager.Instance!.PlayAdSound("applause");
+                break;
+            case AdStatus.Hidden:
+                isShowing = false;
+                AudioManager.Instance!.SetADVolume = 1;
+                foreach (var reward in amends) reward.Become(0);
+                amends.Clear();
+                whenOver();
+                break;
+        }
+    }
+}

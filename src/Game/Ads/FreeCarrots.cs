@@ -1,0 +1,23 @@
+using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Ads;
+
+/// <summary>Some carrots for an act, beside the machine's counter. Nobody's purse stays empty for long.</summary>
+public sealed class FreeCarrots : RoundIcon
+{
+    const int Count = 5;
+
+    public FreeCarrots() : base("icons/carrot", "FreeCarrots.Tag")
+    {
+        Add(new KitIcon("icons/ads", 62) { Anchor = Anchor.TopLeft, X = 14, Y = -18 });
+        Add(new HelpingHand(() => Interactable && GameController.Instance!.getCarrots() == 0) { Y = -20, ScaleX = -1 });
+        AddComponent(new UIAdvertisementButton(PlayType.OnFreeCarrotOnSlotMachine, Tag.Words, Give));
+    }
+
+    public static void Give()
+    {
+        UIAnimationAssistant.main.Fly(GameController.Instance!.Owe(Goods.Carrots, Count));
+        SlotMachineAnalyiticsController.Instance?.OnAddCarrotiAA(Count);
+    }
+}

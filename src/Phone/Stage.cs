@@ -1,0 +1,92 @@
+using SkiaSharp;
+
+namespace Hopreel.Phone;
+
+/// <summary>
+/// A stage in front of the game. The curtain closes, opens on an act, and in the end on the game again. A ring shows how long
+/// the player is asked to stay; then he may leave, and the act goes on for who likes it.
+/// </summary>
+sealed class Stage : SceneObject
+{
+    const float CurtainSeconds = .4f, CornerX = -86, CornerY = -96;
+
+    static readonly TextStyle number = new(52) { Colour = SKColors.White, OutlineColour = new(0x24, 0x12, 0x4f), Outline = 5 };
+
+    readonly SceneObject act;
+    readonly AdKind kind;
+    readonly Action<AdStatus> report;
+    readonly Cover seats = new();
+    readonly Label seconds = new("", number) { Y = 4 };
+    readonly Image ring = new("kit/clock-ring") { Fill = Fill.Clockwise };
+    readonly Button cross = new("kit/button-close") { Name = "Leave", Anchor = Anchor.TopRight, X = CornerX, Y = CornerY, Active = false };
+    readonly Image[] curtains = [new(App.Screen.Curtain), new(App.Screen.Curtain)];
+    readonly Image clock = new("kit/clock") { Anchor = Anchor.TopRight, X = CornerX, Y = CornerY, Active = false };
+    bool isOver;
+
+    public Stage(SceneObject act, AdKind kind, Action<AdStatus> report)
+    {
+        (this.act, this.kind, this.report) = (act, kind, report);
+        (Anchor, KeepAcrossScenes) = (Anchor.Fill, true);
+        clock.Add(ring, seconds);
+        Add(seats, clock, cross, curtains[0], curtains[1]);
+        seats.Tapped += () => report(AdStatus.Clicked);
+        cross.Clicked += Leave;
+    }
+
+    /// <summary>Seconds that an act lasts, and those after which the player may leave.</summary>
+    (float Length, float Stay) Times => kind == AdKind.Rewarded ? (8, 5) : (3, 1);
+
+    // It has the back key as long as it stands.
+    protected override void OnCreate() => App.Keyboard.Back += Leave;
+
+    protected override void OnDestroy() => App.Keyboard.Back -= Leave;
+
+    protected override void OnStart() => Run(Play());
+
+    void Leave() => isOver |= cross.Active;
+
+    IEnumerator<Wait> Play()
+    {
+        var pictures = App.Art.Preload(act.GetAllBelow<Image>(inactiveToo: true).Select(image => image.Picture!.Name));
+        yield return Wait.For(MoveCurtain(from: 1, to: 0));
+        yield return Wait.For(pictures);
+        report(AdStatus.Displayed);
+        Insert(1, act);
+        yield return Wait.For(MoveCurtain(from: 0, to: 1));
+
+        var (length, stay) = Times;
+        clock.Active = true;
+        yield return Wait.For(Tweens.Value(stay, 0, stay, ShowTime, this).Ease(Ease.Linear));
+        (clock.Active, cross.Active) = (false, true);
+        cross.ScaleFrom(.4f, .3f).Ease(Ease.OutBack);
+        double end = App.Clock.Now + length - stay;
+        yield return Wait.Until(() => isOver || App.Clock.Now >= end);
+
+        cross.Active = false;
+        yield return Wait.For(MoveCurtain(from: 1, to: 0));
+        act.Destroy();
+        yield return Wait.For(MoveCurtain(from: 0, to: 1));
+        report(AdStatus.Hidden);
+        Destroy();
+    }
+
+    void ShowTime(float left)
+    {
+        ring.FillAmount = left / Times.Stay;
+        seconds.Text = $"{MathF.Ceiling(left)}";
+    }
+
+    // Each half hangs from its side and reaches to the middle. 0 is closed, 1 out of sight.
+    Tween MoveCurtain(float from, float to) => Tweens.Value(from, to, CurtainSeconds, open =>
+    {
+        var size = App.Screen.VisibleSize;
+        for (int i = 0; i < curtains.Length; i++)
+        {
+            int side = i == 0 ? 1 : -1;
+            curtains[i].Pivot = new(0, .5f);
+            curtains[i].X = side * size.X / 2 * open;
+            curtains[i].ScaleY = size.Y / Math.Max(1, curtains[i].Height);
+            curtains[i].ScaleX = side * curtains[i].ScaleY;
+        }
+    }, this).Ease(to > from ? Ease.InOutSine : Ease.OutQuad);
+}

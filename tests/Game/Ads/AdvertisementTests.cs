@@ -1,0 +1,78 @@
+using Hopreel.Game.Ads;
+using Hopreel.Game.Slot.View;
+
+namespace Hopreel.Tests.Game.Ads;
+
+public sealed class AdvertisementTests : FolderTest
+{
+    const PlayType Machine = PlayType.OnFreeCarrotOnSlotMachine;
+
+    static AdvertisementManager Ads => AdvertisementManager.Instance!;
+
+    GameHost Start(double minute = 0)
+    {
+        var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddMinutes(minute) });
+        UIMainController.Open<UISlotMachinePopup>();
+        game.Step(1);
+        return game;
+    }
+
+    [Fact]
+    public void An_empty_purse_is_offered_an_act_and_another_within_five_minutes()
+    {
+        using var game = Start();
+        GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
+        game.Tap("Spin").Step(1);
+        game.Tap("AskAds.Watch").Step(12);
+        Assert.False(game.IsOpen("AskAdsPopup"));
+        Assert.Equal(5, GameHost.Game.getCarrots());
+        game.Tap("FreeCarrots.Tag").Step(12);
+        Assert.Equal(5, GameHost.Game.getCarrots());
+        game.Skip(TimeSpan.FromMinutes(5)).Step();
+        game.Tap("FreeCarrots.Tag").Step(12);
+        Assert.Equal(10, GameHost.Game.getCarrots());
+        Assert.Equal("", string.Join('\n', game.Errors));
+    }
+
+    public enum Ending { Wait, Leave, Escape, Minimise, Kill, Quit }
+
+    [Theory]
+    [InlineData(Ending.Wait, 0)]
+    [InlineData(Ending.Leave, 7)]
+    [InlineData(Ending.Escape, 7)]
+    [InlineData(Ending.Minimise, 3)]
+    [InlineData(Ending.Kill, 3)]
+    [InlineData(Ending.Quit, 3)]
+    [InlineData(Ending.Kill, 10)]       // the carrots are flying
+    public void An_act_pays_once_however_it_ends(Ending ending, float after)
+    {
+        var game = Start();
+        game.Tap("FreeCarrots.Tag");
+        Ads.Show(Machine, () => GameHost.Game.AddRewardCarrots(100, ignoreSave: false));
+        game.Step(after);
+        if (ending == Ending.Leave) game.Tap("Leave");
+        if (ending == Ending.Escape) game.Press(Key.Escape);
+        if (ending == Ending.Minimise) game.Minimise().Restore();
+        if (ending == Ending.Quit) game.Dispose();
+        if (ending is Ending.Kill or Ending.Quit) game = Start(minute: 1);
+        game.Step(13);
+        Assert.Equal("", string.Join('\n', game.Errors));
+        Assert.Equal(55, GameHost.Game.getCarrots());
+        Assert.True(game.IsOpen("SlotMachinePopup"));
+        Assert.InRange(Ads.SecondsLeft(Machine)!.Value, 1, 300);
+        game.Dispose();
+    }
+
+    [Fact]
+    public void Without_an_act_there_is_a_word_and_another_try()
+    {
+        using var game = Start();
+        var settings = ResourceManager.GetSettings<AdvertisementSettings>();
+        settings.actsFail = true;
+        game.Tap("FreeCarrots.Tag").Step(1);
+        game.Tap("Accept").Step(1);
+        settings.actsFail = false;
+        game.Tap("FreeCarrots.Tag").Step(12);
+        Assert.Equal(55, GameHost.Game.getCarrots());
+    }
+}
