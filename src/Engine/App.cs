@@ -48,7 +48,7 @@ public sealed class App : IDisposable
         random = new RandomSource(settings.Seed);
         content = new ContentFiles(settings.ContentFolder);
         // Sounds are made on other threads.
-        sounds = new SoundBank(settings.ContentFolder, settings.CacheFolder, problem => Post(() => log.Error(problem)));
+        sounds = new SoundBank(content, settings.CacheFolder, problem => Post(() => log.Error(problem)));
         art = new ArtStore(this);
         clock.WallClock = settings.Start;
         root = new SceneObject("Root") { Width = Screen.CanvasWidth, Height = Screen.CanvasHeight };

@@ -8,13 +8,9 @@ using Hopreel.Engine.Sound.Synthesis;
 namespace Hopreel.Engine.Sound;
 
 /// <summary>
-/// The sounds and the music under a content folder, by file name. A sound that is missing or broken is told once
-/// and plays as silence.
+/// The sounds and the music of the content, by file name. A sound that is missing or broken is told once and plays as silence.
 /// </summary>
-/// <param name="contentFolder">Holds the folders "sounds" and "music".</param>
-/// <param name="cacheFolder">Where rendered sounds are kept for the next start; null keeps none.</param>
-/// <param name="log">Called from any thread.</param>
-public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<string> log)
+public sealed class SoundBank
 {
     static readonly JsonSerializerOptions format = new(JsonSerializerDefaults.Web)
     {
@@ -24,8 +20,19 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
         AllowTrailingCommas = true,
     };
 
+    readonly ContentFiles content;
+    readonly string? cacheFolder;
+    readonly Action<string> log;
     readonly ConcurrentDictionary<string, Clip> clips = new();
     int framesSinceSweep;
+
+    /// <param name="cacheFolder">Where rendered sounds are kept for the next start; null keeps none.</param>
+    /// <param name="log">Called from any thread.</param>
+    public SoundBank(ContentFiles content, string? cacheFolder, Action<string> log)
+    {
+        (this.content, this.cacheFolder, this.log) = (content, cacheFolder, log);
+        content.Changed += path => { if (path.StartsWith("sounds/") || path.StartsWith("music/")) clips.TryRemove(Path.GetFileName(path), out _); };
+    }
 
     /// <summary>Always the same clip for a name. It returns at once: files are read on a worker thread.</summary>
     public Clip Load(string name) => clips.GetOrAdd(name, Create);
@@ -36,9 +43,7 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
     /// </summary>
     public void Preload() => ThreadPool.QueueUserWorkItem(_ =>
     {
-        string[] folders = [Path.Combine(contentFolder, "sounds"), Path.Combine(contentFolder, "music")];
-        foreach (string file in folders.Where(Directory.Exists).SelectMany(folder => Directory.EnumerateFiles(folder, "*.json")))
-            Load(Path.GetFileNameWithoutExtension(file)).Make();
+        foreach (string name in content.NamesIn("sounds", ".json").Concat(content.NamesIn("music", ".json"))) Load(name).Make();
     });
 
     Clip Create(string name)
@@ -54,17 +59,17 @@ public sealed class SoundBank(string contentFolder, string? cacheFolder, Action<
         // What it is made of counts as well: a changed instrument changes every sound that uses it. So does a changed engine.
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(typeof(SoundBank).Module.ModuleVersionId.ToByteArray());
-        string sound = Path.Combine(contentFolder, "sounds", name + ".json"), music = Path.Combine(contentFolder, "music", name + ".json");
-        Piece[] takes = File.Exists(music) ? [Open<Score>(music).ToPiece(Instrument)] : Open<Recipe>(sound).ToTakes(Instrument);
+        string sound = $"sounds/{name}.json", music = $"music/{name}.json";
+        Piece[] takes = content.Has(music) ? [Open<Score>(music).ToPiece(Instrument)] : Open<Recipe>(sound).ToTakes(Instrument);
         return new(takes, hash.GetHashAndReset());
 
-        Instrument Instrument(string instrument) => Open<Instrument>(Path.Combine(contentFolder, "sounds", "instruments", instrument + ".json"));
+        Instrument Instrument(string instrument) => Open<Instrument>($"sounds/instruments/{instrument}.json");
 
         T Open<T>(string file)
         {
-            byte[] content = File.ReadAllBytes(file);
-            hash.AppendData(content);
-            try { return JsonSerializer.Deserialize<T>(content, format) ?? throw new JsonException("it is empty"); }
+            byte[] written = content.Read(file);
+            hash.AppendData(written);
+            try { return JsonSerializer.Deserialize<T>(written, format) ?? throw new JsonException("it is empty"); }
             catch (JsonException e) { throw new FormatException($"{Path.GetFileName(file)}: {e.Message}"); }
         }
     }

@@ -47,7 +47,7 @@ public class ContentTests
     static float[] Render(string name)
     {
         var log = new List<string>();
-        float[] samples = [.. new SoundBank(content, null, log.Add).Load(name).Samples.ToArray().Select(sample => sample / 32768f)];
+        float[] samples = [.. new SoundBank(new(content), null, log.Add).Load(name).Samples.ToArray().Select(sample => sample / 32768f)];
         Assert.Empty(log);
         Assert.InRange(samples.Max(Math.Abs), .1f, .891f);
         Assert.InRange(samples.Average(), -.001f, .001f);

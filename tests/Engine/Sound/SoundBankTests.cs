@@ -82,7 +82,7 @@ public sealed class SoundBankTests : IDisposable
     SoundBank Bank()
     {
         if (!Directory.Exists(Path.Combine(folder.FullName, "sounds/instruments"))) Write("sounds/instruments/tap.json", Instrument(seconds: .1f));
-        return new(folder.FullName, Path.Combine(folder.FullName, "cache"), log.Add);
+        return new(new(folder.FullName), Path.Combine(folder.FullName, "cache"), log.Add);
     }
 
     static string Instrument(float seconds) => $$"""{ "layers": [{ "is": "struck", "tones": [[1, 1, {{seconds}}]] }] }""";

@@ -29,12 +29,14 @@ public class ContentTests
         const string picture = "season/ticket", rig = "balloon-dog";
         Assert.Equal(100, App.Art.Get(picture).Width);
         Assert.Empty(Rigs.Get(rig).ClipNames);
+        Assert.Equal(0, App.Sounds.Load("pling").Length);
         string map = Language.Get("HUD.Tab.Map");
 
         var season = Bundles.Of(
             ("settings/SeasonGifts.json", "[3, 5]"),
             ("art/season/ticket.svg", """<svg viewBox="0 0 30 20"/>"""),
             ("rigs/balloon-dog.json", """{ "art": "season", "size": [10, 10], "pivot": [0, 0], "bones": { "root": {} }, "clips": { "wag": { "length": 1 } } }"""),
+            ("sounds/pling.json", """{ "play": [{ "instrument": "bell", "notes": "C5" }] }"""),
             ("texts/en_language_all.xml", """<texts><entry name="Season.Title">Balloon days</entry></texts>"""));
         AssetBundlesLoader.Instance.AddLoadedBundle("season", season);
 
@@ -42,6 +44,7 @@ public class ContentTests
         Assert.Equal(30, App.Art.Get(picture).Width);
         Assert.Equal([picture], App.Art.NamesIn("season"));
         Assert.NotEmpty(Rigs.Get(rig).ClipNames);
+        Assert.NotEqual(0, App.Sounds.Load("pling").Length);
         Assert.Equal(("Balloon days", map), (Language.Get("Season.Title"), Language.Get("HUD.Tab.Map")));
 
         AssetBundlesLoader.Instance.UnloadAssetBundle("season");
