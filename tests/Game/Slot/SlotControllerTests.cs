@@ -63,8 +63,7 @@ public sealed class SlotControllerTests : FolderTest
                 case Leaving.SpinsOn:
                     while (Slot.CurrentState != Slot.winState) host.Step();
                     Force(Type.NoWins);
-                    // The first tap comes too late for the reels, the second ends the show.
-                    host.Tap("Spin").Step(.3f).Tap("Spin").Tap("Spin");
+                    while (Slot.CurrentState != Slot.spinState) host.Tap("Spin");
                     break;
             }
             if (leaving != Leaving.Quits) host.Step(12).Close();

@@ -17,9 +17,6 @@ public sealed partial class SlotController
     /// <summary>Seconds from one reel's halt to the next when the player is in a hurry.</summary>
     const float HurriedGap = .1f;
 
-    /// <summary>Seconds in which a tap comes too late to halt the reels. It does not mean the win that has just appeared.</summary>
-    const float LateTapTime = .25f;
-
     /// <summary>Seconds in which carrots fly home.</summary>
     const float FlyingTime = 3.1f;
 
@@ -56,6 +53,7 @@ public sealed partial class SlotController
     public void ShowCoins(int coins)
     {
         MPlayer.WinCoins += coins;
+        hurriesFrom = App.Clock.Now + WinStyle.Of(coins, settings).Grace;
         if (IsRunning) GoldWinShowEvent.Raise(coins);
     }
 
@@ -155,19 +153,14 @@ public sealed partial class SlotController
 
     IEnumerator<Wait> ShowWin(Action completeCallBack)
     {
-        (isHurried, hurriesFrom) = (false, App.Clock.Now + LateTapTime);
+        (isHurried, hurriesFrom) = (false, App.Clock.Now + WinStyle.Of(winController, settings).Grace);
         AnyWinShowEvent.Raise();
         foreach (var line in winController.linesController.Lines)
             if (line.win != null) line.LineFlashing(true);
         if (wonLines.Count > 0) yield return Unhurried(LineShowTime);
         bool carrotsFly = wonLines.Exists(line => line.Prize is { Goods: var goods, IsMiniGame: false } && goods == Goods.Carrots);
         GiveLines();
-        if (SlotEvents.MiniGameStarted)
-        {
-            yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
-            // What it has brought is yet to be celebrated.
-            isHurried = false;
-        }
+        yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
         GiveCoins(wonCoins);
         yield return Unhurried(carrotsFly ? FlyingTime : WinStyle.Of(MPlayer.WinCoins, settings).Pause);
         if (isHurried) WinShowHurryEvent.Raise();

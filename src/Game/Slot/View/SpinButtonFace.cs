@@ -42,7 +42,7 @@ public sealed class SpinButtonFace : Button
         }
     }
 
-    /// <summary>Whether the reels run, so that it waits.</summary>
+    /// <summary>Whether the reels run. It stays half pressed, and another tap hurries them.</summary>
     public bool Busy { private get; set; }
 
     protected override void OnUpdate()

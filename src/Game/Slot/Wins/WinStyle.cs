@@ -9,7 +9,7 @@ public sealed record WinStyle
         Small = new(),
 
         /// <summary>A line that brings carrots or opens a game.</summary>
-        Special = new() { Joy = symbol => symbol.Cheer(), Dims = true, Length = 3 },
+        Special = new() { Grace = 1, Joy = symbol => symbol.Cheer(), Dims = true, Length = 3 },
 
         Fine = Special with { Sound = "win_medium", Joy = symbol => symbol.CheerWithStars(), CoinsEach = 3, Counting = .75f, Pause = 1.3f },
         Great = Fine with { Sound = "win_big", Line = LineLooks.Glowing, Counting = 1.6f, Pause = 2.8f, Title = "Slot.GreatWin" },
@@ -26,6 +26,9 @@ public sealed record WinStyle
 
     /// <summary>Whether all else on the reels steps back.</summary>
     public bool Dims { get; private init; }
+
+    /// <summary>Seconds in which a tap does not end it: it was still meant for the reels, or comes by habit.</summary>
+    public float Grace { get; private init; } = .25f;
 
     /// <summary>Seconds in which all holds its breath before it breaks out.</summary>
     public float Hush { get; private init; }
