@@ -14,6 +14,6 @@ sealed class WinningsNotice() : Notice("icons/coin-pile-2"), ILocalize
         int won = SlotMachineAnalyiticsController.Instance?.slotMachine.coinsSpin ?? 0;
         if (won == told) return;
         told = won;
-        Words.Rich = Language.GetRich(won > 0 ? Language.FormFor(won, "Notice.Won") : "Notice.FirstWin", Language.Number(won));
+        Words.Rich = Language.GetRich(won > 0 ? Language.PluralKey("Notice.Won", won) : "Notice.FirstWin", Language.Number(won));
     }
 }

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Ui.Localisation;
 
-/// <summary>A view that shows texts and shows them anew when the language changes.</summary>
+/// <summary>An object or component with texts of its own. It is told when they are to be others.</summary>
 public interface ILocalize
 {
     void OnLanguageSwitch();

@@ -15,12 +15,6 @@ public static class Language
 
     static readonly PerRun<State> state = new(() => new State());
 
-    public static event Action OnSuccessSwitch
-    {
-        add => state.Value.Switched += value;
-        remove => state.Value.Switched -= value;
-    }
-
     static State Current
     {
         get
@@ -48,10 +42,10 @@ public static class Language
     public static string Number(long amount) => amount.ToString("N0", spaced);
 
     /// <summary>A text that counts something, in the form that suits the number.</summary>
-    public static string GetPluralized(string key, long number) => Get(FormFor(number, key), Number(number));
+    public static string GetPluralized(string key, long number) => Get(PluralKey(key, number), Number(number));
 
-    /// <summary>The key of the form of a text that suits a number.</summary>
-    public static string FormFor(long number, string key)
+    /// <summary>The key of the form that suits a number.</summary>
+    public static string PluralKey(string key, long number)
     {
         string form = Current.Forms.GetPluralizedKey(key, number);
         // What is borrowed from English may have fewer forms than the language.
@@ -96,8 +90,7 @@ public static class Language
         (current.Language, current.Texts) = (code, ReadTexts(code));
         current.Forms = new PluralisationForms(current.Texts.GetValueOrDefault("plural_forms", ""));
         Fonts.Prefer($"fonts/{code.FileName()}.ttf");
-        foreach (var view in App.Root.GetAllBelow<ILocalize>(inactiveToo: true)) view.OnLanguageSwitch();
-        current.Switched.Raise();
+        foreach (var view in App.Root.GetAllBelow<ILocalize>(inactiveToo: true)) new Action(view.OnLanguageSwitch).Raise();
     }
 
     // What a language lacks is shown in English, and what came later adds to what was there.
@@ -134,7 +127,6 @@ public static class Language
         public LanguageCode Language;
         public Dictionary<string, string> Texts = [];
         public PluralisationForms Forms = new("");
-        public Action? Switched;
 
         public State() => App.Content.Changed += path => { if (path.StartsWith("texts/")) Show(BestLanguage()); };
     }
