@@ -22,6 +22,28 @@ public sealed class GiftTests : FolderTest
         Assert.Equal((goods, count, words), (gift.Goods.Name, gift.Count, gift.Goods.Words(gift.Count)));
     }
 
+    [Fact]
+    public void The_store_counts_lives_for_a_time_in_seconds()
+    {
+        using var game = GameHost.StartOnMap();
+        var gifts = FieldJson.Read<List<StoreGift>>("""[{ "id": "Timed_Lives", "amount": "5400" }, { "id": "Timed_Rainbow", "amount": 30 }]""");
+        Assert.Equal([5400, 1800], gifts.Select(gift => gift.Count));
+    }
+
+    [Fact]
+    public void Every_pack_can_be_given_in_its_box()
+    {
+        using var game = GameHost.StartOnMap();
+        // A player would only miss what is misspelt there.
+        string packs = File.ReadAllText(Path.Combine(game.App.Settings.ContentFolder, "settings/GiftPacks.json"));
+        foreach (var (name, pack) in FieldJson.Read<Dictionary<string, GiftPack>>(packs))
+        {
+            Assert.True(pack.Draw().Count > 0, name);
+            if (pack.box != "") GiftPack.CreateBox(pack.box);
+        }
+        Assert.Equal("", string.Join('\n', game.Errors));
+    }
+
     [Theory]
     [InlineData("""[{ "id": "Coins" }, { "id": "Unicorn" }]""")]
     [InlineData("""[{ "id": "Coins", "amount": -5 }]""")]

@@ -7,7 +7,7 @@ namespace Hopreel.Game.Rewards.Gifts;
 /// Some goods for the player, as settings and the server's lists give them: <c>{ "id": "Coins", "amount": 200 }</c>.
 /// What lasts for a time is counted in minutes there.
 /// </summary>
-public sealed class Gift : IWeightObject, IJsonOnDeserialized
+public class Gift : IWeightObject, IJsonOnDeserialized
 {
     /// <summary>Names that lists use beside those of <see cref="Goods"/>.</summary>
     static readonly Dictionary<string, Goods> names = new(StringComparer.OrdinalIgnoreCase)
@@ -15,6 +15,7 @@ public sealed class Gift : IWeightObject, IJsonOnDeserialized
         ["Lives"] = Goods.Hearts,
         ["LivesRefill"] = Goods.Hearts,
         ["OneLiveRefill"] = Goods.Hearts,
+        ["RandomCoins"] = Goods.Coins,
         ["Timed_Lives"] = Goods.InfiniteLives,
         ["Timed_Collected_Chipx2"] = Goods.DoubleCollect,
         ["Timed_Collected_Bonusx2"] = Goods.DoubleCollect,
@@ -37,6 +38,9 @@ public sealed class Gift : IWeightObject, IJsonOnDeserialized
 
     float IWeightObject.Weight => weight;
 
+    /// <summary>How the list that names it counts what lasts.</summary>
+    protected virtual int SecondsPerUnit => 60;
+
     /// <summary>From now on it is the player's. Let it fly to him when he has seen it.</summary>
     public PendingReward Owe() => GameController.Instance!.Owe(Goods, Count);
 
@@ -44,6 +48,6 @@ public sealed class Gift : IWeightObject, IJsonOnDeserialized
     void IJsonOnDeserialized.OnDeserialized()
     {
         Goods = names.GetValueOrDefault(id) ?? Goods.Find(id.ToLowerInvariant()) ?? throw new JsonException($"no such gift: \"{id}\"");
-        Count = amount > 0 ? amount * (Goods.Lasts ? 60 : 1) : throw new JsonException($"so much of {id} is no gift: {amount}");
+        Count = amount > 0 ? amount * (Goods.Lasts ? SecondsPerUnit : 1) : throw new JsonException($"so much of {id} is no gift: {amount}");
     }
 }

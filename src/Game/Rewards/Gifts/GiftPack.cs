@@ -11,6 +11,9 @@ public sealed class GiftPack
     /// <summary>The box that it comes in: a skin of the rigs "giftbox" or "chest"; "" for none.</summary>
     public string box = "giftbox_0";
 
+    /// <summary>The key of what is said beside its gifts; "" for nothing.</summary>
+    public string text = "";
+
     /// <summary>A box of that look.</summary>
     public static Skeleton CreateBox(string look)
     {
