@@ -13,7 +13,11 @@ public sealed class ArtStore : IDisposable
     /// <summary>Pixels a side that no picture may exceed.</summary>
     public const int LargestSide = 8192;
 
+    /// <summary>Seconds for which the window has kept a size before all pictures follow.</summary>
+    const float Settled = 1;
+
     readonly App app;
+    readonly Screen screen = App.Screen;
     readonly ContentFiles content;
     readonly DrawnCache cache;
     readonly ConcurrentDictionary<string, Picture> pictures = new();
@@ -25,7 +29,19 @@ public sealed class ArtStore : IDisposable
         cache = new DrawnCache(Path.Combine(app.Settings.CacheFolder, "pictures"));
         // What is on screen already keeps the picture that it has.
         content.Changed += path => { if (path.StartsWith("art/")) pictures.TryRemove(path["art/".Length..], out _); };
+        screen.Resized += () =>
+        {
+            float size = PixelsPerUnit;
+            App.After(Settled, () =>
+            {
+                if (size == PixelsPerUnit) Load(pictures.Keys, picture => picture.FollowWindow());
+            });
+        };
     }
+
+    internal bool DrawsAhead => app.Settings.DrawsAhead;
+
+    internal float PixelsPerUnit => screen.PixelsPerUnit;
 
     public bool Has(string name) => content.Has(FileOf(name));
 
@@ -59,14 +75,31 @@ public sealed class ArtStore : IDisposable
     /// <summary>Draws pictures on worker threads, at the size in which the present window shows them.</summary>
     public PicturesLoading Preload(params IEnumerable<string> names)
     {
-        float scale = App.Screen.PixelsPerUnit;
-        return new PicturesLoading(app.Settings.DrawsAhead ? [.. names.Distinct()] : [], name => Get(name).Prepare(scale));
+        float scale = PixelsPerUnit;
+        return Load(names, picture => picture.Prepare(scale));
     }
 
     public void Dispose()
     {
         foreach (var picture in pictures.Values) picture.Dispose();
     }
+
+    /// <summary>An image of a picture in that many pixels; null, and a word in the log, when its file is broken.</summary>
+    internal SKImage? Draw(string name, int width, int height)
+    {
+        try { return cache.Get(content.Read(FileOf(name)), width, height); }
+        catch (Exception e)
+        {
+            app.Post(() => Complain(name, e));
+            return null;
+        }
+    }
+
+    /// <summary>Ends an image between two frames: the game thread may be drawing it.</summary>
+    internal void LetGo(IDisposable image) => app.Post(image.Dispose);
+
+    PicturesLoading Load(IEnumerable<string> names, Action<Picture> work) =>
+        new(DrawsAhead ? [.. names.Distinct()] : [], name => work(Get(name)));
 
     static string FileOf(string name) => $"art/{name}.svg";
 
@@ -84,22 +117,12 @@ public sealed class ArtStore : IDisposable
             if (Math.Max(box[2], box[3]) > LargestSide) throw new FormatException($"it is over {LargestSide} units a side");
             var slice = Numbers(reader.GetAttribute("data-slice"));
             if (slice.Length is not (0 or 4)) throw new FormatException("data-slice needs four numbers: left, top, right, bottom");
-            return new Picture(name, box[2], box[3], slice, (width, height) => DrawFile(name, file, width, height));
+            return new Picture(name, box[2], box[3], slice, this);
         }
         catch (Exception e)
         {
             app.Post(() => Complain(name, e));
             return Picture.Placeholder(name);
-        }
-    }
-
-    SKImage? DrawFile(string name, string file, int width, int height)
-    {
-        try { return cache.Get(content.Read(file), width, height); }
-        catch (Exception e)
-        {
-            app.Post(() => Complain(name, e));
-            return null;
         }
     }
 

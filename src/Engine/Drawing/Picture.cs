@@ -19,24 +19,25 @@ public sealed class Picture : IDisposable
 
     static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
 
-    readonly Func<int, int, SKImage?>? draw;
+    readonly ArtStore? art;
     readonly float left, top, right, bottom;
     readonly Lock gate = new();
     volatile Drawn? drawn;
-    Drawn? replaced;
-    int zoomedFrom, zoomedLast;
+    int zoomedFrom, zoomedLast, sharpening;
 
-    internal Picture(string name, float width, float height, float[] slice, Func<int, int, SKImage?>? draw)
+    /// <param name="art">Draws it.</param>
+    internal Picture(string name, float width, float height, float[] slice, ArtStore? art)
     {
         (Name, Width, Height) = (name, width, height);
         if (slice is [var l, var t, var r, var b]) (left, top, right, bottom) = (l, t, r, b);
-        this.draw = draw;
+        this.art = art;
     }
 
-    internal Picture(string name, SKImage image) : this(name, image.Width, image.Height, [], null) => drawn = new(image, 1);
+    internal Picture(string name, SKImage image) : this(name, image.Width, image.Height, [], null) => drawn = new(image, 1, 1);
 
     /// <summary>An image and its pixels to a unit; none when the file could not be drawn.</summary>
-    sealed record Drawn(SKImage? Image, float Scale) : IDisposable
+    /// <param name="Stretch">How much larger than in its own size it was shown then.</param>
+    sealed record Drawn(SKImage? Image, float Scale, float Stretch) : IDisposable
     {
         Drawn? half;
 
@@ -62,7 +63,7 @@ public sealed class Picture : IDisposable
             using var pixels = smaller.PeekPixels();
             image.ScalePixels(pixels, smooth);
             smaller.SetImmutable();
-            return new(SKImage.FromBitmap(smaller), Scale / 2);
+            return new(SKImage.FromBitmap(smaller), Scale / 2, Stretch);
         }
     }
 
@@ -100,35 +101,49 @@ public sealed class Picture : IDisposable
     /// <summary>Draws the image for that many pixels to a unit ahead of time. Any thread may call it.</summary>
     internal void Prepare(float scale) => ImageAt(scale);
 
+    /// <summary>Changes the image for one that suits the window's present size. Any thread may call it.</summary>
+    internal void FollowWindow()
+    {
+        if (art == null || drawn?.Image == null) return;
+        lock (gate) Redraw(art, drawn.Stretch * art.PixelsPerUnit);
+    }
+
     /// <summary>The image for that many pixels to a unit, for those who draw it many times at once.</summary>
     internal SKImage? ImageFor(float scale) => Pick(scale)?.For(scale).Image;
 
     public void Dispose() => drawn?.Dispose();
 
-    // Only the game thread draws, so by now it has let go of what was replaced.
     Drawn? Pick(float scale)
     {
-        Interlocked.Exchange(ref replaced, null)?.Dispose();
-        return ImageAt(scale);
+        var present = drawn;
+        if (art is not { DrawsAhead: true } || present?.Image == null) return ImageAt(scale);
+        // It will do until a worker thread has drawn a sharper one.
+        if (present.Scale < scale * Softest && Interlocked.Exchange(ref sharpening, 1) == 0)
+            ThreadPool.QueueUserWorkItem(_ =>
+            {
+                ImageAt(scale);
+                sharpening = 0;
+            });
+        return present;
     }
 
     Drawn? ImageAt(float scale)
     {
+        if (art == null || drawn?.Scale >= scale * Softest) return drawn;
+        lock (gate) return drawn?.Scale >= scale * Softest ? drawn : Redraw(art, scale);
+    }
+
+    Drawn Redraw(ArtStore art, float scale)
+    {
+        float step = MathF.Pow(2, MathF.Ceiling(MathF.Log2(scale * Softest) * Steps) / Steps);
+        step = Math.Min(step, ArtStore.LargestSide / Math.Max(Width, Height));
         var present = drawn;
-        if (draw == null || present?.Scale >= scale * Softest) return present;
-        lock (gate)
-        {
-            present = drawn;
-            if (present?.Scale >= scale * Softest) return present;
-            float step = MathF.Pow(2, MathF.Ceiling(MathF.Log2(scale * Softest) * Steps) / Steps);
-            step = Math.Min(step, ArtStore.LargestSide / Math.Max(Width, Height));
-            if (present?.Scale >= step) return present;
-            var image = draw((int)MathF.Ceiling(Width * step), (int)MathF.Ceiling(Height * step));
-            // A file that fails is not tried again at this size.
-            drawn = new(image ?? present?.Image, step);
-            if (image != null) replaced = present;
-            return drawn;
-        }
+        if (present?.Scale == step) return present;
+        var image = art.Draw(Name, (int)MathF.Ceiling(Width * step), (int)MathF.Ceiling(Height * step));
+        // A file that fails is not tried again at this size.
+        var next = new Drawn(image ?? present?.Image, step, scale / art.PixelsPerUnit);
+        if (image != null && present != null) art.LetGo(present);
+        return drawn = next;
     }
 
     bool StaysZoomed()

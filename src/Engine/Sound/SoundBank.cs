@@ -24,7 +24,7 @@ public sealed class SoundBank
     readonly string? cacheFolder;
     readonly Action<string> log;
     readonly ConcurrentDictionary<string, Clip> clips = new();
-    int framesSinceSweep;
+    int renderedFrames;
 
     /// <param name="cacheFolder">Where rendered sounds are kept for the next start; null keeps none.</param>
     /// <param name="log">Called from any thread.</param>
@@ -43,7 +43,11 @@ public sealed class SoundBank
     /// </summary>
     public void Preload() => ThreadPool.QueueUserWorkItem(_ =>
     {
-        foreach (string name in content.NamesIn("sounds", ".json").Concat(content.NamesIn("music", ".json"))) Load(name).Make();
+        foreach (string name in content.NamesIn("sounds", ".json").Concat(content.NamesIn("music", ".json")))
+        {
+            Load(name).Make();
+            SweepUp();
+        }
     });
 
     Clip Create(string name)
@@ -79,7 +83,7 @@ public sealed class SoundBank
         var samples = new short[written.Samples];
         int frames = written.Takes[0].Frames;
         for (int i = 0; i < written.Takes.Length; i++) Renderer.Render(written.Takes[i], samples.AsSpan(i * frames * 2, frames * 2));
-        SweepUp(samples.Length / 2);
+        Interlocked.Add(ref renderedFrames, samples.Length / 2);
         if (cacheFolder == null) return samples;
         try
         {
@@ -97,12 +101,12 @@ public sealed class SoundBank
         return Kept(name, written) ?? samples;
     }
 
-    // Rendering leaves much more memory behind than its result takes, and the collector would be in no hurry.
-    void SweepUp(int frames)
+    // Rendering leaves much more memory behind than its result takes, and nobody else would give it back to the system.
+    void SweepUp()
     {
-        if (Interlocked.Add(ref framesSinceSweep, frames) < 20 * Clip.Rate) return;
-        framesSinceSweep = 0;
-        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+        if (renderedFrames < 20 * Clip.Rate) return;
+        renderedFrames = 0;
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
     }
 
     // What was rendered from the same, now or in an earlier run.

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SDL;
 using SkiaSharp;
 using static SDL.SDL3;
@@ -12,11 +13,14 @@ sealed unsafe class GlSurface : IDrawingSurface
     // What pictures and letters may keep there: art grows with the window.
     const long CacheBytes = 32 << 20, CacheBytesAPixel = 48;
 
+    // Pictures between looks for what is not drawn any more, and the milliseconds after which that goes.
+    const int LooksEvery = 300, Kept = 15_000;
+
     readonly SDL_Window* window;
     readonly SDL_GLContextState* state;
     readonly GRContext context;
     SKSurface? surface;
-    int width, height;
+    int width, height, shown;
 
     GlSurface(SDL_Window* window, SDL_GLContextState* state, GRContext context)
     {
@@ -36,6 +40,7 @@ sealed unsafe class GlSurface : IDrawingSurface
     /// <summary>Null where OpenGL does not work.</summary>
     public static GlSurface? Create(SDL_Window* window)
     {
+        ReturnFreedMemory();
         var state = SDL_GL_CreateContext(window);
         if (state == null) return null;
         SDL_GL_SetSwapInterval(1);
@@ -63,6 +68,7 @@ sealed unsafe class GlSurface : IDrawingSurface
     {
         context.Flush();
         SDL_GL_SwapWindow(window);
+        if (++shown % LooksEvery == 0) context.PurgeUnusedResources(Kept);
     }
 
     public void Dispose()
@@ -70,5 +76,14 @@ sealed unsafe class GlSurface : IDrawingSurface
         surface?.Dispose();
         context.Dispose();
         SDL_GL_DestroyContext(state);
+    }
+
+    // Where OpenGL runs in software, pictures lie in the C library's memory. It gives large blocks back to the system as soon
+    // as they are free, but what it takes for large grows with every one of them unless it is set.
+    static void ReturnFreedMemory()
+    {
+        const int largeBlocks = -3, bytes = 128 << 10;
+        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out nint library) && NativeLibrary.TryGetExport(library, "mallopt", out nint set))
+            ((delegate* unmanaged[Cdecl]<int, int, int>)set)(largeBlocks, bytes);
     }
 }

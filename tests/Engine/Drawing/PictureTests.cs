@@ -71,18 +71,32 @@ public sealed class PictureTests : FolderTest
         for (int x = 510; x < 570; x++) Assert.InRange(picture.GetPixel(x, 960).Red, 110, 145);
     }
 
+    [Fact]
+    public void Images_follow_the_size_of_the_window()
+    {
+        Write(RedSquare);
+        using var host = Open(drawsAhead: true);
+        foreach (var (height, side) in new[] { (960, 202), (1920, 404), (480, 101) })
+        {
+            host.Picture(height * 9 / 16, height).Dispose();
+            host.Step(1.1f);
+            string kept = $"-{side}x{side}";
+            Assert.True(SpinWait.SpinUntil(() => Directory.EnumerateFiles(Path.Combine(folder, "cache", "pictures")).Any(file => file.EndsWith(kept)), 10_000), kept);
+        }
+    }
+
     void Write(string svg)
     {
         Directory.CreateDirectory(Path.Combine(folder, "art"));
         File.WriteAllText(Path.Combine(folder, "art", "test.svg"), svg);
     }
 
-    Host Open(Action<Image>? change = null) => new(() =>
+    Host Open(Action<Image>? change = null, bool drawsAhead = false) => new(() =>
     {
         var image = new Image("test") { Width = 400, Height = 400 };
         change?.Invoke(image);
         App.Root.Add(image);
-    }, settings: usual => usual with { ContentFolder = folder, CacheFolder = Path.Combine(folder, "cache") });
+    }, settings: usual => usual with { DrawsAhead = drawsAhead, ContentFolder = folder, CacheFolder = Path.Combine(folder, "cache") });
 
     static SKColor Middle(Host host)
     {
