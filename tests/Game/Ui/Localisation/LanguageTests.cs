@@ -92,6 +92,19 @@ public sealed class LanguageTests(ITestOutputHelper output) : FolderTest
     }
 
     [Fact]
+    public void A_chosen_language_goes_with_the_save_to_another_computer()
+    {
+        using (GameHost.StartOnMap(folder))
+        {
+            StorageController.Instance!.SaveAll();
+            Assert.Equal("", StorageController.User.langCode);
+            Language.SwitchLanguage(LanguageCode.DE);
+        }
+        foreach (var file in Directory.GetFiles(folder, "preferences*")) File.Delete(file);
+        using (GameHost.StartOnMap(folder)) Assert.Equal(LanguageCode.DE, Language.CurrentLanguage());
+    }
+
+    [Fact]
     public void A_language_may_bring_its_own_font()
     {
         using var host = new Host();
