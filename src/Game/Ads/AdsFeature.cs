@@ -11,13 +11,23 @@ public sealed class AdsFeature : Feature
     /// <summary>Names of the acts, which <c>tools/Picture</c> draws too.</summary>
     public static string[] Acts => [.. acts.Keys];
 
-    public override WindowTemplate[] Windows => [WindowTemplate.Of<UIAskAdsPopup>("AskAdsPopup")];
+    public override WindowTemplate[] Windows =>
+    [
+        WindowTemplate.Of<UIAskAdsPopup>("AskAdsPopup"),
+        WindowTemplate.Of<UIDailyRewardsWithWatchingAdsPopup>("DailyRewardsWithWatchingAds"),
+    ];
 
     public override SavePart[] Save => [SavePart.Of<AdvertisementData>("adsData")];
 
     public override Action[] Managers => [AdvertisementManager.Wake];
 
-    public override MapIcon[] Icons => [new("icons/ads", "HUD.Icon.DailyAd", "DailyRewardsWithWatchingAds", UINotificationNames.WatchAdIcon)];
+    public override MapIcon[] Icons =>
+    [
+        new("icons/ads", "HUD.Icon.DailyAd", "DailyRewardsWithWatchingAds", UINotificationNames.WatchAdIcon)
+        {
+            SecondsLeft = () => AdvertisementManager.Instance?.SecondsToWait(PlayType.OnMapSceneDailyAds),
+        },
+    ];
 
     public override void Register()
     {

@@ -1,5 +1,6 @@
 using Hopreel.Game.Rewards.Gifts;
 using Hopreel.Game.Shop.Store;
+using Hopreel.Game.Ui.Hud;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Ads;
@@ -21,7 +22,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     public int? SecondsLeft(PlayType placement)
     {
         if (settings.placements.GetValueOrDefault(placement) is not { } row || !IsFor(row)) return null;
-        if (LeftToday(placement) == 0) return DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - DateTimeUtils.GetCurrentLocalTime();
+        if (CountToday(placement) >= row.watchLimitsEachDay) return DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - DateTimeUtils.GetCurrentLocalTime();
         int now = DateTimeUtils.GetCurrentTime();
         var last = Data.Of(placement);
         // After a clock that ran ahead was set right, nobody waits longer than usual.
@@ -29,8 +30,11 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
         return Math.Max(0, last.time + row.time - now);
     }
 
-    /// <summary>How many may still be shown there today.</summary>
-    public int LeftToday(PlayType placement) => Math.Max(0, (settings.placements.GetValueOrDefault(placement)?.watchLimitsEachDay ?? 0) - Data.Of(placement).Today);
+    /// <summary>For a countdown: null when there is nothing to wait for.</summary>
+    public int? SecondsToWait(PlayType placement) => SecondsLeft(placement) is > 0 and var left ? left : null;
+
+    /// <summary>How many were shown there today.</summary>
+    public int CountToday(PlayType placement) => Data.Of(placement).Today;
 
     /// <summary>
     /// Shows an act that the player has asked for, and calls back when it is over, however long he has watched it. If there is
@@ -42,6 +46,9 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
         isShowing = true;
         Source.Show(AdKind.Rewarded, status => Follow(status, placement, whenOver));
     }
+
+    protected override void OnUpdate() =>
+        UINotificationController.Instance.SetNotifier(UINotificationNames.WatchAdIcon, SecondsLeft(PlayType.OnMapSceneDailyAds) == 0 ? 1 : 0);
 
     static bool IsFor(AdvertisementSettings.Placement row) =>
         !ResourceManager.GetGeneralSettings().DisableWatchAD

@@ -3,11 +3,24 @@ namespace Hopreel.Game.Ads;
 /// <summary>Lets a button offer an act for something. Until the next one may be shown, the button is grey and its word counts down.</summary>
 public sealed class UIAdvertisementButton(PlayType placement, Caption word, Action whenOver) : Component
 {
+    const float FilmX = -150, FilmSide = 100, FilmY = 14;
+
     static AdvertisementManager Ads => AdvertisementManager.Instance!;
+
+    /// <summary>A great one with a film on it.</summary>
+    public static KitButton Big(string textKey, PlayType placement, Action whenOver)
+    {
+        var button = new KitButton(ButtonColour.Orange, textKey, 520) { Height = 180 };
+        button.Add(new KitIcon("icons/ads", FilmSide) { X = FilmX, Y = FilmY });
+        button.Word.X = FilmSide / 2;
+        button.Word.Width -= FilmSide;
+        button.AddComponent(new UIAdvertisementButton(placement, button.Word, whenOver));
+        return button;
+    }
 
     protected override void OnCreate()
     {
-        word.AddComponent(new Countdown(() => Ads.SecondsLeft(placement) is > 0 and var left ? left : null));
+        word.AddComponent(new Countdown(() => Ads.SecondsToWait(placement)));
         ((Button)Object).Clicked += () => Ads.Show(placement, whenOver);
     }
 

@@ -75,4 +75,28 @@ public sealed class AdvertisementTests : FolderTest
         game.Tap("FreeCarrots.Tag").Step(12);
         Assert.Equal(55, GameHost.Game.getCarrots());
     }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Three_acts_a_day_bring_three_gifts_also_to_whoever_closes_the_window(bool closes)
+    {
+        using var game = GameHost.StartOnMap();
+        for (int day = 1; day <= 2; day++)
+        {
+            for (int act = 1; act <= 4; act++)
+            {
+                var window = UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>();
+                game.Step(1);
+                Assert.Equal($"{act - 1} / 3", window.GetBelow<KitBar>()!.Words.Text);
+                game.Tap("DailyAds.Watch").Step(11);
+                if (closes) game.Press(Key.Escape);
+                for (int i = 0; i < 10; i++) game.TapAt(new(0, -860)).Step(.5f);
+                game.Skip(TimeSpan.FromMinutes(1));
+            }
+            Assert.Equal((1000 + day * 750, 50 + day * 15), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
+            game.Skip(TimeSpan.FromDays(1)).Step();
+        }
+        Assert.Equal("", string.Join('\n', game.Errors));
+    }
 }

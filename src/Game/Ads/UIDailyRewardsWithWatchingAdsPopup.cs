@@ -1,0 +1,78 @@
+using Hopreel.Game.Ads.Acts;
+using Hopreel.Game.Rewards.Gifts;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Ads;
+
+/// <summary>Three acts a day, each for a better gift. The bear juggles the gifts that are left.</summary>
+public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
+{
+    const PlayType Placement = PlayType.OnMapSceneDailyAds;
+    const int Steps = 3;
+    const float StageHeight = 520, BearScale = .8f, CardWidth = 220, CardHeight = 180, BoxSide = 120, TickSide = 84;
+
+    /// <summary>Seconds in which the bar reaches the next step, and its tick is drawn.</summary>
+    const float BarTime = 1, TickTime = .5f;
+
+    /// <summary>What the bear juggles: the steps' boxes, seen from afar.</summary>
+    static readonly string[] boxes = ["icons/gift-green", "icons/gift-blue", "icons/gift"];
+
+    readonly KitBar bar = new(PopupPanel.ContentWidth, BarColour.Violet);
+    readonly Image[] ticks = [.. Enumerable.Range(0, Steps).Select(_ => new KitIcon("icons/tick", TickSide) { Anchor = Anchor.TopRight, X = -12, Y = -12, Fill = Fill.ToRight })];
+    readonly SceneObject stage = new("Stage") { Width = PopupPanel.ContentWidth, Height = StageHeight, Children = [Sparkle.Rays(700)] };
+    Juggler bear = new();
+
+    static int Watched => Math.Clamp(AdvertisementManager.Instance!.CountToday(Placement), 0, Steps);
+
+    public override void OpenWindow()
+    {
+        ShowSteps(Watched);
+        bar.SetData(Steps, Watched);
+        base.OpenWindow();
+    }
+
+    protected internal override void Layout()
+    {
+        Show(new PopupPanel("DailyAds.Title")
+        {
+            Gap = 30,
+            Children = [stage, new Row(40) { Children = [.. ticks.Select(Card)] }, bar, UIAdvertisementButton.Big("DailyAds.Watch", Placement, GiveStep)],
+        });
+    }
+
+    static GiftPack PackOf(int step) => GiftPack.Of($"DailyAct{step}");
+
+    static Image Card(Image tick, int step) => new("kit/row")
+    {
+        Width = CardWidth, Height = CardHeight, Children = [new PackIcon(PackOf(step + 1), BoxSide), tick],
+    };
+
+    void ShowSteps(int done)
+    {
+        bear.Destroy();
+        bear = stage.Add(new Juggler { Anchor = Anchor.Bottom, Scale = BearScale });
+        for (int step = done; step < Steps; step++) bear.Give(new KitIcon(boxes[step], BoxSide), ago: (step - done) * 2 * Juggler.Throw / (Steps - done));
+        if (done == Steps) bear.Player.Play("wave", loop: true);
+        for (int step = 0; step < Steps; step++) ticks[step].FillAmount = step < done ? 1 : 0;
+    }
+
+    void GiveStep()
+    {
+        // The player's at once; the rest only shows it, also when he has closed the window.
+        int step = Watched;
+        var pack = PackOf(step);
+        PendingReward[] rewards = [.. pack.Draw().Select(gift => gift.Owe())];
+        InvokeHelper.Invoke(Play());
+
+        IEnumerator<Wait> Play()
+        {
+            bar.ValueTo(step, BarTime);
+            yield return Wait.Seconds(BarTime);
+            bar.SetData(Steps, step);
+            ticks[step - 1].FillTo(1, TickTime);
+            yield return Wait.Seconds(TickTime);
+            ShowSteps(step);
+            UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, step == Steps ? CloseWindow : null);
+        }
+    }
+}
