@@ -58,9 +58,10 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
 
     void GiveStep()
     {
-        // The player's at once; the rest only shows it, also when he has closed the window.
-        int step = Watched;
+        // Midnight may have passed in the middle of the act.
+        int step = Math.Max(1, Watched);
         var pack = PackOf(step);
+        // The player's at once; the rest only shows it, also when he has closed the window.
         PendingReward[] rewards = [.. pack.Draw().Select(gift => gift.Owe())];
         InvokeHelper.Invoke(Play());
 

@@ -1,3 +1,4 @@
+using Hopreel.Game.Ads;
 using Hopreel.Game.Rewards.Wheel;
 
 namespace Hopreel.Tests.Game.Rewards;
@@ -6,12 +7,36 @@ public sealed class WheelTests : FolderTest
 {
     static GameController Game => GameController.Instance!;
 
+    static void TakeFreeTurnAway() => ResourceManager.GetSettings<AdvertisementSettings>().placements.Remove(PlayType.OnTurnplate);
+
+    [Fact]
+    public void The_first_turn_of_a_day_costs_an_act()
+    {
+        using var game = GameHost.StartOnMap();
+        for (int day = 0; day < 2; day++)
+        {
+            UIMainController.Open<UITurnplateWindow>();
+            game.Step(1);
+            game.Tap("Turnplate.FreeSpin").Step(17);
+            Assert.Equal(1000, Game.GetCoins());
+            Assert.True(game.IsOpen("OpenGiftBoxPopup"));
+            UIMainController.Instance.CloseAllWindowByEscape();
+            game.Step(3);
+            Game.SetCurrency(1000, SoftCurrencyType.Coins);
+            UIMainController.Open<UITurnplateWindow>();
+            game.Step(1);
+            Assert.NotNull(game.Find("Turnplate.Spin"));
+            game.Skip(TimeSpan.FromDays(1)).Step();
+        }
+    }
+
     [Theory]
     [InlineData(500, 0, "OpenGiftBoxPopup")]
     [InlineData(499, 499, "ReceiveCurrencyPopup")]
     public void A_turn_has_its_price(int coins, int left, string opens)
     {
         using var game = GameHost.StartOnMap();
+        TakeFreeTurnAway();
         Game.SetCurrency(coins, SoftCurrencyType.Coins);
         UIMainController.Open<UITurnplateWindow>();
         game.Step(1);
@@ -31,6 +56,7 @@ public sealed class WheelTests : FolderTest
     {
         using (var game = GameHost.StartOnMap(folder))
         {
+            TakeFreeTurnAway();
             ResourceManager.GetSettings<TurnplateSetting>().rewards = [new(Goods.Carrots, 20)];
             UIMainController.Open<UITurnplateWindow>();
             game.Step(1);

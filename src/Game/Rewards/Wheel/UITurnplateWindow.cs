@@ -1,3 +1,4 @@
+using Hopreel.Game.Ads;
 using Hopreel.Game.Rewards.Daily;
 using Hopreel.Game.Rewards.Gifts;
 using Hopreel.Game.Ui.Hud;
@@ -5,7 +6,10 @@ using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Rewards.Wheel;
 
-/// <summary>The bonus wheel. A turn costs coins; what it gives is the player's from then on, whatever happens before it rests.</summary>
+/// <summary>
+/// The bonus wheel. The first turn of a day costs an act, and every other one coins. What it gives is the player's from then on,
+/// whatever happens before it rests.
+/// </summary>
 public sealed class UITurnplateWindow : UIPopupWindow
 {
     const float WheelY = 110, StandY = -430, TitleY = 740, ButtonY = -720, PriceX = 110, CloseX = 430;
@@ -15,7 +19,7 @@ public sealed class UITurnplateWindow : UIPopupWindow
 
     readonly TurnplateSetting settings = ResourceManager.GetSettings<TurnplateSetting>();
     BonusWheel wheel = null!;
-    KitButton stop = null!;
+    KitButton stop = null!, freeStop = null!;
     Label price = null!;
     PendingReward? won;
 
@@ -28,7 +32,8 @@ public sealed class UITurnplateWindow : UIPopupWindow
         price.Text = Language.Number(Price);
         bool canPay = GameController.Instance!.HasCurrencyAmount(Price, SoftCurrencyType.Coins);
         price.Style = canPay ? Styles.Button : Styles.Button with { Colour = Styles.Missing, FootColour = Styles.Missing };
-        stop.Active = true;
+        freeStop.Active = AdvertisementManager.Instance!.SecondsLeft(PlayType.OnTurnplate) == 0;
+        stop.Active = !freeStop.Active;
         wheel.TurnLazily();
         base.OpenWindow();
     }
@@ -53,6 +58,8 @@ public sealed class UITurnplateWindow : UIPopupWindow
         stop.Word.X = -PriceX;
         stop.Word.Width -= 2 * PriceX;
         stop.Add(new KitIcon("icons/coins", 84) { X = PriceX - 70, Y = 12 }, price = new Label("", Styles.Button) { X = PriceX + 34, Y = 14 });
+        freeStop = stand.Add(UIAdvertisementButton.Big("Turnplate.FreeSpin", PlayType.OnTurnplate, Turn));
+        freeStop.Y = ButtonY;
         WindowAnimation = new UITweenWindowAnimation(stand, dusk);
     }
 
@@ -64,7 +71,12 @@ public sealed class UITurnplateWindow : UIPopupWindow
             return;
         }
         Today.wheelTurns++;
-        stop.Active = false;
+        Turn();
+    }
+
+    void Turn()
+    {
+        stop.Active = freeStop.Active = false;
         var gift = new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out int field)!;
         won = gift.Owe();
         Run(Play(field));

@@ -152,7 +152,7 @@ public class HudTests
     {
         using var game = GameHost.StartOnMap();
         var counts = UINotificationController.Instance;
-        counts.AddNotifier(UINotificationNames.WatchAdIcon, 1);
+        counts.SetNotifier(UINotificationNames.WatchAdIcon, 1);
         var badge = Hud.GetAllBelow<RoundIcon>().Single(icon => icon.Name == "HUD.Icon.DailyAd").Badge;
         Assert.Equal("!", Text(badge));
         counts.AddNotifier(UINotificationNames.WatchAdIcon, 2);
