@@ -47,7 +47,7 @@ static class Samples
         },
         ["MissingForNDaysPopup"] = window =>
         {
-            StorageController.Instance!.data.Part<DailyBonusData>().returnDays = 5;
+            StorageController.Part<DailyBonusData>().returnDays = 5;
             window.OpenWindow();
         },
         ["OpenGiftBoxPopup"] = _ => UIOpenGiftBoxPopup.Give(GiftPack.Of("RndDailyBonusDay7")),

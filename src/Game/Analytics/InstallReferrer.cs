@@ -12,7 +12,7 @@ public static class InstallReferrer
     /// <summary>Where the player came from: 0 an advertisement, 1 by himself, 3 the social network.</summary>
     public static int Index()
     {
-        if (StorageController.HasSave && StorageController.Instance!.data.Part<IAPData>().IAPHistory.FirstLaunchUnixTime <= AttributionBegan)
+        if (StorageController.HasSave && StorageController.Part<IAPData>().IAPHistory.FirstLaunchUnixTime <= AttributionBegan)
             Preferences.SetInt(Key, 0);
         return Preferences.GetInt(Key);
     }

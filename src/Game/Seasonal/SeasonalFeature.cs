@@ -14,7 +14,7 @@ public sealed class SeasonalFeature : Feature
     ];
 
     public override Action[] Managers =>
-        [() => GameController.Instance!.HasMoreHearts = () => StorageController.Instance!.data.Part<VintoPassData>().IsPayedThisMonth];
+        [() => GameController.Instance!.HasMoreHearts = () => StorageController.Part<VintoPassData>().IsPayedThisMonth];
 
     public override MapIcon[] Icons =>
     [

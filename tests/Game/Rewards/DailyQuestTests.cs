@@ -16,7 +16,7 @@ public sealed class DailyQuestTests : FolderTest
         return game;
     }
 
-    static void Collect(Symbols symbol, int count) => StorageController.Instance!.data.Part<SlotsDataLT>().collected[(int)symbol] += count;
+    static void Collect(Symbols symbol, int count) => StorageController.Part<SlotsDataLT>().collected[(int)symbol] += count;
 
     static void Watch(GameHost game, float seconds)
     {

@@ -26,7 +26,7 @@ public sealed class LevelTests : FolderTest
         using (GameHost.StartOnMap(folder))
         {
             StorageController.Progress.Spin = 100;
-            StorageController.Instance!.data.Part<SlotsDataLT>().levelPoints = -1;
+            StorageController.Part<SlotsDataLT>().levelPoints = -1;
         }
         using (GameHost.StartOnMap(folder)) Assert.Equal((7, 7, 1000), (StorageController.Progress.Match3Level, GameHost.Game.GetMaxMatch3Level(), GameHost.Game.GetCoins()));
     }

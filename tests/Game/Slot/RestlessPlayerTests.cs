@@ -60,7 +60,7 @@ public sealed class RestlessPlayerTests : FolderTest
         host = GameHost.StartOnMap(data, settings => settings with { Seed = random.Next(), Start = settings.Start.AddHours(++starts) });
         CheckBalance();
         // Its gifts would come on top.
-        StorageController.Instance!.data.Part<DailyQuestData>().QuestToday.isComplete = true;
+        StorageController.Part<DailyQuestData>().QuestToday.isComplete = true;
         ResourceManager.GetSettings<AdvertisementSettings>().placements.Clear();
         SlotMachineSettings.Shipped.raidCarrots = [RabbitCarrots, RabbitCarrots, RabbitCarrots];
         SlotMachineSettings.Shipped.attackPrices = [MachineCoins, MachineCoins, MachineCoins, MachineCoins];

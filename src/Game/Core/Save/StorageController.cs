@@ -13,6 +13,9 @@ public sealed partial class StorageController : SceneSingleton<StorageController
 
     public static UserData User => Instance!.data.userData;
 
+    /// <summary>A feature's part of the save.</summary>
+    public static T Part<T>() where T : BaseData => Instance!.data.Part<T>();
+
     public SaveUserData data
     {
         get => save ?? throw new InvalidOperationException("no save has been read yet");

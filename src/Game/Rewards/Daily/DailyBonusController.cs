@@ -18,7 +18,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>Days without the player after which a gift greets him.</summary>
     static readonly int[] absences = [7, 5, 3];
 
-    static DailyBonusData Data => StorageController.Instance!.data.Part<DailyBonusData>();
+    static DailyBonusData Data => StorageController.Part<DailyBonusData>();
 
     /// <summary>The day of the cycle whose box waits, or comes next; from 1.</summary>
     public int Day => IsBroken || Data.day is < 1 or > CircleSize ? 1 : Data.day;

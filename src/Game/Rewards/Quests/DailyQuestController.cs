@@ -35,7 +35,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 
     public int SecondsLeft => Data.CurrentDailyQuestEndingTime - DateTimeUtils.GetCurrentTime();
 
-    static DailyQuestData Data => StorageController.Instance!.data.Part<DailyQuestData>();
+    static DailyQuestData Data => StorageController.Part<DailyQuestData>();
 
     static ref DailyQuestData.CurrentQuestConfigure Quest => ref Data.QuestToday;
 

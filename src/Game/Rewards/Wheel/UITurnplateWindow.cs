@@ -23,7 +23,7 @@ public sealed class UITurnplateWindow : UIPopupWindow
     Label price = null!;
     PendingReward? won;
 
-    static DailyBonusData Today => StorageController.Instance!.data.Part<DailyBonusData>();
+    static DailyBonusData Today => StorageController.Part<DailyBonusData>();
 
     int Price => settings.PriceAfter(Today.wheelTurns);
 

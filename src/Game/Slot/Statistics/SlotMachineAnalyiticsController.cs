@@ -29,9 +29,9 @@ public sealed class SlotMachineAnalyiticsController : SceneSingleton<SlotMachine
     public event Action<bool, int>? MachineLeft;
 
     /// <summary>Since the player began.</summary>
-    public ref SSlotMachine slotMachine => ref StorageController.Instance!.data.Part<SlotsDataLT>().slotMachine;
+    public ref SSlotMachine slotMachine => ref StorageController.Part<SlotsDataLT>().slotMachine;
 
-    public ref SSlotMachine slotMachineCurrentSession => ref StorageController.Instance!.data.Part<SlotsDataCurrentSession>().slotMachine;
+    public ref SSlotMachine slotMachineCurrentSession => ref StorageController.Part<SlotsDataCurrentSession>().slotMachine;
 
     public void OnWakeUpMachine()
     {
@@ -96,14 +96,14 @@ public sealed class SlotMachineAnalyiticsController : SceneSingleton<SlotMachine
     /// <summary>What a spin leaves on the middle row counts for quests and the like, beside its win; twice while collecting doubles.</summary>
     public void OnCollect(IEnumerable<Symbols> row, bool hasWon)
     {
-        var collected = StorageController.Instance!.data.Part<SlotsDataLT>().collected;
+        var collected = StorageController.Part<SlotsDataLT>().collected;
         int each = GameController.Instance!.DoubleChip.IsRunning ? 2 : 1;
         foreach (var symbol in row) collected[(int)symbol] += each;
         if (hasWon) collected[(int)Symbols.End] += each;
     }
 
     /// <summary>How much of a symbol the player has collected since he began; of <see cref="Symbols.End"/>, wins.</summary>
-    public int Collected(Symbols symbol) => StorageController.Instance!.data.Part<SlotsDataLT>().collected[(int)symbol];
+    public int Collected(Symbols symbol) => StorageController.Part<SlotsDataLT>().collected[(int)symbol];
 
     public void OnLineWin(Symbols symbol) => Both((ref r) =>
     {

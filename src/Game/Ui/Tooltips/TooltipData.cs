@@ -14,7 +14,7 @@ public abstract class TooltipData(string name, Func<GameController, bool> isDue)
     /// <summary>Whether what it needs is there.</summary>
     protected abstract bool CanShow { get; }
 
-    static Dictionary<string, TooltipsData.Shown> Shown => StorageController.Instance!.data.Part<TooltipsData>().shown;
+    static Dictionary<string, TooltipsData.Shown> Shown => StorageController.Part<TooltipsData>().shown;
 
     public bool IsReady(GameController game)
     {

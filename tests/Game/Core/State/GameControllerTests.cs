@@ -133,7 +133,7 @@ public sealed class GameControllerTests : FolderTest
         Game.RefillHearts(3);
         Assert.Equal(5, Game.GetHearts());
         StorageController.Instance!.SaveAll();
-        Assert.Equal(2, StorageController.Instance.data.Part<RequestData>().requests.Count);
+        Assert.Equal(2, StorageController.Part<RequestData>().requests.Count);
     }
 
     [Fact]
