@@ -48,21 +48,21 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         var pack = PackOf(Day);
         Data.day = Day + 1;
         Data.lastTime = Today;
-        UIOpenGiftBoxPopup.Give(pack, whenClosed: UIGameWindow.Instance!.ShowHUD);
+        UIOpenGiftBoxPopup.Give(pack);
     }
 
     public void GiveReturnGift()
     {
         if (ReturnGift is not { } pack) return;
         Data.returnDays = 0;
-        UIOpenGiftBoxPopup.Give(pack, SkeletalTitle.TitleType.Congratulaions, UIGameWindow.Instance!.ShowHUD);
+        UIOpenGiftBoxPopup.Give(pack, SkeletalTitle.TitleType.Congratulaions);
     }
 
     public void GiveTargetGift()
     {
         if (IsTargetTaken || SpinsToday < TargetSpins) return;
         Data.isTargetTaken = true;
-        UIOpenGiftBoxPopup.Give(GiftPack.Of("DailyTarget"), whenClosed: UIGameWindow.Instance!.ShowHUD);
+        UIOpenGiftBoxPopup.Give(GiftPack.Of("DailyTarget"));
     }
 
     protected override void OnStart()

@@ -6,6 +6,7 @@ namespace Hopreel.Game.Rewards.Gifts;
 public sealed class PackIcon : Button
 {
     const float GiftSide = 120;
+    const int MostInRow = 5;
 
     public PackIcon(GiftPack pack, float side)
     {
@@ -16,7 +17,7 @@ public sealed class PackIcon : Button
             (box.Anchor, box.Scale) = (Anchor.Bottom, side / box.Height);
         }
         else if (pack.gifts.Count > 0) Add(new GoodsIcon(pack.gifts[0].Goods, pack.gifts[0].Count, side));
-        Clicked += () => UIGameWindow.Instance!.ShowBubble(this, new Row(20)
+        Clicked += () => UIGameWindow.Instance!.ShowBubble(this, new Grid(Math.Min(pack.gifts.Count, MostInRow), gap: 20)
         {
             Children = [.. pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GiftSide))],
         });

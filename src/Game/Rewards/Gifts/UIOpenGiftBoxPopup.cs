@@ -1,3 +1,4 @@
+using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Rewards.Gifts;
@@ -11,37 +12,46 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     /// <summary>What fits on the screen; more come in turns.</summary>
     const int MostAtOnce = 9;
 
-    const float BoxY = -560, BoxScale = 1.35f, TitleY = 560, GridY = 130, Gap = 300, HintY = -760;
+    const float BoxY = -580, BoxScale = 1.35f, BoxWidth = 180, RimY = 180, TitleY = 600, GridY = 120, Column = 300, Line = 235, GiftSide = 200, TextY = -330, HintY = -760;
 
     /// <summary>Seconds: the box's fall before it asks to be opened, a gift's way to its place, the wait for the next gifts, and the end.</summary>
     const float InviteDelay = .4f, ThrowTime = .3f, NextDelay = 2, CloseDelay = .1f, DimSeconds = .2f;
 
+    /// <summary>Seconds between one gift and the next as they leave the box, and in which each is on its way home.</summary>
+    const float ThrowGap = .04f, HomeTime = 1;
+
     readonly Queue<PendingReward> waiting = [];
     readonly List<(PendingReward Reward, GoodsIcon Icon)> shown = [];
-    readonly SceneObject light = new("Light") { Y = GridY, Children = [Sparkle.Rays(1300)] };
+    readonly SceneObject light = new("Light") { Y = GridY, Active = false, Children = [Sparkle.Rays(1300)] };
     readonly SceneObject boxPlace = new("Box") { Y = BoxY, Scale = BoxScale }, table = new("Table") { Y = GridY };
     readonly SkeletalTitle title = new() { Y = TitleY };
+    readonly Caption text = new("", Styles.Button) { Y = TextY, Width = 860, Wrap = true };
     readonly Caption hint = new("", Styles.Gold) { Y = HintY, Components = [new Inviting()] };
     Cover dusk = null!;
     Skeleton? box;
     Action? whenClosed;
-    bool isTapped;
+    bool isTapped, hasBurst;
 
     /// <summary>Gives a pack, in its box.</summary>
     public static void Give(GiftPack pack, SkeletalTitle.TitleType titleType = SkeletalTitle.TitleType.Rewards, Action? whenClosed = null) =>
-        UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Draw().Select(gift => gift.Owe()), titleType, pack.box, whenClosed);
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Draw().Select(gift => gift.Owe()), titleType, pack.box, whenClosed, pack.text);
 
     /// <param name="rewards">Are owed to the player by now.</param>
     /// <param name="look">As a pack names it; "" for no box.</param>
-    public void Open(IEnumerable<PendingReward> rewards, SkeletalTitle.TitleType titleType, string look, Action? whenClosed = null)
+    /// <param name="textKey">Said below the gifts, where a box would stand.</param>
+    public void Open(IEnumerable<PendingReward> rewards, SkeletalTitle.TitleType titleType, string look, Action? whenClosed = null, string textKey = "")
     {
         // Whoever comes in between takes nothing from who was there.
         Finish();
         foreach (var reward in rewards.OrderBy(reward => reward.Left)) waiting.Enqueue(reward);
         this.whenClosed = whenClosed;
         title.SetData(titleType);
+        (text.Key, text.Active) = (textKey, false);
         boxPlace.DestroyChildren();
         box = look == "" ? null : boxPlace.Add(GiftPack.CreateBox(look));
+        if (box != null) box.Player.Signalled += OnBoxSignal;
+        // The counters stay for what will fly there.
+        UIGameWindow.Instance?.HideHUD();
         OpenPopup();
         Dim(true);
         Run(Play());
@@ -51,13 +61,14 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     {
         Finish();
         base.CloseWindow();
+        UIGameWindow.Instance?.ShowHUD();
     }
 
     protected internal override void Layout()
     {
         dusk = Add(new Cover { Colour = Styles.Dusk });
         dusk.Tapped += () => isTapped = true;
-        Add(light, boxPlace, table, title, hint);
+        Add(light, boxPlace, table, title, text, hint);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .25f);
     }
 
@@ -76,10 +87,10 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
             yield return Wait.For(Run(OpenBox(box)));
         }
         title.RunTitleSkeletal();
+        text.Active = true;
         while (waiting.Count > 0)
         {
-            ThrowGifts();
-            yield return Wait.Seconds(ThrowTime);
+            yield return Wait.For(Run(ThrowGifts()));
             yield return Wait.For(Run(WaitForTap("GiftBox.Claim")));
             FlyHome();
             if (waiting.Count > 0) yield return Wait.Seconds(NextDelay);
@@ -97,34 +108,45 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
 
     IEnumerator<Wait> OpenBox(Skeleton box)
     {
-        bool hasBurst = false;
-        box.Player.Signalled += signal => hasBurst |= signal == "burst";
+        hasBurst = false;
         box.Player.Play("open");
         box.Player.Queue("afteropening");
         AudioManager.Instance?.PlayUISound("giftopen");
         yield return Wait.Until(() => hasBurst);
-        boxPlace.Add(Sparkle.StarBurst(24)).Y = 180;
     }
 
-    // Out of the box, or out of the middle, to a place of its own.
-    void ThrowGifts()
+    void OnBoxSignal(string signal)
     {
-        light.Active = true;
+        if (signal == "land") boxPlace.Insert(0, Sparkle.Dust(BoxWidth));
+        if (signal != "burst") return;
+        hasBurst = true;
+        boxPlace.Add(Sparkle.StarBurst(24)).Y = RimY;
+    }
+
+    // One after another out of the box, or out of the middle, to places of their own.
+    IEnumerator<Wait> ThrowGifts()
+    {
+        // A box has its own.
+        light.Active = box == null;
         Dim(true);
         AudioManager.Instance?.PlayUISound("rewardshow");
-        int count = Math.Min(waiting.Count, MostAtOnce), columns = (int)MathF.Ceiling(MathF.Sqrt(count)), rows = (count + columns - 1) / columns;
+        var start = box == null ? Vector2.Zero : new(0, BoxY + RimY * BoxScale - GridY);
+        int count = Math.Min(waiting.Count, MostAtOnce);
+        int columns = count <= 3 ? count : (int)MathF.Ceiling(MathF.Sqrt(count)), lines = (count + columns - 1) / columns;
         for (int i = 0; i < count; i++)
         {
             var reward = waiting.Dequeue();
-            var icon = table.Add(new GoodsIcon(reward.Goods!, reward.Left, side: 210));
-            int row = i / columns, inRow = Math.Min(columns, count - row * columns);
-            var place = new Vector2(i % columns - (inRow - 1) / 2f, (rows - 1) / 2f - row) * Gap;
-            icon.WorldPosition = box == null ? table.WorldPosition : boxPlace.WorldPosition + new Vector2(0, 2);
-            icon.Scale = .2f;
-            icon.MoveTo(place.X, place.Y, ThrowTime).Ease(Ease.OutCubic);
-            icon.ScaleTo(1, ThrowTime).Ease(Ease.OutBack);
+            var icon = table.Add(new GoodsIcon(reward.Goods!, reward.Left, GiftSide) { LocalPosition = start });
             shown.Add((reward, icon));
+            int line = i / columns, inLine = Math.Min(columns, count - line * columns);
+            // Up and over, as things that are thrown.
+            icon.MoveXTo((i % columns - (inLine - 1) / 2f) * Column, ThrowTime).Ease(Ease.Linear);
+            icon.MoveYTo(((lines - 1) / 2f - line) * Line, ThrowTime).Ease(Ease.OutBack);
+            icon.ScaleFrom(.2f, ThrowTime).Ease(Ease.OutBack);
+            yield return Wait.Seconds(ThrowGap);
         }
+        yield return Wait.Seconds(ThrowTime);
+        foreach (var (_, icon) in shown) icon.AddComponent(new Inviting());
     }
 
     void FlyHome()
@@ -134,7 +156,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         Dim(false);
         foreach (var (reward, icon) in shown)
         {
-            UIAnimationAssistant.main.Fly(reward, icon.WorldPosition);
+            UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, HomeTime);
             icon.Destroy();
         }
         shown.Clear();
@@ -150,9 +172,9 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     {
         StopRoutines();
         FlyHome();
-        while (waiting.TryDequeue(out var reward)) UIAnimationAssistant.main.Fly(reward, table.WorldPosition);
+        while (waiting.TryDequeue(out var reward)) UIAnimationAssistant.main.Fly(reward, table.WorldPosition, HomeTime);
         box?.Player.Play("disappear");
-        title.Active = hint.Active = false;
+        title.Active = text.Active = hint.Active = false;
         Events.RaiseOnce(ref whenClosed);
     }
 }

@@ -70,6 +70,7 @@ public sealed partial class UIAnimationAssistant
     static SceneObject? PlaceOf(Goods goods) =>
         goods.Currency is { } type ? CounterOf(type)?.Icon
         : goods == Goods.Hearts || goods == Goods.InfiniteLives ? Hud?.Hearts.Icon
+        : goods == Goods.DoubleCollect ? Hud?.Find("DoubleCollect")
         : Hud?.Find("Tab.Map");
 
     static IEnumerator<Wait> Fly(Flight flight, Vector2 from, SceneObject? target, int amount, Action<int> land)
