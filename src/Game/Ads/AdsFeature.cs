@@ -6,7 +6,13 @@ namespace Hopreel.Game.Ads;
 /// <summary>Acts of the fair that the player may watch for something, and a few that come by themselves.</summary>
 public sealed class AdsFeature : Feature
 {
-    static readonly Dictionary<string, Func<SceneObject>> acts = new() { ["Act.JugglingBear"] = () => new JugglingBear() };
+    static readonly Dictionary<string, Func<SceneObject>> acts = new()
+    {
+        ["Act.JugglingBear"] = () => new JugglingBear(),
+        ["Act.PopcornStall"] = () => new PopcornStall(),
+        ["Act.FlyingBear"] = () => new FlyingBear(),
+        ["Act.NightTrain"] = () => new NightTrain(),
+    };
 
     /// <summary>Names of the acts, which <c>tools/Picture</c> draws too.</summary>
     public static string[] Acts => [.. acts.Keys];

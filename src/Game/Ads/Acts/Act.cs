@@ -1,15 +1,16 @@
 namespace Hopreel.Game.Ads.Acts;
 
-/// <summary>A short act on the fair's stage, with a joke in it. It begins as the curtain opens and lasts eight seconds at most.</summary>
+/// <summary>A short act of the fair with a joke in it. It begins as the curtain opens and lasts eight seconds at most.</summary>
 abstract class Act : SceneObject
 {
     /// <summary>Where the artists stand.</summary>
     protected const float Floor = -700;
 
-    protected Act()
+    /// <param name="backdrop">The stage, if nothing is said.</param>
+    protected Act(SceneObject? backdrop = null)
     {
         Anchor = Anchor.Fill;
-        Add(new Image("machine/backdrop") { Pivot = new(.5f, .329f), Y = -410, Components = [new TextureScreentAdapter()] });
+        Add(backdrop ?? new Image("machine/backdrop") { Pivot = new(.5f, .329f), Y = -410, Components = [new TextureScreentAdapter()] });
     }
 
     protected sealed override void OnStart() => Run(Play());
