@@ -86,7 +86,7 @@ public sealed class UITurnplateWindow : UIPopupWindow
     {
         AudioManager.Instance?.PlayUISound("Turnplate");
         yield return Wait.For(Run(wheel.Stop(field)));
-        wheel.Add(Sparkle.StarBurst(20)).Y = WheelY;
+        wheel.Add(Sparkle.StarBurst(20));
         yield return Wait.Seconds(RewardDelay);
         var reward = won!;
         won = null;
