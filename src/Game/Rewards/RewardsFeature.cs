@@ -34,7 +34,7 @@ public sealed class RewardsFeature : Feature
     public override TooltipData[] Tooltips =>
     [
         new BubbleTooltip("Tooltip.Quests", "Quest", _ => DailyQuestController.Instance!.IsOpen),
-        new BubbleTooltip("Tooltip.Wheel", "HUD.Icon.Wheel", game => game.GetMaxMatch3Level() > game.GameSettings.TurnplateOpenLevel),
+        new BubbleTooltip("Tooltip.Wheel", "HUD.Icon.Wheel", game => game.IsAbove(settings => settings.TurnplateOpenLevel)),
     ];
 
     public override SceneObject[] Signs => [new UIDailyQuestSliderPanel()];

@@ -12,6 +12,9 @@ public sealed partial class GameController
     /// <summary>The level that unlocks features; 0 until the save has been read.</summary>
     public int GetMaxMatch3Level() => IsProgressLoaded() ? Progress!.MaxMatch3Level : 0;
 
+    /// <summary>Whether the player has come so far that it opens what opens above a level.</summary>
+    public bool IsAbove(Func<GameSettings, int> level) => GetMaxMatch3Level() > level(GameSettings);
+
     public int GetMatch3Level() => IsProgressLoaded() ? Progress!.Match3Level : 0;
 
     public int GetSpinCount() => Progress?.Spin ?? 0;

@@ -24,7 +24,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     public int Day => IsBroken || Data.day is < 1 or > CircleSize ? 1 : Data.day;
 
     /// <summary>Whether today's box has not been opened yet.</summary>
-    public bool Waits => GameController.Instance?.GetMaxMatch3Level() > GameController.Instance?.GameSettings.DailyBonusOpenMatch3Level && Data.lastTime < Today;
+    public bool Waits => GameController.Instance!.IsAbove(settings => settings.DailyBonusOpenMatch3Level) && Data.lastTime < Today;
 
     /// <summary>What greets a player who was away for days; null when nothing does.</summary>
     public GiftPack? ReturnGift => Data.returnDays > 0 ? GiftPack.Of($"MissingFor{Data.returnDays}DaysGifts") : null;

@@ -25,7 +25,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 
     public bool IsComplete => Quest.isComplete || Preset.steps.Count == 0;
 
-    public bool IsOpen => GameController.Instance?.GetMaxMatch3Level() > GameController.Instance?.GameSettings.DailyQuestOpenMatch3Level;
+    public bool IsOpen => GameController.Instance!.IsAbove(settings => settings.DailyQuestOpenMatch3Level);
 
     /// <summary>As much as the player has seen fly into the quest.</summary>
     public int Shown => Quest.currentStepCollected;

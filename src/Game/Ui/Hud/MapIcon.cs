@@ -36,7 +36,7 @@ public class MapIcon : RoundIcon
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        bool isLocked = GameController.Instance?.GetMaxMatch3Level() < LevelToOpen;
+        bool isLocked = GameController.Instance?.IsAbove(OpensAbove) == false;
         if (locked.Active == isLocked) return;
         (locked.Active, Tag.Active) = (isLocked, !isLocked);
         locked.Words.Say(() => Language.Get("HUD.Level", LevelToOpen));
