@@ -68,7 +68,7 @@ public sealed class GiftTests : FolderTest
         var pack = new GiftPack { gifts = [new(Goods.Coins, 250), new(Goods.Carrots, 12), new(Goods.InfiniteLives, 7200)] };
         UIOpenGiftBoxPopup.Give(pack);
         int closed = 0;
-        if (ending == Ending.AnotherBox) UIOpenGiftBoxPopup.Give(new(), SkeletalTitle.TitleType.Congratulaions, () => closed++);
+        if (ending == Ending.AnotherBox) UIMainController.Window<UIOpenGiftBoxPopup>().Open([], SkeletalTitle.TitleType.Congratulaions, "giftbox_0", () => closed++);
         // What happens in a frame is written before the next one.
         game.Step();
         for (float passed = 0; passed < after; passed += .5f) game.TapAt(new(0, -300)).Step(.5f);

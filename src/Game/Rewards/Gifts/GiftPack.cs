@@ -31,6 +31,9 @@ public sealed class GiftPack
         return new();
     }
 
+    /// <summary>Gives it: what comes out this time is the player's from now on. Let it fly to him when he has seen it.</summary>
+    public List<PendingReward> Owe() => [.. Draw().Select(gift => gift.Owe())];
+
     /// <summary>What it gives this time.</summary>
     public List<Gift> Draw()
     {

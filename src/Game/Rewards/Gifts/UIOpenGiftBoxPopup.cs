@@ -32,9 +32,9 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     Action? whenClosed;
     bool isTapped, hasBurst;
 
-    /// <summary>Gives a pack, in its box.</summary>
-    public static void Give(GiftPack pack, SkeletalTitle.TitleType titleType = SkeletalTitle.TitleType.Rewards, Action? whenClosed = null) =>
-        UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Draw().Select(gift => gift.Owe()), titleType, pack.box, whenClosed, pack.text);
+    /// <summary>Gives a pack, in its box. Then the map is in front again.</summary>
+    public static void Give(GiftPack pack, SkeletalTitle.TitleType titleType = SkeletalTitle.TitleType.Rewards) =>
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Owe(), titleType, pack.box, UIGameWindow.Instance!.ShowHUD, pack.text);
 
     /// <param name="rewards">Are owed to the player by now.</param>
     /// <param name="look">As a pack names it; "" for no box.</param>

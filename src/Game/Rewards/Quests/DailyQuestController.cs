@@ -50,7 +50,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
         Data.collectedBefore += Step.goal;
         Quest.currentStepCollected = 0;
         Quest.isComplete = ++Quest.currentStepIndex == Preset.steps.Count;
-        return [.. reward.Draw().Select(gift => gift.Owe())];
+        return reward.Owe();
     }
 
     protected override void OnUpdate()
