@@ -5,9 +5,18 @@ namespace Hopreel.Phone;
 /// <param name="fails">No act can be had, to try what the game says then.</param>
 public sealed class FairActs(string[] acts, bool fails) : IAdvertisement
 {
+    static readonly PerRun<string> last = new(() => "");
+
     public void Show(AdKind kind, Action<AdStatus> report)
     {
-        if (!fails && App.Templates.Build(acts[App.Random.Range(0, acts.Length)]) is { } act) App.Root.Add(new Stage(act, kind, report));
-        else report(AdStatus.Failed);
+        if (fails)
+        {
+            report(AdStatus.Failed);
+            return;
+        }
+        // Another one each time.
+        var others = acts.Where(name => name != last.Value).ToArray();
+        last.Value = others[App.Random.Range(0, others.Length)];
+        App.Root.Add(new Stage(App.Templates.Build(last.Value)!, kind, report));
     }
 }

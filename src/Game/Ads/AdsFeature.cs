@@ -12,6 +12,8 @@ public sealed class AdsFeature : Feature
         ["Act.PopcornStall"] = () => new PopcornStall(),
         ["Act.FlyingBear"] = () => new FlyingBear(),
         ["Act.NightTrain"] = () => new NightTrain(),
+        ["Act.HatTrick"] = () => new HatTrick(),
+        ["Act.StrongRabbit"] = () => new StrongRabbit(),
     };
 
     /// <summary>Names of the acts, which <c>tools/Picture</c> draws too.</summary>

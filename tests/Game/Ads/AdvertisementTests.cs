@@ -99,4 +99,17 @@ public sealed class AdvertisementTests : FolderTest
         }
         Assert.Equal("", string.Join('\n', game.Errors));
     }
+
+    [Fact]
+    public void Every_act_plays_to_its_end()
+    {
+        using var game = GameHost.StartOnMap();
+        foreach (string name in AdsFeature.Acts)
+        {
+            var act = App.Root.Add(App.Templates.Build(name)!);
+            game.Step(9);
+            act.Destroy();
+        }
+        Assert.Equal("", string.Join('\n', game.Errors));
+    }
 }
