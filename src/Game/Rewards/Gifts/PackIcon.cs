@@ -17,7 +17,8 @@ public sealed class PackIcon : Button
             (box.Anchor, box.Scale) = (Anchor.Bottom, side / box.Height);
         }
         else if (pack.gifts.Count > 0) Add(new GoodsIcon(pack.gifts[0].Goods, pack.gifts[0].Count, side));
-        Clicked += () => UIGameWindow.Instance!.ShowBubble(this, new Grid(Math.Min(pack.gifts.Count, MostInRow), gap: 20)
+        int rows = (pack.gifts.Count - 1) / MostInRow + 1;
+        Clicked += () => UIGameWindow.Instance!.ShowBubble(this, new Grid((pack.gifts.Count - 1) / rows + 1, gap: 20)
         {
             Children = [.. pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GiftSide))],
         });

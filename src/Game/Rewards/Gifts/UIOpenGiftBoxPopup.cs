@@ -17,8 +17,11 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     /// <summary>Seconds: the box's fall before it asks to be opened, a gift's way to its place, the wait for the next gifts, and the end.</summary>
     const float InviteDelay = .4f, ThrowTime = .3f, NextDelay = 2, CloseDelay = .1f, DimSeconds = .2f;
 
-    /// <summary>Seconds between one gift and the next as they leave the box, and in which each is on its way home.</summary>
-    const float ThrowGap = .04f, HomeTime = 1;
+    /// <summary>Seconds between one gift and the next as they leave the box, and in which each sets out for home.</summary>
+    const float ThrowGap = .04f, LeavingTime = .8f;
+
+    /// <summary>Of each gift, however many it counts: nine fly side by side.</summary>
+    const int MostFlying = 6;
 
     readonly Queue<PendingReward> waiting = [];
     readonly List<(PendingReward Reward, GoodsIcon Icon)> shown = [];
@@ -32,9 +35,9 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     Action? whenClosed;
     bool isTapped, hasBurst;
 
-    /// <summary>Gives a pack, in its box. Then the map is in front again.</summary>
+    /// <summary>Gives a pack, in its box.</summary>
     public static void Give(GiftPack pack, SkeletalTitle.TitleType titleType = SkeletalTitle.TitleType.Rewards) =>
-        UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Owe(), titleType, pack.box, UIGameWindow.Instance!.ShowHUD, pack.text);
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Owe(), titleType, pack.box, textKey: pack.text);
 
     /// <param name="rewards">Are owed to the player by now.</param>
     /// <param name="look">As a pack names it; "" for no box.</param>
@@ -156,7 +159,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         Dim(false);
         foreach (var (reward, icon) in shown)
         {
-            UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, HomeTime);
+            UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, LeavingTime, MostFlying);
             icon.Destroy();
         }
         shown.Clear();
@@ -172,7 +175,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     {
         StopRoutines();
         FlyHome();
-        while (waiting.TryDequeue(out var reward)) UIAnimationAssistant.main.Fly(reward, table.WorldPosition, HomeTime);
+        while (waiting.TryDequeue(out var reward)) UIAnimationAssistant.main.Fly(reward, table.WorldPosition, LeavingTime, MostFlying);
         box?.Player.Play("disappear");
         title.Active = text.Active = hint.Active = false;
         Events.RaiseOnce(ref whenClosed);

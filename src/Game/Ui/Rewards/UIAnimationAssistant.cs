@@ -21,11 +21,13 @@ public sealed partial class UIAnimationAssistant
     /// <summary>Shows the player what he gets, and gives it as it lands.</summary>
     /// <param name="from">The middle of the screen, if nothing is said.</param>
     /// <param name="within">Seconds in which all leave; without it they take their time.</param>
-    public IEnumerator<Wait> Fly(PendingReward reward, Vector2 from = default, float within = 0)
+    /// <param name="most">So many fly at most, beside other rewards; without it as many as the kind likes.</param>
+    public IEnumerator<Wait> Fly(PendingReward reward, Vector2 from = default, float within = 0, int most = int.MaxValue)
     {
         if (reward.Goods is not { } goods) return Landing(() => true);
         reward.IsOnItsWay = true;
         var flight = Flight.Of(goods);
+        flight = flight with { Most = Math.Min(flight.Most, most) };
         if (within > 0) flight = flight with { Gap = within / Math.Min(reward.Left, flight.Most) };
         return Fly(flight, from, PlaceOf(goods), reward.Left, reward.Land);
     }
