@@ -36,7 +36,7 @@ public sealed partial class GameController
         if (now <= old) return;
         progress.Hearts = now;
         if (!ignoreSave) Save();
-        InvokeHeartsChanged(old, now);
+        HeartsChanged.Raise(new(old, now));
     }
 
     /// <summary>Adds hearts one by one; those that no longer fit are for whoever keeps them.</summary>
@@ -53,7 +53,7 @@ public sealed partial class GameController
     {
         if (Progress is not { Hearts: > 0 } progress) return;
         progress.Hearts--;
-        InvokeHeartsChanged(progress.Hearts + 1, progress.Hearts);
+        HeartsChanged.Raise(new(progress.Hearts + 1, progress.Hearts));
         OnLoseLife.Raise();
     }
 

@@ -61,7 +61,7 @@ public sealed partial class GameController
         storage.WaitForReapply = true;
         GameStarted = false;
         storage.ReadAll();
-        RaiseAll(ProgressLoaded, new GameEventArgs());
+        ProgressLoaded.Raise();
 
         foreach (var wake in HopreelGame.Features.SelectMany(feature => feature.Managers)) wake.Raise();
         var save = storage.data;

@@ -7,9 +7,9 @@ namespace Hopreel.Game.Core.State;
 public sealed partial class GameController : SceneSingleton<GameController>
 {
     /// <summary>The save has been read; managers and views may not be there yet.</summary>
-    public event GameEventDelegate<GameEventArgs>? ProgressLoaded;
+    public event Action? ProgressLoaded;
 
-    public event GameEventDelegate<ValueChangedArgs<int>>? HeartsChanged;
+    public event Action<ValueChangedArgs<int>>? HeartsChanged;
 
     /// <summary>Every balance but that of the stars, before and after.</summary>
     public event Action<SoftCurrencyType, ValueChangedArgs<int>>? OnCurrencyChanged;
@@ -58,17 +58,6 @@ public sealed partial class GameController : SceneSingleton<GameController>
         int now = DateTimeUtils.GetCurrentTime();
         if (now / DateTimeUtils.SECONDS_IN_DAY > progress.devToDev.lastSaveTime / DateTimeUtils.SECONDS_IN_DAY) progress.ResetDevToDevStats();
         progress.devToDev.lastSaveTime = now;
-    }
-
-    void InvokeHeartsChanged(int old, int now) => RaiseAll(HeartsChanged, new ValueChangedArgs<int>(old, now));
-
-    static void RaiseAll<T>(GameEventDelegate<T>? listeners, T args)
-    {
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            try { listener(args); }
-            catch (Exception e) { App.Log.Error("game event", e); }
-        }
     }
 
     static void Save(bool fromMatch3 = false) => StorageController.Instance?.SaveAll(fromMatch3);

@@ -139,7 +139,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
         if (!IsDestroyed && !IsHidden && !bubble.Exists() && UIMainController.Instance.WindowCountInQueue() <= 1) TooltipsController.ShowTooltip();
     }
 
-    void OnProgressLoaded(GameEventArgs args)
+    void OnProgressLoaded()
     {
         UINotificationController.Instance.Reset();
         UpdateElements();
