@@ -11,9 +11,6 @@ public sealed class UIAcceptTermsPopup : UIBaseWindow
 
     public static void Accept() => Preferences.SetInt(AcceptedKey, 1);
 
-    /// <summary>Buttons that show the terms and the privacy promise in the browser.</summary>
-    public static Row TermsAndPrivacy() => new(36) { Children = [LinkTo("AcceptTerms.Terms"), LinkTo("AcceptTerms.Privacy")] };
-
     public override void TryCloseWindowByEscapeButton() { }
 
     protected internal override void Layout()
@@ -23,19 +20,13 @@ public sealed class UIAcceptTermsPopup : UIBaseWindow
             Children =
             [
                 PopupPanel.Paragraph("AcceptTerms.Text"),
-                TermsAndPrivacy(),
+                Links.TermsAndPrivacy(),
                 new KitButton(ButtonColour.Green, "AcceptTerms.Accept", 460) { WhenClicked = OnAcceptClick },
             ],
         };
         panel.CloseButton.Active = false;
         Show(panel);
     }
-
-    // The address stands beside the word, under a key of its own.
-    static KitButton LinkTo(string textKey) => new(ButtonColour.Blue, textKey, 352)
-    {
-        WhenClicked = () => Links.Open(Language.Get($"{textKey}Link")),
-    };
 
     void OnAcceptClick()
     {

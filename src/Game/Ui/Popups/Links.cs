@@ -23,6 +23,12 @@ public static class Links
     public static void OpenOurPage(string service) =>
         Open($"{ResourceManager.GetGeneralSettings().socialLinksPage}?app={service}&pkg={AppUtils.GetpkgName()}&chn={AppUtils.GetCHN()}");
 
+    /// <summary>Buttons that show the terms and the privacy promise in the browser.</summary>
+    public static Row TermsAndPrivacy() => new(36) { Children = [ButtonTo("AcceptTerms.Terms"), ButtonTo("AcceptTerms.Privacy")] };
+
     public static void Mail(string email, string subject, string body) =>
         Open($"mailto:{email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}");
+
+    // The address stands beside the word, under a key of its own.
+    static KitButton ButtonTo(string textKey) => new(ButtonColour.Blue, textKey, 352) { WhenClicked = () => Open(Language.Get($"{textKey}Link")) };
 }

@@ -1,5 +1,3 @@
-using Hopreel.Game.Startup;
-
 namespace Hopreel.Game.Ui.Popups;
 
 /// <summary>The version, the terms and the privacy promise, the game's pages elsewhere, and the way to have all data deleted.</summary>
@@ -24,7 +22,7 @@ public sealed class UIAboutPopup : UIBaseWindow
             Children =
             [
                 PopupPanel.Paragraph("AboutPopup.Text"),
-                UIAcceptTermsPopup.TermsAndPrivacy(),
+                Links.TermsAndPrivacy(),
                 new Caption("AboutPopup.Follow"),
                 new Grid(columns: 2, gap: 16) { Children = [.. services.Select(service => LinkTo(service.Name, service.Query))] },
                 new KitSmallButton(ButtonColour.Red, "AboutPopup.RemoveData", 380) { WhenClicked = () => UIMainController.Open<UIDataRemovePopup>() },
