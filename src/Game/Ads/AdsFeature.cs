@@ -6,6 +6,9 @@ namespace Hopreel.Game.Ads;
 /// <summary>Acts of the fair that the player may watch for something, and a few that come by themselves.</summary>
 public sealed class AdsFeature : Feature
 {
+    /// <summary>The act that comes by itself.</summary>
+    public const string Interlude = "Act.Interlude";
+
     static readonly Dictionary<string, Func<SceneObject>> acts = new()
     {
         ["Act.JugglingBear"] = () => new JugglingBear(),
@@ -40,5 +43,6 @@ public sealed class AdsFeature : Feature
     public override void Register()
     {
         foreach (var (name, build) in acts) App.Templates.Register(name, build);
+        App.Templates.Register(Interlude, () => new Interlude());
     }
 }

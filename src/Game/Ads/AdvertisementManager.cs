@@ -1,6 +1,7 @@
 using Hopreel.Game.Rewards.Gifts;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Rewards;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Ads;
@@ -9,14 +10,18 @@ namespace Hopreel.Game.Ads;
 public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
 {
     readonly AdvertisementSettings settings = ResourceManager.GetSettings<AdvertisementSettings>();
-    readonly List<PendingReward> amends = [];
     bool isShowing;
+    int miniGames;
 
     static AdvertisementData Data => StorageController.Instance!.data.Part<AdvertisementData>();
 
     static IAPHistory History => StorageController.Instance!.data.Part<IAPData>().IAPHistory;
 
-    IAdvertisement Source => new FairActs(AdsFeature.Acts, settings.actsFail);
+    /// <summary>Since the last act anywhere, or since the start.</summary>
+    static double SecondsSinceAny =>
+        Data.advertisements.Select(last => DateTimeUtils.GetCurrentTime() - (double)last.time).Append(App.Clock.Now).Min();
+
+    IAdvertisement Source => new FairActs(AdsFeature.Acts, AdsFeature.Interlude, settings.actsFail);
 
     /// <summary>Seconds until one may be shown there, 0 for now; null when this player gets none there.</summary>
     public int? SecondsLeft(PlayType placement)
@@ -42,9 +47,20 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     /// </summary>
     public void Show(PlayType placement, Action whenOver)
     {
-        if (isShowing || SecondsLeft(placement) != 0) return;
-        isShowing = true;
-        Source.Show(AdKind.Rewarded, status => Follow(status, placement, whenOver));
+        if (!isShowing && SecondsLeft(placement) == 0) Show(AdKind.Rewarded, placement, whenOver);
+    }
+
+    /// <summary>A mini-game is over and the player rests. Now and then a short act comes by itself, and brings something.</summary>
+    public void ShowInterlude()
+    {
+        const PlayType placement = PlayType.ILLevelComplete;
+        if (isShowing || SecondsLeft(placement) != 0 || GameController.Instance!.GetSpinCount() < settings.quietSpins) return;
+        if (++miniGames < settings.miniGamesBetween || SecondsSinceAny < settings.placements[placement].time) return;
+        miniGames = 0;
+        Show(AdKind.Interstitial, placement, () =>
+        {
+            foreach (var gift in GiftPack.Of("AdsGifts").Draw()) UIAnimationAssistant.main.Fly(gift.Owe());
+        });
     }
 
     protected override void OnUpdate() =>
@@ -56,30 +72,34 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
         && DateTimeUtils.GetCurrentTime() - History.FirstLaunchUnixTime >= row.daysFromRegistraton * DateTimeUtils.SECONDS_IN_DAY
         && (row.iAPUserCanWatch || History._itemsList.Count == 0);
 
-    void Follow(AdStatus status, PlayType placement, Action whenOver)
+    void Show(AdKind kind, PlayType placement, Action whenOver)
     {
-        switch (status)
+        PendingReward[] amends = [];
+        isShowing = true;
+        Source.Show(kind, status =>
         {
-            case AdStatus.Failed:
-                isShowing = false;
-                UILostConnectionPopup.Tell(PopupMessage.FailedToGetAd);
-                break;
-            case AdStatus.Displayed:
-                Data.Of(placement).Count();
-                // Whoever is torn out of it finds something at the next start.
-                amends.AddRange(GiftPack.Of("UnfinishedAct").gifts.Select(gift => gift.Owe()));
-                AudioManager.Instance!.SetADVolume = 0;
-                break;
-            case AdStatus.Clicked:
-                AudioManager.Instance!.PlayAdSound("applause");
-                break;
-            case AdStatus.Hidden:
-                isShowing = false;
-                AudioManager.Instance!.SetADVolume = 1;
-                foreach (var reward in amends) reward.Become(0);
-                amends.Clear();
-                whenOver();
-                break;
-        }
+            switch (status)
+            {
+                case AdStatus.Displayed:
+                    Data.Of(placement).Count();
+                    // Whoever is torn out of it finds something at the next start.
+                    amends = [.. GiftPack.Of("UnfinishedAct").gifts.Select(gift => gift.Owe())];
+                    AudioManager.Instance!.SetADVolume = 0;
+                    break;
+                case AdStatus.Clicked:
+                    AudioManager.Instance!.PlayAdSound("applause");
+                    break;
+                case AdStatus.Hidden:
+                    isShowing = false;
+                    AudioManager.Instance!.SetADVolume = 1;
+                    foreach (var reward in amends) reward.Become(0);
+                    whenOver();
+                    break;
+                case AdStatus.Failed:
+                    isShowing = false;
+                    if (kind == AdKind.Rewarded) UILostConnectionPopup.Tell(PopupMessage.FailedToGetAd);
+                    break;
+            }
+        });
     }
 }

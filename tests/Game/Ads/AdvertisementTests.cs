@@ -1,4 +1,5 @@
 using Hopreel.Game.Ads;
+using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Slot.View;
 
 namespace Hopreel.Tests.Game.Ads;
@@ -111,5 +112,32 @@ public sealed class AdvertisementTests : FolderTest
             act.Destroy();
         }
         Assert.Equal("", string.Join('\n', game.Errors));
+    }
+
+    [Theory]
+    [InlineData(3, 30, 1, false, true)]
+    [InlineData(2, 30, 1, false, false)]
+    [InlineData(3, 29, 1, false, false)]
+    [InlineData(3, 30, 0, false, false)]
+    [InlineData(3, 30, 1, true, false)]
+    public void An_act_comes_by_itself_only_now_and_then_and_never_to_newcomers_or_buyers(int miniGames, int spins, int days, bool hasBought, bool comes)
+    {
+        using var game = Start();
+        var history = StorageController.Instance!.data.Part<IAPData>().IAPHistory;
+        history._firstLaunchUnixTime -= days * DateTimeUtils.SECONDS_IN_DAY;
+        if (hasBought) history._itemsList.Add(new());
+        StorageController.Progress.Spin = spins;
+        game.App.Step(1000);
+        for (int i = 0; i < miniGames; i++)
+        {
+            GameHost.Game.InvokeSlotMachineBodyChanged(false);
+            game.Step(1);
+            GameHost.Game.InvokeSlotMachineBodyChanged(true);
+            game.Step(7);
+        }
+        Assert.Equal(comes, game.Find("Act.Interlude") != null);
+        game.Step(8);
+        Assert.Equal(comes ? 1 : 0, Ads.CountToday(PlayType.ILLevelComplete));
+        Assert.Null(game.Find("Act.Interlude"));
     }
 }

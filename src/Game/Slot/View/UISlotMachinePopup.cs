@@ -16,6 +16,9 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     /// <summary>Seconds in which it makes way for a mini-game.</summary>
     const float HideTime = .14f;
 
+    /// <summary>Seconds after a mini-game in which its win is celebrated.</summary>
+    const float BreakDelay = 6;
+
     bool heldBreath, bodyShown = true;
     float rested;
 
@@ -112,8 +115,17 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
             body.FadeTo(0, HideTime).OnComplete(() => body.Active = false);
             return;
         }
+        int spins = GameController.Instance!.GetSpinCount();
+        App.After(BreakDelay, () => TakeBreak(spins));
         (body.Active, body.Opacity, body.Position, body.Scale) = (true, 1, Vector2.Zero, .85f);
         body.ScaleTo(1, .3f).Ease(Ease.OutBack);
+    }
+
+    // Whoever has gone on meanwhile is left alone.
+    void TakeBreak(int spins)
+    {
+        if (IsWindowVisible() && UIMainController.Instance.WindowCountInQueue() == 2 && GameController.Instance!.GetSpinCount() == spins)
+            AdvertisementManager.Instance!.ShowInterlude();
     }
 
     void SetMood(BulbMood mood, bool spinning)
