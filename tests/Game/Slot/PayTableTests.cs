@@ -1,3 +1,4 @@
+using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.View;
 
@@ -11,7 +12,10 @@ public sealed class PayTableTests
         using var game = GameHost.StartOnMap();
         UIMainController.Window<UISlotMachinePopup>().OpenPopup();
         game.Step(1);
+        var controls = SlotController.Instance!.controls;
+        controls.SetAutoSpinsMode();
         game.Choose("Prizes");
+        Assert.False(controls.Auto);
         Assert.Equal(["50", "150", "500", "100", "300", "1\u2009000", "800", "10", "5 – 20", "100 – 1\u2009800", "5 – 20"],
             game.Window("PayTablePopup")!.GetBelow<PayTable>()!.GetAllBelow<Label>().Select(amount => amount.Text));
         Assert.Empty(game.Errors);

@@ -40,7 +40,7 @@ public sealed partial class UISlotMachinePopup
         foreach (var line in slot.winController.linesController.Lines) cabinet.Lines.Add(new SlotLineRenderer(line, grid));
         cabinet.Add(new Button("icons/info")
         {
-            Name = "Prizes", Position = new(-InfoX, InfoY), Width = InfoSide, Height = InfoSide, WhenClicked = () => UIMainController.Open<UIPayTablePopup>(),
+            Name = "Prizes", Position = new(-InfoX, InfoY), Width = InfoSide, Height = InfoSide, WhenClicked = OpenPayTable,
         });
         // In front of the dusk that falls behind the cabinet.
         audience = body.Add(new Audience());

@@ -134,6 +134,13 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         spinButton.Busy = spinning;
     }
 
+    // Nobody's carrots run out behind it.
+    void OpenPayTable()
+    {
+        slot.controls.ResetAutoSpinsMode();
+        UIMainController.Open<UIPayTablePopup>();
+    }
+
     void EndSpin()
     {
         SetMood(BulbMood.Calm, spinning: false);
