@@ -1,3 +1,5 @@
+using Hopreel.Game.Ui.Rewards;
+
 namespace Hopreel.Game.Slot.Wins;
 
 /// <summary>A great win in front of the whole machine: a ribbon, its coins counting up, and coins that rain. It goes by itself.</summary>
@@ -6,12 +8,9 @@ public sealed class Celebration : SceneObject
     /// <summary>Seconds until the ribbon leaves. The last coins fall a little longer.</summary>
     public const float Length = 2.6f;
 
-    const float RibbonY = 505, AmountY = 285, ShowerY = -300, WordsDelay = .24f, LetterGap = .03f, AmountDelay = .45f;
+    const float RibbonY = 505, AmountY = 285, ShowerY = -300, AmountDelay = .45f;
 
     const int CoinsPerThrown = 16, MostThrown = 60;
-
-    readonly Skeleton ribbon;
-    readonly Caption words;
 
     public Celebration(int coins, WinStyle style)
     {
@@ -22,13 +21,11 @@ public sealed class Celebration : SceneObject
             Add(Sparkle.ConfettiRain());
         }
         var shower = Add(new CoinShower { Y = ShowerY });
-        ribbon = Add(new Skeleton("title", "popup") { Y = RibbonY });
-        ribbon.Player.Skin = style.Ribbon;
-        ribbon.Player.Queue("idle");
-        words = ribbon.Add(new Caption(style.Title!, Styles.Title with { Size = 88 }) { Width = 600, Height = 100 });
+        var ribbon = Add(new SkeletalTitle { Y = RibbonY });
+        ribbon.SetData(Language.Get(style.Title!), style.Ribbon);
+        ribbon.RunTitleSkeletal(sound: null);
         var amount = Add(new Label("0", Styles.Logo with { Size = 190, Outline = 16, Shadow = 12 }) { Y = AmountY, Width = 900, Height = 220, Scale = 0 });
 
-        words.Spell(LetterGap).Delay(WordsDelay);
         amount.ScaleTo(1, .35f).Delay(AmountDelay).Ease(Ease.OutBack);
         Tweens.Count(0, coins, style.Counting, value => amount.Text = Language.Number(value), amount)
             .OnComplete(() =>
@@ -40,6 +37,4 @@ public sealed class Celebration : SceneObject
         new Sequence(this).Wait(.15f).Call(() => shower.Jump(Math.Min(coins / CoinsPerThrown, MostThrown)));
         this.DestroyAfter(Length + 1.4f);
     }
-
-    protected override void OnLateUpdate() => words.LocalPosition = ribbon.Player.BonePosition("text");
 }

@@ -27,12 +27,12 @@ public sealed class SkeletalTitle : Skeleton
         (words.Text, Player.Skin, Active) = (text, skin, false);
     }
 
-    public void RunTitleSkeletal(Action? callbackAfterAnim = null, string sound = "chestappear")
+    public void RunTitleSkeletal(Action? callbackAfterAnim = null, string? sound = "chestappear")
     {
         Active = true;
         words.Spell(LetterGap).Delay(WordsDelay);
         UIAnimationAssistant.ShowSkeletalAnimationWithIndex(this, [new("popup", callbackAfterAnim), new("idle")], setupPoseflag: true);
-        AudioManager.Instance?.PlayUISound(sound);
+        if (sound != null) AudioManager.Instance?.PlayUISound(sound);
     }
 
     protected override void OnUpdate()
