@@ -1,4 +1,5 @@
 using Hopreel.Game.Rewards.Daily;
+using Hopreel.Game.Rewards.Gifts;
 
 namespace Hopreel.Tests.Game.Rewards;
 
@@ -43,6 +44,7 @@ public sealed class DailyBonusTests : FolderTest
         using (var game = Start(5.6))
         {
             Assert.True(game.IsOpen("MissingForNDaysPopup"));
+            Assert.Same(GiftPack.Of("MissingFor5DaysGifts"), Bonus.ReturnGift);
             game.Step(1);
             game.Tap("Box 1");
             TakeAll(game);

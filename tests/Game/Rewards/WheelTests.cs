@@ -46,6 +46,23 @@ public sealed class WheelTests : FolderTest
         Assert.True(game.IsOpen(opens));
     }
 
+    [Fact]
+    public void Each_turn_of_a_day_costs_twice_as_much_as_the_one_before()
+    {
+        using var game = GameHost.StartOnMap();
+        TakeFreeTurnAway();
+        ResourceManager.GetSettings<TurnplateSetting>().rewards = [new(Goods.Carrots, 20)];
+        foreach (var (day, price) in new[] { (0, 500), (0, 1000), (0, 2000), (1, 500) })
+        {
+            game.Skip(TimeSpan.FromDays(day)).Step();
+            Game.SetCurrency(price, SoftCurrencyType.Coins);
+            UIMainController.Open<UITurnplateWindow>();
+            game.Step(1);
+            game.Tap("Turnplate.Spin").Press(Key.Escape).Step(6);
+            Assert.Equal(0, Game.GetCoins());
+        }
+    }
+
     [Theory]
     [InlineData(.1f, false)]
     [InlineData(3, false)]
