@@ -10,12 +10,14 @@ namespace Hopreel.Game.Ads;
 public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
 {
     readonly AdvertisementSettings settings = ResourceManager.GetSettings<AdvertisementSettings>();
-    bool isShowing;
     int miniGames;
 
     static AdvertisementData Data => StorageController.Instance!.data.Part<AdvertisementData>();
 
     static IAPHistory History => StorageController.Instance!.data.Part<IAPData>().IAPHistory;
+
+    /// <summary>Whether an act is on, or its curtain still moves.</summary>
+    public bool IsShowing { get; private set; }
 
     /// <summary>Since the last act anywhere, or since the start.</summary>
     static double SecondsSinceAny =>
@@ -47,14 +49,14 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     /// </summary>
     public void Show(PlayType placement, Action whenOver)
     {
-        if (!isShowing && SecondsLeft(placement) == 0) Show(AdKind.Rewarded, placement, whenOver);
+        if (!IsShowing && SecondsLeft(placement) == 0) Show(AdKind.Rewarded, placement, whenOver);
     }
 
     /// <summary>A mini-game is over and the player rests. Now and then a short act comes by itself, and brings something.</summary>
     public void ShowInterlude()
     {
         const PlayType placement = PlayType.ILLevelComplete;
-        if (isShowing || SecondsLeft(placement) != 0 || GameController.Instance!.GetSpinCount() < settings.quietSpins) return;
+        if (IsShowing || SecondsLeft(placement) != 0 || GameController.Instance!.GetSpinCount() < settings.quietSpins) return;
         if (++miniGames < settings.miniGamesBetween || SecondsSinceAny < settings.placements[placement].time) return;
         miniGames = 0;
         Show(AdKind.Interstitial, placement, () =>
@@ -75,7 +77,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     void Show(AdKind kind, PlayType placement, Action whenOver)
     {
         PendingReward[] amends = [];
-        isShowing = true;
+        IsShowing = true;
         Source.Show(kind, status =>
         {
             switch (status)
@@ -90,13 +92,13 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
                     AudioManager.Instance!.PlayAdSound("applause");
                     break;
                 case AdStatus.Hidden:
-                    isShowing = false;
+                    IsShowing = false;
                     AudioManager.Instance!.SetADVolume = 1;
                     foreach (var reward in amends) reward.Become(0);
                     whenOver();
                     break;
                 case AdStatus.Failed:
-                    isShowing = false;
+                    IsShowing = false;
                     if (kind == AdKind.Rewarded) UILostConnectionPopup.Tell(PopupMessage.FailedToGetAd);
                     break;
             }

@@ -1,7 +1,7 @@
 namespace Hopreel.Game.Ads;
 
 /// <summary>Lets a button offer an act for something. Until the next one may be shown, the button is grey and its word counts down.</summary>
-public sealed class UIAdvertisementButton(PlayType placement, Caption word, Action whenOver) : Component
+public sealed class UIAdvertisementButton(PlayType placement, Caption? word, Action whenOver) : Component
 {
     const float FilmX = -150, FilmSide = 100, FilmY = 14;
 
@@ -20,7 +20,7 @@ public sealed class UIAdvertisementButton(PlayType placement, Caption word, Acti
 
     protected override void OnCreate()
     {
-        word.AddComponent(new Countdown(() => Ads.SecondsToWait(placement)));
+        word?.AddComponent(new Countdown(() => Ads.SecondsToWait(placement)));
         ((Button)Object).Clicked += () => Ads.Show(placement, whenOver);
     }
 

@@ -1,5 +1,8 @@
 using Hopreel.Game.Ads;
 using Hopreel.Game.Shop.Store;
+using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.MiniGames;
+using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.View;
 
 namespace Hopreel.Tests.Game.Ads;
@@ -139,5 +142,31 @@ public sealed class AdvertisementTests : FolderTest
         game.Step(8);
         Assert.Equal(comes ? 1 : 0, Ads.CountToday(PlayType.ILLevelComplete));
         Assert.Null(game.Find("Act.Interlude"));
+    }
+
+    [Theory]
+    [InlineData(Symbols.Attack, "Machine", new[] { 0, 100, 300, 800 })]
+    [InlineData(Symbols.Raid, "Rabbit", new[] { 5, 10, 20 })]
+    public void The_best_that_was_missed_in_a_mini_game_comes_for_an_act(Symbols symbol, string figure, int[] amounts)
+    {
+        using var game = Start();
+        SlotMachineSettings.Shipped.attackPrices = SlotMachineSettings.Shipped.raidCarrots = [.. amounts];
+        var line = new WonLine(new(SlotMachineSettings.Shipped, symbol));
+        int before = GameHost.Game.GetCurrency(line.Prize.Goods.Currency!.Value), best = Array.IndexOf(line.Prize.Hidden, amounts[^1]);
+        SLMiniGamePopup window = symbol == Symbols.Attack ? UIMainController.Window<SLAttackPopup>() : UIMainController.Window<SLRaidPopup>();
+        window.SetData(line, null);
+        window.OpenWindow();
+        game.Step(1);
+        for (int i = 0, picked = 0; picked < line.Prize.Picks; i++)
+        {
+            if (i == best) continue;
+            game.Tap($"{figure} {i}").Step(1);
+            picked++;
+        }
+        game.Step(2.5f);
+        game.Tap("Missed").Step(16);
+        if (symbol == Symbols.Attack) game.Tap("Continue").Step(1);
+        Assert.False(window.IsWindowVisible());
+        Assert.Equal(before + window.Won + amounts[^1], GameHost.Game.GetCurrency(line.Prize.Goods.Currency!.Value));
     }
 }

@@ -1,3 +1,4 @@
+using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.Machine;
 
 namespace Hopreel.Game.Slot.MiniGames;
@@ -83,9 +84,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         yield return Wait.Seconds(KnockTime);
         machine.Player.Play("hit");
         yield return Wait.Seconds(BlowTime - KnockTime);
-        machine.Player.Play("Nuggetdisappear");
-        Burst(machine, "WoodenSpoonCrush", MachineHeight);
-        machine.Parent!.Shake(9, .3f);
+        Smash(number);
         int coins = Hidden[number];
         Reveal(number, missed: coins == 0);
         if (coins > 0) PileUp(coins, machine, place);
@@ -102,6 +101,14 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         }
         yield return Wait.Seconds(LookTime);
         tapToContinue.Active = true;
+        OfferMissed(PlayType.OnSlotAttack, Smash);
+    }
+
+    void Smash(int number)
+    {
+        machines[number].Player.Play("Nuggetdisappear");
+        Burst(machines[number], "WoodenSpoonCrush", MachineHeight);
+        machines[number].Parent!.Shake(9, .3f);
     }
 
     // The coins drop into the place that the spoon has left.

@@ -7,7 +7,7 @@ namespace Hopreel.Game.Slot.MiniGames;
 /// A pick game over the slot machine, whose body hides meanwhile. It tells its opener once when it is over. What has not
 /// been picked when it closes is picked blindly and given.
 /// </summary>
-public abstract class SLMiniGamePopup : UIPopupWindow
+public abstract partial class SLMiniGamePopup : UIPopupWindow
 {
     const float RibbonY = 640, StallY = -91, PlateWidth = 220, PlateHeight = 92, MissedOpacity = .5f;
 
@@ -51,6 +51,7 @@ public abstract class SLMiniGamePopup : UIPopupWindow
         this.line = line;
         whenOver = callback;
         picks.Clear();
+        offer?.Destroy();
         Clicked = Hand.Active = false;
         foreach (var plate in plates) (plate.Text, plate.Parent!.Opacity) = ("?", 1);
         Won = line.Prize.Amount;

@@ -1,0 +1,32 @@
+using Hopreel.Game.Ads;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Slot.MiniGames;
+
+/// <summary>Now and then the player may have the best of what he has missed, too: for an act.</summary>
+public abstract partial class SLMiniGamePopup
+{
+    SceneObject? offer;
+
+    /// <summary>Makes that offer; false when there is none.</summary>
+    /// <param name="open">Lets that figure show that it was picked after all.</param>
+    protected bool OfferMissed(PlayType placement, Action<int> open)
+    {
+        int best = Enumerable.Range(0, plates.Count).Except(picks).MaxBy(figure => Hidden[figure]), amount = Hidden[best];
+        if (amount == 0 || AdvertisementManager.Instance!.SecondsLeft(placement) != 0) return false;
+        var goods = line!.Prize.Goods;
+        var plate = plates[best].Parent!;
+        plate.Opacity = 1;
+        offer = plate.Parent!.Add(new KitIconButton(ButtonColour.Orange, "icons/ads")
+        {
+            Name = "Missed", Position = plate.Position + new Vector2(PlateWidth / 2, 0), Components = [new Inviting()],
+        });
+        offer.AddComponent(new UIAdvertisementButton(placement, word: null, () =>
+        {
+            offer.Destroy();
+            open(best);
+            UIAnimationAssistant.main.Fly(GameController.Instance!.Owe(goods, amount), plate.WorldPosition);
+        }));
+        return true;
+    }
+}
