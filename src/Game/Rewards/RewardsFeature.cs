@@ -13,6 +13,7 @@ public sealed class RewardsFeature : Feature
     public override WindowTemplate[] Windows =>
     [
         WindowTemplate.Of<UIOpenGiftBoxPopup>("OpenGiftBoxPopup"), WindowTemplate.Of<UIDailyBonusPopup>("DailyBonusPopup"),
+        WindowTemplate.Of<UINotEnoughKeysWindow>("NotEnoughKeysWindow"),
         WindowTemplate.Of<UIMissingForNDaysPopup>("MissingForNDaysPopup"),
         WindowTemplate.Of<UIDailyQuestPopup>("DailyQuestPopup"),
         WindowTemplate.Of<UITurnplateWindow>("Turnplate"),

@@ -61,6 +61,21 @@ public sealed class GiftTests : FolderTest
         for (int i = 0; i < 20; i++) Assert.Equal(["carrot", "coins"], pack.Draw().Select(gift => gift.Goods.Name).Order());
     }
 
+    [Fact]
+    public void Three_keys_open_the_chest_and_are_spent()
+    {
+        using var game = GameHost.StartOnMap();
+        UIOpenGiftBoxPopup.Give(new() { box = "", gifts = [new(Goods.Of(SoftCurrencyType.Keys), 2)] });
+        game.Step(1).TapAt(new(0, -300)).Step(3);
+        game.Choose("Keys").Choose("Button.OK");
+        Assert.Equal((2, 0), (GameHost.Game.GetCurrency(SoftCurrencyType.Keys), StorageController.Progress.PendingRewards.Count));
+
+        GameHost.Game.AddRewardCurrency(2, SoftCurrencyType.Keys);
+        game.Choose("Keys").Choose("Chest");
+        Assert.Equal(1, GameHost.Game.GetCurrency(SoftCurrencyType.Keys));
+        Assert.Contains(StorageController.Progress.PendingRewards, reward => reward.Goods == Goods.Coins);
+    }
+
     [Theory, MemberData(nameof(Interruptions))]
     public void Whatever_happens_to_a_box_its_gifts_come_once(Ending ending, float after)
     {

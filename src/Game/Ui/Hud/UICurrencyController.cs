@@ -12,6 +12,8 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     {
         if (items.TryGetValue(type, out var item)) return item;
         item = Add(items[type] = new UICurrencyItem(type));
+        // Something may fly there from now on.
+        Arrange();
         item.SetText(GameController.Instance?.GetCurrency(type) ?? 0);
         if (onTap == null || !shown.Contains(type)) return item;
         item.ShowsPlus = true;
@@ -19,20 +21,13 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         return item;
     }
 
-    /// <summary>Shows every balance anew.</summary>
+    /// <summary>Shows every balance anew, also of what the player has come by since.</summary>
     public void UpdateCurrencysCount()
     {
         if (GameController.Instance is not { } game) return;
-        foreach (var (type, item) in items)
-        {
-            item.Active = game.HasCurrency(type);
-            item.SetText(game.GetCurrency(type));
-        }
-    }
-
-    protected override void OnCreate()
-    {
-        foreach (var type in shown) GetCurrencyItem(type);
+        foreach (var type in shown)
+            if (game.HasCurrency(type)) GetCurrencyItem(type);
+        foreach (var (type, item) in items) item.SetText(game.GetCurrency(type));
     }
 
     protected override void OnEnable()

@@ -51,7 +51,7 @@ public sealed partial class UIGameWindow
         Hearts.Clicked += UIInformationWindowPopup.TellComingSoon;
         Hearts.Add(infinityLivesIcon = new Image("icons/heart-infinite") { X = 12, Width = 66, Height = 66, Active = false });
         Hearts.Add(new Caption("HUD.HeartsFull", time) { Y = TimesY - TopBarY, Components = [new Countdown(HeartsTimeLeft)] });
-        CurrencyController = new UICurrencyController(36, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot)
+        CurrencyController = new UICurrencyController(36, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
         {
             Name = "TopBar", Anchor = Anchor.Top, Y = TopBarY, Children = [Hearts],
         };

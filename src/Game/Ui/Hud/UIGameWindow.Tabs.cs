@@ -18,6 +18,12 @@ public sealed partial class UIGameWindow
 
     public void OnCurrencyButtonClick(SoftCurrencyType type)
     {
+        // A feature may have more to say about its own.
+        if (App.Templates.Has($"NotEnough{type}Window"))
+        {
+            UIMainController.Instance.LoadWindow($"NotEnough{type}Window")?.OpenWindow();
+            return;
+        }
         var popup = UIMainController.Window<UIReceiveCurrencyPopup>();
         popup.currencyType = type;
         popup.OpenWindow();
