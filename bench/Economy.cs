@@ -46,7 +46,7 @@ static class Economy
         readonly DdaController outcomes = new(reels);
         readonly WinController wins = new(machine, reels);
         float points;
-        int level = 1, step, collected, turnsToday;
+        int level = 1, step, collected, turnsToday, keys;
 
         public int Coins { get; private set; } = ResourceManager.GetCurrencySettings().Find(SoftCurrencyType.Coins).startValue;
         public int Carrots { get; private set; } = ResourceManager.GetCurrencySettings().Find(SoftCurrencyType.Carrot).startValue;
@@ -115,6 +115,7 @@ static class Economy
         {
             if (goods == Goods.Coins) Coins += count;
             if (goods == Goods.Carrots) Carrots += count;
+            if (goods == Goods.Of(SoftCurrencyType.Keys) && ++keys % UINotEnoughKeysWindow.Locks == 0) Take(GiftPack.Of("KeyChest"));
         }
     }
 }

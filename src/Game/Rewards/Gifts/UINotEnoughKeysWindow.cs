@@ -3,7 +3,8 @@ namespace Hopreel.Game.Rewards.Gifts;
 /// <summary>A chest with three locks. It says where keys are to be found, and opens for whoever has enough.</summary>
 public sealed class UINotEnoughKeysWindow : UIPopupWindow
 {
-    const int Locks = 3;
+    public const int Locks = 3;
+
     const float ChestRoom = 330, ChestScale = 1.2f, KeySide = 130, MissingOpacity = .2f, KeyTime = .3f, KeyGap = .12f;
 
     readonly GiftPack treasure = GiftPack.Of("KeyChest");
