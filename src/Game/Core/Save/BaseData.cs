@@ -1,11 +1,11 @@
 namespace Hopreel.Game.Core.Save;
 
-/// <summary>One area's part of the save. It and the area's manager may share lists: neither copies them.</summary>
+/// <summary>One area's part of the save, which is also its live state: nobody keeps a copy.</summary>
 public abstract class BaseData
 {
-    /// <summary>Takes the live state in, before every save.</summary>
+    /// <summary>Before every save: notes what belongs to that moment, such as the time.</summary>
     public virtual void Update() { }
 
-    /// <summary>Hands the stored state out, after every load.</summary>
+    /// <summary>After every load: acts on what it says, such as the language.</summary>
     public virtual void Apply() { }
 }

@@ -41,7 +41,6 @@ public sealed class UserData : BaseData
     public override void Update()
     {
         lastLoginIP = AppUtils.IPManager.GetLocalIPAddress();
-        if (GameController.Instance is { } game) userInputs = game.GetUserInputDict();
         langCode = Language.Chosen.ToLowerInvariant();
         InitOrUpdateUserData();
         lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
@@ -49,7 +48,6 @@ public sealed class UserData : BaseData
 
     public override void Apply()
     {
-        GameController.Instance?.SetUserInputDict(userInputs);
         if (langCode != "") Language.SwitchLanguage(LocalizationSettings.GetLanguageEnum(langCode));
         if (lastSaveTime == "") lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
         CountAbsence();

@@ -5,8 +5,6 @@ public sealed partial class GameController
 {
     public const string UserInputNick = "usernick";
 
-    List<UserData.UserInput> userInputs = [];
-
     public bool IsProgressLoaded() => StorageController.Instance?.isReady == true;
 
     /// <summary>The level that unlocks features; 0 until the save has been read.</summary>
@@ -19,25 +17,17 @@ public sealed partial class GameController
 
     public int GetSpinCount() => Progress?.Spin ?? 0;
 
-    public List<UserData.UserInput> GetUserInputDict() => userInputs;
+    public List<UserData.UserInput> GetUserInputDict() => StorageController.User.userInputs;
 
-    public void SetUserInputDict(List<UserData.UserInput> inputs) => userInputs = inputs;
-
-    public string? GetUserInput(string key)
-    {
-        userInputs.RemoveAll(input => string.IsNullOrEmpty(input.key));
-        int at = userInputs.FindIndex(input => input.key == key);
-        return at < 0 ? null : userInputs[at].name;
-    }
+    public string? GetUserInput(string key) => GetUserInputDict().Find(input => input.key == key).name;
 
     public void SetUserInput(string key, string value)
     {
         if (key == "" || Progress is not { } progress) return;
         progress.EverShowInputDialog = true;
-        int at = userInputs.FindIndex(input => input.key == key);
-        var typed = new UserData.UserInput { key = key, name = value };
-        if (at < 0) userInputs.Add(typed);
-        else userInputs[at] = typed;
+        var inputs = GetUserInputDict();
+        inputs.RemoveAll(input => input.key == key);
+        inputs.Add(new() { key = key, name = value });
         Save();
     }
 

@@ -8,20 +8,6 @@ public sealed class RequestData : BaseData
     /// <summary>The calls for help that the player has answered.</summary>
     public List<long> lifeSendTimeStampList = [];
 
-    public override void Update()
-    {
-        if (RequestsManager.Instance is not { } inbox) return;
-        requests = inbox.requestsToSave;
-        lifeSendTimeStampList = inbox.lifeSendTimeStampList;
-    }
-
-    public override void Apply()
-    {
-        if (RequestsManager.Instance is not { } inbox) return;
-        inbox.requestsToSave = requests;
-        inbox.lifeSendTimeStampList = lifeSendTimeStampList;
-    }
-
     public struct SRequest
     {
         public string FacebookID;

@@ -10,10 +10,8 @@ public sealed class RequestsManager : SceneSingleton<RequestsManager>
     /// <summary>A life or gift sent to the player.</summary>
     const int SentToMe = 1;
 
-    /// <summary>The inbox as the save holds it; the save and this manager share the list.</summary>
-    public List<SRequest> requestsToSave = [];
-
-    public List<long> lifeSendTimeStampList = [];
+    /// <summary>The inbox as the save holds it.</summary>
+    public List<SRequest> requestsToSave => StorageController.Part<RequestData>().requests;
 
     protected override void Init() => GameController.Instance!.HeartLeftOver += AddLife;
 
