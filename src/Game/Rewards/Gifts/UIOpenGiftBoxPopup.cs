@@ -1,3 +1,4 @@
+using Hopreel.Game.Ads;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 
@@ -12,7 +13,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     /// <summary>What fits on the screen; more come in turns.</summary>
     const int MostAtOnce = 9;
 
-    const float BoxY = -580, BoxScale = 1.35f, BoxWidth = 180, RimY = 180, TitleY = 600, GridY = 120, Column = 300, Line = 235, GiftSide = 200, TextY = -330, HintY = -760;
+    const float BoxY = -580, BoxScale = 1.35f, BoxWidth = 180, RimY = 180, TitleY = 600, GridY = 120, Column = 300, Line = 235, GiftSide = 200, TextY = -330, HintY = -760, MoreY = -560;
 
     /// <summary>Seconds: the box's fall before it asks to be opened, a gift's way to its place, the wait for the next gifts, and the end.</summary>
     const float InviteDelay = .4f, ThrowTime = .3f, NextDelay = 2, CloseDelay = .1f, DimSeconds = .2f;
@@ -30,10 +31,17 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     readonly SkeletalTitle title = new() { Y = TitleY };
     readonly Caption text = new("", Styles.Button) { Y = TextY, Width = 860, Wrap = true };
     readonly Caption hint = new("", Styles.Gold) { Y = HintY, Components = [new Inviting()] };
+    readonly KitButton more;
     Cover dusk = null!;
     Skeleton? box;
     Action? whenClosed;
     bool isTapped, hasBurst;
+
+    public UIOpenGiftBoxPopup()
+    {
+        more = UIAdvertisementButton.Big("GiftBox.More", PlayType.OnUnlockBonus, GiveOneMore);
+        more.Y = MoreY;
+    }
 
     /// <summary>Gives a pack, in its box.</summary>
     public static void Give(GiftPack pack, SkeletalTitle.TitleType titleType = SkeletalTitle.TitleType.Rewards) =>
@@ -71,7 +79,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     {
         dusk = Add(new Cover { Colour = Styles.Dusk });
         dusk.Tapped += () => isTapped = true;
-        Add(light, boxPlace, table, title, text, hint);
+        Add(light, boxPlace, table, title, text, hint, more);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .25f);
     }
 
@@ -94,6 +102,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         while (waiting.Count > 0)
         {
             yield return Wait.For(Run(ThrowGifts()));
+            more.Active = box != null && AdvertisementManager.Instance!.SecondsLeft(PlayType.OnUnlockBonus) == 0;
             yield return Wait.For(Run(WaitForTap("GiftBox.Claim")));
             FlyHome();
             if (waiting.Count > 0) yield return Wait.Seconds(NextDelay);
@@ -152,9 +161,16 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         foreach (var (_, icon) in shown) icon.AddComponent(new Inviting());
     }
 
+    // Something is still in the box.
+    void GiveOneMore()
+    {
+        foreach (var reward in GiftPack.Of("AdsGifts").Owe()) waiting.Enqueue(reward);
+        isTapped = true;
+    }
+
     void FlyHome()
     {
-        light.Active = false;
+        light.Active = more.Active = false;
         // The counters behind are to be watched.
         Dim(false);
         foreach (var (reward, icon) in shown)
