@@ -10,8 +10,8 @@ public sealed class FairActs(string[] acts, string interlude, bool fails) : IAdv
 
     public void Show(AdKind kind, Action<AdStatus> report)
     {
-        if (fails) report(AdStatus.Failed);
-        else App.Root.Add(new Stage(App.Templates.Build(kind == AdKind.Rewarded ? Next() : interlude)!, kind, report));
+        if (!fails && App.Templates.Build(kind == AdKind.Rewarded ? Next() : interlude) is { } act) App.Root.Add(new Stage(act, kind, report));
+        else report(AdStatus.Failed);
     }
 
     // Another one each time.

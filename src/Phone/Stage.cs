@@ -19,7 +19,7 @@ sealed class Stage : SceneObject
     readonly Label seconds = new("", number) { Y = 4 };
     readonly Image ring = new("kit/clock-ring") { Fill = Fill.Clockwise };
     readonly Button cross = new("kit/button-close") { Name = "Leave", Anchor = Anchor.TopRight, X = CornerX, Y = CornerY, Active = false };
-    readonly Image[] curtains = [new(App.Screen.Curtain), new(App.Screen.Curtain)];
+    readonly Image[] curtains = [new(App.Screen.Curtain) { Pivot = new(0, .5f) }, new(App.Screen.Curtain) { Pivot = new(0, .5f) }];
     readonly Image clock = new("kit/clock") { Anchor = Anchor.TopRight, X = CornerX, Y = CornerY, Active = false };
     bool isOver;
 
@@ -29,7 +29,7 @@ sealed class Stage : SceneObject
         (Anchor, KeepAcrossScenes) = (Anchor.Fill, true);
         clock.Add(ring, seconds);
         Add(seats, clock, cross, curtains[0], curtains[1]);
-        seats.Tapped += () => report(AdStatus.Clicked);
+        seats.Tapped += () => report.Raise(AdStatus.Clicked);
         cross.Clicked += Leave;
     }
 
@@ -47,10 +47,13 @@ sealed class Stage : SceneObject
 
     IEnumerator<Wait> Play()
     {
-        var pictures = App.Art.Preload(act.GetAllBelow<Image>(inactiveToo: true).Select(image => image.Picture!.Name));
+        var pictures = App.Art.Preload(act.GetAllBelow<Image>(inactiveToo: true).Select(image => image.Picture?.Name).OfType<string>());
         yield return Wait.For(MoveCurtain(from: 1, to: 0));
         yield return Wait.For(pictures);
-        report(AdStatus.Displayed);
+        report.Raise(AdStatus.Displayed);
+        // Nobody draws the game behind it.
+        var game = App.Root.Children.Where(layer => layer != this && layer.Opacity == 1).ToArray();
+        foreach (var layer in game) layer.Opacity = 0;
         Insert(1, act);
         yield return Wait.For(MoveCurtain(from: 0, to: 1));
 
@@ -65,9 +68,10 @@ sealed class Stage : SceneObject
         cross.Active = false;
         yield return Wait.For(MoveCurtain(from: 1, to: 0));
         act.Destroy();
+        foreach (var layer in game) layer.Opacity = 1;
         yield return Wait.For(MoveCurtain(from: 0, to: 1));
-        report(AdStatus.Hidden);
         Destroy();
+        report.Raise(AdStatus.Hidden);
     }
 
     void ShowTime(float left)
@@ -83,7 +87,6 @@ sealed class Stage : SceneObject
         for (int i = 0; i < curtains.Length; i++)
         {
             int side = i == 0 ? 1 : -1;
-            curtains[i].Pivot = new(0, .5f);
             curtains[i].X = side * size.X / 2 * open;
             curtains[i].ScaleY = size.Y / Math.Max(1, curtains[i].Height);
             curtains[i].ScaleX = side * curtains[i].ScaleY;
