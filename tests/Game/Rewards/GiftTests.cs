@@ -62,6 +62,23 @@ public sealed class GiftTests : FolderTest
     }
 
     [Fact]
+    public void Twelve_gifts_come_in_two_turns_the_smallest_first()
+    {
+        using var game = GameHost.StartOnMap();
+        UIOpenGiftBoxPopup.Give(new() { gifts = [.. Enumerable.Range(1, 12).Select(i => new Gift(Goods.Coins, 13 - i))] });
+        string[] Shown() => [.. game.Window("OpenGiftBoxPopup")!.GetAllBelow<GoodsIcon>().Select(icon => icon.GetBelow<Label>()!.Text)];
+
+        game.Step(1).TapAt(new(0, -300)).Step(1.5f);
+        Assert.Equal(Enumerable.Range(1, 9).Select(i => $"×{i}"), Shown());
+        game.TapAt(new(0, -300)).Step(1.5f);
+        Assert.Empty(Shown());
+        game.Step(1.5f);
+        Assert.Equal(["×10", "×11", "×12"], Shown());
+        game.TapAt(new(0, -300)).Step(.6f);
+        Assert.False(game.IsOpen("OpenGiftBoxPopup"));
+    }
+
+    [Fact]
     public void Three_keys_open_the_chest_and_are_spent()
     {
         using var game = GameHost.StartOnMap();
