@@ -49,7 +49,7 @@ public static class HopreelGame
         }
         AudioManager.Wake();
         // Told a frame later: the save may be written in the middle of anything, also while the game ends.
-        GlobalStorageController.Instance.LocalStorage.CannotSave +=
+        LocalStorage.Instance.CannotSave +=
             () => App.After(0, () => UILostConnectionPopup.Tell(PopupMessage.DiskFullTooltip));
     }
 }

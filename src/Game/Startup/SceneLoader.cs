@@ -113,7 +113,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     static void ArriveOnMap()
     {
         UIGameWindow.Instance!.ShowHUD();
-        var storage = GlobalStorageController.Instance.LocalStorage;
+        var storage = LocalStorage.Instance;
         if (PopupMessage.Of(storage.Loss) is { } message) UILostConnectionPopup.Tell(message, _ => storage.Loss = Loss.Nothing);
         UILateRewardsPopup.TellOnce();
         foreach (var feature in HopreelGame.Features) new Action(feature.Greet).Raise();

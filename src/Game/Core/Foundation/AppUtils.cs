@@ -47,7 +47,7 @@ public static partial class AppUtils
         GetUserTag(), GetOperatingSystem(), GetDeviceModel(), GetGameVersion(), GetRam(), GetDeviceId(), coins, level);
 
     /// <summary>The name that the game server knows the player by; empty before the first login.</summary>
-    public static string GetUserTag() => GlobalStorageController.Instance.LocalStorage.GetUserTag() ?? "";
+    public static string GetUserTag() => LocalStorage.Instance.GetUserTag() ?? "";
 
     // A clan's badge is a text of three numbers: camp_background_icon.
     public static int GetClanBadgeCamp(string badge) => GetBadgeField(badge, 0) is var camp and < 3 ? camp : 1;

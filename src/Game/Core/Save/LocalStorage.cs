@@ -8,9 +8,14 @@ public sealed class LocalStorage
 {
     const string LastSaveDateKey = "Userconf.LastSaveDate", LossKey = "savelost";
 
+    static readonly PerRun<LocalStorage> instance = new(() => new());
+
     readonly KeptFile file;
 
-    public LocalStorage() => file = new KeptFile("data.json", () => Encode(CachedUserProgress!));
+    LocalStorage() => file = new KeptFile("data.json", () => Encode(CachedUserProgress!));
+
+    /// <summary>The one of this run, which there is before any scene.</summary>
+    public static LocalStorage Instance => instance.Value;
 
     /// <summary>Raised when the save can no longer be written; again only after it could.</summary>
     public event Action? CannotSave

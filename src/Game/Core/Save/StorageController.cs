@@ -36,7 +36,7 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     /// <summary>Reads the save, but does not apply it.</summary>
     public void ReadAll()
     {
-        var storage = GlobalStorageController.Instance.LocalStorage;
+        var storage = LocalStorage.Instance;
         data = storage.GetLocalSaves() ?? storage.GetNewLocalSaves();
         if (ResourceManager.GetGeneralSettings().DebugMode) App.Log.Info($"DEVICE ID: {AppUtils.GetDeviceId()}");
         isReady = true;
@@ -47,6 +47,6 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     {
         if (WaitForReapply || DataRemove || (!fromMatch3 && App.Scenes.Active == SceneNames.Puzzle)) return;
         data.Update();
-        GlobalStorageController.Instance.LocalStorage.SaveUserProgress(data);
+        LocalStorage.Instance.SaveUserProgress(data);
     }
 }

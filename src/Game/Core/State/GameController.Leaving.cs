@@ -17,7 +17,7 @@ public sealed partial class GameController
     public void RemoveData()
     {
         StorageController.Instance!.DataRemove = true;
-        GlobalStorageController.Instance.LocalStorage.DeleteSave();
+        LocalStorage.Instance.DeleteSave();
     }
 
     void FollowLeaving()

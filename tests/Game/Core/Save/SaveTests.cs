@@ -58,7 +58,7 @@ public sealed class SaveTests : IDisposable
             File.SetLastWriteTimeUtc(file, written);
 
             using var host = Start();
-            Assert.Equal((2, Loss.Nothing), (StorageController.Progress.Coins, GlobalStorageController.Instance.LocalStorage.Loss));
+            Assert.Equal((2, Loss.Nothing), (StorageController.Progress.Coins, LocalStorage.Instance.Loss));
         }
         Assert.True(File.Exists(SaveFile + ".damaged-1"));
     }
@@ -74,7 +74,7 @@ public sealed class SaveTests : IDisposable
         }
         File.WriteAllText(SaveFile, text.Replace("\"Hearts\":5", "\"Hearts\":null").Replace("\"requests\":[]", "\"requests\":{}"));
         using var next = Start();
-        Assert.Equal((33, Loss.Some), (StorageController.Progress.Coins, GlobalStorageController.Instance.LocalStorage.Loss));
+        Assert.Equal((33, Loss.Some), (StorageController.Progress.Coins, LocalStorage.Instance.Loss));
         Assert.Contains("\"Hearts\":null", File.ReadAllText(SaveFile + ".damaged-1"));
     }
 
@@ -92,7 +92,7 @@ public sealed class SaveTests : IDisposable
             Assert.True(host.IsOpen("LostConnection"));
             host.Choose("Accept");
         }
-        using (Start()) Assert.Equal(Loss.Nothing, GlobalStorageController.Instance.LocalStorage.Loss);
+        using (Start()) Assert.Equal(Loss.Nothing, LocalStorage.Instance.Loss);
     }
 
     [Fact]
@@ -119,7 +119,7 @@ public sealed class SaveTests : IDisposable
         {
             SetCoins(5);
             host.Step();
-            var storage = GlobalStorageController.Instance.LocalStorage;
+            var storage = LocalStorage.Instance;
             storage.SaveGameToken("token");
             storage.SaveUserTag("somebody");
             SetCoins(6);
@@ -128,8 +128,8 @@ public sealed class SaveTests : IDisposable
         Assert.Empty(folder.GetFiles("data.json*"));
         using var next = Start();
         Assert.Equal(1000, StorageController.Progress.Coins);
-        Assert.Null(GlobalStorageController.Instance.LocalStorage.GetGameToken());
-        Assert.Null(GlobalStorageController.Instance.LocalStorage.GetUserTag());
+        Assert.Null(LocalStorage.Instance.GetGameToken());
+        Assert.Null(LocalStorage.Instance.GetUserTag());
     }
 
     [Fact]
@@ -146,7 +146,7 @@ public sealed class SaveTests : IDisposable
             StorageController.CreateInstance(true).ReadAll();
         }, folder.FullName);
         int told = 0;
-        GlobalStorageController.Instance.LocalStorage.CannotSave += () => told++;
+        LocalStorage.Instance.CannotSave += () => told++;
         for (int i = 0; i < 3; i++)
         {
             SetCoins(500 + i);
