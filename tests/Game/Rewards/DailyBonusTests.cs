@@ -1,5 +1,6 @@
 using Hopreel.Game.Rewards.Daily;
 using Hopreel.Game.Rewards.Gifts;
+using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Tests.Game.Rewards;
 
@@ -27,6 +28,7 @@ public sealed class DailyBonusTests : FolderTest
             using var game = Start(days[i]);
             int before = GameHost.Game.getCarrots();
             Assert.Equal(boxes[i], Bonus.Waits ? Bonus.Day : 0);
+            Assert.Equal(boxes[i] != 0, game.Find<MapIcon>("HUD.Icon.DailyBonus").Badge.Active);
             int carrots = boxes[i] == 0 ? 0 : DailyBonusController.PackOf(boxes[i]).gifts[0].Count;
             Bonus.ApplyReward();
             Bonus.ApplyReward();
