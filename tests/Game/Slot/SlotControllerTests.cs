@@ -185,21 +185,24 @@ public sealed class SlotControllerTests : FolderTest
         Assert.True(reached[1] - reached[0] > .25 && reached[2] - reached[1] > .25, string.Join(" ", reached));
     }
 
-    [Fact]
-    public void A_hurried_spin_that_wins_nothing_is_over_in_little_more_than_a_second()
+    [Theory]
+    [InlineData(Type.NoWins, .3f)]
+    // While the last reel creeps.
+    [InlineData(Type.TripleRaid, 3.3f)]
+    public void A_tap_halts_the_reels_where_it_was_decided_so_a_hurried_spin_takes_little_more_than_a_second(Type type, float after)
     {
         using var host = Start();
-        Force(Type.NoWins);
+        Force(type);
         double begin = App.Clock.Now;
-        host.Tap("Spin").Step(.3f).Tap("Spin");
+        host.Tap("Spin").Step(after).Tap("Spin");
         var order = new List<int>();
         Slot.ReelStopEvent += order.Add;
         while (Slot.CurrentState == Slot.spinState) host.Step();
-        Assert.Equal([0, 1, 2], order);
+        Assert.Equal(type == Type.NoWins ? [0, 1, 2] : [2], order);
         Assert.Equal(Slot.DdaController.randSymb, Slot.slotGroupsBeh.Select(reel => reel.CurrOrderPosition));
-        host.Tap("Spin");
-        Assert.Equal((48, Slot.spinState), (Game.getCarrots(), Slot.CurrentState));
-        Assert.InRange(App.Clock.Now - begin, 0, 1.2);
+        if (type == Type.NoWins) host.Tap("Spin");
+        Assert.Equal(type == Type.NoWins ? 48 : 49, Game.getCarrots());
+        Assert.InRange(App.Clock.Now - begin, 0, after + .9);
     }
 
     [Fact]

@@ -10,6 +10,7 @@ public sealed class SlotEvents(SlotController slot)
 {
     int running;
 
+    /// <summary>Whether a mini-game is open, or several that lines have opened together.</summary>
     public bool MiniGameStarted => running > 0;
 
     public void OnEventHandleLine1Win(WonLine line)
