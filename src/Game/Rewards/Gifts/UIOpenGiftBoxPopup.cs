@@ -13,7 +13,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     /// <summary>What fits on the screen; more come in turns.</summary>
     const int MostAtOnce = 9;
 
-    const float BoxY = -580, BoxScale = 1.35f, BoxWidth = 180, RimY = 180, TitleY = 600, GridY = 120, Column = 300, Line = 235, GiftSide = 200, TextY = -330, HintY = -760, MoreY = -560;
+    const float TitleY = 600, GridY = 120, TextY = -330, BoxY = -580, HintY = -690, MoreY = -830;
+    const float Column = 300, Line = 235, GiftSide = 200, BoxScale = 1.35f, BoxWidth = 180, RimY = 180;
 
     /// <summary>Seconds: the box's fall before it asks to be opened, a gift's way to its place, the wait for the next gifts, and the end.</summary>
     const float InviteDelay = .4f, ThrowTime = .3f, NextDelay = 2, CloseDelay = .1f, DimSeconds = .2f;
