@@ -49,6 +49,21 @@ public sealed class DailyQuestTests : FolderTest
     }
 
     [Fact]
+    public void A_step_filled_on_the_last_evening_is_paid_on_the_next_visit()
+    {
+        using (Start(2))
+        {
+            Collect(Symbols.Gold, 12);
+            StorageController.Instance!.SaveAll();
+        }
+        using var game = Start(2.6);
+        Watch(game, 12);
+        Assert.Equal(60, GameHost.Game.getCarrots());
+        Assert.Equal(("DailyQuest.WeekendTitle", 0, 0), (Quest.Preset.title, Quest.CurrentStep, Quest.Shown));
+        Assert.Equal("0 / 12", game.Find("Quest")!.GetBelow<KitBar>()!.Words.Text);
+    }
+
+    [Fact]
     public void A_quest_ends_with_its_last_step_and_the_next_begins_with_the_weekend()
     {
         using var game = Start(0);

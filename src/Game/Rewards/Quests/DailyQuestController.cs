@@ -39,7 +39,10 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 
     static ref DailyQuestData.CurrentQuestConfigure Quest => ref Data.QuestToday;
 
-    static bool IsWeekend => App.Clock.Utc.DayOfWeek is DayOfWeek.Saturday or DayOfWeek.Sunday;
+    /// <summary>A step is full and the player has not been on the map since. Its gifts wait for him, also beyond the quest's end.</summary>
+    bool HasFilledStep => IsOpen && !IsComplete && Collected >= Step.goal;
+
+    static bool IsWeekend => DateTimeUtils.UnixTimeToDateTime(Data.CurrentDailyQuestEndingTime).DayOfWeek == DayOfWeek.Monday;
 
     /// <summary>The player has seen so much arrive. When that fills the step, its gifts are his and the next step begins.</summary>
     public List<PendingReward> Show(int collected)
@@ -63,7 +66,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
         // Working days end with Friday, weekends with Sunday.
         int today = (int)App.Clock.Utc.DayOfWeek, days = today == 0 ? 1 : today == 6 ? 2 : 6 - today;
         int end = DateTimeUtils.GetCurrentDate0HourTimeUtc() + days * DateTimeUtils.SECONDS_IN_DAY;
-        if (Data.CurrentDailyQuestEndingTime == end) return;
+        if (Data.CurrentDailyQuestEndingTime == end || HasFilledStep) return;
         Data.CurrentDailyQuestEndingTime = end;
         Data.collectedBefore = SlotMachineAnalyiticsController.Instance!.Collected(Preset.collects);
         Quest = default;
