@@ -50,6 +50,7 @@ public sealed partial class UISlotMachinePopup
         body.Add(new HelpingHand(HasYetToSpin) { X = 140, Y = SpinButtonY - 20 });
 
         Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, X = 60 });
+        body.Add(new DoubleCollectTime { Anchor = Anchor.Top, Y = UIGameWindow.TimesY });
         body.Add(new FreeCarrots { Anchor = Anchor.TopRight, X = -FreeX, Y = UIGameWindow.TopBarY, Scale = FreeScale });
         body.Add(new Button("kit/button-round")
         {

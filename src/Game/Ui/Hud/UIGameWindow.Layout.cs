@@ -2,23 +2,21 @@ namespace Hopreel.Game.Ui.Hud;
 
 public sealed partial class UIGameWindow
 {
-    /// <summary>The row of the counters, below the upper edge; windows in front of the HUD put theirs there too.</summary>
-    public const float TopBarY = -96;
+    /// <summary>The row of the counters, below the upper edge, and that of their countdowns; windows in front of the HUD put theirs there too.</summary>
+    public const float TopBarY = -96, TimesY = -166;
 
-    /// <summary>Countdowns hang below the counters, a sign below them, and the features' icons down both sides.</summary>
-    const float TimesY = -166, SignY = -204, IconColumnX = 102, IconColumnY = -208, IconGap = 46;
-
-    static readonly TextStyle time = Styles.Tag with { Size = 36, Outline = 5 };
+    /// <summary>A sign hangs below them, and the features' icons down both sides.</summary>
+    const float SignY = -204, IconColumnX = 102, IconColumnY = -208, IconGap = 46;
 
     readonly SceneObject bubbles = new("Bubbles") { Anchor = Anchor.Fill };
     UIElementGroupAnimation hudElements = null!, besideCounters = null!;
-    SceneObject doubleCollect = null!, infinityLivesIcon = null!;
+    SceneObject infinityLivesIcon = null!;
     UIBottomSlideMenu bottomMenu = null!;
 
     protected internal override void Layout()
     {
         MapIcon[] icons = [.. HopreelGame.Features.SelectMany(feature => feature.Icons)];
-        SceneObject[] counters = [TopBar(), doubleCollect];
+        SceneObject[] counters = [TopBar(), new DoubleCollectTime { Anchor = Anchor.Top, Y = TimesY }];
         SceneObject[] others =
         [
             Icons(Anchor.TopLeft, IconColumnX, [.. icons.Where(icon => icon.OnLeft), PassingIcons]),
@@ -41,8 +39,7 @@ public sealed partial class UIGameWindow
         const float far = 520;
         var edge = element.Anchor.Min;
         var (x, y) = edge.X == 0 && edge.Y == 1 ? (-far, 0f) : edge.X == 1 ? (far, 0) : (0, edge.Y == 1 ? far : -far);
-        // The double gain's countdown comes and goes by a rule of its own.
-        return element.AddComponent<UITweenMoveAnimation>(element == doubleCollect ? new(x, y) : new UITweenMoveAnimationWithDisable(x, y));
+        return element.AddComponent(new UITweenMoveAnimationWithDisable(x, y));
     }
 
     SceneObject TopBar()
@@ -50,19 +47,10 @@ public sealed partial class UIGameWindow
         Hearts = new UICurrencyItem("Hearts", "icons/heart");
         Hearts.Clicked += UIInformationWindowPopup.TellComingSoon;
         Hearts.Add(infinityLivesIcon = new Image("icons/heart-infinite") { X = 12, Width = 66, Height = 66, Active = false });
-        Hearts.Add(new Caption("HUD.HeartsFull", time) { Y = TimesY - TopBarY, Components = [new Countdown(HeartsTimeLeft)] });
+        Hearts.Add(new Caption("HUD.HeartsFull", Styles.Time) { Y = TimesY - TopBarY, Components = [new Countdown(HeartsTimeLeft)] });
         CurrencyController = new UICurrencyController(36, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
         {
             Name = "TopBar", Anchor = Anchor.Top, Y = TopBarY, Children = [Hearts],
-        };
-        doubleCollect = new SceneObject("DoubleCollect")
-        {
-            Anchor = Anchor.Top, Y = TimesY, Width = 200, Height = 60, Active = false,
-            Children =
-            [
-                new KitIcon("icons/double-collect", 62) { Anchor = Anchor.Left, X = 24 },
-                new Caption("", time) { X = 26, Components = [new Countdown(() => GameController.Instance?.GetInfinityDoubleCollectLeft())] },
-            ],
         };
         return CurrencyController;
     }

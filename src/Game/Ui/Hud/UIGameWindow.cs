@@ -83,7 +83,6 @@ public sealed partial class UIGameWindow : UIBaseWindow
     {
         CurrencyController.UpdateCurrencysCount();
         UpdateHeartsCount();
-        doubleCollect.Active = GameController.Instance?.DoubleChip.IsRunning == true;
     }
 
     public void UpdateHeartsCount()
@@ -105,7 +104,6 @@ public sealed partial class UIGameWindow : UIBaseWindow
         game.ProgressLoaded += OnProgressLoaded;
         game.HeartsChanged += OnHeartsChanged;
         game.OnIsInfiniteLivesChange += OnEffectChanged;
-        game.DoubleChip.Changed += OnEffectChanged;
         game.SoftResetBegins += UIMainController.Instance.CloseAllWindowByEscape;
         game.OnSoftReset += UpdateElements;
         bottomMenu.ResetMenu();
@@ -119,7 +117,6 @@ public sealed partial class UIGameWindow : UIBaseWindow
             game.ProgressLoaded -= OnProgressLoaded;
             game.HeartsChanged -= OnHeartsChanged;
             game.OnIsInfiniteLivesChange -= OnEffectChanged;
-            game.DoubleChip.Changed -= OnEffectChanged;
             game.SoftResetBegins -= UIMainController.Instance.CloseAllWindowByEscape;
             game.OnSoftReset -= UpdateElements;
         }
