@@ -13,6 +13,7 @@ public sealed class WheelTests : FolderTest
     public void The_first_turn_of_a_day_costs_an_act()
     {
         using var game = GameHost.StartOnMap();
+        ResourceManager.GetSettings<TurnplateSetting>().rewards = [new(Goods.Carrots, 20)];
         for (int day = 0; day < 2; day++)
         {
             UIMainController.Open<UITurnplateWindow>();
@@ -20,12 +21,12 @@ public sealed class WheelTests : FolderTest
             game.Tap("Turnplate.FreeSpin").Step(17);
             Assert.Equal(1000, Game.GetCoins());
             Assert.True(game.IsOpen("OpenGiftBoxPopup"));
-            UIMainController.Instance.CloseAllWindowByEscape();
-            game.Step(3);
+            game.Press(Key.Escape).Step(3);
+            // The next may be had for coins.
+            game.Tap("Turnplate.Spin").Step();
+            Assert.Equal(500, Game.GetCoins());
             Game.SetCurrency(1000, SoftCurrencyType.Coins);
-            UIMainController.Open<UITurnplateWindow>();
-            game.Step(1);
-            Assert.NotNull(game.Find("Turnplate.Spin"));
+            UIMainController.Instance.CloseAllWindowByEscape();
             game.Skip(TimeSpan.FromDays(1)).Step();
         }
     }

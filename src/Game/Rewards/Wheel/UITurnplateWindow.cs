@@ -7,15 +7,15 @@ using Hopreel.Game.Ui.Rewards;
 namespace Hopreel.Game.Rewards.Wheel;
 
 /// <summary>
-/// The bonus wheel. The first turn of a day costs an act, and every other one coins. What it gives is the player's from then on,
-/// whatever happens before it rests.
+/// The bonus wheel. The first turn of a day costs an act; then it stays for those that cost coins. What it gives is the player's
+/// from then on, whatever happens before it rests.
 /// </summary>
 public sealed class UITurnplateWindow : UIPopupWindow
 {
     const float WheelY = 110, StandY = -430, TitleY = 740, ButtonY = -720, PriceX = 110, CloseX = 430;
 
-    /// <summary>Seconds between the wheel's rest and the gift, and between the gift and the end.</summary>
-    const float RewardDelay = 1, CloseDelay = 1.5f;
+    /// <summary>Seconds between the wheel's rest and the gift, and between the gift and what follows.</summary>
+    const float RewardDelay = 1, EndDelay = 1.5f;
 
     readonly TurnplateSetting settings = ResourceManager.GetSettings<TurnplateSetting>();
     BonusWheel wheel = null!;
@@ -29,12 +29,7 @@ public sealed class UITurnplateWindow : UIPopupWindow
 
     public override void OpenWindow()
     {
-        price.Text = Language.Number(Price);
-        bool canPay = GameController.Instance!.HasCurrencyAmount(Price, SoftCurrencyType.Coins);
-        price.Style = canPay ? Styles.Button : Styles.Button with { Colour = Styles.Missing, FootColour = Styles.Missing };
-        freeStop.Active = AdvertisementManager.Instance!.SecondsLeft(PlayType.OnTurnplate) == 0;
-        stop.Active = !freeStop.Active;
-        wheel.TurnLazily();
+        Invite();
         base.OpenWindow();
     }
 
@@ -58,9 +53,19 @@ public sealed class UITurnplateWindow : UIPopupWindow
         stop.Word.X = -PriceX;
         stop.Word.Width -= 2 * PriceX;
         stop.Add(new KitIcon("icons/coins", 84) { X = PriceX - 70, Y = 12 }, price = new Label("", Styles.Button) { X = PriceX + 34, Y = 14 });
-        freeStop = stand.Add(UIAdvertisementButton.Big("Turnplate.FreeSpin", PlayType.OnTurnplate, Turn));
+        freeStop = stand.Add(UIAdvertisementButton.Big("Turnplate.FreeSpin", PlayType.OnTurnplate, () => Turn(Invite)));
         freeStop.Y = ButtonY;
         WindowAnimation = new UITweenWindowAnimation(stand, dusk);
+    }
+
+    void Invite()
+    {
+        price.Text = Language.Number(Price);
+        bool canPay = GameController.Instance!.HasCurrencyAmount(Price, SoftCurrencyType.Coins);
+        price.Style = canPay ? Styles.Button : Styles.Button with { Colour = Styles.Missing, FootColour = Styles.Missing };
+        freeStop.Active = AdvertisementManager.Instance!.SecondsLeft(PlayType.OnTurnplate) == 0;
+        stop.Active = !freeStop.Active;
+        wheel.TurnLazily();
     }
 
     void OnStopClick()
@@ -71,18 +76,18 @@ public sealed class UITurnplateWindow : UIPopupWindow
             return;
         }
         Today.wheelTurns++;
-        Turn();
+        Turn(CloseWindow);
     }
 
-    void Turn()
+    void Turn(Action afterwards)
     {
         stop.Active = freeStop.Active = false;
         var gift = new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out int field)!;
         won = gift.Owe();
-        Run(Play(field));
+        Run(Play(field, afterwards));
     }
 
-    IEnumerator<Wait> Play(int field)
+    IEnumerator<Wait> Play(int field, Action afterwards)
     {
         AudioManager.Instance?.PlayUISound("Turnplate");
         yield return Wait.For(Run(wheel.Stop(field)));
@@ -90,6 +95,10 @@ public sealed class UITurnplateWindow : UIPopupWindow
         yield return Wait.Seconds(RewardDelay);
         var reward = won!;
         won = null;
-        UIMainController.Window<UIOpenGiftBoxPopup>().Open([reward], SkeletalTitle.TitleType.Rewards, look: "", () => App.After(CloseDelay, CloseWindow));
+        bool isTaken = false;
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open([reward], SkeletalTitle.TitleType.Rewards, look: "", () => isTaken = true);
+        yield return Wait.Until(() => isTaken);
+        yield return Wait.Seconds(EndDelay);
+        afterwards();
     }
 }
