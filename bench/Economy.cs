@@ -57,7 +57,7 @@ static class Economy
         /// <param name="day">0 is a Monday.</param>
         public void Live(int day)
         {
-            Take(DailyBonusController.PackOf(day % DailyBonusController.CircleSize + 1));
+            Take(GiftPack.Of($"RndDailyBonusDay{day % DailyBonusController.CircleSize + 1}"));
             bool isWeekend = day % 7 >= 5;
             if (day % 7 is 0 or 5) (step, collected) = (0, 0);
             int before = Spins;

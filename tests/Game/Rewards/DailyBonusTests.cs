@@ -29,7 +29,7 @@ public sealed class DailyBonusTests : FolderTest
             int before = GameHost.Game.getCarrots();
             Assert.Equal(boxes[i], Bonus.Waits ? Bonus.Day : 0);
             Assert.Equal(boxes[i] != 0, game.Find<MapIcon>("HUD.Icon.DailyBonus").Badge.Active);
-            int carrots = boxes[i] == 0 ? 0 : DailyBonusController.PackOf(boxes[i]).gifts[0].Count;
+            int carrots = boxes[i] == 0 ? 0 : Bonus.PackOf(boxes[i]).gifts[0].Count;
             Bonus.ApplyReward();
             Bonus.ApplyReward();
             TakeAll(game);

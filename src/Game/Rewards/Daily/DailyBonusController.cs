@@ -39,7 +39,8 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
 
     static bool IsBroken => Data.lastTime > 0 && Today - Data.lastTime > DateTimeUtils.SECONDS_IN_DAY;
 
-    public static GiftPack PackOf(int day) => GiftPack.Of($"RndDailyBonusDay{day}");
+    /// <summary>What the box of that day of the cycle holds. A newcomer's first is a finer one.</summary>
+    public GiftPack PackOf(int day) => GiftPack.Of(day == 1 && Data.lastTime == 0 ? "PresetDailyBonusBox_1" : $"RndDailyBonusDay{day}");
 
     /// <summary>Opens today's box, if it still waits.</summary>
     public void ApplyReward()

@@ -11,7 +11,7 @@ sealed class DayCard : Image
     public DayCard(int day, int next) : base(day == next ? "kit/row-own" : "kit/row")
     {
         (Name, Width, Height) = ($"Day {day}", day == DailyBonusController.CircleSize ? LastWidth : CardWidth, CardHeight);
-        Add(new PackIcon(DailyBonusController.PackOf(day), BoxSide) { Y = -14, Opacity = day < next ? PastOpacity : 1 });
+        Add(new PackIcon(DailyBonusController.Instance!.PackOf(day), BoxSide) { Y = -14, Opacity = day < next ? PastOpacity : 1 });
         Add(new Caption(() => Language.Get("DailyBonus.Day", day), Styles.Small with { Size = 32 }) { Anchor = Anchor.Top, Y = -32 });
         if (day < next) Add(new KitIcon("icons/tick", TickSide) { Y = -10 });
     }

@@ -54,7 +54,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
 
     void Refresh()
     {
-        box.Player.Skin = DailyBonusController.PackOf(Bonus.Day).box;
+        box.Player.Skin = Bonus.PackOf(Bonus.Day).box;
         box.Player.Play(Bonus.Waits ? "jump" : "idle", loop: true);
         words.Key = Bonus.Waits ? "DailyBonus.Tap" : "DailyBonus.Tomorrow";
         foreach (var row in days) row.DestroyChildren();
