@@ -44,7 +44,7 @@ public struct SSlotMachine
     {
         int now = DateTimeUtils.GetCurrentTime();
         if (string.IsNullOrEmpty(machineRegVer)) machineRegVer = "1";
-        machineVer = "1";
+        (machineId, machineVer) = (1, "1");
         if (string.IsNullOrEmpty(lastSaveTime)) lastSaveTime = now.ToString();
         sessionTimeDelta = lastSessionTime == 0 ? 0 : now - lastSessionTime;
         lastSessionTime = now;
