@@ -40,9 +40,12 @@ public sealed class AdsFeature : Feature
         },
     ];
 
+    public override void Greet() => App.After(Banner.Delay, AdvertisementManager.Instance!.ShowBanner);
+
     public override void Register()
     {
         foreach (var (name, build) in acts) App.Templates.Register(name, build);
         App.Templates.Register(Interlude, () => new Interlude());
+        App.Templates.Register("Banner", () => new Banner());
     }
 }

@@ -3,7 +3,6 @@ namespace Hopreel.Game.Ads;
 /// <summary>When an ad of each placement was last shown, and how many were on that day.</summary>
 public sealed class AdvertisementData : BaseData
 {
-    public bool showAskPopup;
     public List<SAdvertisement> advertisements = [];
 
     public SAdvertisement Of(PlayType placement)

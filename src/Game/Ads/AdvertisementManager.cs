@@ -16,14 +16,18 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
 
     static IAPHistory History => StorageController.Instance!.data.Part<IAPData>().IAPHistory;
 
-    /// <summary>Whether an act is on, or its curtain still moves.</summary>
-    public bool IsShowing { get; private set; }
+    static bool HasBought => History._itemsList.Count > 0;
 
     /// <summary>Since the last act anywhere, or since the start.</summary>
     static double SecondsSinceAny =>
         Data.advertisements.Select(last => DateTimeUtils.GetCurrentTime() - (double)last.time).Append(App.Clock.Now).Min();
 
+    bool KnowsTheFair => GameController.Instance!.GetSpinCount() >= settings.quietSpins;
+
     IAdvertisement Source => new FairActs(AdsFeature.Acts, AdsFeature.Interlude, settings.actsFail);
+
+    /// <summary>Whether an act is on, or its curtain still moves.</summary>
+    public bool IsShowing { get; private set; }
 
     /// <summary>Seconds until one may be shown there, 0 for now; null when this player gets none there.</summary>
     public int? SecondsLeft(PlayType placement)
@@ -56,13 +60,20 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     public void ShowInterlude()
     {
         const PlayType placement = PlayType.ILLevelComplete;
-        if (IsShowing || SecondsLeft(placement) != 0 || GameController.Instance!.GetSpinCount() < settings.quietSpins) return;
+        if (IsShowing || SecondsLeft(placement) != 0 || !KnowsTheFair) return;
         if (++miniGames < settings.miniGamesBetween || SecondsSinceAny < settings.placements[placement].time) return;
         miniGames = 0;
         Show(AdKind.Interstitial, placement, () =>
         {
-            foreach (var gift in GiftPack.Of("AdsGifts").Draw()) UIAnimationAssistant.main.Fly(gift.Owe());
+            foreach (var reward in GiftPack.Of("AdsGifts").Owe()) UIAnimationAssistant.main.Fly(reward);
         });
+    }
+
+    /// <summary>Tells of the day's acts, unless the player has bought something or is busy.</summary>
+    public void ShowBanner()
+    {
+        bool isBusy = UIMainController.Instance.WindowCountInQueue() > 1;
+        if (KnowsTheFair && !HasBought && !isBusy && SecondsLeft(PlayType.OnMapSceneDailyAds) == 0) App.Scenes.Current?.Add(new Banner());
     }
 
     protected override void OnUpdate() =>
@@ -72,11 +83,11 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
         !ResourceManager.GetGeneralSettings().DisableWatchAD
         && GameController.Instance!.GetMaxMatch3Level() >= row.levelUnlock
         && DateTimeUtils.GetCurrentTime() - History.FirstLaunchUnixTime >= row.daysFromRegistraton * DateTimeUtils.SECONDS_IN_DAY
-        && (row.iAPUserCanWatch || History._itemsList.Count == 0);
+        && (row.iAPUserCanWatch || !HasBought);
 
     void Show(AdKind kind, PlayType placement, Action whenOver)
     {
-        PendingReward[] amends = [];
+        List<PendingReward> amends = [];
         IsShowing = true;
         Source.Show(kind, status =>
         {
@@ -85,7 +96,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
                 case AdStatus.Displayed:
                     Data.Of(placement).Count();
                     // Whoever is torn out of it finds something at the next start.
-                    amends = [.. GiftPack.Of("UnfinishedAct").gifts.Select(gift => gift.Owe())];
+                    amends = GiftPack.Of("UnfinishedAct").Owe();
                     AudioManager.Instance!.SetADVolume = 0;
                     break;
                 case AdStatus.Clicked:

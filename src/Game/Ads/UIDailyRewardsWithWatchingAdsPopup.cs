@@ -62,7 +62,7 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
         int step = Math.Max(1, Watched);
         var pack = PackOf(step);
         // The player's at once; the rest only shows it, also when he has closed the window.
-        PendingReward[] rewards = [.. pack.Draw().Select(gift => gift.Owe())];
+        var rewards = pack.Owe();
         InvokeHelper.Invoke(Play());
 
         IEnumerator<Wait> Play()

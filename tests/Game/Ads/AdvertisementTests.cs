@@ -169,4 +169,19 @@ public sealed class AdvertisementTests : FolderTest
         Assert.False(window.IsWindowVisible());
         Assert.Equal(before + window.Won + amounts[^1], GameHost.Game.GetCurrency(line.Prize.Goods.Currency!.Value));
     }
+
+    [Theory]
+    [InlineData(30, false, true)]
+    [InlineData(29, false, false)]
+    [InlineData(30, true, false)]
+    public void A_banner_flies_over_the_fair_for_whoever_knows_it_and_has_bought_nothing(int spins, bool hasBought, bool comes)
+    {
+        using var game = GameHost.StartOnMap();
+        StorageController.Progress.Spin = spins;
+        if (hasBought) StorageController.Instance!.data.Part<IAPData>().IAPHistory._itemsList.Add(new());
+        game.Step(26);
+        Assert.Equal(comes, game.Find("Banner") != null);
+        if (comes) game.Choose("Banner");
+        Assert.Equal(comes, game.IsOpen("DailyRewardsWithWatchingAds"));
+    }
 }
