@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Hopreel.Game.Net.Content;
 using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Bench;
@@ -9,13 +10,19 @@ static class SlotOdds
     public static void Print()
     {
         using var host = new Host();
+        Print("SlotMachineSettings");
+        Print("GrandMachine");
+    }
+
+    static void Print(string machine)
+    {
         var watch = Stopwatch.StartNew();
-        var figures = SlotFigures.Play(SlotMachineSettings.Shipped, 1_000_000);
-        Console.WriteLine($"a million spins                       {watch.Elapsed.TotalSeconds:0.00} s       (at most 5 s)");
+        var figures = SlotFigures.Play(ResourceManager.GetSettings<SlotMachineSettings>(machine), 1_000_000);
+        Console.WriteLine($"{machine}\na million spins                       {watch.Elapsed.TotalSeconds:0.00} s       (at most 5 s)");
         Console.WriteLine($"  pay gold or bag coins               {figures.PayingShare:0.0 %}");
         Console.WriteLine($"  win anything                        {figures.WinningShare:0.0 %}");
         Console.WriteLine($"  return for a carrot                 {figures.CoinsPerCarrot:0} coins and {figures.CarrotsPerCarrot:0.00} carrots");
         for (var symbol = Symbols.Gold; symbol < Symbols.End; symbol++)
-            Console.WriteLine($"  {"three of " + symbol,-36}{figures.ShareOfThree(symbol):0.00 %}");
+            if (figures.ShareOfThree(symbol) > 0) Console.WriteLine($"  {"three of " + symbol,-36}{figures.ShareOfThree(symbol):0.00 %}");
     }
 }

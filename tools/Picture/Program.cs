@@ -1,5 +1,6 @@
 using System.Globalization;
 using Hopreel.Game;
+using Hopreel.Game.Net.Content;
 using Hopreel.Game.Ui.Windows;
 using Hopreel.Picture;
 
@@ -10,12 +11,14 @@ const string usage = """
 
       --after SECONDS   let it live that long first; 1 if not said
       --size WxH        pixels of the picture; 540x960 if not said
+      --machine NAME    play another slot machine, described in content/settings/NAME.json
       --moments COUNT   draw so many side by side, a tenth of a second apart, to judge a motion
 
     Windows open as they do in the game, on the map. LANG=de in front of it draws in German.
     """;
 
 var words = new List<string>();
+string? machine = null;
 float after = 1;
 int width = 540, height = 960, moments = 1;
 for (int i = 0; i < args.Length; i++)
@@ -23,11 +26,13 @@ for (int i = 0; i < args.Length; i++)
     string? value = i + 1 < args.Length ? args[i + 1] : null;
     if (args[i] == "--after" && float.TryParse(value, CultureInfo.InvariantCulture, out after)) i++;
     else if (args[i] == "--size" && value?.Split('x') is [var w, var h] && int.TryParse(w, out width) && int.TryParse(h, out height)) i++;
+    else if (args[i] == "--machine" && value != null) machine = args[++i];
     else if (args[i] == "--moments" && int.TryParse(value, out moments)) i++;
     else words.Add(args[i]);
 }
 using var host = new Host(HopreelGame.Register);
 App.Screen.Resize(width, height);
+if (machine != null) ResourceManager.GetGameSettings().SlotMachine = machine;
 App.Templates.Register("Kit", () => new KitSheet());
 App.Templates.Register("Lists", () => new ListSheet());
 App.Templates.Register("Pieces", () => new PiecesSheet());

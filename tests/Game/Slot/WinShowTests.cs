@@ -31,6 +31,7 @@ public sealed class WinShowTests
     {
         using var host = new Host(() => GameController.CreateInstance(keepAcrossScenes: true));
         HopreelGame.Register();
+        host.Step();
         var window = UIMainController.Window<UISlotMachinePopup>();
         window.OpenPopup();
         host.Step(1);

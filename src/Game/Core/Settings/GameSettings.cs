@@ -47,6 +47,9 @@ public sealed class GameSettings
 
     public bool ScreenNeverSleep = true;
 
+    /// <summary>The machine that is played: its file in content/settings.</summary>
+    public string SlotMachine = "SlotMachineSettings";
+
     public static bool GodFingerEnabled => ResourceManager.GetGeneralSettings().EnableGodFinger;
 
     /// <summary>The highest level of a set; 0 when the set is not listed.</summary>

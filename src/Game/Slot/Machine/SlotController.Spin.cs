@@ -22,7 +22,7 @@ public sealed partial class SlotController
 
     int[] randsCache = [];
     List<WonLine> wonLines = [];
-    PendingReward? wonCoins;
+    PendingReward? wonCoins, wonStars;
     bool isTurning, isHurried;
     double hurriesFrom;
 
@@ -53,7 +53,7 @@ public sealed partial class SlotController
     public void ShowCoins(int coins)
     {
         MPlayer.WinCoins += coins;
-        hurriesFrom = App.Clock.Now + WinStyle.Of(coins, settings).Grace;
+        hurriesFrom = App.Clock.Now + WinStyle.Of(coins, settings, winController.LineBet).Grace;
         if (IsRunning) GoldWinShowEvent.Raise(coins);
     }
 
@@ -75,12 +75,13 @@ public sealed partial class SlotController
     void Decide(bool free)
     {
         randsCache = [.. DdaController.ManulUpdateRNGAction()];
-        winController.SearchWinSymbols(randsCache);
+        winController.SearchWinSymbols(randsCache, controls.SelectedLinesCount, controls.LineBet);
         int coins = winController.GetWinCoins();
         wonCoins = GameController.Instance!.Owe(Goods.Coins, coins);
+        if (winController.starWin is { FreeStars: > 0 and var stars }) wonStars = GameController.Instance.Owe(Goods.Of(SoftCurrencyType.Stars), stars);
         wonLines = [];
         foreach (var line in winController.linesController.Lines)
-            if (line.win is { WinEvent: >= Symbols.Star and < Symbols.End and var symbol }) wonLines.Add(new(new(settings, symbol)));
+            if (line.win is { WinEvent: >= Symbols.Star and < Symbols.End and var symbol }) wonLines.Add(new(new(settings, symbol, controls.LineBet)));
         controls.AddFreeSpins(winController.Wins.Sum(win => win.FreeSpins));
 
         MPlayer.Level.AddLevelProgress(winController.HasAnyWinn());
@@ -132,12 +133,9 @@ public sealed partial class SlotController
         ChangeState(winController.HasAnyWinn() ? winState : looseState);
     }
 
-    // The reels so far show the same symbol in the middle, and three of it bring more than coins.
-    bool MayCompleteLine()
-    {
-        var first = slotGroupsBeh[0].Strip.At(randsCache[0], row: 1);
-        return first >= Symbols.Star && Enumerable.Range(1, randsCache.Length - 2).All(i => slotGroupsBeh[i].Strip.At(randsCache[i], row: 1) == first);
-    }
+    // A line shows the same symbol on all reels so far, and a whole line of it brings more than coins.
+    bool MayCompleteLine() => winController.linesController.Lines.Take(controls.SelectedLinesCount).Any(line =>
+        line.rayCasters[0].ID >= Symbols.Star && line.rayCasters.SkipLast(1).All(cell => cell.ID == line.rayCasters[0].ID));
 
     void Land(int reel)
     {
@@ -162,7 +160,8 @@ public sealed partial class SlotController
         GiveLines();
         yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
         GiveCoins(wonCoins);
-        yield return Unhurried(carrotsFly ? FlyingTime : WinStyle.Of(MPlayer.WinCoins, settings).Pause);
+        GiveStars();
+        yield return Unhurried(carrotsFly ? FlyingTime : WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).Pause);
         if (isHurried) WinShowHurryEvent.Raise();
         ReelsSpin = false;
         statistic.PrintStatistic(MPlayer.Carrots);
@@ -191,6 +190,12 @@ public sealed partial class SlotController
         foreach (var line in lines) SlotEvents.OnEventHandleLine1Win(line);
     }
 
+    void GiveStars()
+    {
+        if (wonStars != null) UIAnimationAssistant.main.Fly(wonStars);
+        wonStars = null;
+    }
+
     // The player goes away from the machine: the reels stand at once, and what he has won flies after him.
     void Abandon()
     {
@@ -206,6 +211,7 @@ public sealed partial class SlotController
             else MPlayer.WinCarrots += reward.Left;
             UIAnimationAssistant.main.Fly(reward);
         }
+        GiveStars();
         foreach (var reward in MPlayer.Level.Rewards) UIAnimationAssistant.main.Fly(reward);
         MPlayer.Level.Rewards.Clear();
         wonLines = [];

@@ -17,7 +17,7 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     {
         settings = SlotMachineSettings.Shipped;
         var strips = settings.CreateReels();
-        DdaController = new(strips);
+        DdaController = new(strips, settings.plansSpins);
         winController = new(settings, strips);
         slotGroupsBeh = [.. strips.Select(strip => new SlotGroupBehavior(settings, strip, this))];
         for (int i = 0; i < strips.Length; i++)

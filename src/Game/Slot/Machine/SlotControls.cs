@@ -3,31 +3,73 @@ using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Game.Slot.Machine;
 
-/// <summary>What the next spin is to be: paid, free, or one of a row that runs by itself.</summary>
+/// <summary>What the next spin is to be: paid, free, or one of a row that runs by itself; and what is staked on it.</summary>
 public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player)
 {
+    int autoSpinsCounter;
+
+    readonly int lines = Math.Max(1, settings.CreateLines().Length), maxLineBet = Math.Max(1, settings.maxLineBet);
+
     public event Action<bool>? ChangeAutoSpinModeEvent;
+
+    /// <summary>The player stakes on more or fewer lines.</summary>
+    public event Action? ChangeSelectedLinesEvent;
 
     /// <summary>The player has too few carrots for the spin that he asked for.</summary>
     public event Action? BetRefusedEvent;
 
-    /// <summary>A carrot for each line.</summary>
-    public int TotalBet => settings.paylines.Length;
+    public int TotalBet => SelectedLinesCount * LineBet;
+
+    /// <summary>How many lines are played, from the first.</summary>
+    public int SelectedLinesCount
+    {
+        get => Math.Clamp(Data.selectedLines, 1, lines);
+        set
+        {
+            int before = SelectedLinesCount;
+            if (CanChangeBet) Data.selectedLines = Math.Clamp(value, 1, lines);
+            if (SelectedLinesCount != before) ChangeSelectedLinesEvent.Raise();
+        }
+    }
+
+    /// <summary>Carrots on each of them.</summary>
+    public int LineBet
+    {
+        get => Math.Clamp(Data.lineBet, 1, maxLineBet);
+        set
+        {
+            if (CanChangeBet) Data.lineBet = Math.Clamp(value, 1, maxLineBet);
+        }
+    }
+
+    /// <summary>Free spins are played as they were won.</summary>
+    public bool CanChangeBet => !HasFreeSpin;
 
     public int FreeSpins
     {
-        get => StorageController.Instance!.data.Part<SlotsDataLT>().freeSpins;
-        private set => StorageController.Instance!.data.Part<SlotsDataLT>().freeSpins = value;
+        get => Data.freeSpins;
+        private set => Data.freeSpins = value;
     }
 
     /// <summary>Spin after spin, until a click or until the carrots run short.</summary>
     public bool Auto { get; private set; }
+
+    /// <summary>After how many automatic spins the machine stops; 0: when the player says so.</summary>
+    public int AutoSpinCount { get; private set; } = settings.autoSpinCounts.FirstOrDefault();
+
+    /// <summary>How many of them are still to come.</summary>
+    public int AutoSpinsLeft => AutoSpinCount - autoSpinsCounter;
+
+    /// <summary>Whether there is more than one way to play.</summary>
+    public bool HasChoice => lines * maxLineBet > 1 || settings.autoSpinCounts.Length > 0;
 
     public bool HasFreeSpin => FreeSpins > 0;
     public bool HasCarrotsForBet => player.Carrots >= TotalBet;
     public bool HoldToAutoSpin => settings.holdToAutoSpin;
     public bool UseManualStop => settings.manualStop && !Auto;
     public bool SpinsByItself => Auto || settings.autoPlayFreeSpins && HasFreeSpin;
+
+    static SlotsDataLT Data => StorageController.Instance!.data.Part<SlotsDataLT>();
 
     public void AddFreeSpins(int count) => FreeSpins += count;
 
@@ -38,6 +80,19 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
         StorageController.Instance!.SaveAll();
     }
 
+    public void SetMaxBet()
+    {
+        SelectedLinesCount = lines;
+        LineBet = maxLineBet;
+    }
+
+    /// <param name="step">1 for the next of the machine's counts, -1 for the one before it.</param>
+    public void ChangeAutoSpinCount(int step)
+    {
+        int[] counts = settings.autoSpinCounts;
+        if (counts.Length > 0) AutoSpinCount = counts[Math.Clamp(Array.IndexOf(counts, AutoSpinCount) + step, 0, counts.Length - 1)];
+    }
+
     public void SetAutoSpinsMode() => SetAuto(true);
 
     public void ResetAutoSpinsMode() => SetAuto(false);
@@ -46,6 +101,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     public void ApplyBet()
     {
         player.AddCarrots(-TotalBet);
+        if (Auto) autoSpinsCounter++;
         SlotMachineAnalyiticsController.Instance?.OnBet(TotalBet, manual: !Auto);
     }
 
@@ -58,7 +114,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     void SetAuto(bool auto)
     {
         if (Auto == auto) return;
-        Auto = auto;
+        (Auto, autoSpinsCounter) = (auto, 0);
         ChangeAutoSpinModeEvent.Raise(auto);
     }
 }

@@ -12,11 +12,11 @@ public sealed class CountPays
         /// <summary>Exactly so many: three are not two.</summary>
         public int count;
 
-        public int pay, freeSpins;
+        public int pay, freeSpins, freeStars;
     }
 
     /// <summary>The win among these cells, or null. Of several rows for the same number the last one counts.</summary>
-    public WinData? FindWin(IReadOnlyList<RayCaster> cells)
+    public WinData? FindWin(IReadOnlyList<RayCaster> cells, int bet = 1)
     {
         if (!use) return null;
         int count = 0;
@@ -26,7 +26,7 @@ public sealed class CountPays
         return new()
         {
             Cells = [.. cells.Where(cell => cell.ID == symbol)],
-            Pay = won.pay, FreeSpins = won.freeSpins,
+            Pay = won.pay * bet, FreeSpins = won.freeSpins, FreeStars = won.freeStars * bet,
         };
     }
 }

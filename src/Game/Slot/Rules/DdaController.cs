@@ -29,15 +29,17 @@ public sealed class DdaController
     static readonly (int, int)[] middleStops = [(0, 5), (3, 7), (2, 2), (4, 4), (6, 6), (1, 1), (8, 8)];
 
     readonly ReelData[] reels;
+    readonly bool plans;
 
     // The stop of the last triple or near win, so that the same one rarely comes twice in a row.
     int lastTrippleWinSymbol = -1;
 
-    public DdaController(ReelData[] reels)
+    /// <param name="plans">Off, each reel stops by chance.</param>
+    public DdaController(ReelData[] reels, bool plans = true)
     {
-        this.reels = reels;
+        (this.reels, this.plans) = (reels, plans);
         randSymb = new int[reels.Length];
-        CheckStrips();
+        if (plans) CheckStrips();
     }
 
     /// <summary>The last outcome: a stop for each reel, from the left.</summary>
@@ -51,6 +53,11 @@ public sealed class DdaController
     /// <summary>Decides the next spin and returns its stops.</summary>
     public int[] ManulUpdateRNGAction()
     {
+        if (!plans)
+        {
+            for (int i = 0; i < reels.Length; i++) randSymb[i] = App.Random.Range(0, reels[i].Length);
+            return randSymb;
+        }
         if (EnableDDA) dDAPresetTaskType = (DDAPresetTaskType)RandFuncs.Sample(ddaPresetTaskWeight);
         TavDDAUpdate();
         // A near win beside the strip's last place lies beyond its end.

@@ -14,7 +14,7 @@ public sealed class LineBehavior(int number, IReadOnlyList<RayCaster> cells)
     public WinData? win { get; private set; }
 
     /// <summary>Of the rows that match, a later one wins by a higher pay or by more stars.</summary>
-    public void FindWin(IReadOnlyList<PayLine> payTable)
+    public void FindWin(IReadOnlyList<PayLine> payTable, int bet)
     {
         PayLine? best = null;
         foreach (var row in payTable)
@@ -23,7 +23,7 @@ public sealed class LineBehavior(int number, IReadOnlyList<RayCaster> cells)
         win = best == null ? null : new()
         {
             Cells = best.Winners(cells),
-            Pay = best.pay, FreeSpins = best.freeSpins, WinEvent = best.LineEvent,
+            Pay = best.pay * bet, FreeSpins = best.freeSpins, WinEvent = best.LineEvent,
         };
     }
 

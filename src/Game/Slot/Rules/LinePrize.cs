@@ -6,7 +6,8 @@ namespace Hopreel.Game.Slot.Rules;
 /// </summary>
 public sealed class LinePrize
 {
-    public LinePrize(SlotMachineSettings settings, Symbols symbol)
+    /// <param name="bet">Carrots on the line: it brings as many times as much.</param>
+    public LinePrize(SlotMachineSettings settings, Symbols symbol, int bet = 1)
     {
         Symbol = symbol;
         (Goods, Hidden, Picks) = symbol switch
@@ -17,6 +18,7 @@ public sealed class LinePrize
             Symbols.Attack => (Goods.Coins, Shuffled(settings.attackPrices), 3),
             _ => (Goods.Coins, (int[])[], 0),
         };
+        for (int i = 0; i < Hidden.Length; i++) Hidden[i] *= bet;
     }
 
     public Symbols Symbol { get; }

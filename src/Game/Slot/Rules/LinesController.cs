@@ -1,11 +1,11 @@
 namespace Hopreel.Game.Slot.Rules;
 
-/// <summary>The paylines. Every spin plays all of them.</summary>
+/// <summary>The paylines. A spin plays as many of them as the player has staked on.</summary>
 public sealed class LinesController
 {
     public LinesController(SlotMachineSettings settings, IReadOnlyList<RayCaster> cells)
     {
-        Lines = [.. settings.paylines.Select((rows, i) => new LineBehavior(i + 1, [.. rows.Select((row, reel) => Cell(reel, row))]))];
+        Lines = [.. settings.CreateLines().Select((rows, i) => new LineBehavior(i + 1, [.. rows.Select((row, reel) => Cell(reel, row))]))];
 
         RayCaster Cell(int reel, int row) => cells.First(cell => cell.Reel == reel && cell.Row == row);
     }

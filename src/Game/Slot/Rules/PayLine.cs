@@ -6,8 +6,11 @@ public sealed class PayLine
     /// <summary>Reels beyond its end may show anything.</summary>
     public Symbols[] line = [];
 
-    /// <summary>For ranking rows that match together; a line gives nothing but its reward.</summary>
-    public int pay, freeStars;
+    /// <summary>Coins for each carrot on the line.</summary>
+    public int pay;
+
+    /// <summary>For ranking rows that match together.</summary>
+    public int freeStars;
 
     public int freeSpins;
 

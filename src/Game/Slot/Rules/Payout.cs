@@ -8,8 +8,8 @@ public sealed record Payout(Symbols Symbol, int Count, string Icon, int Least, i
     /// <summary>All that a machine pays: what is counted first, then its lines.</summary>
     public static IEnumerable<Payout> Of(SlotMachineSettings settings)
     {
-        foreach (var pays in new[] { settings.goldPays, settings.bagPays, settings.scatterPays })
-            foreach (var row in pays.rows.Where(_ => pays.use)) yield return Fixed(pays.symbol, row.count, row.pay, row.freeSpins);
+        foreach (var pays in new[] { settings.goldPays, settings.bagPays, settings.scatterPays, settings.starPays })
+            foreach (var row in pays.rows.Where(_ => pays.use)) yield return Fixed(pays.symbol, row.count, row.pay, row.freeSpins, row.freeStars);
 
         foreach (var row in settings.payTable)
         {
@@ -20,8 +20,10 @@ public sealed record Payout(Symbols Symbol, int Count, string Icon, int Least, i
         }
     }
 
-    static Payout Fixed(Symbols symbol, int count, int coins, int freeSpins) =>
-        coins > 0 ? new(symbol, count, Goods.Coins.Icon, coins, coins) : new(symbol, count, "icons/refresh", freeSpins, freeSpins);
+    static Payout Fixed(Symbols symbol, int count, int coins, int freeSpins, int stars = 0) =>
+        coins > 0 ? new(symbol, count, Goods.Coins.Icon, coins, coins)
+        : stars > 0 ? new(symbol, count, Goods.Of(SoftCurrencyType.Stars).Icon, stars, stars)
+        : new(symbol, count, "icons/refresh", freeSpins, freeSpins);
 
     static Payout OfLine(SlotMachineSettings settings, Symbols prize)
     {

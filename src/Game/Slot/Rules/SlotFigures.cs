@@ -4,22 +4,25 @@ namespace Hopreel.Game.Slot.Rules;
 public sealed class SlotFigures
 {
     readonly int[] lines = new int[(int)Symbols.End];
-    int spins, paying, winning;
-    long coins, carrots;
+    int spins, stake, paying, winning;
+    long coins, carrots, freeSpins;
 
     public double PayingShare => (double)paying / spins;
     public double WinningShare => (double)winning / spins;
-    public double CoinsPerCarrot => (double)coins / spins;
-    public double CarrotsPerCarrot => (double)carrots / spins;
+    public double CoinsPerCarrot => coins / Staked;
+    public double CarrotsPerCarrot => carrots / Staked;
+
+    // Of all spins, as many were free as had been won.
+    double Staked => (double)(spins - freeSpins) * stake;
 
     /// <summary>How often three of a symbol come.</summary>
     public double ShareOfThree(Symbols symbol) => (double)lines[(int)symbol] / spins;
 
     public static SlotFigures Play(SlotMachineSettings settings, int spins)
     {
-        var figures = new SlotFigures { spins = spins };
+        var figures = new SlotFigures { spins = spins, stake = settings.CreateLines().Length };
         var reels = settings.CreateReels();
-        var outcomes = new DdaController(reels);
+        var outcomes = new DdaController(reels, settings.plansSpins);
         var wins = new WinController(settings, reels);
         for (int i = 0; i < spins; i++)
         {
@@ -35,6 +38,7 @@ public sealed class SlotFigures
         if (won > 0) paying++;
         if (wins.HasAnyWinn()) winning++;
         coins += won;
+        freeSpins += wins.Wins.Sum(win => win.FreeSpins);
         foreach (var line in wins.linesController.Lines)
         {
             if (line.win is not { WinEvent: < Symbols.End and var reward }) continue;

@@ -1,21 +1,33 @@
 namespace Hopreel.Game.Slot.Rules;
 
-/// <summary>What is on the reels and what it pays: content/settings/SlotMachineSettings.json, where each value is explained.</summary>
+/// <summary>A machine: what is on its reels and what it pays. Each value is explained in content/settings/SlotMachineSettings.json.</summary>
 public sealed class SlotMachineSettings
 {
     public const int VisibleRows = 3;
 
-    /// <summary>Those of this game; what stands here below does for a missing file.</summary>
-    public static SlotMachineSettings Shipped => ResourceManager.GetSettings<SlotMachineSettings>();
+    /// <summary>The machine of this game; what stands here below does for a missing file.</summary>
+    public static SlotMachineSettings Shipped => ResourceManager.GetSettings<SlotMachineSettings>(ResourceManager.GetGameSettings().SlotMachine);
 
     public Symbols[][] strips = [.. Enumerable.Repeat<Symbols[]>(
         [Symbols.Defense, Symbols.Gold, Symbols.Attack, Symbols.Star, Symbols.Bag, Symbols.Energy, Symbols.Gold, Symbols.Raid, Symbols.Bag], 3)];
+
+    /// <summary>Each spin is of a kind, so that wins come in a good order. Else each reel stops by chance.</summary>
+    public bool plansSpins = true;
 
     /// <summary>The rows whose symbols count for wins; 0 is the lowest.</summary>
     public int[] countedRows = [1];
 
     /// <summary>For each line the row that it crosses on each reel.</summary>
     public int[][] paylines = [[1, 1, 1]];
+
+    /// <summary>Lines through every row of every reel in place of those.</summary>
+    public bool createAllPossibleLines;
+
+    /// <summary>The most carrots that the player can stake on each line. Wins are paid as often.</summary>
+    public int maxLineBet = 1;
+
+    /// <summary>After how many automatic spins he can let the machine stop. None: it goes on until he stops it.</summary>
+    public int[] autoSpinCounts = [];
 
     public List<PayLine> payTable = [.. Enumerable.Range(0, (int)Symbols.End).Select(symbol =>
         new PayLine { line = [(Symbols)symbol, (Symbols)symbol, (Symbols)symbol], LineEvent = (Symbols)symbol })];
@@ -32,7 +44,7 @@ public sealed class SlotMachineSettings
         rows = [new() { count = 1, pay = 100 }, new() { count = 2, pay = 300 }, new() { count = 3, pay = 1000 }],
     };
 
-    public CountPays scatterPays = new() { use = false, symbol = Symbols.End };
+    public CountPays scatterPays = new() { use = false, symbol = Symbols.End }, starPays = new() { use = false, symbol = Symbols.Star };
 
     /// <summary>Coins from which a win sparkles, from which the whole machine celebrates it, and from which it is the greatest.</summary>
     public int fineWin = 300, greatWin = 800, greatestWin = 1000;
@@ -72,4 +84,10 @@ public sealed class SlotMachineSettings
     public float breathTime = 1.7f;
 
     public ReelData[] CreateReels() => [.. strips.Select(strip => new ReelData(strip))];
+
+    public int[][] CreateLines() => createAllPossibleLines ? [.. AllLines(strips.Length)] : paylines;
+
+    // From the top row to the lowest, the last reel first.
+    static IEnumerable<int[]> AllLines(int reels) =>
+        reels == 0 ? [[]] : from line in AllLines(reels - 1) from below in Enumerable.Range(1, VisibleRows) select (int[])[.. line, VisibleRows - below];
 }

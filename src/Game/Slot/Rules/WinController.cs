@@ -21,10 +21,14 @@ public sealed class WinController
     public WinData? scatterWin { get; private set; }
     public WinData? goldWin { get; private set; }
     public WinData? bagWin { get; private set; }
+    public WinData? starWin { get; private set; }
+
+    /// <summary>Carrots on each line: all is paid as often.</summary>
+    public int LineBet { get; private set; } = 1;
 
     /// <summary>Every win of the spin.</summary>
     public IEnumerable<WinData> Wins =>
-        linesController.Lines.Select(line => line.win).Concat([scatterWin, goldWin, bagWin]).OfType<WinData>();
+        linesController.Lines.Select(line => line.win).Concat([scatterWin, goldWin, bagWin, starWin]).OfType<WinData>();
 
     /// <summary>What stands on the rows that count, by default the middle one.</summary>
     public IEnumerable<Symbols> CountedSymbols => counted.Select(cell => cell.ID);
@@ -33,29 +37,38 @@ public sealed class WinController
     public IEnumerable<RayCaster> WonCells => Wins.SelectMany(win => win.Cells).Distinct();
 
     /// <summary>Looks at the reels as they stand at these stops.</summary>
-    public void SearchWinSymbols(IReadOnlyList<int> stops)
+    /// <param name="lines">How many lines are played, from the first.</param>
+    public void SearchWinSymbols(IReadOnlyList<int> stops, int lines = int.MaxValue, int bet = 1)
     {
+        ResetWin();
+        LineBet = bet;
         foreach (var cell in cells) cell.ID = reels[cell.Reel].At(stops[cell.Reel], cell.Row);
-        foreach (var line in linesController.Lines) line.FindWin(settings.payTable);
+        foreach (var line in linesController.Lines.Take(lines)) line.FindWin(settings.payTable, bet);
         scatterWin = settings.scatterPays.FindWin(counted);
-        goldWin = settings.goldPays.FindWin(counted);
-        bagWin = settings.bagPays.FindWin(counted);
+        goldWin = settings.goldPays.FindWin(counted, bet);
+        bagWin = settings.bagPays.FindWin(counted, bet);
+        starWin = settings.starPays.FindWin(counted, bet);
     }
 
     public bool HasAnyWinn()
     {
-        if ((scatterWin ?? goldWin ?? bagWin) != null) return true;
+        if ((scatterWin ?? goldWin ?? bagWin ?? starWin) != null) return true;
         foreach (var line in linesController.Lines)
             if (line.win != null) return true;
         return false;
     }
 
-    /// <summary>Coins for gold and bags; lines bring rewards of their own.</summary>
-    public int GetWinCoins() => (goldWin?.Pay ?? 0) + (bagWin?.Pay ?? 0);
+    /// <summary>Coins for what was counted and for lines, which may also bring rewards of their own.</summary>
+    public int GetWinCoins()
+    {
+        int coins = (goldWin?.Pay ?? 0) + (bagWin?.Pay ?? 0);
+        foreach (var line in linesController.Lines) coins += line.win?.Pay ?? 0;
+        return coins;
+    }
 
     public void ResetWin()
     {
         foreach (var line in linesController.Lines) line.ResetLineWinning();
-        scatterWin = goldWin = bagWin = null;
+        scatterWin = goldWin = bagWin = starWin = null;
     }
 }

@@ -8,6 +8,7 @@ public sealed class WinData
 
     public int Pay { get; init; }
     public int FreeSpins { get; init; }
+    public int FreeStars { get; init; }
 
     /// <summary>Whose line reward it brings.</summary>
     public Symbols WinEvent { get; init; } = Symbols.End;

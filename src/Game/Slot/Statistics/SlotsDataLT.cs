@@ -3,10 +3,10 @@ using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Game.Slot.Statistics;
 
-/// <summary>The machine's statistics since the player began, and the free spins that he has left.</summary>
+/// <summary>The machine's statistics since the player began, his stake, and the free spins that he has left.</summary>
 public sealed class SlotsDataLT : SlotsData
 {
-    public int freeSpins;
+    public int freeSpins, selectedLines = int.MaxValue, lineBet = 1;
 
     /// <summary>What all spins together have brought towards levels; below 0 for a player from before there were any.</summary>
     public float levelPoints = -1;

@@ -32,7 +32,8 @@ public sealed class SlotCabinet : SceneObject
     readonly Image breath;
     readonly Label sign;
 
-    public SlotCabinet(ReelGrid grid)
+    /// <param name="freeSides">Whether something else stands beside the reels, in place of bulbs and markers.</param>
+    public SlotCabinet(ReelGrid grid, bool freeSides = false)
     {
         Anchor = Anchor.Fill;
         var places = Enumerable.Range(0, grid.Reels).Select(reel => grid[reel]).ToArray();
@@ -58,6 +59,7 @@ public sealed class SlotCabinet : SceneObject
         foreach (var place in places.Skip(1)) Add(new Image("machine/reel-bar") { X = place.X - grid.Pitch / 2, Y = place.Y });
         foreach (var layer in ResourceManager.GetSettings<List<PlacedPicture>>("MachineLayers"))
         {
+            if (freeSides && MathF.Abs(layer.x) > ReelGrid.Width / 2 && MathF.Abs(layer.y - ReelGrid.MiddleY) < ReelGrid.Height / 2) continue;
             var image = Add(new Image(layer.name) { X = layer.x, Y = layer.y });
             if (layer.name == "machine/bulb-off") bulbs.Add(image);
         }

@@ -8,7 +8,7 @@ namespace Hopreel.Game.Slot.View;
 
 public sealed partial class UISlotMachinePopup
 {
-    const float SpinButtonY = -640, BackSide = 128, ArrowSide = 74, InfoX = 370, InfoY = -372, InfoSide = 92, LevelY = 52, FreeX = 84, FreeScale = .88f;
+    const float SpinButtonY = -640, BackSide = 128, ArrowSide = 74, InfoX = 370, InfoY = -372, InfoSide = 92, LevelY = 52, LineButtonX = 462, FreeX = 84, FreeScale = .88f;
 
     /// <summary>The reels' first stops: a coin, a rabbit and a star, which look like no win.</summary>
     static readonly int[] firstStops = [0, 6, 2];
@@ -30,7 +30,7 @@ public sealed partial class UISlotMachinePopup
         Add(new Button { Name = "Hurry", Anchor = Anchor.Fill, Silent = true, WhenClicked = slot.ForceStopSlot });
         body = Add(new SceneObject("Body") { Anchor = Anchor.Fill });
         var grid = new ReelGrid(slot.slotGroupsBeh.Length, SlotMachineSettings.VisibleRows);
-        cabinet = body.Add(new SlotCabinet(grid));
+        cabinet = body.Add(new SlotCabinet(grid, freeSides: slot.winController.linesController.Lines.Count > 1));
         reels = new ReelView[slot.slotGroupsBeh.Length];
         for (int i = 0; i < slot.slotGroupsBeh.Length; i++)
         {
@@ -43,7 +43,8 @@ public sealed partial class UISlotMachinePopup
             Name = "Prizes", Position = new(-InfoX, InfoY), Width = InfoSide, Height = InfoSide, WhenClicked = OpenPayTable,
         });
         // In front of the dusk that falls behind the cabinet.
-        audience = body.Add(new Audience());
+        audience = body.Add(new Audience { Active = !slot.controls.HasChoice });
+        if (slot.controls.HasChoice) AddChoices(grid);
         body.Add(spinButton = new SpinButtonFace { Y = SpinButtonY, Components = [new SpinButtonBehavior(slot)] });
 
         body.Add(new LevelBar(slot) { Anchor = Anchor.Bottom, Y = LevelY });
@@ -58,6 +59,20 @@ public sealed partial class UISlotMachinePopup
             Children = [new Image("kit/arrow-back") { Y = 8, Width = ArrowSide, Height = ArrowSide }],
         });
         WindowAnimation = new UIFadeWindowAnimation(this, .25f, .2f);
+    }
+
+    void AddChoices(ReelGrid grid)
+    {
+        body.Add(new BetPanel(slot));
+        int lines = slot.winController.linesController.Lines.Count;
+        if (lines == 1) return;
+        float gap = ReelGrid.Height / ((lines + 1) / 2);
+        for (int i = 0; i < lines; i++)
+            cabinet.Add(new LineButton(slot.controls, i + 1)
+            {
+                X = i % 2 == 0 ? -LineButtonX : LineButtonX, Y = ReelGrid.MiddleY + ReelGrid.Height / 2 - (i / 2 + .5f) * gap,
+            });
+        slot.controls.ChangeSelectedLinesEvent += ShowLines;
     }
 
     bool HasYetToSpin() => !slot.ReelsSpin && slot.controls.HasCarrotsForBet && GameController.Instance?.GetSpinCount() == 0;

@@ -31,7 +31,7 @@ public sealed partial class UISlotMachinePopup
 
     void Celebrate(int coins)
     {
-        var style = WinStyle.Of(coins, slot.settings);
+        var style = WinStyle.Of(coins, slot.settings, slot.winController.LineBet);
         if (style.Hush == 0)
         {
             BreakOut(coins, style);

@@ -13,6 +13,9 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     /// <summary>The machine grows out of the map's booth, and goes back into it.</summary>
     const float BoothScale = .42f, BoothY = -240, EmergeTime = .42f, ReturnTime = .2f;
 
+    /// <summary>Seconds from one line to the next when all are shown.</summary>
+    const float LineDelay = .12f;
+
     /// <summary>Seconds in which it makes way for a mini-game.</summary>
     const float HideTime = .14f;
 
@@ -32,8 +35,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         for (int i = 0; i < 2; i++) SlotMachineAnalyiticsController.Instance?.OnWakeUpMachine();
         GameController.Instance?.InvokeSlotMachineBodyChanged(true);
         TellWin();
-        // So that one knows where symbols count.
-        foreach (var line in cabinet.Lines.GetAllBelow<SlotLineRenderer>(inactiveToo: true)) line.LineBurn();
+        ShowLines();
     }
 
     public override void CloseWindow()
@@ -93,6 +95,15 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         if (rested < RestTime) return;
         rested = 0;
         for (int i = 0; i < reels.Length; i++) App.After(i * Wave, reels[i].SymbolAt(1).PuffUp);
+    }
+
+    // So that one knows where symbols count.
+    void ShowLines()
+    {
+        int line = 0;
+        foreach (var seen in cabinet.Lines.GetAllBelow<SlotLineRenderer>(inactiveToo: true))
+            if (line < slot.controls.SelectedLinesCount) seen.LineBurn(line++ * LineDelay);
+            else seen.LineFlashing(false);
     }
 
     void MoveBody(float scale, float y, float seconds, Ease ease)

@@ -55,13 +55,14 @@ public sealed record WinStyle
     public static WinStyle Of(WinController won, SlotMachineSettings settings)
     {
         var lines = won.linesController.Lines.Select(line => line.win?.WinEvent).Where(prize => prize is >= Symbols.Star and < Symbols.End).ToArray();
-        var style = Of(won.GetWinCoins() + lines.Count(prize => prize == Symbols.Star) * settings.starCoins, settings);
+        var style = Of(won.GetWinCoins() + lines.Count(prize => prize == Symbols.Star) * settings.starCoins * won.LineBet, settings, won.LineBet);
         return style == Small && lines.Length > 0 ? Special : style;
     }
 
-    public static WinStyle Of(int coins, SlotMachineSettings settings) =>
-        coins >= settings.greatestWin ? Greatest
-        : coins >= settings.greatWin ? Great
-        : coins >= settings.fineWin ? Fine
+    /// <param name="bet">Carrots on each line: whoever stakes more expects more.</param>
+    public static WinStyle Of(int coins, SlotMachineSettings settings, int bet) =>
+        coins >= settings.greatestWin * bet ? Greatest
+        : coins >= settings.greatWin * bet ? Great
+        : coins >= settings.fineWin * bet ? Fine
         : Small;
 }

@@ -25,6 +25,7 @@ public abstract class ResultState(SlotController slot) : State(slot)
     protected void GoOn()
     {
         isOver = true;
+        if (Controls.Auto && Controls.AutoSpinCount > 0 && Controls.AutoSpinsLeft <= 0) Controls.ResetAutoSpinsMode();
         if (Controls.SpinsByItself) Slot.ChangeState(Slot.preSpinState);
     }
 }

@@ -1,0 +1,34 @@
+using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.Rules;
+
+namespace Hopreel.Game.Slot.View;
+
+/// <summary>
+/// On either side of the spin button of a machine with several lines: how many are played, the carrots on each and in all,
+/// and for how long the machine spins by itself.
+/// </summary>
+sealed class BetPanel : SceneObject
+{
+    const float Side = 400, TopY = -590, RowHeight = 140;
+
+    readonly SlotController slot;
+    readonly KitPill total = new("icons/carrot") { Name = "Total", X = Side, Y = TopY };
+
+    public BetPanel(SlotController slot)
+    {
+        this.slot = slot;
+        var controls = slot.controls;
+        Add(new KitStepper("Slot.Lines", () => controls.SelectedLinesCount, step => controls.SelectedLinesCount += step) { Name = "Lines", X = -Side, Y = TopY });
+        Add(new KitStepper("Slot.Bet", () => controls.LineBet, step => controls.LineBet += step) { Name = "Bet", X = -Side, Y = TopY - RowHeight });
+        Add(total);
+        total.Add(new Caption("Slot.Total", Styles.Tag) { Y = KitStepper.CaptionRise });
+        Add(new KitStepper("Slot.AutoSpins", () => controls.AutoSpinsLeft, controls.ChangeAutoSpinCount) { Name = "Auto", X = Side, Y = TopY - RowHeight });
+        Add(new KitSmallButton(ButtonColour.Blue, "Slot.MaxBet", 220) { X = Side, Y = TopY - 2 * RowHeight, WhenClicked = controls.SetMaxBet });
+    }
+
+    protected override void OnUpdate()
+    {
+        total.Number.Text = Language.Number(slot.controls.TotalBet);
+        Interactable = !slot.ReelsSpin && slot.controls.CanChangeBet;
+    }
+}

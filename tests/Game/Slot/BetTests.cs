@@ -1,0 +1,79 @@
+using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Slot.View;
+
+namespace Hopreel.Tests.Game.Slot;
+
+/// <summary>On a machine with several lines the player chooses what he stakes.</summary>
+public sealed class BetTests : IDisposable
+{
+    readonly GameHost host = GameHost.StartOnMap();
+    readonly SlotControls controls;
+
+    public BetTests()
+    {
+        ResourceManager.GetGameSettings().SlotMachine = "GrandMachine";
+        UIMainController.Window<UISlotMachinePopup>().OpenPopup();
+        host.Step(1);
+        controls = SlotController.Instance!.controls;
+    }
+
+    public void Dispose()
+    {
+        Assert.Empty(host.Errors);
+        host.Dispose();
+    }
+
+    [Fact]
+    public void The_buttons_choose_lines_and_carrots()
+    {
+        Assert.Equal((9, 1, 9), (controls.SelectedLinesCount, controls.LineBet, controls.TotalBet));
+        host.Choose("Line 5");
+        Assert.Equal(4, controls.SelectedLinesCount);
+        host.Choose("Line 7");
+        for (int i = 0; i < 2; i++) host.Tap(host.Find("Bet")!.Find("More")!);
+        Assert.Equal(7 * 3, controls.TotalBet);
+        host.Choose("Slot.MaxBet");
+        Assert.Equal(9 * 20, controls.TotalBet);
+        for (int line = 9; line >= 1; line--) host.Choose($"Line {line}");
+        Assert.Equal(1, controls.SelectedLinesCount);
+    }
+
+    [Fact]
+    public void A_higher_bet_pays_more_and_lines_that_are_not_played_pay_nothing()
+    {
+        var settings = new SlotMachineSettings
+        {
+            paylines = [[1, 1, 1], [2, 2, 2]], goldPays = new() { use = false }, payTable = [new() { line = [Symbols.Gold, Symbols.Gold, Symbols.Gold], pay = 100 }],
+        };
+        var wins = new WinController(settings, [.. Enumerable.Range(0, 3).Select(_ => new ReelData([Symbols.Gold]))]);
+        Assert.Equal([100, 200, 300, 600], new[] { (1, 1), (2, 1), (1, 3), (2, 3) }.Select(stake =>
+        {
+            wins.SearchWinSymbols([0, 0, 0], lines: stake.Item1, bet: stake.Item2);
+            return wins.GetWinCoins();
+        }));
+        Assert.Equal(3 * settings.energyCarrots, new LinePrize(settings, Symbols.Energy, bet: 3).Amount);
+    }
+
+    [Fact]
+    public void Free_spins_are_played_with_the_stake_that_won_them()
+    {
+        controls.LineBet = 2;
+        StorageController.Part<SlotsDataLT>().freeSpins = 3;
+        controls.SetMaxBet();
+        controls.SelectedLinesCount = 1;
+        Assert.Equal(9 * 2, controls.TotalBet);
+    }
+
+    [Fact]
+    public void Automatic_spins_end_after_the_chosen_number()
+    {
+        GameController.Instance!.AddRewardCarrots(10_000, ignoreSave: true);
+        (SlotMachineSettings.Shipped.payTable, SlotMachineSettings.Shipped.scatterPays.use) = ([], false);
+        int spins = GameController.Instance.GetSpinCount();
+        SlotController.Instance!.Spin_LongPointerDown();
+        for (int i = 0; i < 400 && controls.Auto; i++) host.Step(1);
+        Assert.Equal(10, GameController.Instance.GetSpinCount() - spins);
+    }
+}
