@@ -95,7 +95,7 @@ public sealed class AdvertisementTests : FolderTest
                 Assert.Equal($"{act - 1} / 3", window.GetBelow<KitBar>()!.Words.Text);
                 game.Tap("DailyAds.Watch").Step(11);
                 if (closes) game.Press(Key.Escape);
-                for (int i = 0; i < 10; i++) game.TapAt(new(0, -860)).Step(.5f);
+                for (int i = 0; i < 10; i++) game.TapAt(new(0, -690)).Step(.5f);
                 game.Skip(TimeSpan.FromMinutes(1));
             }
             Assert.Equal((1000 + day * 750, 50 + day * 15), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));

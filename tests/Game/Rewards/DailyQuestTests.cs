@@ -22,7 +22,7 @@ public sealed class DailyQuestTests : FolderTest
     {
         for (float passed = 0; passed < seconds; passed += .5f)
         {
-            game.TapAt(new(0, -850)).Step(.5f);
+            game.TapAt(new(0, -690)).Step(.5f);
             if (game.IsOpen("LateRewardsPopup")) game.Press(Key.Escape);
         }
     }
