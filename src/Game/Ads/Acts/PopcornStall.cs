@@ -3,8 +3,8 @@ namespace Hopreel.Game.Ads.Acts;
 /// <summary>A rabbit asks for one popcorn, then for two. The stall does what it can.</summary>
 sealed class PopcornStall : Act
 {
-    const int Columns = 13, Rows = 6;
-    const float Gap = 92, RowHeight = 78, Side = 150, Window = 560, Top = 800;
+    const int Columns = 17, Rows = 9;
+    const float Gap = 92, RowHeight = 78, Side = 150, Bottom = Floor - 424, Window = 560, Top = 800;
 
     readonly Image stall = new("world/popcorn-stand") { X = 170, Y = Floor, Pivot = new(.5f, .06f), Scale = 2.3f };
     readonly RabbitInHat rabbit = new() { X = -330, Y = Floor - 60, Scale = 1.2f };
@@ -46,7 +46,7 @@ sealed class PopcornStall : Act
             (burst.X, burst.Y, burst.Scale) = (stall.X, Floor + Top, 2.2f);
             Sound("popcorn");
             for (int column = 0; column < Columns; column++) Pour(column, row);
-            yield return Wait.Seconds(.26f);
+            yield return Wait.Seconds(.17f);
         }
         yield return Wait.Seconds(.6f);
         rabbit.MoveYTo(rabbit.Y + 330, .4f).Ease(Ease.OutBack);
@@ -78,8 +78,8 @@ sealed class PopcornStall : Act
     {
         var popcorn = Add(new KitIcon("world/popcorn", Side)
         {
-            X = (column - (Columns - 1) / 2f) * Gap + App.Random.Range(-30, 30f), Y = 1100, Rotation = App.Random.Range(0, 360f),
+            X = (column - (Columns - 1) / 2f) * Gap + App.Random.Range(-30, 30f), Y = 1300, Rotation = App.Random.Range(0, 360f),
         });
-        popcorn.MoveYTo(Floor - 190 + row * RowHeight + App.Random.Range(-15, 15f), .6f).Ease(Ease.InQuad).Delay(App.Random.Range(0, .35f));
+        popcorn.MoveYTo(Bottom + row * RowHeight + App.Random.Range(-15, 15f), .6f).Ease(Ease.InQuad).Delay(App.Random.Range(0, .35f));
     }
 }
