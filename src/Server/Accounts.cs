@@ -1,0 +1,84 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Hopreel.Server;
+
+/// <summary>Who plays. Sessions and tokens are kept as hashes: whoever reads the file cannot play as somebody else.</summary>
+static class Accounts
+{
+    /// <summary>Finds the player by the social network's identity, the token or the device, in this order; else there is a new one.</summary>
+    public static object Login(Call call)
+    {
+        var store = call.Store;
+        string device = call.Text("deviceid"), network = call.Text("facebookid"), token = call.Text("token"), reason = "device";
+        string? player = null;
+        if (network != "")
+        {
+            player = store.Value<string>($"SELECT tag FROM player WHERE network = {network}");
+            if (player != null) reason = "facebook";
+        }
+        player ??= store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(token)} AND player = {call.Text("usertag")}");
+        player ??= store.Value<string>($"SELECT player FROM device WHERE id = {device}");
+        if (player == null)
+        {
+            player = RandomNumberGenerator.GetString("23456789ABCDEFGHJKLMNPQRSTUVWXYZ", 8);
+            store.Run($"INSERT INTO player (tag) VALUES ({player})");
+        }
+
+        if (device != "") store.Run($"INSERT OR REPLACE INTO device (id, player) VALUES ({device}, {player})");
+        if (network != "")
+        {
+            // An identity that nobody has is linked, but never takes the place of another.
+            store.Run($"UPDATE player SET network = {network} WHERE tag = {player} AND network IS NULL");
+            store.Run($"UPDATE player SET network_token = {Hash(call.Text("facebooktoken"))} WHERE tag = {player} AND network = {network}");
+        }
+
+        // A device without a valid token gets one of its own, so that those of the player's other devices stay as they are.
+        if (store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(token)} AND player = {player}") == null)
+        {
+            token = NewSecret();
+            store.Run($"INSERT INTO token (hash, player) VALUES ({Hash(token)}, {player})");
+        }
+        string session = NewSecret();
+        store.Run($"INSERT INTO session (hash, player) VALUES ({Hash(session)}, {player})");
+        return new { usertag = player, token, session, reason, ab = Array.Empty<string>() };
+    }
+
+    /// <summary>Moves the social network's identity that another player has logged in with to this one.</summary>
+    public static object? LinkService(Call call)
+    {
+        byte[] token = Hash(call.Text("token"));
+        string? network = call.Store.Value<string>($"SELECT network FROM player WHERE network_token = {token}");
+        if (call.Text("service") != "facebook" || network == null) throw new Refusal("nobody has logged in with this identity");
+        call.Store.Run($"UPDATE player SET network = NULL, network_token = NULL WHERE network = {network}");
+        call.Store.Run($"UPDATE player SET network = {network}, network_token = {token} WHERE tag = {call.Player}");
+        return null;
+    }
+
+    /// <summary>Forgets the player: whoever logs in next, also from the same device, is new.</summary>
+    public static object? Remove(Call call)
+    {
+        call.Store.Run($"DELETE FROM player WHERE tag = {call.Player}");
+        return null;
+    }
+
+    /// <summary>The player whom the "Authorization" header names and proves to be.</summary>
+    public static string Find(Store store, Needs needs, string authorization)
+    {
+        string proof = authorization[(authorization.IndexOf(' ') + 1)..].Trim();
+        byte[] hash = Hash(proof);
+        string? player = (needs, authorization.Split(' ')[0]) switch
+        {
+            (Needs.Session or Needs.SessionOrNetwork, "Session") => store.Value<string>($"SELECT player FROM session WHERE hash = {hash}"),
+            (Needs.Token, "Bearer") => store.Value<string>($"SELECT player FROM token WHERE hash = {hash}"),
+            (Needs.SessionOrNetwork, "Facebook") when proof.LastIndexOf(';') is > 0 and var end => store.Value<string>(
+                $"SELECT tag FROM player WHERE network = {proof[(end + 1)..]} AND network_token = {Hash(proof[..end])}"),
+            _ => null,
+        };
+        return player ?? throw new Refusal("log in again", status: "tokenexpire");
+    }
+
+    static string NewSecret() => RandomNumberGenerator.GetHexString(64, lowercase: true);
+
+    static byte[] Hash(string secret) => SHA256.HashData(Encoding.UTF8.GetBytes(secret));
+}

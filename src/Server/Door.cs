@@ -1,0 +1,73 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using Microsoft.AspNetCore.Http;
+
+namespace Hopreel.Server;
+
+/// <summary>Where requests come in: checks what they must show, lets the path's handler answer, and turns every fault into an answer.</summary>
+sealed class Door(Store store, Action<string> log)
+{
+    static readonly byte[] emptyBody = "{}"u8.ToArray();
+
+    readonly byte[] signingKey = ReadSigningKey();
+
+    public async Task Answer(HttpContext context, ServerPath path)
+    {
+        Reply reply;
+        try
+        {
+            reply = Answer(path, await ReadBody(context.Request), context.Request.Headers);
+        }
+        catch (Refusal refusal)
+        {
+            reply = new(null) { Status = refusal.Status, Code = refusal.Code, GameErrorMessage = refusal.Message };
+        }
+        catch (Exception e) when (!context.RequestAborted.IsCancellationRequested)
+        {
+            log($"{path.Name}: {e.GetType().Name}: {e.Message.ReplaceLineEndings(" ")}");
+            reply = new(null) { Status = "error", GameErrorMessage = e is JsonException or BadHttpRequestException ? "not understood" : "a fault of the server" };
+        }
+        // The game reads no answer of another status than 200.
+        context.Response.ContentType = "application/json";
+        byte[] json = reply.ToJson();
+        context.Response.ContentLength = json.Length;
+        await context.Response.Body.WriteAsync(json, context.RequestAborted);
+    }
+
+    Reply Answer(ServerPath path, byte[] body, IHeaderDictionary headers)
+    {
+        if (path.Needs >= Needs.Signature) CheckSignature(body, headers["X-Signature"]);
+        using var json = JsonDocument.Parse(body);
+        if (json.RootElement.ValueKind != JsonValueKind.Object) throw new Refusal("the body must be an object");
+        return store.InOneGo(() =>
+        {
+            string player = path.Needs > Needs.Signature ? Accounts.Find(store, path.Needs, headers.Authorization.ToString()) : "";
+            object? answer = path.Handler(new(store, player, json.RootElement));
+            return answer as Reply ?? new(answer);
+        });
+    }
+
+    void CheckSignature(byte[] body, string? signature)
+    {
+        // Calls that have nothing to say send an empty object, unsigned.
+        if (string.IsNullOrEmpty(signature) && body.AsSpan().SequenceEqual(emptyBody)) return;
+        string right = Convert.ToBase64String(HMACSHA1.HashData(signingKey, body));
+        if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(right), Encoding.UTF8.GetBytes(signature ?? "")))
+            throw new Refusal("the signature is not that of the body");
+    }
+
+    static async Task<byte[]> ReadBody(HttpRequest request)
+    {
+        using var body = new MemoryStream((int)Math.Min(request.ContentLength ?? 0, 1 << 16));
+        await request.Body.CopyToAsync(body, request.HttpContext.RequestAborted);
+        return body.Length == 0 ? emptyBody : body.ToArray();
+    }
+
+    static byte[] ReadSigningKey()
+    {
+        string file = Path.Combine(AppContext.BaseDirectory, "content", "settings", "SigningSettings.json");
+        using var settings = JsonDocument.Parse(File.ReadAllText(file), new() { CommentHandling = JsonCommentHandling.Skip });
+        return Encoding.UTF8.GetBytes(settings.RootElement.GetProperty("signingKey").GetString()!);
+    }
+}

@@ -1,0 +1,70 @@
+using System.Net;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Hosting.Server;
+using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Hosting;
+
+namespace Hopreel.Server;
+
+/// <summary>The game server, inside the game's own process or alone. What it answers to stands in <see cref="Paths"/>.</summary>
+public sealed class GameServer : IDisposable
+{
+    const int LargestBody = 4 << 20;
+
+    readonly WebApplication web;
+    readonly Store store;
+
+    GameServer(WebApplication web, Store store) => (this.web, this.store) = (web, store);
+
+    /// <summary>The base address, which ends with "/".</summary>
+    public string Address { get; private set; } = "";
+
+    /// <param name="port">0 takes a free one.</param>
+    /// <param name="address">This computer only, if not said.</param>
+    /// <param name="log">Hears of each fault, in one line.</param>
+    public static GameServer Start(string databaseFile, int port = 0, IPAddress? address = null, Action<string>? log = null)
+    {
+        var builder = WebApplication.CreateEmptyBuilder(new());
+        builder.WebHost.UseKestrelCore();
+        builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, HostedByCaller>().Configure<KestrelServerOptions>(options =>
+        {
+            options.Listen(address ?? IPAddress.Loopback, port);
+            options.Limits.MaxRequestBodySize = LargestBody;
+        });
+        var web = builder.Build();
+        var server = new GameServer(web, new Store(databaseFile));
+        try
+        {
+            var door = new Door(server.store, log ?? (_ => { }));
+            foreach (var path in Paths.All) web.MapMethods(path.Name, [path.Method], context => door.Answer(context, path));
+            web.Start();
+            server.Address = web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First() + "/";
+            return server;
+        }
+        catch
+        {
+            server.Dispose();
+            throw;
+        }
+    }
+
+    public void Dispose()
+    {
+        using var soon = new CancellationTokenSource(TimeSpan.FromSeconds(1));
+        web.StopAsync(soon.Token).GetAwaiter().GetResult();
+        ((IDisposable)web).Dispose();
+        store.Dispose();
+    }
+
+    /// <summary>Leaves signals such as Ctrl+C to whoever started the server; the usual lifetime would take them over.</summary>
+    sealed class HostedByCaller : IHostLifetime
+    {
+        public Task WaitForStartAsync(CancellationToken cancellation) => Task.CompletedTask;
+
+        public Task StopAsync(CancellationToken cancellation) => Task.CompletedTask;
+    }
+}

@@ -1,0 +1,19 @@
+namespace Hopreel.Server;
+
+/// <summary>What a caller must show.</summary>
+enum Needs
+{
+    Nothing,
+
+    /// <summary>This and all that follow: the signature of the body's bytes.</summary>
+    Signature,
+
+    /// <summary>A session that a login gave.</summary>
+    Session,
+
+    /// <summary>A session, or a social network's login that is linked to a player.</summary>
+    SessionOrNetwork,
+
+    /// <summary>The lasting token that the first login gave.</summary>
+    Token,
+}

@@ -1,0 +1,34 @@
+using System.Net;
+using Hopreel.Server;
+
+const string Usage = """
+    The game server alone, as two games on one account need it.
+
+      --port N      listen there (8730)
+      --address IP  listen to others than this computer, such as 0.0.0.0
+      --data FILE   keep the records there (server.db)
+      --help        show this
+    """;
+
+int port = 8730;
+var address = IPAddress.Loopback;
+string data = "server.db";
+for (int i = 0; i < args.Length; i += 2)
+{
+    string value = args.ElementAtOrDefault(i + 1) ?? "";
+    bool known = args[i] switch
+    {
+        "--port" => int.TryParse(value, out port) && port is >= 0 and <= IPEndPoint.MaxPort,
+        "--address" => IPAddress.TryParse(value, out address!),
+        "--data" => (data = value) != "",
+        _ => false,
+    };
+    if (known) continue;
+    Console.WriteLine(Usage);
+    return args[i] == "--help" ? 0 : 2;
+}
+
+using var server = GameServer.Start(data, port, address, Console.Error.WriteLine);
+Console.WriteLine($"The game server listens at {server.Address}");
+Thread.Sleep(Timeout.Infinite); // a signal ends it: what has been answered is stored
+return 0;

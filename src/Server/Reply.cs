@@ -1,0 +1,39 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Hopreel.Server;
+
+/// <summary>What goes back, whatever happened. Handlers return its data, or all of it where something stands beside the data.</summary>
+sealed record Reply(object? Data)
+{
+    static readonly JsonSerializerOptions json = new(JsonSerializerDefaults.Web) { DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull };
+
+    public string Status { get; init; } = "ok";
+
+    public int Code { get; init; }
+
+    public string GameErrorMessage { get; init; } = "";
+
+    public string Message { get; init; } = "";
+
+    public int? Listtype { get; init; }
+
+    public string? City { get; init; }
+
+    public string? Country { get; init; }
+
+    public byte[] ToJson() => JsonSerializer.SerializeToUtf8Bytes(this, json);
+}
+
+/// <summary>JSON that goes out as it came in.</summary>
+[JsonConverter(typeof(Writer))]
+sealed record RawJson(string Text)
+{
+    sealed class Writer : JsonConverter<RawJson>
+    {
+        public override RawJson Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => throw new NotSupportedException();
+
+        public override void Write(Utf8JsonWriter writer, RawJson value, JsonSerializerOptions options) =>
+            writer.WriteRawValue(value.Text, skipInputValidation: true);
+    }
+}

@@ -1,0 +1,44 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace Hopreel.Server;
+
+/// <summary>The copy of a player's save.</summary>
+static class Saves
+{
+    const int DoesNotFollow = 100;
+
+    /// <summary>Takes a save that follows the stored one. Any other would undo what was played elsewhere: the game then asks the player.</summary>
+    public static object Save(Call call)
+    {
+        if (call.Field("state") is not { ValueKind: JsonValueKind.Object } state) throw new Refusal("state must be an object");
+        long stored = StoredDate(call);
+        if (stored != 0 && call.Number("previous") != stored) throw new Refusal("the save does not follow the stored one", DoesNotFollow);
+
+        long date = Math.Max(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), stored + 1);
+        call.Store.Run($"INSERT OR REPLACE INTO save (player, date, state) VALUES ({call.Player}, {date}, {state.GetRawText()})");
+        return new { date = AsText(date), ts = AsText(Now) };
+    }
+
+    public static object Load(Call call)
+    {
+        string? state = call.Store.Value<string>($"SELECT state FROM save WHERE player = {call.Player}");
+        return new
+        {
+            state = state == null ? null : new RawJson(state),
+            date = state == null ? null : AsText(StoredDate(call)),
+            ts = AsText(Now),
+            debug = false,
+            qa = false,
+            ld = false,
+        };
+    }
+
+    public static object Check(Call call) => new { requests = 0, gifts = 0, payments = Array.Empty<object>(), ts = Now };
+
+    static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+
+    static long StoredDate(Call call) => call.Store.Value<long>($"SELECT date FROM save WHERE player = {call.Player}");
+
+    static string AsText(long number) => number.ToString(CultureInfo.InvariantCulture);
+}

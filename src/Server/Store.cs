@@ -1,0 +1,73 @@
+using Microsoft.Data.Sqlite;
+
+namespace Hopreel.Server;
+
+/// <summary>
+/// The server's records in one SQLite file. One connection does one call at a time, all of it or nothing, which is quicker here
+/// than several that wait for each other. What stands in braces in a query becomes a parameter, never text.
+/// </summary>
+sealed class Store : IDisposable
+{
+    readonly SqliteConnection connection;
+    readonly Dictionary<string, SqliteCommand> commands = [];
+    SqliteTransaction? transaction;
+
+    public Store(string file)
+    {
+        connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+        connection.Open();
+        // With the log in front, what is committed outlives the process without waiting for the disk.
+        foreach (string setting in (string[])["journal_mode = wal", "synchronous = normal", "foreign_keys = on"])
+            new SqliteCommand($"PRAGMA {setting}", connection).ExecuteNonQuery();
+        InOneGo(() => Schema.Update(this));
+    }
+
+    public T InOneGo<T>(Func<T> work)
+    {
+        lock (connection)
+        {
+            using (transaction = connection.BeginTransaction())
+            {
+                var result = work();
+                transaction.Commit();
+                return result;
+            }
+        }
+    }
+
+    /// <returns>How many rows changed.</returns>
+    public int Run(FormattableString query) => Prepare(query).ExecuteNonQuery();
+
+    public List<T> All<T>(FormattableString query, Func<SqliteDataReader, T> read)
+    {
+        using var reader = Prepare(query).ExecuteReader();
+        var found = new List<T>();
+        while (reader.Read()) found.Add(read(reader));
+        return found;
+    }
+
+    /// <summary>The first row's first column, or what stands for none.</summary>
+    public T? Value<T>(FormattableString query) => Prepare(query).ExecuteScalar() is { } value and not DBNull ? (T)value : default;
+
+    public void Dispose()
+    {
+        lock (connection)
+        {
+            foreach (var command in commands.Values) command.Dispose();
+            connection.Dispose();
+        }
+    }
+
+    SqliteCommand Prepare(FormattableString query)
+    {
+        if (!commands.TryGetValue(query.Format, out var command))
+        {
+            var names = Enumerable.Range(0, query.ArgumentCount).Select(i => $"${i}").ToArray();
+            commands[query.Format] = command = new(string.Format(query.Format, names), connection);
+            foreach (string name in names) command.Parameters.Add(new() { ParameterName = name });
+        }
+        for (int i = 0; i < query.ArgumentCount; i++) command.Parameters[i].Value = query.GetArgument(i) ?? DBNull.Value;
+        command.Transaction = transaction;
+        return command;
+    }
+}

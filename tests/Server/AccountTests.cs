@@ -1,0 +1,48 @@
+namespace Hopreel.Tests.Server;
+
+public class AccountTests : ServerTest
+{
+    const string Ann = ""","facebooktoken":"of Ann","facebookid":"77" """;
+
+    [Fact]
+    public async Task A_player_is_found_again_by_social_network_by_token_and_by_device()
+    {
+        var first = await LogIn("phone");
+        Assert.Equal(first.Tag, (await LogIn("phone")).Tag);
+
+        var byToken = await LogIn("new phone", $""","usertag":"{first.Tag}","token":"{first.Token}" """ + Ann);
+        Assert.Equal((first.Tag, first.Token, "device"), (byToken.Tag, byToken.Token, byToken.Reason));
+        Assert.NotEqual(first.Session, byToken.Session);
+
+        var byNetwork = await LogIn("tablet", Ann);
+        Assert.Equal((first.Tag, "facebook"), (byNetwork.Tag, byNetwork.Reason));
+        Assert.NotEqual(first.Tag, (await LogIn("laptop", $""","usertag":"{first.Tag}","token":"guessed" """)).Tag);
+    }
+
+    [Fact]
+    public async Task An_identity_moves_to_the_player_who_links_it()
+    {
+        var old = await LogIn("tablet", Ann);
+        var player = await LogIn("phone");
+        Assert.Equal("ok", Status(await Post("link.service", """{"service":"facebook","token":"of Ann"}""", "Bearer " + player.Token)));
+        Assert.Equal(player.Tag, (await LogIn("laptop", Ann)).Tag);
+        Assert.Equal(old.Tag, (await LogIn("tablet")).Tag);
+
+        Assert.Equal("ok", Status(await Post("state.check", login: "Facebook of Ann;77")));
+        Assert.Equal("tokenexpire", Status(await Post("state.check", login: "Facebook of Bob;77")));
+        Assert.Equal("tokenexpire", Status(await Post("state.load", login: "Facebook of Ann;77")));
+    }
+
+    [Fact]
+    public async Task A_removed_player_begins_anew()
+    {
+        var player = await LogIn("phone", Ann);
+        await Post("state.save", """{"state":{"coins":5},"previous":0}""", player.Session);
+        Assert.Equal("ok", Status(await Post("data.remove", """{"deviceid":"phone","facebookid":"77"}""", player.Session)));
+
+        Assert.Equal("tokenexpire", Status(await Post("state.load", login: player.Session)));
+        var next = await LogIn("phone", Ann + $""","usertag":"{player.Tag}","token":"{player.Token}" """);
+        Assert.NotEqual(player.Tag, next.Tag);
+        Assert.Null((await Post("state.load", login: next.Session))["data"]!["state"]);
+    }
+}

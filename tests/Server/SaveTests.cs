@@ -1,0 +1,51 @@
+using System.Text.Json.Nodes;
+
+namespace Hopreel.Tests.Server;
+
+public class SaveTests : ServerTest
+{
+    [Fact]
+    public async Task A_save_is_taken_only_when_it_follows_the_stored_one()
+    {
+        string player = (await LogIn("phone")).Session;
+        Assert.Null((await Post("state.load", login: player))["data"]!["state"]);
+
+        long first = Date(await Save(player, coins: 1, previous: 0)), second = Date(await Save(player, coins: 2, previous: first));
+        Assert.True(second > first);
+        foreach (long stale in (long[])[0, first, second + 1])
+        {
+            var refused = await Save(player, coins: 3, previous: stale);
+            Assert.Equal(("error", 100), (Status(refused), (int)refused["code"]!));
+        }
+
+        var stored = (await Post("state.load", login: player))["data"]!;
+        Assert.Equal((2, second), ((int)stored["state"]!["coins"]!, long.Parse((string)stored["date"]!)));
+    }
+
+    [Fact]
+    public async Task A_save_comes_back_as_it_was_sent()
+    {
+        string player = (await LogIn("phone")).Session;
+        const string State = """{"nick":"J\u00f6 \ud83d\ude00 \ud83d '); DROP TABLE save;--","big":12345678901234567890.10,"none":null,"b":1,"b":2}""";
+        await Post("state.save", $$"""{"state":{{State}},"payments":[],"lang":"en","previous":0}""", player);
+        using var client = new HttpClient { DefaultRequestHeaders = { { "Authorization", player } } };
+        var answer = await client.PostAsync(server.Address + "v2/state.load", null);
+        Assert.Contains(State, await answer.Content.ReadAsStringAsync());
+    }
+
+    [Fact]
+    public async Task Saves_and_sessions_outlive_the_server()
+    {
+        string player = (await LogIn("phone")).Session;
+        long date = Date(await Save(player, coins: 7, previous: 0));
+        Restart();
+        Assert.Equal(7, (int)(await Post("state.load", login: player))["data"]!["state"]!["coins"]!);
+        Assert.Equal("ok", Status(await Save(player, coins: 8, previous: date)));
+        Assert.Equal("tokenexpire", Status(await Post("state.load", login: "Session 0123")));
+    }
+
+    Task<JsonNode> Save(string player, int coins, long previous) =>
+        Post("state.save", $$"""{"state":{"coins":{{coins}}},"payments":[],"lang":"en","previous":{{previous}}}""", player);
+
+    static long Date(JsonNode answer) => long.Parse((string)answer["data"]!["date"]!);
+}

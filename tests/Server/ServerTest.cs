@@ -1,0 +1,66 @@
+using System.Net.Http.Headers;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Hopreel.Server;
+
+namespace Hopreel.Tests.Server;
+
+/// <summary>Has a server of its own, and talks to it as the game does.</summary>
+public abstract class ServerTest : FolderTest
+{
+    protected readonly List<string> log = [];
+    protected GameServer server;
+    readonly HttpClient client = new();
+
+    protected ServerTest() => server = Start();
+
+    protected string DatabaseFile => Path.Combine(folder, "server.db");
+
+    protected GameServer Start() => GameServer.Start(DatabaseFile, log: log.Add);
+
+    protected void Restart()
+    {
+        server.Dispose();
+        server = Start();
+    }
+
+    /// <summary>A login with nothing but a device's id, or with more.</summary>
+    protected async Task<Login> LogIn(string device, string more = "")
+    {
+        var data = (await Post("link.login.v3", $$"""{"deviceid":"{{device}}"{{more}}}"""))["data"]!;
+        return new((string)data["usertag"]!, (string)data["token"]!, "Session " + data["session"], (string)data["reason"]!);
+    }
+
+    protected Task<JsonNode> Post(string path, string body = "{}", string login = "") => Send(path, Encoding.UTF8.GetBytes(body), login, Sign(body));
+
+    protected async Task<JsonNode> Send(string path, byte[] body, string login, string? signature)
+    {
+        var request = new HttpRequestMessage(HttpMethod.Post, $"{server.Address}v2/{path}") { Content = new ByteArrayContent(body) };
+        request.Content.Headers.ContentType = new("application/json");
+        if (login != "") request.Headers.Authorization = AuthenticationHeaderValue.Parse(login);
+        if (signature != null) request.Headers.Add("X-Signature", signature);
+        using var answer = (await client.SendAsync(request)).EnsureSuccessStatusCode();
+        return JsonNode.Parse(await answer.Content.ReadAsStringAsync())!;
+    }
+
+    protected static string Sign(string body)
+    {
+        using var settings = JsonDocument.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "content/settings/SigningSettings.json")),
+            new() { CommentHandling = JsonCommentHandling.Skip });
+        byte[] key = Encoding.UTF8.GetBytes(settings.RootElement.GetProperty("signingKey").GetString()!);
+        return Convert.ToBase64String(HMACSHA1.HashData(key, Encoding.UTF8.GetBytes(body)));
+    }
+
+    public override void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+        base.Dispose();
+    }
+
+    protected static string Status(JsonNode answer) => (string)answer["status"]!;
+
+    protected sealed record Login(string Tag, string Token, string Session, string Reason);
+}
