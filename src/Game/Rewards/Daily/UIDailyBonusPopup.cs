@@ -46,6 +46,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         {
             box.Player.Play("jump");
             box.Player.Queue("idle");
+            AudioManager.Instance?.PlayUISound("chestjump");
             return;
         }
         CloseWindow(PopupCallbackType.Accepted);

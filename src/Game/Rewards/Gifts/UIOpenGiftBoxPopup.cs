@@ -124,7 +124,6 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         hasBurst = false;
         box.Player.Play("open");
         box.Player.Queue("afteropening");
-        AudioManager.Instance?.PlayUISound("giftopen");
         yield return Wait.Until(() => hasBurst);
     }
 

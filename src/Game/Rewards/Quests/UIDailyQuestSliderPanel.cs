@@ -58,6 +58,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
         yield return Wait.Seconds(CountSeconds);
         var gifts = quest.Show(quest.Collected);
         if (gifts.Count == 0) yield break;
+        AudioManager.Instance?.PlayUISound("getsinglereward");
         yield return Wait.Seconds(BoxDelay);
         UIMainController.Window<UIOpenGiftBoxPopup>().Open(gifts, quest.IsComplete ? SkeletalTitle.TitleType.Congratulaions : SkeletalTitle.TitleType.Rewards, reward.box);
         ShowStep();

@@ -1,4 +1,5 @@
 using Hopreel.Game.Ads;
+using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Slot.MiniGames;
@@ -26,6 +27,7 @@ public abstract partial class SLMiniGamePopup
             offer.Destroy();
             open(best);
             UIAnimationAssistant.main.Fly(GameController.Instance!.Owe(goods, amount), plate.WorldPosition);
+            if (goods == Goods.Carrots) SlotMachineAnalyiticsController.Instance?.OnAddCarrotiAA(amount);
         }));
         return true;
     }

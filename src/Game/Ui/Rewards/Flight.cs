@@ -29,7 +29,7 @@ public sealed record Flight(string Template)
         GatheredCoin = WonCoin with { Rising = .4f },
         Carrot = new("Effectcarrot") { Most = 20, Gap = .2f, Rising = .6f, Way = .55f, Largest = 1.9f },
         Star = new("FlyStar") { Rising = .8f, Largest = 1.9f },
-        Chip = new("FlyChip") { Fewest = 6, Most = 7, Rising = .11f, Way = .8f };
+        Chip = new("FlyChip") { Fewest = 6, Most = 7, Start = "taskappear", Rising = .11f, Way = .8f };
 
     static readonly Dictionary<Goods, Flight> flights = new()
     {
