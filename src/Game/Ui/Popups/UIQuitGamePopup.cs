@@ -1,8 +1,12 @@
 namespace Hopreel.Game.Ui.Popups;
 
-/// <summary>Asks before the game ends.</summary>
+/// <summary>Asks before the game ends, and says goodbye.</summary>
 public sealed class UIQuitGamePopup : UIPopupWindow
 {
+    const float FallSeconds = .35f, FarewellSeconds = .9f;
+
+    readonly UIBlackoutScreen night = new() { Duration = FallSeconds };
+
     protected internal override void Layout()
     {
         var rabbit = new RabbitInHat { Anchor = Anchor.Bottom, Scale = .8f };
@@ -16,13 +20,21 @@ public sealed class UIQuitGamePopup : UIPopupWindow
                 {
                     Children =
                     [
-                        new KitButton(ButtonColour.Red, "Button.Yes") { WhenClicked = App.Quit },
+                        new KitButton(ButtonColour.Red, "Button.Yes") { WhenClicked = Leave },
                         new KitButton(ButtonColour.Green, "Button.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
                     ],
                 },
             ],
         });
+        Add(night);
         rabbit.Idle();
         rabbit.AnswerTaps();
+    }
+
+    void Leave()
+    {
+        PreventWindowEscape(true);
+        night.Show("QuitGamePopup.Farewell");
+        App.After(FarewellSeconds, App.Quit);
     }
 }

@@ -20,7 +20,7 @@ public class WindowTests
 
         game.Step(.6f);
         game.Press(Key.Escape).Step(.6f);
-        game.Tap("Button.Yes").Step();
+        game.Tap("Button.Yes").Step(1);
         Assert.True(game.App.HasQuit);
         Assert.Empty(game.Errors);
     }
