@@ -64,7 +64,8 @@ public sealed class DailyBonusTests : FolderTest
         Assert.False(game.Find<Button>("DailyBonus.Take").Interactable);
         StorageController.Progress.Spin = 70;
         UIMainController.Open<UIDailyBonusPopup>();
-        game.Step(1);
+        // It waits over night.
+        game.Skip(TimeSpan.FromDays(1)).Step(1);
         game.Tap("DailyBonus.Take");
         TakeAll(game);
         Assert.Equal((1250, 56), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));

@@ -33,6 +33,8 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
 
     public bool IsTargetTaken => Data.isTargetTaken;
 
+    public bool IsTargetGiftReady => SpinsToday == TargetSpins && !IsTargetTaken;
+
     public int SecondsToNext => DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - DateTimeUtils.GetCurrentLocalTime();
 
     static int Today => DateTimeUtils.GetCurrentLocalDate0HourTimeUtc();
@@ -61,7 +63,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
 
     public void GiveTargetGift()
     {
-        if (IsTargetTaken || SpinsToday < TargetSpins) return;
+        if (!IsTargetGiftReady) return;
         Data.isTargetTaken = true;
         UIOpenGiftBoxPopup.Give(GiftPack.Of("DailyTarget"));
     }
@@ -75,9 +77,13 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     protected override void OnUpdate()
     {
         if (Data.targetDay != Today)
-            (Data.targetDay, Data.spinsBefore, Data.isTargetTaken, Data.wheelTurns) = (Today, GameController.Instance!.GetSpinCount(), false, 0);
+        {
+            // A gift that was earned and not taken waits over night.
+            if (!IsTargetGiftReady) (Data.spinsBefore, Data.isTargetTaken) = (GameController.Instance!.GetSpinCount(), false);
+            (Data.targetDay, Data.wheelTurns) = (Today, 0);
+        }
         // After a clock that ran ahead was set right, nobody waits longer than for the day after tomorrow.
         Data.lastTime = Math.Min(Data.lastTime, Today + DateTimeUtils.SECONDS_IN_DAY);
-        UINotificationController.Instance.SetNotifier(UINotificationNames.DailyBonus, (Waits ? 1 : 0) + (SpinsToday == TargetSpins && !IsTargetTaken ? 1 : 0));
+        UINotificationController.Instance.SetNotifier(UINotificationNames.DailyBonus, (Waits ? 1 : 0) + (IsTargetGiftReady ? 1 : 0));
     }
 }

@@ -61,7 +61,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         foreach (var row in days) row.DestroyChildren();
         for (int day = 1; day <= DailyBonusController.CircleSize; day++) days[(day - 1) / DaysInRow].Add(new DayCard(day, Bonus.Day));
         target.SetData(DailyBonusController.TargetSpins, Bonus.SpinsToday);
-        take.Interactable = Bonus.SpinsToday == DailyBonusController.TargetSpins && !Bonus.IsTargetTaken;
+        take.Interactable = Bonus.IsTargetGiftReady;
         take.Word.Key = Bonus.IsTargetTaken ? "DailyBonus.Taken" : "DailyBonus.Take";
     }
 }
