@@ -38,7 +38,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
         var last = Data.Of(placement);
         // After a clock that ran ahead was set right, nobody waits longer than usual.
         last.time = Math.Min(last.time, now);
-        return Math.Max(0, last.time + row.time - now);
+        return Math.Max(now, last.time + row.time) - now;
     }
 
     /// <summary>For a countdown: null when there is nothing to wait for.</summary>
@@ -82,7 +82,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     static bool IsFor(AdvertisementSettings.Placement row) =>
         !ResourceManager.GetGeneralSettings().DisableWatchAD
         && GameController.Instance!.GetMaxMatch3Level() >= row.levelUnlock
-        && DateTimeUtils.GetCurrentTime() - History.FirstLaunchUnixTime >= row.daysFromRegistraton * DateTimeUtils.SECONDS_IN_DAY
+        && DateTimeUtils.GetCurrentTime() >= History.FirstLaunchUnixTime + row.daysFromRegistraton * DateTimeUtils.SECONDS_IN_DAY
         && (row.iAPUserCanWatch || !HasBought);
 
     void Show(AdKind kind, PlayType placement, Action whenOver)

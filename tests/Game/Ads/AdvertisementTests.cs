@@ -67,6 +67,15 @@ public sealed class AdvertisementTests : FolderTest
         game.Dispose();
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(20)]
+    public void A_clock_that_was_ahead_at_the_first_start_keeps_no_act_away(int years)
+    {
+        using (var game = Start(minute: years * 365.0 * 24 * 60)) Assert.Equal("", string.Join('\n', game.Errors));
+        using (Start()) Assert.Equal(0, Ads.SecondsLeft(Machine));
+    }
+
     [Fact]
     public void Without_an_act_there_is_a_word_and_another_try()
     {

@@ -14,6 +14,9 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
 
     const int BoosterSlots = 20;
 
+    /// <summary>Seconds by which a computer may set its own clock right without anybody losing what he bought.</summary>
+    const int ClockCorrection = 600;
+
     public int Hearts = ResourceManager.GetGameSettings().MaxHearts;
     public int SafeBoxCoinCount;
     public int CurrentP = 20;
@@ -187,7 +190,7 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>A clock set back since the last save must not lengthen what was bought for a time.</summary>
     public void EndEffectsOfAnotherClock()
     {
-        if (DateTimeUtils.GetCurrentTime() >= SaveTime) return;
+        if (DateTimeUtils.GetCurrentTime() >= SaveTime - ClockCorrection) return;
         InfinityLivesStartTime = InfinityLivesFinishTime = 0;
         Array.Clear(InfinityTimedBoosterStartTime);
         Array.Clear(InfinityTimedBoosterFinishTime);

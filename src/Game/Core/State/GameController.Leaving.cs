@@ -51,7 +51,6 @@ public sealed partial class GameController
     void ComeBack()
     {
         var (progress, user) = (StorageController.Progress, StorageController.User);
-        progress.EndEffectsOfAnotherClock();
         user.wakeupCount++;
         user.loginTimeDelta = DateTimeUtils.GetCurrentTime() - user.lastLoginTime;
         progress.CountAbsence(user.loginTimeDelta);

@@ -23,7 +23,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 
     public DailyQuestPreset.Step Step => Preset.steps[Math.Min(CurrentStep, Preset.steps.Count - 1)];
 
-    public bool IsComplete => Quest.isComplete || Preset.steps.Count == 0;
+    public bool IsComplete => Quest.isComplete || CurrentStep >= Preset.steps.Count;
 
     public bool IsOpen => GameController.Instance!.IsAbove(settings => settings.DailyQuestOpenMatch3Level);
 

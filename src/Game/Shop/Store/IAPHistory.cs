@@ -18,8 +18,8 @@ public sealed class IAPHistory
     public float LastDepositValue;
     public float MaxDepositValue;
 
-    /// <summary>When this save began.</summary>
-    public int FirstLaunchUnixTime => _firstLaunchUnixTime;
+    /// <summary>When this save began; now if a clock that ran ahead has been set right since.</summary>
+    public int FirstLaunchUnixTime => Math.Min(_firstLaunchUnixTime, DateTimeUtils.GetCurrentTime());
 }
 
 public sealed class IAPHistoryItem

@@ -17,6 +17,8 @@ public sealed class SlotsDataLT : SlotsData
     public override void Apply()
     {
         base.Apply();
-        if (levelPoints < 0) SlotLevel.CountEarlierSpins(this);
+        // A build with other symbols may have written it.
+        Array.Resize(ref collected, (int)Symbols.End + 1);
+        if (levelPoints < 0 || !float.IsFinite(levelPoints)) SlotLevel.CountEarlierSpins(this);
     }
 }

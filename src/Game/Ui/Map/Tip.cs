@@ -15,7 +15,8 @@ public sealed record Tip(string Icon, string TextKey)
 
     static readonly PerRun<Queue<Tip>> untold = new(() => []);
 
-    public static Tip OfTheDay => all[DateTimeUtils.GetCurrentTime() / DateTimeUtils.SECONDS_IN_DAY % all.Length];
+    // The map must stand on any date: the seconds no longer fit after 2038.
+    public static Tip OfTheDay => all[(uint)DateTimeUtils.GetCurrentTime() / DateTimeUtils.SECONDS_IN_DAY % all.Length];
 
     /// <summary>In any order, but none comes again before all have been told.</summary>
     public static Tip Next()

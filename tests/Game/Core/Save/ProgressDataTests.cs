@@ -27,8 +27,8 @@ public sealed class ProgressDataTests : IDisposable
     }
 
     [Theory]
-    [InlineData(-1, 0)]
-    [InlineData(0, 9_000_000_000)]
+    [InlineData(-3600, 0)]
+    [InlineData(-10, 9_000_000_000)]       // the computer has set its own clock right
     public void A_clock_set_back_ends_what_was_bought_for_a_time(int secondsLater, long finish)
     {
         progress.SaveTime = App.Clock.UtcSeconds - secondsLater;

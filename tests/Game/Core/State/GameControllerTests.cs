@@ -70,6 +70,17 @@ public sealed class GameControllerTests : FolderTest
         }
     }
 
+    [Fact]
+    public void Time_bought_does_not_grow_when_the_clock_is_set_back_while_it_runs()
+    {
+        using var host = Start();
+        host.Step();
+        Game.UseInfinityLives(600);
+        StorageController.Instance!.SaveAll();
+        host.Skip(TimeSpan.FromHours(-1)).Step();
+        Assert.False(Game.IsInfiniteLives);
+    }
+
     [Theory]
     [InlineData(5)]
     [InlineData(24 * 365 * 40)]
