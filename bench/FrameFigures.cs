@@ -69,13 +69,16 @@ static class FrameFigures
     {
         using var host = OpenScene();
         using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
-        long before = GC.GetAllocatedBytesForCurrentThread();
+        var taken = new double[Frames];
         for (int i = 0; i < Frames; i++)
         {
+            long before = GC.GetAllocatedBytesForCurrentThread();
             host.App.Step();
             host.App.Draw(surface.Canvas, Width, Height);
+            taken[i] = GC.GetAllocatedBytesForCurrentThread() - before;
         }
-        return new("memory taken by a frame that only animates", (GC.GetAllocatedBytesForCurrentThread() - before) / (double)Frames, "bytes", 1024);
+        // What is seen for the first time is drawn from its file, and does not count.
+        return new("memory taken by a frame that only animates", Figure.Median(taken), "bytes", 1024);
     }
 
     // Whatever else the machine does only adds, so each window's best of a few runs counts.

@@ -1,12 +1,12 @@
 using Hopreel.Bench;
 
-// A start is measured in a process of its own: this program again, told to open the first scene.
-if (args is [StartFigures.ChildWord, var cache]) return StartFigures.RunChild(cache);
+// Whole runs are measured in processes of their own: this program again, told how far to go.
+if (args is [var how, var cache]) return RunFigures.RunChild(how, cache);
 
 List<Figure> figures =
 [
     .. FrameFigures.Measure(),
-    .. StartFigures.Measure(),
+    .. RunFigures.Measure(),
     .. SaveFigures.Measure(),
 ];
 int wide = figures.Max(figure => figure.What.Length);

@@ -54,7 +54,7 @@ public sealed class ArtStore : IDisposable
     }
 
     /// <summary>Always the same picture for a name. Only its size is read now; it is drawn when it is first shown or preloaded.</summary>
-    public Picture Get(string name) => pictures.GetOrAdd(name, Read);
+    public Picture Get(string name) => pictures.TryGetValue(name, out var known) ? known : pictures.GetOrAdd(name, Read);
 
     /// <summary>A picture from the bytes of a PNG or JPEG file, such as a download; false when they are none.</summary>
     public static bool TryDecode(string name, byte[] bytes, out Picture picture)

@@ -118,14 +118,15 @@ public sealed class Picture : IDisposable
         var present = drawn;
         if (art is not { DrawsAhead: true } || present?.Image == null) return ImageAt(scale);
         // It will do until a worker thread has drawn a sharper one.
-        if (present.Scale < scale * Softest && Interlocked.Exchange(ref sharpening, 1) == 0)
-            ThreadPool.QueueUserWorkItem(_ =>
-            {
-                ImageAt(scale);
-                sharpening = 0;
-            });
+        if (present.Scale < scale * Softest && Interlocked.Exchange(ref sharpening, 1) == 0) Sharpen(scale);
         return present;
     }
+
+    void Sharpen(float scale) => ThreadPool.QueueUserWorkItem(_ =>
+    {
+        ImageAt(scale);
+        sharpening = 0;
+    });
 
     Drawn? ImageAt(float scale)
     {

@@ -110,19 +110,13 @@ sealed class TextBlock : IDisposable
     public void Draw(Painter painter, SKColor tint, float arrived = 1)
     {
         if (!isBuilt) Build();
-        if (arrived >= 1)
+        if (arrived < 1)
         {
-            if (whole != null) DrawBack(painter, whole);
-            foreach (var part in parts) DrawFace(painter, part, tint);
+            DrawArriving(painter, tint, arrived);
             return;
         }
-        if (letters.Count == 0) Split();
-        // No outline may lie on the letter before.
-        ForArrived(painter, arrived, letter =>
-        {
-            if (!letter.Emoji) DrawBack(painter, letter.Glyphs);
-        });
-        ForArrived(painter, arrived, letter => DrawFace(painter, letter, tint));
+        if (whole != null) DrawBack(painter, whole);
+        foreach (var part in parts) DrawFace(painter, part, tint);
     }
 
     /// <summary>How far from the left the caret stands in a single line, behind that many characters.</summary>
@@ -158,6 +152,17 @@ sealed class TextBlock : IDisposable
             : painter.Fatten(Multiply(part.Colour ?? style.Colour, tint), style.Outline > 0 ? Plumpness * style.Size : 0);
         if (part.Colour == null && !part.Emoji) paint.Shader = gradient;
         painter.Canvas.DrawText(part.Glyphs, 0, 0, paint);
+    }
+
+    void DrawArriving(Painter painter, SKColor tint, float arrived)
+    {
+        if (letters.Count == 0) Split();
+        // No outline may lie on the letter before.
+        ForArrived(painter, arrived, letter =>
+        {
+            if (!letter.Emoji) DrawBack(painter, letter.Glyphs);
+        });
+        ForArrived(painter, arrived, letter => DrawFace(painter, letter, tint));
     }
 
     // Each one grows and fades in about its middle, while those behind it follow.

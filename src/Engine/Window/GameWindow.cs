@@ -57,6 +57,8 @@ public sealed unsafe class GameWindow : IDisposable
         return null;
     }
 
+    public void Resize(int width, int height) => SDL_SetWindowSize(window, width, height);
+
     /// <summary>Shows a picture where the system lists its windows.</summary>
     public void SetIcon(Picture picture)
     {

@@ -1,0 +1,82 @@
+using System.Diagnostics;
+using System.Globalization;
+using Hopreel.Engine.Window;
+using Hopreel.Game.Slot.View;
+using Hopreel.Game.Ui.Windows;
+
+namespace Hopreel.Bench;
+
+/// <summary>
+/// Tells when the first picture and the play button are there, and the longest frame while the machine opens. Who goes on,
+/// plays, changes the window's size and rests on the map, and tells what memory and processor that took.
+/// </summary>
+sealed class Player(GameWindow window, bool goesOn) : SceneObject
+{
+    const int Spins = 6;
+
+    static readonly (int Width, int Height)[] sizes = [(1080, 1920), (450, 800), (900, 1600), (540, 960)];
+
+    readonly Process program = Process.GetCurrentProcess();
+    long lastFrame;
+    double longestFrame;
+
+    protected override void OnStart() => Run(Play());
+
+    protected override void OnUpdate()
+    {
+        longestFrame = Math.Max(longestFrame, Stopwatch.GetElapsedTime(lastFrame).TotalMilliseconds);
+        lastFrame = Stopwatch.GetTimestamp();
+    }
+
+    IEnumerator<Wait> Play()
+    {
+        yield return Wait.Until(() => App.Root.Find("Scene") is { IsActive: true });
+        // It is drawn after this frame's updates.
+        yield return Wait.Frame;
+        Console.WriteLine("shown");
+        yield return Wait.Until(() => App.Root.Find("SceneLoadingScreen")?.Find("Button.Play") is { IsActive: true });
+        Console.WriteLine("ready");
+        Tap("Button.Play");
+        yield return Wait.Seconds(3);
+
+        longestFrame = 0;
+        UIMainController.Open<UISlotMachinePopup>();
+        yield return Wait.Seconds(1.5f);
+        Tell(longestFrame);
+        if (goesOn) yield return Wait.For(Run(GoOn()));
+        App.Quit();
+    }
+
+    IEnumerator<Wait> GoOn()
+    {
+        for (int i = 0; i < Spins; i++)
+        {
+            Tap("Spin");
+            yield return Wait.Seconds(1.5f);
+        }
+        foreach (var (width, height) in sizes)
+        {
+            window.Resize(width, height);
+            yield return Wait.Seconds(2);
+        }
+        UIMainController.Instance.CloseAllWindowByEscape();
+        // What is not drawn any more stays for a while.
+        yield return Wait.Seconds(18);
+        Tell(Environment.WorkingSet / 1e6);
+
+        var (before, start) = (program.TotalProcessorTime, Stopwatch.GetTimestamp());
+        yield return Wait.Seconds(5);
+        program.Refresh();
+        Tell((program.TotalProcessorTime - before) / Stopwatch.GetElapsedTime(start) * 100);
+    }
+
+    static void Tap(string name)
+    {
+        if (App.Root.Find(name) is not { } target) return;
+        var pixel = App.Screen.ToPixel(Host.Middle(target));
+        App.Touches.Down(pixel.X, pixel.Y);
+        App.Touches.Up(pixel.X, pixel.Y);
+    }
+
+    static void Tell(double figure) => Console.WriteLine(figure.ToString(CultureInfo.InvariantCulture));
+}
