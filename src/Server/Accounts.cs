@@ -6,12 +6,16 @@ namespace Hopreel.Server;
 /// <summary>Who plays. Sessions and tokens are kept as hashes: whoever reads the file cannot play as somebody else.</summary>
 static class Accounts
 {
+    /// <summary>Those that nobody mixes up when reading a tag aloud.</summary>
+    public const string TagLetters = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
+
     /// <summary>Finds the player by the social network's identity, the token or the device, in this order; else there is a new one.</summary>
     public static object Login(Call call)
     {
         var store = call.Store;
         string device = call.Text("deviceid"), network = call.Text("facebookid"), token = call.Text("token"), reason = "device";
         string? player = null;
+        if (!network.All(char.IsAsciiDigit)) throw new Refusal("facebookid must be a number");
         if (network != "")
         {
             player = store.Value<string>($"SELECT tag FROM player WHERE network = {network}");
@@ -21,7 +25,7 @@ static class Accounts
         player ??= store.Value<string>($"SELECT player FROM device WHERE id = {device}");
         if (player == null)
         {
-            player = RandomNumberGenerator.GetString("23456789ABCDEFGHJKLMNPQRSTUVWXYZ", 8);
+            player = RandomNumberGenerator.GetString(TagLetters, 8);
             store.Run($"INSERT INTO player (tag) VALUES ({player})");
         }
 
@@ -58,6 +62,7 @@ static class Accounts
     /// <summary>Forgets the player: whoever logs in next, also from the same device, is new.</summary>
     public static object? Remove(Call call)
     {
+        Clans.Leave(call.Store, call.Player);
         call.Store.Run($"DELETE FROM player WHERE tag = {call.Player}");
         return null;
     }

@@ -3,25 +3,39 @@ using System.Text.Json;
 namespace Hopreel.Server;
 
 /// <summary>What somebody asks for: who it is, as far as the path needs to know, and what the body says.</summary>
-sealed record Call(Store Store, string Player, JsonElement Body)
+/// <param name="Base">How the caller reaches the server.</param>
+sealed record Call(Store Store, Uri Base, string Player, JsonElement Body)
 {
-    const int LongestText = 2000;
+    const int LongestText = 2000, LongestList = 1000;
 
     public JsonElement? Field(string name) => Body.TryGetProperty(name, out var value) && value.ValueKind != JsonValueKind.Null ? value : null;
 
     /// <summary>Empty if the body does not say.</summary>
-    public string Text(string name, int longest = LongestText) => Field(name) switch
-    {
-        null => "",
-        { ValueKind: JsonValueKind.String } value when value.GetString() is { } text && text.Length <= longest => text,
-        _ => throw new Refusal($"{name} must be a text of at most {longest} characters"),
-    };
+    public string Text(string name, int longest = LongestText) => Field(name) is { } value ? Text(value, name, longest) : "";
 
     /// <summary>0 if the body does not say.</summary>
-    public long Number(string name) => Field(name) switch
-    {
-        null => 0,
-        { ValueKind: JsonValueKind.Number } value when value.TryGetInt64(out long number) => number,
-        _ => throw new Refusal($"{name} must be a whole number"),
-    };
+    public long Number(string name) => Field(name) is { } value ? Number(value, name) : 0;
+
+    public bool Flag(string name) => Field(name) is { ValueKind: JsonValueKind.True };
+
+    public List<string> Texts(string name) => [.. Items(name).Select(item => Text(item, name, LongestText))];
+
+    public List<long> Numbers(string name) => [.. Items(name).Select(item => Number(item, name))];
+
+    /// <summary>The same call, seen from an object in its body.</summary>
+    public Call Within(string name) =>
+        Field(name) is { ValueKind: JsonValueKind.Object } value ? this with { Body = value } : throw new Refusal($"{name} must be an object");
+
+    IEnumerable<JsonElement> Items(string name) => Field(name) is { ValueKind: JsonValueKind.Array } list && list.GetArrayLength() <= LongestList
+        ? list.EnumerateArray()
+        : throw new Refusal($"{name} must be a list of at most {LongestList}");
+
+    static string Text(JsonElement value, string name, int longest) =>
+        value.ValueKind == JsonValueKind.String && value.GetString() is { } text && text.Length <= longest
+            ? text
+            : throw new Refusal($"{name} must be a text of at most {longest} characters");
+
+    static long Number(JsonElement value, string name) => value.ValueKind == JsonValueKind.Number && value.TryGetInt64(out long number)
+        ? number
+        : throw new Refusal($"{name} must be a whole number");
 }

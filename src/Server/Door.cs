@@ -17,7 +17,7 @@ sealed class Door(Store store, Action<string> log)
         Reply reply;
         try
         {
-            reply = Answer(path, await ReadBody(context.Request), context.Request.Headers);
+            reply = Answer(path, await ReadBody(context.Request), context.Request);
         }
         catch (Refusal refusal)
         {
@@ -35,15 +35,15 @@ sealed class Door(Store store, Action<string> log)
         await context.Response.Body.WriteAsync(json, context.RequestAborted);
     }
 
-    Reply Answer(ServerPath path, byte[] body, IHeaderDictionary headers)
+    Reply Answer(ServerPath path, byte[] body, HttpRequest request)
     {
-        if (path.Needs >= Needs.Signature) CheckSignature(body, headers["X-Signature"]);
+        if (path.Needs >= Needs.Signature) CheckSignature(body, request.Headers["X-Signature"]);
         using var json = JsonDocument.Parse(body);
         if (json.RootElement.ValueKind != JsonValueKind.Object) throw new Refusal("the body must be an object");
         return store.InOneGo(() =>
         {
-            string player = path.Needs > Needs.Signature ? Accounts.Find(store, path.Needs, headers.Authorization.ToString()) : "";
-            object? answer = path.Handler(new(store, player, json.RootElement));
+            string player = path.Needs > Needs.Signature ? Accounts.Find(store, path.Needs, request.Headers.Authorization.ToString()) : "";
+            object? answer = path.Handler(new(store, new($"http://{request.Host}/"), player, json.RootElement));
             return answer as Reply ?? new(answer);
         });
     }

@@ -6,6 +6,7 @@ using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.FileProviders;
 using Microsoft.Extensions.Hosting;
 
 namespace Hopreel.Server;
@@ -14,6 +15,9 @@ namespace Hopreel.Server;
 public sealed class GameServer : IDisposable
 {
     const int LargestBody = 4 << 20;
+
+    /// <summary>Pictures and other files that games download.</summary>
+    static readonly string FilesFolder = Path.Combine(AppContext.BaseDirectory, "public");
 
     readonly WebApplication web;
     readonly Store store;
@@ -40,6 +44,7 @@ public sealed class GameServer : IDisposable
         try
         {
             var door = new Door(server.store, log ?? (_ => { }));
+            web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(FilesFolder), ServeUnknownFileTypes = true });
             foreach (var path in Paths.All) web.MapMethods(path.Name, [path.Method], context => door.Answer(context, path));
             web.Start();
             server.Address = web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First() + "/";

@@ -17,6 +17,8 @@ static class Saves
 
         long date = Math.Max(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), stored + 1);
         call.Store.Run($"INSERT OR REPLACE INTO save (player, date, state) VALUES ({call.Player}, {date}, {state.GetRawText()})");
+        if (state.TryGetProperty("progressData", out var progress) && progress.TryGetProperty("MaxMatch3Level", out var reached) && reached.TryGetInt32(out int level))
+            call.Store.Run($"UPDATE player SET level = {level} WHERE tag = {call.Player} AND level <> {level}");
         return new { date = AsText(date), ts = AsText(Now) };
     }
 
@@ -34,7 +36,12 @@ static class Saves
         };
     }
 
-    public static object Check(Call call) => new { requests = 0, gifts = 0, payments = Array.Empty<object>(), ts = Now };
+    public static object Check(Call call)
+    {
+        call.Store.Run($"UPDATE player SET seen = {Now / 1000} WHERE tag = {call.Player}");
+        long mails = Mails.Waiting(call), requests = Mails.Waiting(call, Mails.LifeRequest);
+        return new { requests, gifts = mails - requests, payments = Array.Empty<object>(), ts = Now };
+    }
 
     static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 

@@ -9,13 +9,30 @@ static class Schema
     static readonly string[] steps =
     [
         """
+        CREATE TABLE clan (
+            tag TEXT PRIMARY KEY,
+            name TEXT NOT NULL,
+            description TEXT NOT NULL,
+            badge TEXT NOT NULL,
+            required_level INTEGER NOT NULL,
+            status INTEGER NOT NULL,
+            country INTEGER NOT NULL,
+            founder TEXT NOT NULL
+        ) WITHOUT ROWID;
         CREATE TABLE player (
             tag TEXT PRIMARY KEY,
             nick TEXT NOT NULL DEFAULT '',
             country INTEGER NOT NULL DEFAULT 240,
+            level INTEGER NOT NULL DEFAULT 1,
+            picture TEXT NOT NULL DEFAULT '',
+            seen INTEGER NOT NULL DEFAULT 0,
+            clan TEXT REFERENCES clan ON DELETE SET NULL,
             network TEXT UNIQUE,
             network_token BLOB
         ) WITHOUT ROWID;
+        CREATE INDEX player_clan ON player (clan);
+        CREATE INDEX player_level ON player (level);
+
         CREATE TABLE device (id TEXT PRIMARY KEY, player TEXT NOT NULL REFERENCES player ON DELETE CASCADE) WITHOUT ROWID;
         CREATE TABLE token (hash BLOB PRIMARY KEY, player TEXT NOT NULL REFERENCES player ON DELETE CASCADE) WITHOUT ROWID;
         CREATE TABLE session (hash BLOB PRIMARY KEY, player TEXT NOT NULL REFERENCES player ON DELETE CASCADE) WITHOUT ROWID;
@@ -23,16 +40,56 @@ static class Schema
         CREATE INDEX device_player ON device (player);
         CREATE INDEX token_player ON token (player);
         CREATE INDEX session_player ON session (player);
+
+        CREATE TABLE follow (
+            player TEXT REFERENCES player ON DELETE CASCADE,
+            followed TEXT REFERENCES player ON DELETE CASCADE,
+            PRIMARY KEY (player, followed)
+        ) WITHOUT ROWID;
+        CREATE INDEX follow_followed ON follow (followed);
+        CREATE TABLE invitation (player TEXT PRIMARY KEY REFERENCES player ON DELETE CASCADE, inviter TEXT NOT NULL) WITHOUT ROWID;
+
+        CREATE TABLE message (clan TEXT REFERENCES clan ON DELETE CASCADE, time INTEGER, content TEXT NOT NULL, PRIMARY KEY (clan, time)) WITHOUT ROWID;
+        CREATE TABLE mail (
+            id INTEGER PRIMARY KEY AUTOINCREMENT,
+            sender TEXT NOT NULL,
+            receiver TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
+            source TEXT NOT NULL,
+            type INTEGER NOT NULL,
+            attachments TEXT NOT NULL,
+            time INTEGER NOT NULL,
+            taken INTEGER NOT NULL DEFAULT 0
+        );
+        CREATE INDEX mail_receiver ON mail (receiver);
+        CREATE INDEX mail_sender ON mail (sender);
+
+        CREATE TABLE enrolment (entrant TEXT, round INTEGER, PRIMARY KEY (entrant, round)) WITHOUT ROWID;
+        CREATE TABLE claim (player TEXT REFERENCES player ON DELETE CASCADE, clans INTEGER, round INTEGER NOT NULL, PRIMARY KEY (player, clans)) WITHOUT ROWID;
+
+        -- Players and clans as the game reads them.
+        CREATE VIEW player_record AS SELECT
+            player.tag AS usertag, nick, player.level, player.country, player.level * 100 AS totalscore,
+            CAST(coalesce(network, 0) AS INTEGER) AS facebookid, picture AS fbavatarurl, CASE WHEN seen > unixepoch() - 600 THEN seen ELSE 0 END AS online,
+            (SELECT count(*) FROM mail WHERE sender = player.tag AND type = 3) AS livesdonated,
+            (SELECT count(*) FROM mail WHERE receiver = player.tag AND type = 3) AS livesreceived,
+            coalesce(clan.tag, '') AS clantag, coalesce(clan.name, '') AS clanname, coalesce(clan.badge, '') AS clanbadge,
+            -1 AS startourrank, -1 AS beststrank
+        FROM player LEFT JOIN clan ON clan.tag = player.clan;
+        CREATE VIEW clan_record AS SELECT
+            clan.tag AS clantag, name, description AS "desc", badge, required_level AS requiredlevel, status, clan.country AS location,
+            founder AS foundertag, count(*) AS member, 50 AS maxmember, 1 + count(*) / 10 AS level,
+            sum(player.level) * 100 AS score, sum(player.level) * 100 AS seasoncore,
+            (SELECT count(*) FROM mail JOIN player ON player.tag = sender WHERE player.clan = clan.tag AND type = 3) AS totalhelps,
+            -1 AS bestctrank
+        FROM clan JOIN player ON player.clan = clan.tag GROUP BY clan.tag;
         """,
     ];
 
-    /// <returns>The version that the file now has.</returns>
-    public static int Update(Store store)
+    public static void Update(Store store)
     {
         int version = (int)store.Value<long>($"PRAGMA user_version");
         if (version > steps.Length) throw new InvalidDataException("the records were written by a newer server");
         foreach (string step in steps[version..]) store.Run(FormattableStringFactory.Create(step));
         store.Run(FormattableStringFactory.Create($"PRAGMA user_version = {steps.Length}"));
-        return steps.Length;
     }
 }

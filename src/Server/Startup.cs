@@ -11,5 +11,6 @@ static class Startup
 
     public static object Offers(Call call) => new { segments = Array.Empty<object>(), list = Array.Empty<object>() };
 
+    /// <summary>What games report of themselves. Nobody here reads it, so it is not kept.</summary>
     public static object? Log(Call call) => null;
 }

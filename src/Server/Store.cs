@@ -19,7 +19,12 @@ sealed class Store : IDisposable
         // With the log in front, what is committed outlives the process without waiting for the disk.
         foreach (string setting in (string[])["journal_mode = wal", "synchronous = normal", "foreign_keys = on"])
             new SqliteCommand($"PRAGMA {setting}", connection).ExecuteNonQuery();
-        InOneGo(() => Schema.Update(this));
+        InOneGo(() =>
+        {
+            Schema.Update(this);
+            Neighbours.MoveIn(this);
+            return 0;
+        });
     }
 
     public T InOneGo<T>(Func<T> work)
@@ -45,6 +50,10 @@ sealed class Store : IDisposable
         while (reader.Read()) found.Add(read(reader));
         return found;
     }
+
+    /// <summary>Rows as records whose fields are named like the columns.</summary>
+    public List<Dictionary<string, object>> Records(FormattableString query) =>
+        All(query, static row => Enumerable.Range(0, row.FieldCount).ToDictionary(row.GetName, row.GetValue));
 
     /// <summary>The first row's first column, or what stands for none.</summary>
     public T? Value<T>(FormattableString query) => Prepare(query).ExecuteScalar() is { } value and not DBNull ? (T)value : default;

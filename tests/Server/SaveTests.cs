@@ -1,4 +1,6 @@
+using System.Diagnostics;
 using System.Text.Json.Nodes;
+using GameServer = Hopreel.Server.GameServer;
 
 namespace Hopreel.Tests.Server;
 
@@ -29,7 +31,7 @@ public class SaveTests : ServerTest
         const string State = """{"nick":"J\u00f6 \ud83d\ude00 \ud83d '); DROP TABLE save;--","big":12345678901234567890.10,"none":null,"b":1,"b":2}""";
         await Post("state.save", $$"""{"state":{{State}},"payments":[],"lang":"en","previous":0}""", player);
         using var client = new HttpClient { DefaultRequestHeaders = { { "Authorization", player } } };
-        var answer = await client.PostAsync(server.Address + "v2/state.load", null);
+        var answer = await client.PostAsync(address + "v2/state.load", null);
         Assert.Contains(State, await answer.Content.ReadAsStringAsync());
     }
 
@@ -42,6 +44,29 @@ public class SaveTests : ServerTest
         Assert.Equal(7, (int)(await Post("state.load", login: player))["data"]!["state"]!["coins"]!);
         Assert.Equal("ok", Status(await Save(player, coins: 8, previous: date)));
         Assert.Equal("tokenexpire", Status(await Post("state.load", login: "Session 0123")));
+    }
+
+    [Fact]
+    public async Task What_was_answered_survives_a_kill()
+    {
+        string records = Path.Combine(folder, "killed.db");
+        using var program = Process.Start(new ProcessStartInfo("dotnet", [typeof(GameServer).Assembly.Location, "--port", "0", "--data", records]) { RedirectStandardOutput = true })!;
+        address = (await program.StandardOutput.ReadLineAsync())!.Split(' ')[^1];
+        string player = (await LogIn("phone")).Session;
+        long date = 0;
+        int coins = 0;
+        var killed = Task.Delay(200).ContinueWith(_ => program.Kill());
+        try
+        {
+            while (true) (date, coins) = (Date(await Save(player, coins + 1, date)), coins + 1);
+        }
+        catch (HttpRequestException) { await killed; }
+        await program.WaitForExitAsync();
+
+        using var again = GameServer.Start(records);
+        address = again.Address;
+        int stored = (int)(await Post("state.load", login: player))["data"]!["state"]!["coins"]!;
+        Assert.InRange(stored, Math.Max(coins, 1), coins + 1); // the last one may have been stored but not answered
     }
 
     Task<JsonNode> Save(string player, int coins, long previous) =>

@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Hopreel.Server;
+using GameServer = Hopreel.Server.GameServer;
 
 namespace Hopreel.Tests.Server;
 
@@ -11,19 +11,21 @@ namespace Hopreel.Tests.Server;
 public abstract class ServerTest : FolderTest
 {
     protected readonly List<string> log = [];
-    protected GameServer server;
+    GameServer server;
     readonly HttpClient client = new();
 
-    protected ServerTest() => server = Start();
+    /// <summary>Where calls go; a test may name another server.</summary>
+    protected string address;
+
+    protected ServerTest() => (server, address) = Start();
 
     protected string DatabaseFile => Path.Combine(folder, "server.db");
 
-    protected GameServer Start() => GameServer.Start(DatabaseFile, log: log.Add);
 
     protected void Restart()
     {
         server.Dispose();
-        server = Start();
+        (server, address) = Start();
     }
 
     /// <summary>A login with nothing but a device's id, or with more.</summary>
@@ -37,7 +39,7 @@ public abstract class ServerTest : FolderTest
 
     protected async Task<JsonNode> Send(string path, byte[] body, string login, string? signature)
     {
-        var request = new HttpRequestMessage(HttpMethod.Post, $"{server.Address}v2/{path}") { Content = new ByteArrayContent(body) };
+        var request = new HttpRequestMessage(HttpMethod.Post, $"{address}v2/{path}") { Content = new ByteArrayContent(body) };
         request.Content.Headers.ContentType = new("application/json");
         if (login != "") request.Headers.Authorization = AuthenticationHeaderValue.Parse(login);
         if (signature != null) request.Headers.Add("X-Signature", signature);
@@ -61,6 +63,12 @@ public abstract class ServerTest : FolderTest
     }
 
     protected static string Status(JsonNode answer) => (string)answer["status"]!;
+
+    (GameServer, string) Start()
+    {
+        var started = GameServer.Start(DatabaseFile, log: log.Add);
+        return (started, started.Address);
+    }
 
     protected sealed record Login(string Tag, string Token, string Session, string Reason);
 }

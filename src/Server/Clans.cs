@@ -1,0 +1,116 @@
+using System.Security.Cryptography;
+
+namespace Hopreel.Server;
+
+/// <summary>Clans and who is in them. A clan without members is gone.</summary>
+static class Clans
+{
+    const int MostMembers = 50, Open = 0;
+
+    /// <summary>Founds a clan, or changes the founder's own if the record has a tag.</summary>
+    public static object Create(Call call)
+    {
+        var info = call.Within("claninfo");
+        string tag = info.Text("clantag"), name = info.Text("name", 40).Trim();
+        if (name == "") throw new Refusal("a clan needs a name");
+        if (tag == "")
+        {
+            if (ClanOf(call) != "") throw new Refusal("leave your clan first");
+            tag = RandomNumberGenerator.GetString(Accounts.TagLetters, 6);
+            call.Store.Run($"INSERT INTO clan VALUES ({tag}, '', '', '', 0, 0, 0, {call.Player})");
+            call.Store.Run($"UPDATE player SET clan = {tag} WHERE tag = {call.Player}");
+        }
+        else CheckFounder(call, tag);
+        call.Store.Run($"""
+            UPDATE clan SET name = {name}, description = {info.Text("desc", 400)}, badge = {info.Text("badge", 40)},
+                required_level = {info.Number("requiredlevel")}, status = {info.Number("status")}, country = {info.Number("location")}
+            WHERE tag = {tag}
+            """);
+        return Record(call, tag);
+    }
+
+    public static object JoinOrLeave(Call call)
+    {
+        if (call.Flag("join")) Join(call, call.Text("clantag"));
+        else Leave(call.Store, call.Player);
+        return Players.Profile(call, call.Player);
+    }
+
+    /// <summary>The founder sends somebody away. Nobody is made a member without asking for it.</summary>
+    public static object? ManageMember(Call call)
+    {
+        string clan = call.Text("clantag"), member = call.Text("usertag");
+        CheckFounder(call, clan);
+        if (call.Flag("join")) throw new Refusal("players join by themselves");
+        if (call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {member}") != clan) throw new Refusal("that player is no member");
+        Leave(call.Store, member);
+        return null;
+    }
+
+    public static object Request(Call call) => Record(call, call.Text("clantorequesttag"));
+
+    public static object RankList(Call call)
+    {
+        var kind = (ListKind)call.Number("listType");
+        long country = call.Number("countrycode");
+        var clans = kind switch
+        {
+            ListKind.RecommendedClans => call.Store.Records($"""
+                SELECT * FROM clan_record WHERE status = {Open} AND member < {MostMembers}
+                ORDER BY location = {country} DESC, score DESC, clantag LIMIT 50
+                """),
+            ListKind.ClansOfMonthInCountry => call.Store.Records(
+                $"SELECT * FROM clan_record WHERE location = {country} ORDER BY score DESC, clantag LIMIT 50"),
+            _ => Best(call),
+        };
+        return new Reply(new { arrclaninfo = clans }) { Listtype = (int)kind };
+    }
+
+    /// <summary>The fifty best, of which the caller's own is always one.</summary>
+    public static List<Dictionary<string, object>> Best(Call call) => call.Store.Records($"""
+        SELECT * FROM (SELECT * FROM clan_record ORDER BY clantag = {ClanOf(call)} DESC, score DESC, clantag LIMIT 50)
+        ORDER BY score DESC, clantag
+        """);
+
+    /// <summary>The members of a clan; in a tournament those of the caller's own, whatever clan is named.</summary>
+    public static object Members(Call call)
+    {
+        var kind = (ListKind)call.Number("listtype");
+        string clan = kind == ListKind.ClanMembers ? call.Text("clantorequesttag") : ClanOf(call);
+        return Players.List(kind, Players.WithPictures(call, call.Store.Records(
+            $"SELECT * FROM player_record WHERE clantag = {clan} AND clantag <> '' ORDER BY totalscore DESC, usertag")));
+    }
+
+    /// <summary>Empty for somebody without a clan.</summary>
+    public static string ClanOf(Call call) => call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {call.Player}") ?? "";
+
+    /// <summary>A founder who leaves hands the clan to its best member.</summary>
+    public static void Leave(Store store, string player)
+    {
+        string? clan = store.Value<string>($"SELECT clan FROM player WHERE tag = {player}");
+        if (clan == null) return;
+        store.Run($"UPDATE player SET clan = NULL WHERE tag = {player}");
+        string? heir = store.Value<string>($"SELECT tag FROM player WHERE clan = {clan} ORDER BY level DESC, tag");
+        if (heir == null) store.Run($"DELETE FROM clan WHERE tag = {clan}");
+        else store.Run($"UPDATE clan SET founder = {heir} WHERE tag = {clan} AND founder = {player}");
+    }
+
+    static void Join(Call call, string clan)
+    {
+        if (ClanOf(call) != "") throw new Refusal("leave your clan first");
+        int joined = call.Store.Run($"""
+            UPDATE player SET clan = {clan}
+            WHERE tag = {call.Player} AND EXISTS (
+                SELECT * FROM clan_record WHERE clantag = {clan} AND status = {Open} AND member < {MostMembers} AND requiredlevel <= player.level)
+            """);
+        if (joined == 0) throw new Refusal("the clan takes no such member");
+    }
+
+    static object Record(Call call, string clan) =>
+        call.Store.Records($"SELECT * FROM clan_record WHERE clantag = {clan}") is [var found] ? found : throw new Refusal("there is no such clan");
+
+    static void CheckFounder(Call call, string clan)
+    {
+        if (call.Store.Value<string>($"SELECT founder FROM clan WHERE tag = {clan}") != call.Player) throw new Refusal("only the founder may do this");
+    }
+}

@@ -1,0 +1,13 @@
+namespace Hopreel.Server;
+
+/// <summary>The lists that differ from "the best of all", by the numbers that the game sends.</summary>
+enum ListKind
+{
+    PlayersOfMonthInCountry = 1,
+    ClansOfMonthInCountry = 3,
+    Friends = 4,
+    Following = 5,
+    Fans = 6,
+    ClanMembers = 9,
+    RecommendedClans = 13,
+}

@@ -1,0 +1,54 @@
+using System.Globalization;
+
+namespace Hopreel.Server;
+
+/// <summary>Lives and gifts that wait until a player takes them.</summary>
+static class Mails
+{
+    /// <summary>What kind of mail it is, by the numbers that the game sends.</summary>
+    public const int LifeRequest = 0, Life = 1, ClanLife = 3;
+
+    public const string OneLife = "life@;1";
+
+    public static object List(Call call) => call.Store.All(
+        $"SELECT id, sender, receiver, source, type, attachments, time FROM mail WHERE receiver = {call.Player} AND taken = 0 ORDER BY id",
+        static row => new
+        {
+            id = row.GetInt64(0),
+            from = row.GetString(1),
+            to = row.GetString(2),
+            socialref = row.GetString(3),
+            msgtype = row.GetInt64(4),
+            attachments = row.GetString(5).Split("@@").Select(pair => pair.Split("@;")).Where(pair => pair.Length == 2)
+                .Select(pair => new { type = pair[0], amount = pair[1] }),
+            timecreate = row.GetInt64(6).ToString(CultureInfo.InvariantCulture),
+        });
+
+    public static long Waiting(Call call, int? type = null) => call.Store.Value<long>(
+        $"SELECT count(*) FROM mail WHERE receiver = {call.Player} AND taken = 0 AND type = coalesce({type}, type)");
+
+    public static object? Accept(Call call)
+    {
+        foreach (long id in call.Numbers("mailindex")) call.Store.Run($"UPDATE mail SET taken = 1 WHERE id = {id} AND receiver = {call.Player}");
+        return null;
+    }
+
+    public static object SentToday(Call call) => call.Store.All(
+        $"SELECT receiver, time FROM mail WHERE sender = {call.Player} AND type <> {LifeRequest} AND time >= {Now / 86400 * 86400}",
+        static row => new { to = row.GetString(0), unixtime = row.GetInt64(1).ToString(CultureInfo.InvariantCulture) });
+
+    public static object? SendOrRequest(Call call)
+    {
+        int type = call.Number("msgtype") == LifeRequest ? LifeRequest : Life;
+        foreach (string receiver in call.Texts("to").Distinct()) Send(call, receiver, "friendlist", type, OneLife);
+        return null;
+    }
+
+    /// <summary>Whoever does not exist gets none.</summary>
+    public static void Send(Call call, string receiver, string source, int type, string attachments) => call.Store.Run($"""
+        INSERT INTO mail (sender, receiver, source, type, attachments, time)
+        SELECT {call.Player}, tag, {source}, {type}, {attachments}, {Now} FROM player WHERE tag = {receiver}
+        """);
+
+    static long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+}

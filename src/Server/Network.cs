@@ -1,0 +1,41 @@
+namespace Hopreel.Server;
+
+/// <summary>What players bring from their social network: a name, a picture, friends and those whom they invite.</summary>
+static class Network
+{
+    const int NoSuchPlayer = 10001, AlreadyClaimed = 10002;
+
+    public static object MyInfo(Call call)
+    {
+        string picture = call.Text("url_picture"), name = call.Text("first_name", 40).Replace('_', ' ');
+        bool isWeb = Uri.TryCreate(picture, UriKind.Absolute, out var address) && address.Scheme is "http" or "https";
+        call.Store.Run($"UPDATE player SET picture = {(isWeb ? picture : "")} WHERE tag = {call.Player}");
+        call.Store.Run($"UPDATE player SET nick = {name} WHERE tag = {call.Player} AND nick = ''");
+        return call.Store.All($"SELECT network, nick FROM player WHERE tag = {call.Player}",
+            row => new { facebookId = row.IsDBNull(0) ? "" : row.GetString(0), userTag = call.Player, gameName = row.GetString(1) })[0];
+    }
+
+    /// <summary>Friends there are friends here, once both play.</summary>
+    public static object? MyFriends(Call call)
+    {
+        foreach (string friend in call.Texts("fbfriendidlist"))
+            call.Store.Run($"INSERT OR IGNORE INTO follow SELECT {call.Player}, tag FROM player WHERE network = {friend} AND tag <> {call.Player}");
+        return null;
+    }
+
+    /// <summary>Random others with a name and a picture, to play against.</summary>
+    public static object RandomPlayers(Call call) => new
+    {
+        fbPlayerList = call.Store.All(
+            $"SELECT nick, picture FROM player WHERE picture <> '' AND tag <> {call.Player} ORDER BY random() LIMIT {Math.Clamp(call.Number("count"), 0, 100)}",
+            row => new { fbname = row.GetString(0), fbpic = new Uri(call.Base, row.GetString(1)) }),
+    };
+
+    /// <summary>A new player names, once, who invited him.</summary>
+    public static object ClaimInvitation(Call call)
+    {
+        string inviter = call.Text("inviteUseId").Trim().TrimStart('#');
+        if (inviter == call.Player || call.Store.Value<string>($"SELECT tag FROM player WHERE tag = {inviter}") == null) return new { code = NoSuchPlayer };
+        return new { code = call.Store.Run($"INSERT OR IGNORE INTO invitation VALUES ({call.Player}, {inviter})") == 0 ? AlreadyClaimed : 0 };
+    }
+}

@@ -1,0 +1,71 @@
+namespace Hopreel.Server;
+
+/// <summary>What players see of each other: profiles, friends and rankings.</summary>
+static class Players
+{
+    const int LongestNick = 40, NoCountry = 240;
+
+    public static object SaveNick(Call call)
+    {
+        long country = call.Number("country") is >= 0 and <= NoCountry and var known ? known : NoCountry;
+        call.Store.Run($"UPDATE player SET nick = {call.Text("nick", LongestNick)}, country = {country} WHERE tag = {call.Player}");
+        return Profile(call, call.Player);
+    }
+
+    public static object RequestProfile(Call call) => Profile(call, call.Text("usertag"));
+
+    public static object Profile(Call call, string player) =>
+        WithPictures(call, call.Store.Records($"SELECT * FROM player_record WHERE usertag = {player}")) is [var found]
+            ? found
+            : throw new Refusal("there is no such player");
+
+    public static object? Follow(Call call)
+    {
+        bool follows = call.Text("action") != "unfollow";
+        foreach (string other in call.Texts("someonetag"))
+        {
+            if (follows) call.Store.Run($"INSERT OR IGNORE INTO follow SELECT {call.Player}, tag FROM player WHERE tag = {other} AND tag <> {call.Player}");
+            else call.Store.Run($"DELETE FROM follow WHERE player = {call.Player} AND followed = {other}");
+        }
+        return null;
+    }
+
+    public static object Friends(Call call) => List(ListKind.Friends, Followed(call));
+
+    public static object RankList(Call call)
+    {
+        var kind = (ListKind)call.Number("listtype");
+        return List(kind, kind switch
+        {
+            ListKind.Friends or ListKind.Following => Followed(call),
+            ListKind.Fans => WithPictures(call, call.Store.Records(
+                $"SELECT * FROM player_record WHERE usertag IN (SELECT player FROM follow WHERE followed = {call.Player}) ORDER BY totalscore DESC, usertag")),
+            ListKind.PlayersOfMonthInCountry => Best(call, inCountry: 1),
+            _ => Best(call),
+        });
+    }
+
+    /// <summary>The fifty best, of whom the caller is always one.</summary>
+    public static List<Dictionary<string, object>> Best(Call call, int inCountry = 0) => WithPictures(call, call.Store.Records($"""
+        SELECT * FROM (
+            SELECT * FROM player_record
+            WHERE {inCountry} = 0 OR country = (SELECT country FROM player WHERE tag = {call.Player})
+            ORDER BY usertag = {call.Player} DESC, totalscore DESC, usertag LIMIT 50)
+        ORDER BY totalscore DESC, usertag
+        """));
+
+    public static Reply List(ListKind kind, List<Dictionary<string, object>> players) => new(new { arrfriendinfo = players }) { Listtype = (int)kind };
+
+    /// <summary>Makes whole addresses of the pictures that this server keeps.</summary>
+    public static List<Dictionary<string, object>> WithPictures(Call call, List<Dictionary<string, object>> players)
+    {
+        foreach (var player in players)
+        {
+            if (player["fbavatarurl"] is string and not "" and var picture) player["fbavatarurl"] = new Uri(call.Base, (string)picture);
+        }
+        return players;
+    }
+
+    static List<Dictionary<string, object>> Followed(Call call) => WithPictures(call, call.Store.Records(
+        $"SELECT * FROM player_record WHERE usertag IN (SELECT followed FROM follow WHERE player = {call.Player}) ORDER BY totalscore DESC, usertag"));
+}

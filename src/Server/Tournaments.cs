@@ -1,0 +1,47 @@
+namespace Hopreel.Server;
+
+/// <summary>
+/// The weekly tournaments of players and of clans. On a round's first day one can enrol, then it is open; whoever took part
+/// reads "finished" until the reward is claimed, and only then of the next round.
+/// </summary>
+static class Tournaments
+{
+    const long Day = 86400, Week = 7 * Day;
+    const int Soon = 1, Open = 2, Finished = 3;
+
+    public static object Trigger(Call call)
+    {
+        int trigger = (int)call.Number("triggertype");
+        if (trigger is < 1 or > 6) throw new Refusal("there is no such trigger");
+        bool clans = trigger % 2 == 0, enrols = trigger <= 2, claims = trigger >= 5;
+        string entrant = clans ? Clans.ClanOf(call) : call.Player;
+        long now = DateTimeOffset.UtcNow.ToUnixTimeSeconds(), round = now / Week, begin = round * Week;
+
+        if (enrols && entrant != "") call.Store.Run($"INSERT OR IGNORE INTO enrolment VALUES ({entrant}, {round})");
+        bool waits = RewardWaits(), granted = claims && waits;
+        if (granted)
+        {
+            call.Store.Run($"INSERT OR REPLACE INTO claim VALUES ({call.Player}, {clans}, {round - 1})");
+            waits = false;
+        }
+        bool enrolled = waits || call.Store.Value<long>($"SELECT count(*) FROM enrolment WHERE entrant = {entrant} AND round = {round}") > 0;
+        var (state, end) = waits ? (Finished, begin) : now < begin + Day ? (Soon, begin + Day) : (Open, begin + Week);
+        return new
+        {
+            triggertype = trigger,
+            tagbool = claims ? granted : enrolled,
+            tagint = state,
+            taglong = end,
+            tagstring = entrant == "" ? "" : $"{round}_{Rank()}",
+        };
+
+        bool RewardWaits() => call.Store.Value<long>($"""
+            SELECT count(*) FROM enrolment WHERE entrant = {entrant} AND round < {round}
+                AND round > coalesce((SELECT round FROM claim WHERE player = {call.Player} AND clans = {clans}), 0)
+            """) > 0;
+
+        int Rank() => clans
+            ? Clans.Best(call).FindIndex(clan => clan["clantag"].Equals(entrant))
+            : Players.Best(call).FindIndex(player => player["usertag"].Equals(entrant));
+    }
+}

@@ -1,0 +1,83 @@
+using System.Text.Json.Nodes;
+using Microsoft.Data.Sqlite;
+
+namespace Hopreel.Tests.Server;
+
+public class ClanTests : ServerTest
+{
+    [Fact]
+    public async Task Members_of_a_clan_ask_each_other_for_lives()
+    {
+        Login founder = await LogIn("phone"), friend = await LogIn("tablet");
+        string clan = await Found(founder);
+        Assert.Equal(clan, (string)(await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", friend))["clantag"]!);
+
+        string message = $"usertag@;{founder.Tag}@@usernick@;Ann@@type@;1@@received@;0@@request@;5";
+        string post = $$$"""{"clantag":"{{{clan}}}","msgtype":1,"clanchatmsg":{"msgcontent":"{{{message}}}"}}""";
+        Assert.Equal("error", Status(await Post("social.postclanchatmsg", post, friend.Session)));
+        var posted = (await Ask("social.postclanchatmsg", post, founder))["arrclanchatmsg"]![0]!;
+        Assert.Equal(message, (string)posted["msgcontent"]!);
+
+        var answered = await Ask("social.postclansendlife", $$"""{"clantag":"{{clan}}","receivertag":"{{founder.Tag}}","timestamp":"{{posted["timestamp"]}}"}""", friend);
+        Assert.Contains("@@received@;1@@", (string)answered["arrclanchatmsg"]![0]!["msgcontent"]!);
+
+        var mail = (await Ask("mails.fetchlist", "{}", founder))[0]!;
+        Assert.Equal((friend.Tag, "tavclan", 3), ((string)mail["from"]!, (string)mail["socialref"]!, (int)mail["msgtype"]!));
+        string take = $$"""{"mailindex":[{{mail["id"]}}],"incominglife":true}""";
+        await Post("mails.acceptlifeorliferequest", take, friend.Session);
+        Assert.Equal(1, (int)(await Ask("state.check", "{}", founder))["gifts"]!);
+        await Post("mails.acceptlifeorliferequest", take, founder.Session);
+        Assert.Empty((await Ask("mails.fetchlist", "{}", founder)).AsArray());
+    }
+
+    [Fact]
+    public async Task Only_the_founder_changes_a_clan_and_hands_it_on_when_leaving()
+    {
+        Login founder = await LogIn("phone"), friend = await LogIn("tablet");
+        string clan = await Found(founder), change = $$$"""{"claninfo":{"clantag":"{{{clan}}}","name":"Mine now"}}""";
+        await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", friend);
+        Assert.Equal("error", Status(await Post("social.clancreate", change, friend.Session)));
+
+        await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":false}""", founder);
+        Assert.Equal("Mine now", (string)(await Ask("social.clancreate", change, friend))["name"]!);
+        await Post("data.remove", "{}", friend.Session);
+        Assert.Equal("error", Status(await Post("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", founder.Session)));
+    }
+
+    [Theory, InlineData(1), InlineData(2)]
+    public async Task A_finished_tournament_pays_once_and_makes_way_for_the_next(int enrol)
+    {
+        var player = await LogIn("phone");
+        await Found(player);
+        int check = enrol + 2, claim = enrol + 4;
+        Assert.False((bool)(await Trigger(check))["tagbool"]!);
+        Assert.True((bool)(await Trigger(enrol))["tagbool"]!);
+        Assert.False((bool)(await Trigger(claim))["tagbool"]!);
+        Assert.True((long)(await Trigger(check))["taglong"]! > DateTimeOffset.UtcNow.ToUnixTimeSeconds());
+
+        AWeekPasses();
+        Assert.Equal(3, (int)(await Trigger(check))["tagint"]!);
+        Assert.True((bool)(await Trigger(claim))["tagbool"]!);
+        Assert.False((bool)(await Trigger(claim))["tagbool"]!);
+        Assert.InRange((int)(await Trigger(check))["tagint"]!, 1, 2);
+
+        Task<JsonNode> Trigger(int type) => Ask("social.remotetrigger", $$"""{"triggertype":{{type}}}""", player);
+    }
+
+    void AWeekPasses()
+    {
+        using var connection = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false");
+        connection.Open();
+        new SqliteCommand("UPDATE enrolment SET round = round - 1", connection).ExecuteNonQuery();
+    }
+
+    async Task<string> Found(Login founder) =>
+        (string)(await Ask("social.clancreate", """{"claninfo":{"name":"Moles","desc":"","badge":"1_1_1","requiredlevel":0,"status":0,"location":80}}""", founder))["clantag"]!;
+
+    async Task<JsonNode> Ask(string path, string body, Login player)
+    {
+        var answer = await Post(path, body, player.Session);
+        Assert.True(Status(answer) == "ok", answer.ToJsonString());
+        return answer["data"]!;
+    }
+}

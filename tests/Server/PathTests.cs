@@ -1,0 +1,93 @@
+using System.Net;
+using System.Text;
+
+namespace Hopreel.Tests.Server;
+
+public class PathTests : ServerTest
+{
+    /// <summary>Every path that needs a session, what a game sends there, and a part of what it must read.</summary>
+    static readonly (string Path, string Body, string Part)[] sound =
+    [
+        ("state.save", """{"state":{},"previous":0}""", "date"),
+        ("state.load", "{}", "ts"),
+        ("state.check", "{}", "gifts"),
+        ("social.saveusernick", """{"usertag":"","nick":"Zoë <b>","country":80}""", "nick"),
+        ("social.requestuserprofile", """{"usertag":"MAPLE"}""", "fbavatarurl"),
+        ("social.followsomeone", """{"mytag":"","someonetag":["MAPLE"],"action":"follow"}""", ""),
+        ("social.requestfriendlist", """{"usertag":""}""", "arrfriendinfo"),
+        ("social.personalrank", """{"listtype":12}""", "arrfriendinfo"),
+        ("social.requestclanranklist", """{"listType":13,"countrycode":102}""", "arrclaninfo"),
+        ("social.requestclaninfo", """{"clantorequesttag":"CLOVER"}""", "foundertag"),
+        ("social.requestclanmemberlist", """{"clantorequesttag":"CLOVER","listtype":9}""", "arrfriendinfo"),
+        ("social.requestclanchatmsg", """{"clantag":"CLOVER"}""", "arrclanchatmsg"),
+        ("social.remotetrigger", """{"triggertype":3,"myusertag":"","someoneusertag":""}""", "tagstring"),
+        ("mails.fetchlist", """{"usertag":""}""", ""),
+        ("mails.acceptlifeorliferequest", """{"mailindex":[1,2],"incominglife":true}""", ""),
+        ("mails.lifesenttoday", "{}", ""),
+        ("mails.sendorrequestlife", """{"from":"","to":["MAPLE"],"socialref":"friendlist","attachments":"life@;1","msgtype":1}""", ""),
+        ("facebook.myinfo", """{"facebookid":"7","first_name":"Ann_Marie","url_picture":"file:///etc/passwd"}""", "gameName"),
+        ("facebook.sendmyfriendlist", """{"myusertag":"","fbfriendidlist":["7"]}""", ""),
+        ("facebook.playerlist", """{"usertag":"","count":35}""", "fbPlayerList"),
+        ("invite.claimreward", """{"inviteUseId":"MAPLE","myUserID":""}""", "code"),
+        ("analytics.upload", """{"event":"x"}""", ""),
+        ("ip", """{"ip":"127.0.0.1"}""", ""),
+        ("offers.list", """{"platform":"android","gameversion":4}""", "list"),
+        ("log", """{"action":"payment","data":{}}""", ""),
+    ];
+
+    static readonly string[] hostile =
+    [
+        "", "[]", "null", "{", "\0", new('[', 5000),
+        """
+        {"state":[],"usertag":{},"someonetag":"x","listtype":"x","listType":1.5,"triggertype":1e99,"clantag":[],"clantorequesttag":7,"mailindex":[{}],
+        "to":7,"url_picture":true,"fbfriendidlist":[null],"count":"x","inviteUseId":[],"nick":7,"claninfo":[],"clanchatmsg":"x"}
+        """,
+    ];
+
+    [Fact]
+    public async Task Every_path_answers_what_the_game_reads()
+    {
+        string player = (await LogIn("phone")).Session;
+        foreach (var (path, body, part) in sound)
+        {
+            var answer = await Post(path, body, player);
+            Assert.True(Status(answer) == "ok" && (part == "" || answer["data"]![part] != null), $"{path}: {answer.ToJsonString()}");
+        }
+        Assert.Empty(log);
+    }
+
+    [Fact]
+    public async Task Whatever_is_sent_the_server_answers_and_lives()
+    {
+        string player = (await LogIn("phone")).Session;
+        foreach (var (path, _, _) in sound)
+        {
+            foreach (string body in hostile) Assert.NotEqual("", Status(await Post(path, body, player)));
+        }
+        Assert.Equal("ok", Status(await Post("state.load", login: player)));
+        Assert.All(log, line => Assert.Contains("JsonReaderException", line)); // else the server itself had a fault
+    }
+
+    [Fact]
+    public async Task Only_what_is_signed_counts()
+    {
+        string player = (await LogIn("phone")).Session;
+        byte[] body = """{"state":{"coins":1},"previous":0}"""u8.ToArray();
+        foreach (string? signature in (string?[])[null, "", "AAAA", Sign("""{"state":{"coins":2},"previous":0}""")])
+            Assert.Equal("error", Status(await Send("state.save", body, player, signature)));
+        Assert.Equal("ok", Status(await Send("state.load", "{}"u8.ToArray(), player, signature: null)));
+        Assert.Equal("ok", Status(await Send("state.save", body, player, Sign(Encoding.UTF8.GetString(body)))));
+    }
+
+    [Fact]
+    public async Task Pictures_of_others_can_be_downloaded_and_nothing_else()
+    {
+        string player = (await LogIn("phone")).Session;
+        var others = (await Post("facebook.playerlist", """{"count":35}""", player))["data"]!["fbPlayerList"]!.AsArray();
+        Assert.InRange(others.Count, 29, 35);
+        using var client = new HttpClient();
+        foreach (var other in others) Assert.Equal(0x89, (await client.GetByteArrayAsync((string)other!["fbpic"]!))[0]);
+        foreach (string other in (string[])["", "v2/", "v2/state.save", "pictures/", "pictures/..%2f..%2fcontent/settings/SigningSettings.json"])
+            Assert.NotEqual(HttpStatusCode.OK, (await client.GetAsync(address + other)).StatusCode);
+    }
+}
