@@ -1,9 +1,21 @@
+using Hopreel.Game.Rewards.Wheel;
+
 namespace Hopreel.Game.Ads;
 
-/// <summary>Comes when a spin is wanted and no carrot is left: an act brings some.</summary>
+/// <summary>Comes when a spin is wanted and no carrot is left: an act brings some, and the wheel may for coins.</summary>
 public sealed class UIAskAdsPopup : UIPopupWindow
 {
     const float LightWidth = 640, PileSide = 250;
+
+    readonly KitButton wheel;
+
+    public UIAskAdsPopup() => wheel = new(ButtonColour.Blue, "Turnplate.Title", 520) { WhenClicked = GoToWheel };
+
+    public override void OpenWindow()
+    {
+        wheel.Active = GameController.Instance!.IsAbove(settings => settings.TurnplateOpenLevel);
+        base.OpenWindow();
+    }
 
     protected internal override void Layout()
     {
@@ -14,6 +26,7 @@ public sealed class UIAskAdsPopup : UIPopupWindow
                 new SceneObject { Width = PileSide, Height = PileSide, Children = [Sparkle.Rays(LightWidth), new KitIcon("icons/carrot-pile-2", PileSide)] },
                 PopupPanel.Paragraph("AskAds.Text"),
                 UIAdvertisementButton.Big("AskAds.Watch", PlayType.OnFreeCarrotOnSlotMachine, GiveCarrots),
+                wheel,
             ],
         });
     }
@@ -22,5 +35,11 @@ public sealed class UIAskAdsPopup : UIPopupWindow
     {
         CloseWindow(PopupCallbackType.Accepted);
         FreeCarrots.Give();
+    }
+
+    void GoToWheel()
+    {
+        CloseWindow();
+        UIMainController.Open<UITurnplateWindow>();
     }
 }

@@ -38,6 +38,20 @@ public sealed class AdvertisementTests : FolderTest
         Assert.Equal("", string.Join('\n', game.Errors));
     }
 
+    [Theory]
+    [InlineData(2, false)]
+    [InlineData(3, true)]
+    public void An_empty_purse_is_led_to_the_wheel_too_once_that_is_open(int level, bool isLed)
+    {
+        using var game = Start();
+        StorageController.Progress.MaxMatch3Level = level;
+        GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
+        game.Tap("Spin").Step(1);
+        Assert.Equal(isLed, game.Find("Turnplate.Title") != null);
+        if (isLed) game.Choose("Turnplate.Title");
+        Assert.Equal(isLed, game.IsOpen("Turnplate"));
+    }
+
     public enum Ending { Wait, Leave, Escape, Minimise, Kill, Quit }
 
     [Theory]

@@ -60,6 +60,8 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
         if (gifts.Count == 0) yield break;
         AudioManager.Instance?.PlayUISound("getsinglereward");
         yield return Wait.Seconds(BoxDelay);
+        // Another window may have come, or the machine.
+        yield return Wait.Until(() => IsWatched);
         UIMainController.Window<UIOpenGiftBoxPopup>().Open(gifts, quest.IsComplete ? SkeletalTitle.TitleType.Congratulaions : SkeletalTitle.TitleType.Rewards, reward.box);
         ShowStep();
         yield return Wait.Until(() => IsWatched);

@@ -7,6 +7,9 @@ namespace Hopreel.Game.Slot.MiniGames;
 /// <summary>Now and then the player may have the best of what he has missed, too: for an act.</summary>
 public abstract partial class SLMiniGamePopup
 {
+    /// <summary>How far the button hangs beside its plate, whose number is to be read.</summary>
+    const float OfferGap = 30;
+
     SceneObject? offer;
 
     /// <summary>Makes that offer; false when there is none.</summary>
@@ -20,7 +23,7 @@ public abstract partial class SLMiniGamePopup
         plate.Opacity = 1;
         offer = plate.Parent!.Add(new KitIconButton(ButtonColour.Orange, "icons/ads")
         {
-            Name = "Missed", Position = plate.Position + new Vector2(PlateWidth / 2, 0), Components = [new Inviting()],
+            Name = "Missed", Position = plate.Position + new Vector2(PlateWidth / 2 + OfferGap, 0), Components = [new Inviting()],
         });
         offer.AddComponent(new UIAdvertisementButton(placement, word: null, () =>
         {
