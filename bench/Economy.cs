@@ -1,7 +1,7 @@
+using Hopreel.Game.Core.Content;
 using Hopreel.Game.Core.State;
-using Hopreel.Game.Net.Content;
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Rewards.Daily;
-using Hopreel.Game.Rewards.Gifts;
 using Hopreel.Game.Rewards.Quests;
 using Hopreel.Game.Rewards.Wheel;
 using Hopreel.Game.Slot.Rules;

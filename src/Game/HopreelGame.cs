@@ -1,5 +1,6 @@
 using Hopreel.Game.Ads;
 using Hopreel.Game.Analytics;
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Legacy;
 using Hopreel.Game.Rewards;
 using Hopreel.Game.Seasonal;
@@ -17,7 +18,7 @@ public static class HopreelGame
     /// <summary>Everything that the game is made of. This list alone knows it all; what comes first is woken and applied first.</summary>
     public static readonly Feature[] Features =
     [
-        new StartupFeature(), new InterfaceFeature(), new SlotFeature(), new SocialFeature(), new ShopFeature(), new AdsFeature(),
+        new StartupFeature(), new InterfaceFeature(), new GiftsFeature(), new SlotFeature(), new SocialFeature(), new ShopFeature(), new AdsFeature(),
         new AnalyticsFeature(), new SeasonalFeature(), new RewardsFeature(), new LegacyFeature(),
     ];
 

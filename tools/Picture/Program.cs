@@ -1,6 +1,6 @@
 using System.Globalization;
 using Hopreel.Game;
-using Hopreel.Game.Net.Content;
+using Hopreel.Game.Core.Content;
 using Hopreel.Game.Ui.Windows;
 using Hopreel.Picture;
 

@@ -1,7 +1,7 @@
 using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.State;
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Rewards.Daily;
-using Hopreel.Game.Rewards.Gifts;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.View;

@@ -1,4 +1,5 @@
 using Hopreel.Game.Ads.Acts;
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Ads;
@@ -24,23 +25,27 @@ public sealed class AdsFeature : Feature
 
     public override WindowTemplate[] Windows =>
     [
-        WindowTemplate.Of<UIAskAdsPopup>("AskAdsPopup"),
         WindowTemplate.Of<UIDailyRewardsWithWatchingAdsPopup>("DailyRewardsWithWatchingAds"),
     ];
 
     public override SavePart[] Save => [SavePart.Of<AdvertisementData>("adsData")];
 
-    public override Action[] Managers => [AdvertisementManager.Wake];
+    public override Action[] Managers => [AdvertisementManager.Wake, () => UIOpenGiftBoxPopup.OfferMore = OfferMore];
 
     public override MapIcon[] Icons =>
     [
-        new("icons/ads", "HUD.Icon.DailyAd", "DailyRewardsWithWatchingAds", UINotificationNames.WatchAdIcon)
+        new("icons/ads", "HUD.Icon.DailyAd", UINotificationNames.WatchAdIcon)
         {
+            Opens = () => UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>(),
             SecondsLeft = () => AdvertisementManager.Instance?.SecondsToWait(PlayType.OnMapSceneDailyAds),
         },
     ];
 
     public override void Greet() => App.After(Banner.Delay, AdvertisementManager.Instance!.ShowBanner);
+
+    // Only when an act may be shown at once.
+    static KitButton? OfferMore(Action give) =>
+        AdvertisementManager.Instance!.SecondsLeft(PlayType.OnUnlockBonus) == 0 ? UIAdvertisementButton.Big("GiftBox.More", PlayType.OnUnlockBonus, give) : null;
 
     public override void Register()
     {

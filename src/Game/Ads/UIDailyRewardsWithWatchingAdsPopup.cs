@@ -1,5 +1,5 @@
 using Hopreel.Game.Ads.Acts;
-using Hopreel.Game.Rewards.Gifts;
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Ads;

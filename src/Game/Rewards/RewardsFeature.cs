@@ -1,5 +1,4 @@
 using Hopreel.Game.Rewards.Daily;
-using Hopreel.Game.Rewards.Gifts;
 using Hopreel.Game.Rewards.Quests;
 using Hopreel.Game.Rewards.Wheel;
 using Hopreel.Game.Ui.Hud;
@@ -12,8 +11,7 @@ public sealed class RewardsFeature : Feature
 {
     public override WindowTemplate[] Windows =>
     [
-        WindowTemplate.Of<UIOpenGiftBoxPopup>("OpenGiftBoxPopup"), WindowTemplate.Of<UIDailyBonusPopup>("DailyBonusPopup"),
-        WindowTemplate.Of<UINotEnoughKeysWindow>("NotEnoughKeysWindow"),
+        WindowTemplate.Of<UIDailyBonusPopup>("DailyBonusPopup"),
         WindowTemplate.Of<UIMissingForNDaysPopup>("MissingForNDaysPopup"),
         WindowTemplate.Of<UIDailyQuestPopup>("DailyQuestPopup"),
         WindowTemplate.Of<UITurnplateWindow>("Turnplate"),
@@ -25,11 +23,12 @@ public sealed class RewardsFeature : Feature
 
     public override MapIcon[] Icons =>
     [
-        new("icons/daily-bonus", "HUD.Icon.DailyBonus", "DailyBonusPopup", UINotificationNames.DailyBonus)
+        new("icons/daily-bonus", "HUD.Icon.DailyBonus", UINotificationNames.DailyBonus)
         {
+            Opens = () => UIMainController.Open<UIDailyBonusPopup>(),
             SecondsLeft = () => DailyBonusController.Instance is { Waits: false } bonus ? bonus.SecondsToNext : null,
         },
-        new("icons/bonus-wheel", "HUD.Icon.Wheel", "Turnplate") { OpensAbove = settings => settings.TurnplateOpenLevel },
+        new("icons/bonus-wheel", "HUD.Icon.Wheel") { Opens = () => UIMainController.Open<UITurnplateWindow>(), OpensAbove = settings => settings.TurnplateOpenLevel },
     ];
 
     public override TooltipData[] Tooltips =>
@@ -40,7 +39,7 @@ public sealed class RewardsFeature : Feature
 
     public override SceneObject[] Signs => [new UIDailyQuestSliderPanel()];
 
-    public override string[] Pictures => ["characters/giftbox", "characters/chest", "wheel"];
+    public override string[] Pictures => ["wheel"];
 
     // A newcomer looks at the machine first.
     public override void Greet()

@@ -18,8 +18,8 @@ public sealed class SeasonalFeature : Feature
 
     public override MapIcon[] Icons =>
     [
-        new("icons/pass-ticket", "HUD.Icon.Pass", "VintoPassPopup") { OnLeft = true, OpensAbove = settings => settings.VintoPassOpenMatchLevel },
-        new("icons/tournament", "HUD.Icon.StarTour", "EventStarTournamentPopup") { OnLeft = true, OpensAbove = settings => settings.StarTourAttendLevelLeast },
-        new("icons/clan-tournament", "HUD.Icon.ClanTour", "EventClanTournamentPopup") { OnLeft = true, OpensAbove = settings => settings.ClanTourAttendLevelLeast },
+        new("icons/pass-ticket", "HUD.Icon.Pass") { OnLeft = true, OpensAbove = settings => settings.VintoPassOpenMatchLevel },
+        new("icons/tournament", "HUD.Icon.StarTour") { OnLeft = true, OpensAbove = settings => settings.StarTourAttendLevelLeast },
+        new("icons/clan-tournament", "HUD.Icon.ClanTour") { OnLeft = true, OpensAbove = settings => settings.ClanTourAttendLevelLeast },
     ];
 }

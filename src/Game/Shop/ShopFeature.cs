@@ -8,5 +8,5 @@ public sealed class ShopFeature : Feature
 {
     public override SavePart[] Save => [SavePart.Of<IAPData>("iapData")];
 
-    public override MapIcon[] Icons => [new("icons/shop", "HUD.Icon.Shop", "BankShopPopup")];
+    public override MapIcon[] Icons => [new("icons/shop", "HUD.Icon.Shop")];
 }

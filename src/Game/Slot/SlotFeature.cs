@@ -11,6 +11,7 @@ public sealed class SlotFeature : Feature
     [
         WindowTemplate.Of<UISlotMachinePopup>("SlotMachinePopup") with { OpensEarly = true },
         WindowTemplate.Of<UIPayTablePopup>("PayTablePopup"),
+        WindowTemplate.Of<UIAskAdsPopup>("AskAdsPopup"),
         WindowTemplate.Of<SLRaidPopup>("SLRaidPopup"),
         WindowTemplate.Of<SLAttackPopup>("SLAttackPopup"),
     ];

@@ -1,5 +1,5 @@
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Rewards.Daily;
-using Hopreel.Game.Rewards.Gifts;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Tests.Game.Rewards;

@@ -33,11 +33,7 @@ public sealed partial class GameController : SceneSingleton<GameController>
     /// <summary>Null until the save has been read.</summary>
     internal static ProgressData? Progress => StorageController.HasSave ? StorageController.Progress : null;
 
-    public void InvokeCurrencyChanged(SoftCurrencyType type, ValueChangedArgs<int> change)
-    {
-        // Stars have no counter of their own, so nobody is told.
-        if (type != SoftCurrencyType.Stars) OnCurrencyChanged.Raise(type, change);
-    }
+    public void InvokeCurrencyChanged(SoftCurrencyType type, ValueChangedArgs<int> change) => OnCurrencyChanged.Raise(type, change);
 
     public void UpdateCurrencyChanged() => OnUpdateCurrencyChanged.Raise();
 

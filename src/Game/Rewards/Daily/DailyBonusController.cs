@@ -1,4 +1,4 @@
-using Hopreel.Game.Rewards.Gifts;
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 

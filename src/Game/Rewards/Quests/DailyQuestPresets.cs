@@ -1,4 +1,4 @@
-using Hopreel.Game.Rewards.Gifts;
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Game.Rewards.Quests;

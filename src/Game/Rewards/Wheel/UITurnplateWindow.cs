@@ -1,6 +1,6 @@
 using Hopreel.Game.Ads;
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Rewards.Daily;
-using Hopreel.Game.Rewards.Gifts;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 

@@ -5,19 +5,19 @@ public class MapIcon : RoundIcon
 {
     const float LockSide = 64;
 
-    readonly string window;
     readonly Plate locked = new() { Anchor = Anchor.Bottom, Y = -10, Touchable = true, Active = false };
 
-    /// <param name="window">Name of the window that it opens.</param>
     /// <param name="count">What its badge counts.</param>
-    public MapIcon(string icon, string textKey, string window, UINotificationNames? count = null) : base(icon, textKey)
+    public MapIcon(string icon, string textKey, UINotificationNames? count = null) : base(icon, textKey)
     {
-        this.window = window;
         if (count is { } name) AddComponent(new UINotification(name));
         locked.Add(new KitIcon("icons/lock", LockSide) { Y = LockSide });
         Add(locked);
         Clicked += Open;
     }
+
+    /// <summary>Opens the feature's window; null as long as there is none.</summary>
+    public Action? Opens { get; init; }
 
     /// <summary>The feature opens when the player's level is above this.</summary>
     public Func<GameSettings, int> OpensAbove { get; init; } = _ => 0;
@@ -45,7 +45,7 @@ public class MapIcon : RoundIcon
     void Open()
     {
         if (locked.Active) UIInformationWindowPopup.Tell("HUD.OpensAt", LevelToOpen);
-        else if (App.Templates.Has(window)) UIMainController.Instance.LoadWindow(window)?.OpenWindow();
+        else if (Opens != null) Opens();
         else UIInformationWindowPopup.TellComingSoon();
     }
 }

@@ -1,15 +1,23 @@
 namespace Hopreel.Game.Ui.Hud;
 
-/// <summary>A bar of counters that follow the balances while it is on screen. Counters that a reward needs are made on the spot.</summary>
+/// <summary>
+/// A bar of counters that follow the balances while it is on screen. What else a reward needs is made on the spot, and goes
+/// when the reward has been counted.
+/// </summary>
 public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? onTap, params SoftCurrencyType[] shown) : Row(gap)
 {
     /// <summary>What the canvas has for all of them.</summary>
     const float Room = Screen.CanvasWidth - 60;
 
+    /// <summary>Seconds that a counter stays which only a reward has brought.</summary>
+    const float GuestTime = 6;
+
     readonly Dictionary<SoftCurrencyType, UICurrencyItem> items = [];
+    double guestsLeaveAt;
 
     public UICurrencyItem GetCurrencyItem(SoftCurrencyType type)
     {
+        guestsLeaveAt = App.Clock.Now + GuestTime;
         if (items.TryGetValue(type, out var item)) return item;
         item = Add(items[type] = new UICurrencyItem(type));
         // Something may fly there from now on.
@@ -38,6 +46,18 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         UpdateCurrencysCount();
     }
 
+    protected override void OnUpdate()
+    {
+        if (App.Clock.Now < guestsLeaveAt) return;
+        foreach (var (type, item) in items)
+        {
+            if (shown.Contains(type)) continue;
+            items.Remove(type);
+            item.Destroy();
+            return;
+        }
+    }
+
     protected override void OnDisable()
     {
         if (GameController.Instance is not { } game) return;
@@ -54,6 +74,8 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
 
     void OnCurrencyChanged(SoftCurrencyType type, ValueChangedArgs<int> change)
     {
-        if (items.TryGetValue(type, out var item)) item.CountTo(change.New);
+        if (!items.TryGetValue(type, out var item)) return;
+        item.CountTo(change.New);
+        guestsLeaveAt = App.Clock.Now + GuestTime;
     }
 }

@@ -1,7 +1,7 @@
-using Hopreel.Game.Rewards.Gifts;
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Ui.Rewards;
 
-namespace Hopreel.Tests.Game.Rewards;
+namespace Hopreel.Tests.Game.Gifts;
 
 public sealed class GiftTests : FolderTest
 {

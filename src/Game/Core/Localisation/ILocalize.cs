@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Ui.Localisation;
+namespace Hopreel.Game.Core.Localisation;
 
 /// <summary>An object or component with texts of its own. It is told when they are to be others.</summary>
 public interface ILocalize

@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Rewards.Gifts;
+namespace Hopreel.Game.Gifts;
 
 /// <summary>A chest with three locks. It says where keys are to be found, and opens for whoever has enough.</summary>
 public sealed class UINotEnoughKeysWindow : UIPopupWindow

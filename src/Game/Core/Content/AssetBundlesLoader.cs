@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Net.Content;
+namespace Hopreel.Game.Core.Content;
 
 /// <summary>
 /// Content bundles: those that the server offers and those that are loaded. What a loaded one holds lies over the game's own

@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Ui.Localisation;
+namespace Hopreel.Game.Core.Localisation;
 
 /// <summary>Countries as server records number them. XX is a land of the game's own.</summary>
 public enum ISOCountryCode

@@ -1,6 +1,6 @@
 using System.IO.Compression;
 
-namespace Hopreel.Tests.Game.Net.Content;
+namespace Hopreel.Tests.Game.Core.Content;
 
 static class Bundles
 {

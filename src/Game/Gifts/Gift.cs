@@ -1,7 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
-namespace Hopreel.Game.Rewards.Gifts;
+namespace Hopreel.Game.Gifts;
 
 /// <summary>
 /// Some goods for the player, as settings and the server's lists give them: <c>{ "id": "Coins", "amount": 200 }</c>.

@@ -1,7 +1,8 @@
+using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Ui.Rewards;
 
-namespace Hopreel.Game.Ads;
+namespace Hopreel.Game.Slot.View;
 
 /// <summary>Some carrots for an act, beside the machine's counter. Nobody's purse stays empty for long.</summary>
 public sealed class FreeCarrots : RoundIcon

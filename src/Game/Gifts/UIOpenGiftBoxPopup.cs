@@ -1,8 +1,7 @@
-using Hopreel.Game.Ads;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 
-namespace Hopreel.Game.Rewards.Gifts;
+namespace Hopreel.Game.Gifts;
 
 /// <summary>
 /// Hands gifts to the player: a box falls, waits to be tapped, throws them out, and another tap lets them fly to their
@@ -25,6 +24,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     /// <summary>Of each gift, however many it counts: nine fly side by side.</summary>
     const int MostFlying = 6;
 
+    static readonly PerRun<Func<Action, SceneObject?>> offerMore = new(() => _ => null);
+
     readonly Queue<PendingReward> waiting = [];
     readonly List<(PendingReward Reward, GoodsIcon Icon)> shown = [];
     readonly SceneObject light = new("Light") { Y = GridY, Active = false, Children = [Sparkle.Rays(1300)] };
@@ -32,16 +33,17 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     readonly SkeletalTitle title = new() { Y = TitleY };
     readonly Caption text = new("", Styles.Button) { Y = TextY, Width = 860, Wrap = true };
     readonly Caption hint = new("", Styles.Gold) { Y = HintY, Components = [new Inviting()] };
-    readonly KitButton more;
+    SceneObject? more;
     Cover dusk = null!;
     Skeleton? box;
     Action? whenClosed;
     bool isTapped, hasBurst;
 
-    public UIOpenGiftBoxPopup()
+    /// <summary>Makes a button by which the player may get one more gift out of the box, told how it is given; null when there is none now.</summary>
+    public static Func<Action, SceneObject?> OfferMore
     {
-        more = UIAdvertisementButton.Big("GiftBox.More", PlayType.OnUnlockBonus, GiveOneMore);
-        more.Y = MoreY;
+        private get => offerMore.Value;
+        set => offerMore.Value = value;
     }
 
     /// <summary>Gives a pack, in its box.</summary>
@@ -80,7 +82,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     {
         dusk = Add(new Cover { Colour = Styles.Dusk });
         dusk.Tapped += () => isTapped = true;
-        Add(light, boxPlace, table, title, text, hint, more);
+        Add(light, boxPlace, table, title, text, hint);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .25f);
     }
 
@@ -103,7 +105,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         while (waiting.Count > 0)
         {
             yield return Wait.For(Run(ThrowGifts()));
-            more.Active = box != null && AdvertisementManager.Instance!.SecondsLeft(PlayType.OnUnlockBonus) == 0;
+            if (box != null && OfferMore(GiveOneMore) is { } button) (more = Add(button)).Y = MoreY;
             yield return Wait.For(Run(WaitForTap("GiftBox.Claim")));
             FlyHome();
             if (waiting.Count > 0) yield return Wait.Seconds(NextDelay);
@@ -170,7 +172,9 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
 
     void FlyHome()
     {
-        light.Active = more.Active = false;
+        light.Active = false;
+        more?.Destroy();
+        more = null;
         // The counters behind are to be watched.
         Dim(false);
         foreach (var (reward, icon) in shown)

@@ -1,6 +1,6 @@
 using System.Xml;
 
-namespace Hopreel.Game.Ui.Localisation;
+namespace Hopreel.Game.Core.Localisation;
 
 /// <summary>Reads a language's texts: elements named entry, whose first attribute is the key.</summary>
 static class LanguageText

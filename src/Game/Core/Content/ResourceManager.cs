@@ -1,6 +1,6 @@
 using System.Text.Json;
 
-namespace Hopreel.Game.Net.Content;
+namespace Hopreel.Game.Core.Content;
 
 /// <summary>
 /// What ships with the game: settings as JSON by their name, and texts by their file name, below the content folder's "settings".

@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Net.Content;
+namespace Hopreel.Game.Core.Content;
 
 /// <summary>A small file on its way from the web. It is done in a later frame, with its bytes or with an error.</summary>
 public sealed class Download : IPending, IDisposable

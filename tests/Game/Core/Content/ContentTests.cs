@@ -1,6 +1,6 @@
 using System.Text;
 
-namespace Hopreel.Tests.Game.Net.Content;
+namespace Hopreel.Tests.Game.Core.Content;
 
 public class ContentTests
 {

@@ -1,10 +1,10 @@
 using System.Text.RegularExpressions;
 using System.Xml.Linq;
 using Hopreel.Game;
-using Hopreel.Tests.Game.Net.Content;
+using Hopreel.Tests.Game.Core.Content;
 using Xunit.Abstractions;
 
-namespace Hopreel.Tests.Game.Ui.Localisation;
+namespace Hopreel.Tests.Game.Core.Localisation;
 
 public sealed class LanguageTests(ITestOutputHelper output) : FolderTest
 {

@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Net.Content;
+namespace Hopreel.Game.Core.Content;
 
 /// <summary>A content bundle that the server offers.</summary>
 /// <param name="fileName">The address to download it from.</param>

@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Rewards.Gifts;
+namespace Hopreel.Game.Gifts;
 
 /// <summary>Gifts that go together, by name in content/settings/GiftPacks.json. All are given, or some, drawn by weight.</summary>
 public sealed class GiftPack

@@ -1,6 +1,7 @@
+using Hopreel.Game.Ads;
 using Hopreel.Game.Rewards.Wheel;
 
-namespace Hopreel.Game.Ads;
+namespace Hopreel.Game.Slot.View;
 
 /// <summary>Comes when a spin is wanted and no carrot is left: an act brings some, and the wheel may for coins.</summary>
 public sealed class UIAskAdsPopup : UIPopupWindow

@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 using System.Xml;
 using Hopreel.Phone;
 
-namespace Hopreel.Game.Ui.Localisation;
+namespace Hopreel.Game.Core.Localisation;
 
 /// <summary>Every text that a player reads, by key, in the language chosen.</summary>
 public static class Language

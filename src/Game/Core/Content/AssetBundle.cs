@@ -1,6 +1,6 @@
 using System.IO.Compression;
 
-namespace Hopreel.Game.Net.Content;
+namespace Hopreel.Game.Core.Content;
 
 /// <summary>Content that comes after the build: a zip archive with the folders of the content folder. Any thread may open one.</summary>
 public sealed class AssetBundle

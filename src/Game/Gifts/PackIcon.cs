@@ -1,6 +1,6 @@
 using Hopreel.Game.Ui.Hud;
 
-namespace Hopreel.Game.Rewards.Gifts;
+namespace Hopreel.Game.Gifts;
 
 /// <summary>A pack as its box, or as its one gift when it has none. A tap tells what is in it.</summary>
 public sealed class PackIcon : Button

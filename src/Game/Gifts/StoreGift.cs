@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Rewards.Gifts;
+namespace Hopreel.Game.Gifts;
 
 /// <summary>A gift as the store's products and the server's offers list it. They count lives for a time in seconds, all else as settings do.</summary>
 public sealed class StoreGift : Gift

@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Ui.Localisation;
+namespace Hopreel.Game.Core.Localisation;
 
 /// <summary>Which language a new player reads: content/settings/LocalizationSettings.json.</summary>
 public sealed class LocalizationSettings

@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Ui.Localisation;
+namespace Hopreel.Game.Core.Localisation;
 
 /// <summary>Languages by the codes that file names, preferences and the save use. N is none.</summary>
 public enum LanguageCode
