@@ -163,10 +163,16 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         foreach (var (_, icon) in shown) icon.AddComponent(new Inviting());
     }
 
-    // Something is still in the box.
+    // Something is still in the box; in another one if this was claimed as the act began.
     void GiveOneMore()
     {
-        foreach (var reward in GiftPack.Of("AdsGifts").Owe()) waiting.Enqueue(reward);
+        var pack = GiftPack.Of("AdsGifts");
+        if (!IsWindowVisible())
+        {
+            Give(pack);
+            return;
+        }
+        foreach (var reward in pack.Owe()) waiting.Enqueue(reward);
         isTapped = true;
     }
 

@@ -78,6 +78,22 @@ public sealed class GiftTests : FolderTest
         Assert.False(game.IsOpen("OpenGiftBoxPopup"));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_act_brings_one_more_gift_also_when_the_box_is_claimed_in_the_same_frame(bool claims)
+    {
+        using var game = GameHost.StartOnMap();
+        GiftPack.Of("AdsGifts").gifts = [new(Goods.Carrots, 8)];
+        UIOpenGiftBoxPopup.Give(new() { gifts = [new(Goods.Carrots, 12)] });
+        game.Step(2).TapAt(new(0, -300)).Step(2);
+        var more = Host.Middle(game.Find("GiftBox.More")!);
+        if (claims) game.Down(new(0, -300)).Up(new(0, -300));
+        game.TapAt(more).Step(12);
+        for (int i = 0; i < 10; i++) game.TapAt(new(0, -300)).Step(.5f);
+        Assert.Equal(70, GameHost.Game.getCarrots());
+    }
+
     [Fact]
     public void Three_keys_open_the_chest_and_are_spent()
     {
