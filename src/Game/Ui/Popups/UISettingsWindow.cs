@@ -32,7 +32,12 @@ public sealed partial class UISettingsWindow : UIBaseWindow
         }
     }
 
-    static void OnSwitchLanguage(int index) => Language.SwitchLanguage(Language.GetLanguages()[index]);
+    static void OnSwitchLanguage(int index)
+    {
+        Language.SwitchLanguage(Language.GetLanguages()[index]);
+        // The save's language counts at the next start.
+        StorageController.Instance!.SaveAll();
+    }
 
     static void OnReportIssueButtonClick()
     {

@@ -105,6 +105,18 @@ public sealed class LanguageTests(ITestOutputHelper output) : FolderTest
     }
 
     [Fact]
+    public void A_choice_outlives_a_kill()
+    {
+        using (GameHost.StartOnMap(folder)) Language.SwitchLanguage(LanguageCode.DE);
+        using var killed = GameHost.StartOnMap(folder);
+        killed.Choose("Tab.Settings");
+        killed.Tap("Language").Step(.6f);
+        killed.Tap("English").Step();
+        using var next = GameHost.StartOnMap(folder);
+        Assert.Equal(LanguageCode.EN, Language.CurrentLanguage());
+    }
+
+    [Fact]
     public void A_language_may_bring_its_own_font()
     {
         using var host = new Host();
