@@ -7,7 +7,9 @@ public sealed class AdvertisementData : BaseData
 
     public SAdvertisement Of(PlayType placement)
     {
-        if (advertisements.Find(record => record.playType == placement) is { } known) return known;
+        // Asked in every frame, so without a search that takes memory.
+        foreach (var known in advertisements)
+            if (known.playType == placement) return known;
         advertisements.Add(new() { playType = placement });
         return advertisements[^1];
     }
