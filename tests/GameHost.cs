@@ -10,13 +10,15 @@ public sealed class GameHost : Host
     public static GameController Game => GameController.Instance!;
 
     /// <summary>As a player starts it. Use <see cref="WaitFor"/> for what takes real time, such as pictures.</summary>
-    public static GameHost Start(string? dataFolder = null, Func<AppSettings, AppSettings>? settings = null) =>
-        new(HopreelGame.Start, dataFolder, settings);
+    /// <param name="prepare">What is to be different in this run.</param>
+    public static GameHost Start(string? dataFolder = null, Func<AppSettings, AppSettings>? settings = null, Action? prepare = null) =>
+        new(prepare + (() => HopreelGame.Start()), dataFolder, settings);
 
     /// <summary>Terms accepted, nothing loading, the HUD up and its tabs awake.</summary>
-    public static GameHost StartOnMap(string? dataFolder = null, Func<AppSettings, AppSettings>? settings = null)
+    /// <inheritdoc cref="Start"/>
+    public static GameHost StartOnMap(string? dataFolder = null, Func<AppSettings, AppSettings>? settings = null, Action? prepare = null)
     {
-        var host = new GameHost(HopreelGame.StartOnMap, dataFolder, settings);
+        var host = new GameHost(prepare + HopreelGame.StartOnMap, dataFolder, settings);
         host.Step(1.7f);
         return host;
     }

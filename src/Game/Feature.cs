@@ -33,6 +33,9 @@ public abstract class Feature
     /// <summary>Folders of art that are drawn behind the loading bar.</summary>
     public virtual string[] Pictures => [];
 
+    /// <summary>Whether the player may go to the map. The start waits a few seconds for it, after the save was read.</summary>
+    public virtual bool IsReady => true;
+
     /// <summary>The player has come to the map. Open in the queue what he should see now.</summary>
     public virtual void Greet() { }
 

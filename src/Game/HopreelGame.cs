@@ -2,6 +2,7 @@ using Hopreel.Game.Ads;
 using Hopreel.Game.Analytics;
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Legacy;
+using Hopreel.Game.Net;
 using Hopreel.Game.Rewards;
 using Hopreel.Game.Seasonal;
 using Hopreel.Game.Shop;
@@ -18,8 +19,8 @@ public static class HopreelGame
     /// <summary>Everything that the game is made of. This list alone knows it all; what comes first is woken and applied first.</summary>
     public static readonly Feature[] Features =
     [
-        new StartupFeature(), new InterfaceFeature(), new GiftsFeature(), new SlotFeature(), new SocialFeature(), new ShopFeature(), new AdsFeature(),
-        new AnalyticsFeature(), new SeasonalFeature(), new RewardsFeature(), new LegacyFeature(),
+        new StartupFeature(), new InterfaceFeature(), new GiftsFeature(), new NetFeature(), new SlotFeature(), new SocialFeature(), new ShopFeature(),
+        new AdsFeature(), new AnalyticsFeature(), new SeasonalFeature(), new RewardsFeature(), new LegacyFeature(),
     ];
 
     internal static readonly Dictionary<Type, string> WindowNames =

@@ -8,6 +8,9 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     /// <summary>The pictures' share of the bar; the rest is the save, the map and its windows.</summary>
     const float PicturesShare = .85f;
 
+    /// <summary>How long a feature may hold up the start.</summary>
+    const float Patience = 3;
+
     static readonly string[] pictures = [.. HopreelGame.Features.SelectMany(feature => feature.Pictures)];
 
     static readonly string[] firstWindows =
@@ -17,7 +20,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
 
     static UISceneLoadingScreen Window => UIMainController.Window<UISceneLoadingScreen>();
 
-    /// <summary>Without a game server the start goes on at once with the save that is here.</summary>
+    /// <summary>From the loading window on.</summary>
     public void StartGame() => Run(StartSteps());
 
     /// <summary>The map without the loading window, for tests and tools.</summary>
@@ -41,6 +44,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         // It reads the save in its first frame, and must stand before the map tells that it has come.
         GameController.CreateInstance(keepAcrossScenes: true);
         yield return Wait.Frame;
+        double latest = App.Clock.RealNow + Patience;
+        yield return Wait.Until(() => HopreelGame.Features.All(feature => feature.IsReady) || App.Clock.RealNow > latest);
         tell(.3f);
         yield return Wait.Frame;
         App.Scenes.Load(SceneNames.Map);

@@ -27,7 +27,7 @@ public sealed class LocalStorage
     /// <summary>The save last read or written.</summary>
     public SaveUserData? CachedUserProgress { get; private set; }
 
-    /// <summary>A new save stands in for one that could not be read: the game server may still have the player's own.</summary>
+    /// <summary>The save is a new one of this run: the game server may still have the player's own.</summary>
     public bool isInitialSave { get; private set; }
 
     /// <summary>What was lost of the save. It stays until the player has been told.</summary>
@@ -119,6 +119,7 @@ public sealed class LocalStorage
         if (save == null)
         {
             if (loss != Loss.Nothing) return null;
+            isInitialSave = true;
             SaveUserProgress(save = SaveUserData.CreateInitial());
         }
         save.progressData.LastSaveDate = GetLastSaveDate();

@@ -5,6 +5,9 @@ public sealed partial class StorageController : SceneSingleton<StorageController
 {
     SaveUserData? save;
 
+    /// <summary>There is something new in the save.</summary>
+    public event Action? Saved;
+
     /// <summary>Whether there is a save to play with.</summary>
     public static bool HasSave => HasInstance && Instance!.save != null;
 
@@ -48,5 +51,6 @@ public sealed partial class StorageController : SceneSingleton<StorageController
         if (WaitForReapply || DataRemove || (!fromMatch3 && App.Scenes.Active == SceneNames.Puzzle)) return;
         data.Update();
         LocalStorage.Instance.SaveUserProgress(data);
+        Saved.Raise();
     }
 }

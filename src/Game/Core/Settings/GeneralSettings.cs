@@ -39,8 +39,11 @@ public sealed class GeneralSettings
     /// <summary>The build number. 0 switches the check for a newer build off.</summary>
     public string androidVersionCode = "1";
 
-    /// <summary>One address for each <see cref="ServerEnvironment"/>, each with a slash at its end.</summary>
+    /// <summary>One address for each <see cref="ServerEnvironment"/>, each with a slash at its end. Where there is none, the program's own server counts.</summary>
     public string[] serverBaseUrls = [];
+
+    /// <summary>Where the game server inside the program listens, once it does.</summary>
+    [JsonIgnore] public string ownServer = "";
 
     /// <summary>Where players' mails go.</summary>
     public string supportAddress = "";
@@ -73,8 +76,8 @@ public sealed class GeneralSettings
 
     public int GetBuildNumber() => int.TryParse(androidVersionCode, out int number) ? number : 0;
 
-    public string GetBaseURL() => serverBaseUrls.ElementAtOrDefault((int)environment)
-        ?? throw new InvalidDataException($"settings/GeneralSettings.json has no address for environment {(int)environment}");
+    /// <summary>Empty as long as there is no game server.</summary>
+    public string GetBaseURL() => serverBaseUrls.ElementAtOrDefault((int)environment) is { Length: > 0 } address ? address : ownServer;
 
     public string GetSimpleVerText() => $"{AppUtils.GetAppVersion()} ({MajorBundleVersionInt})";
 }

@@ -63,7 +63,7 @@ public class ContentTests
         var offered = AssetBundlesLoader.Instance.Offered;
         Assert.Equal((12, 0, 400012), (offered["ui"].version, offered["ui"].filesize, offered["ui"].fullVersion));
         Assert.Equal((1048576, 400007), (offered["map"].filesize, offered["map"].fullVersion));
-        Assert.EndsWith("/v2-bundles/android/gv4/v7/map.bundle", offered["map"].fileName);
+        Assert.EndsWith("v2-bundles/android/gv4/v7/map.bundle", offered["map"].fileName);
 
         foreach (var useless in (string[])["", "{}", """{"data":3}""", """{"data":{"ui":"x"}}"""])
         {

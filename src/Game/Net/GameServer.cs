@@ -1,0 +1,161 @@
+using System.Text.Json.Nodes;
+using Hopreel.Game.Analytics;
+using Hopreel.Game.Startup;
+
+namespace Hopreel.Game.Net;
+
+/// <summary>
+/// Keeps the player's account, and on the game server a copy of his save. One routine does it all, one question after the
+/// other, so no two logins, uploads or comparisons ever cross. Whatever goes wrong, it starts again with the login, each time a
+/// little later. The game goes on meanwhile.
+/// </summary>
+public sealed class GameServer : SceneSingleton<GameServer>
+{
+    const int MostFailures = 10, AnotherSaveCameBetween = 100;
+    const float SecondsBetweenSaves = 1, SecondsBetweenChecks = 300;
+
+    static readonly PerRun<Func<string>?> startOwnServer = new(() => null);
+
+    string session = "";
+    bool hasCompared, hasNews;
+    int failures;
+
+    /// <summary>Starts the program's own game server, on another thread, and returns its address. Not called when the settings name another one.</summary>
+    public static Func<string>? StartOwnServer
+    {
+        get => startOwnServer.Value;
+        set => startOwnServer.Value = value;
+    }
+
+    /// <summary>The server knows the player, and took what it was sent last.</summary>
+    public bool IsOnline { get; private set; }
+
+    /// <summary>There is no save here, but there may be one on the server.</summary>
+    public bool MayBringSave => LocalStorage.Instance.isInitialSave && !hasCompared && (StartOwnServer != null || HasAddress);
+
+    static bool HasAddress => ResourceManager.GetGeneralSettings().GetBaseURL() != "";
+
+    protected override void OnStart()
+    {
+        StorageController.Instance!.Saved += () => hasNews = true;
+        Run(StayInTouch());
+    }
+
+    static JsonObject Introduction()
+    {
+        var (settings, storage) = (ResourceManager.GetGeneralSettings(), LocalStorage.Instance);
+        var introduction = new JsonObject
+        {
+            ["usertag"] = AppUtils.GetUserTag(),
+            ["deviceid"] = AppUtils.GetDeviceId(),
+            ["platform"] = AppUtils.GetPlatformType(),
+            ["chn"] = AppUtils.GetCHN(),
+            ["pkg"] = AppUtils.GetpkgName(),
+            ["mobileosversion"] = AppUtils.GetMobileOSVersion(),
+            ["devicemodel"] = AppUtils.GetDeviceModel(),
+            ["adid"] = AppUtils.GetAdvertisingID(),
+            ["locale"] = Language.CurrentLanguage().ToString().ToLowerInvariant(),
+            ["cmp"] = $"{InstallReferrer.Index()}",
+            ["gvreg"] = StorageController.User.appRegVer,
+            ["gv"] = AppUtils.GetAppVersion(),
+            ["clienttime"] = DateTimeUtils.GetCurrentTimeInMs(),
+            ["resolution"] = AppUtils.GetScreenResolutionString(),
+            ["buildversion"] = settings.GetBuildNumber(),
+        };
+        if (storage.GetGameToken() is { Length: > 0 } token) introduction["token"] = token;
+        return introduction;
+    }
+
+    IEnumerator<Wait> StayInTouch()
+    {
+        if (!HasAddress)
+        {
+            if (StartOwnServer is not { } start) yield break;
+            App.InBackground(start, address => ResourceManager.GetGeneralSettings().ownServer = address);
+            yield return Wait.Until(() => HasAddress);
+        }
+        while (true)
+        {
+            yield return Wait.For(Run(LogIn()));
+            if (IsOnline) yield return Wait.For(Run(CompareSaves()));
+            while (IsOnline) yield return Wait.For(Run(TellNews()));
+            failures = Math.Min(failures + 1, MostFailures);
+            yield return Wait.RealSeconds(failures * failures);
+        }
+    }
+
+    IEnumerator<Wait> LogIn()
+    {
+        var login = GameServerAPI.Post<LoginData>("link.login.v3", Introduction());
+        yield return Wait.For(login);
+        if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { usertag: not "", token: not "", session: not "" } account }) yield break;
+        LocalStorage.Instance.SaveUserTag(account.usertag);
+        LocalStorage.Instance.SaveGameToken(account.token);
+        session = $"Session {account.session}";
+        IsOnline = true;
+    }
+
+    // The copy may be from another computer, or from before the save here was lost.
+    IEnumerator<Wait> CompareSaves()
+    {
+        var load = GameServerAPI.Post<SaveData>("state.load", authorization: session);
+        yield return Wait.For(load);
+        IsOnline = load.Answer is { Status: GameServerResponseStatus.Ok, data: not null };
+        if (!IsOnline) yield break;
+
+        var copy = load.Answer!.data!;
+        if (copy.state != null)
+        {
+            var choice = MayBringSave ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Progress, copy.state.progressData);
+            IsOnline = choice != null;
+            if (!IsOnline) yield break;
+            if (choice == ResolveResult.GetServerSaves) Adopt(copy.state);
+        }
+        LocalStorage.Instance.SetLastSaveDate(copy.date);
+        StorageController.Progress.UpdateSyncValue();
+        hasCompared = hasNews = true;
+    }
+
+    IEnumerator<Wait> TellNews()
+    {
+        double nextCheck = App.Clock.RealNow + SecondsBetweenChecks;
+        yield return Wait.RealSeconds(SecondsBetweenSaves);
+        yield return Wait.Until(() => hasNews || App.Clock.RealNow >= nextCheck);
+        yield return Wait.For(Run(hasNews ? SendSave() : Check()));
+    }
+
+    IEnumerator<Wait> SendSave()
+    {
+        // By then all that belongs together has happened.
+        yield return Wait.EndOfFrame;
+        hasNews = false;
+        var sending = GameServerAPI.Post<SaveData>("state.save", new SaveRequest(), session);
+        yield return Wait.For(sending);
+
+        var answer = sending.Answer!;
+        if (answer.Status == GameServerResponseStatus.Ok)
+        {
+            failures = 0;
+            LocalStorage.Instance.SetLastSaveDate(answer.data?.date ?? "");
+            yield break;
+        }
+        hasNews = true;
+        if (answer.code == AnotherSaveCameBetween) yield return Wait.For(Run(CompareSaves()));
+        else IsOnline = false;
+    }
+
+    IEnumerator<Wait> Check()
+    {
+        var check = GameServerAPI.Post<object>("state.check", authorization: session);
+        yield return Wait.For(check);
+        IsOnline = check.Answer!.Status == GameServerResponseStatus.Ok;
+    }
+
+    static void Adopt(SaveUserData save)
+    {
+        LocalStorage.Instance.SaveUserProgress(save);
+        StorageController.Instance!.ReadAll();
+        GameController.Instance!.SoftReset();
+        if (App.Scenes.Active == SceneNames.Map) SceneLoader.Instance!.Load(SceneNames.Map);
+    }
+}

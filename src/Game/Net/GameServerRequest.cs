@@ -1,0 +1,43 @@
+namespace Hopreel.Game.Net;
+
+/// <summary>
+/// A question to the game server. It is done in a later frame, whatever happens on the way: no answer, a late one and one that
+/// nobody can read all count as a refusal.
+/// </summary>
+public sealed class GameServerRequest<T> : IPending where T : class
+{
+    internal GameServerRequest(HttpClient client, HttpRequestMessage message)
+    {
+        var app = App.Current;
+        Task.Run(async () =>
+        {
+            try
+            {
+                using (message)
+                {
+                    using var response = await client.SendAsync(message);
+                    string text = await response.EnsureSuccessStatusCode().Content.ReadAsStringAsync();
+                    app.Post(() => Answer = Read(text));
+                }
+            }
+            catch (Exception e) { app.Post(() => Answer = Refuse(e)); }
+        });
+    }
+
+    public bool IsDone => Answer != null;
+
+    /// <summary>Null until it is done.</summary>
+    public GameServerResponse<T>? Answer { get; private set; }
+
+    static GameServerResponse<T> Read(string text)
+    {
+        try { return FieldJson.ReadWhatFits<GameServerResponse<T>>(text, wrong => App.Log.Warn($"the game server's answer has a wrong value: {wrong}")); }
+        catch (Exception e) { return Refuse(e); }
+    }
+
+    static GameServerResponse<T> Refuse(Exception problem)
+    {
+        App.Log.Info($"no answer from the game server: {problem.Message}");
+        return new() { status = problem.Message };
+    }
+}

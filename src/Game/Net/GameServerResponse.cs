@@ -1,0 +1,21 @@
+namespace Hopreel.Game.Net;
+
+public enum GameServerResponseStatus { ServerError, GameError, Ok, ClientError, TokenExpire }
+
+/// <summary>What the game server says to everything, around the data that was asked for. A failure on the way looks the same, without data.</summary>
+public sealed class GameServerResponse<T> where T : class
+{
+    public string status = "";
+    public int code;
+    public string gameErrorMessage = "";
+    public string message = "";
+    public T? data;
+
+    public GameServerResponseStatus Status => status switch
+    {
+        "ok" => GameServerResponseStatus.Ok,
+        "WWWerror" => GameServerResponseStatus.ServerError,
+        "tokenexpire" => GameServerResponseStatus.TokenExpire,
+        _ => GameServerResponseStatus.GameError,
+    };
+}

@@ -1,0 +1,7 @@
+namespace Hopreel.Game.Net;
+
+/// <summary>Who the player is for the game server, and what he shows it from now on.</summary>
+public sealed class LoginData
+{
+    public string usertag = "", token = "", session = "";
+}

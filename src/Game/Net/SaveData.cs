@@ -1,0 +1,20 @@
+namespace Hopreel.Game.Net;
+
+/// <summary>The game server's copy of the save.</summary>
+public sealed class SaveData
+{
+    /// <summary>Null when there is none, and when the server answers an upload.</summary>
+    public SaveUserData? state;
+
+    /// <summary>What the next upload must name, to show that it follows this one.</summary>
+    public string date = "";
+}
+
+/// <summary>The save as it is now, for the server.</summary>
+public sealed class SaveRequest
+{
+    public SaveUserData state = StorageController.Instance!.data;
+    public List<string> payments = [];
+    public string lang = Language.CurrentLanguage().ToString().ToLowerInvariant();
+    public long previous = Math.Max(LocalStorage.Instance.GetLastSaveDate(), 0);
+}

@@ -1,0 +1,45 @@
+using System.Net;
+
+namespace Hopreel.Tests.Game.Net;
+
+/// <summary>A line to the game server on which all may happen that happens to lines.</summary>
+sealed class TroubledLine(int seed) : DelegatingHandler(new SocketsHttpHandler())
+{
+    readonly Random random = new(seed);
+
+    public bool IsWell { get; set; }
+
+    public int Calls { get; private set; }
+
+    protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+    {
+        Calls++;
+        int trouble = IsWell ? 0 : random.Next(40);
+        if (trouble == 1) throw new HttpRequestException("the server cannot be reached");
+        if (trouble == 2) await Task.Delay(20, cancellation);
+
+        var answer = await base.SendAsync(request, cancellation);
+        if (trouble == 3) throw new TaskCanceledException("the answer did not come in time");
+        if (trouble == 4) answer = await base.SendAsync(await Copy(request), cancellation);
+        string text = await answer.Content.ReadAsStringAsync(cancellation);
+        return trouble switch
+        {
+            5 => Say(text[..(text.Length / 2)]),
+            6 => Say("""{"status":"ok"}"""),
+            7 => Say("""{"status":"ok","data":{"state":7,"date":null,"session":[]}}"""),
+            8 => Say("""{"status":"tokenexpire"}"""),
+            9 => Say("<html>Welcome to the café's network</html>"),
+            10 => new(HttpStatusCode.BadGateway),
+            _ => answer,
+        };
+    }
+
+    static HttpResponseMessage Say(string text) => new() { Content = new StringContent(text) };
+
+    static async Task<HttpRequestMessage> Copy(HttpRequestMessage request)
+    {
+        var copy = new HttpRequestMessage(request.Method, request.RequestUri) { Content = new ByteArrayContent(await request.Content!.ReadAsByteArrayAsync()) };
+        foreach (var header in request.Headers) copy.Headers.TryAddWithoutValidation(header.Key, header.Value);
+        return copy;
+    }
+}
