@@ -1,5 +1,6 @@
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Slot.View;
 
 namespace Hopreel.Tests.Game.Slot;
 
@@ -18,6 +19,25 @@ public sealed class LevelTests : FolderTest
         Assert.InRange(player.Progress, 0, 1);
         foreach (var reward in player.Rewards) reward.LandAll();
         Assert.Equal(1000 + 500 * (level - 1), GameHost.Game.GetCoins());
+    }
+
+    [Theory]
+    [InlineData(3, true)]
+    [InlineData(4, false)]
+    public void A_new_level_tells_at_the_machine_what_it_opens_on_the_map(int level, bool isOpener)
+    {
+        using var game = GameHost.StartOnMap(folder);
+        StorageController.Progress.Match3Level = StorageController.Progress.MaxMatch3Level = level - 1;
+        UIMainController.Open<UISlotMachinePopup>();
+        game.Step();
+        while (StorageController.Progress.Match3Level < level) SlotController.Instance!.MPlayer.Level.AddLevelProgress(hasWon: false);
+        // As after a mini-game.
+        GameHost.Game.InvokeSlotMachineBodyChanged(false);
+        game.Step(1);
+        GameHost.Game.InvokeSlotMachineBodyChanged(true);
+        game.Step(2);
+        Assert.Equal(isOpener, App.Root.GetAllBelow<Label>().Exists(label => label.Text == "New on the map: Wheel!"));
+        Assert.Empty(game.Errors);
     }
 
     [Fact]

@@ -1,12 +1,16 @@
 using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>The player's level at the foot of the machine. It fills with every spin, and a new level is celebrated.</summary>
+/// <summary>The player's level at the foot of the machine. It fills with every spin, and a new level is celebrated with what it opens.</summary>
 sealed class LevelBar : SceneObject
 {
     const float BarWidth = 430, StarSide = 118, FillSeconds = .5f, RibbonY = 1010, ShownSeconds = 2.2f;
+
+    /// <summary>What a level opens hangs below the ribbon, and is to be read, too.</summary>
+    const float OpenedY = -230, OpenedScale = 1.7f, OpenedTextWidth = 460, ReadingSeconds = 1.5f;
 
     readonly SlotController slot;
     readonly KitBar bar = new(BarWidth, BarColour.Violet) { X = 30, Height = 58 };
@@ -60,6 +64,15 @@ sealed class LevelBar : SceneObject
         star.Add(Sparkle.StarBurst());
         foreach (var reward in Level.Rewards) UIAnimationAssistant.main.Fly(reward, star.WorldPosition);
         Level.Rewards.Clear();
-        ribbon.ScaleTo(0, .25f).Delay(ShownSeconds).Ease(Ease.InBack).OnComplete(ribbon.Destroy);
+        float shown = ShownSeconds;
+        if (UIGameWindow.Instance?.GetAllBelow<MapIcon>(inactiveToo: true).Find(feature => feature.OpensWith(Level.Level)) is { } opened)
+        {
+            var icon = ribbon.Add(new RoundIcon(opened.Icon, opened.Name) { Y = OpenedY, Scale = 0, Touchable = false });
+            (icon.Tag.Touchable, icon.Tag.Width) = (false, OpenedTextWidth);
+            icon.Tag.Words.Say(() => Language.Get("Slot.Opened", Language.Get(opened.Name)));
+            icon.ScaleTo(OpenedScale, .4f).Delay(.4f).Ease(Ease.OutBack);
+            shown += ReadingSeconds;
+        }
+        ribbon.ScaleTo(0, .25f).Delay(shown).Ease(Ease.InBack).OnComplete(ribbon.Destroy);
     }
 }

@@ -10,6 +10,7 @@ public class MapIcon : RoundIcon
     /// <param name="count">What its badge counts.</param>
     public MapIcon(string icon, string textKey, UINotificationNames? count = null) : base(icon, textKey)
     {
+        Icon = icon;
         if (count is { } name) AddComponent(new UINotification(name));
         locked.Add(new KitIcon("icons/lock", LockSide) { Y = LockSide });
         Add(locked);
@@ -18,6 +19,8 @@ public class MapIcon : RoundIcon
 
     /// <summary>Opens the feature's window; null as long as there is none.</summary>
     public Action? Opens { get; init; }
+
+    public string Icon { get; }
 
     /// <summary>The feature opens when the player's level is above this.</summary>
     public Func<GameSettings, int> OpensAbove { get; init; } = _ => 0;
@@ -32,6 +35,9 @@ public class MapIcon : RoundIcon
     }
 
     int LevelToOpen => GameController.Instance is { } game ? OpensAbove(game.GameSettings) + 1 : 0;
+
+    /// <summary>Whether the feature is there and opens with just this level.</summary>
+    public bool OpensWith(int level) => Opens != null && LevelToOpen == level;
 
     protected override void OnUpdate()
     {
