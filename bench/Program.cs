@@ -8,6 +8,7 @@ List<Figure> figures =
     .. FrameFigures.Measure(),
     .. RunFigures.Measure(),
     .. SaveFigures.Measure(),
+    .. ServerFigures.Measure(),
 ];
 int wide = figures.Max(figure => figure.What.Length);
 foreach (var figure in figures)

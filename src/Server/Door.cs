@@ -35,9 +35,9 @@ sealed class Door(Store store, Action<string> log)
         await context.Response.Body.WriteAsync(json, context.RequestAborted);
     }
 
-    Reply Answer(ServerPath path, byte[] body, HttpRequest request)
+    Reply Answer(ServerPath path, ReadOnlyMemory<byte> body, HttpRequest request)
     {
-        if (path.Needs >= Needs.Signature) CheckSignature(body, request.Headers["X-Signature"]);
+        if (path.Needs >= Needs.Signature) CheckSignature(body.Span, request.Headers["X-Signature"]);
         using var json = JsonDocument.Parse(body);
         if (json.RootElement.ValueKind != JsonValueKind.Object) throw new Refusal("the body must be an object");
         return store.InOneGo(() =>
@@ -48,20 +48,20 @@ sealed class Door(Store store, Action<string> log)
         });
     }
 
-    void CheckSignature(byte[] body, string? signature)
+    void CheckSignature(ReadOnlySpan<byte> body, string? signature)
     {
         // Calls that have nothing to say send an empty object, unsigned.
-        if (string.IsNullOrEmpty(signature) && body.AsSpan().SequenceEqual(emptyBody)) return;
+        if (string.IsNullOrEmpty(signature) && body.SequenceEqual(emptyBody)) return;
         string right = Convert.ToBase64String(HMACSHA1.HashData(signingKey, body));
         if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(right), Encoding.UTF8.GetBytes(signature ?? "")))
             throw new Refusal("the signature is not that of the body");
     }
 
-    static async Task<byte[]> ReadBody(HttpRequest request)
+    static async Task<ReadOnlyMemory<byte>> ReadBody(HttpRequest request)
     {
-        using var body = new MemoryStream((int)Math.Min(request.ContentLength ?? 0, 1 << 16));
+        var body = new MemoryStream((int)Math.Min(request.ContentLength ?? 0, 1 << 16));
         await request.Body.CopyToAsync(body, request.HttpContext.RequestAborted);
-        return body.Length == 0 ? emptyBody : body.ToArray();
+        return body.Length == 0 ? emptyBody : body.GetBuffer().AsMemory(0, (int)body.Length);
     }
 
     static byte[] ReadSigningKey()

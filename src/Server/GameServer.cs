@@ -39,11 +39,13 @@ public sealed class GameServer : IDisposable
             options.Listen(address ?? IPAddress.Loopback, port);
             options.Limits.MaxRequestBodySize = LargestBody;
         });
+        log ??= _ => { };
+        var store = Store.Open(databaseFile, log);
         var web = builder.Build();
-        var server = new GameServer(web, new Store(databaseFile));
+        var server = new GameServer(web, store);
         try
         {
-            var door = new Door(server.store, log ?? (_ => { }));
+            var door = new Door(store, log);
             web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(FilesFolder), ServeUnknownFileTypes = true });
             foreach (var path in Paths.All) web.MapMethods(path.Name, [path.Method], context => door.Answer(context, path));
             web.Start();

@@ -6,13 +6,14 @@ const string Usage = """
 
       --port N      listen there (8730)
       --address IP  listen to others than this computer, such as 0.0.0.0
-      --data FILE   keep the records there (server.db)
+      --data FILE   keep the records there
       --help        show this
     """;
 
 int port = 8730;
 var address = IPAddress.Loopback;
-string data = "server.db";
+string data = Path.Combine(
+    Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "hopreel", "server.db");
 for (int i = 0; i < args.Length; i += 2)
 {
     string value = args.ElementAtOrDefault(i + 1) ?? "";

@@ -27,7 +27,7 @@ sealed record Reply(object? Data)
 
 /// <summary>JSON that goes out as it came in.</summary>
 [JsonConverter(typeof(Writer))]
-sealed record RawJson(string Text)
+sealed record RawJson(byte[] Text)
 {
     sealed class Writer : JsonConverter<RawJson>
     {

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.InteropServices;
 using System.Text.Json;
 
 namespace Hopreel.Server;
@@ -16,7 +17,10 @@ static class Saves
         if (stored != 0 && call.Number("previous") != stored) throw new Refusal("the save does not follow the stored one", DoesNotFollow);
 
         long date = Math.Max(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), stored + 1);
-        call.Store.Run($"INSERT OR REPLACE INTO save (player, date, state) VALUES ({call.Player}, {date}, {state.GetRawText()})");
+        call.Store.Run($"""
+            INSERT INTO save (player, date, state) VALUES ({call.Player}, {date}, {JsonMarshal.GetRawUtf8Value(state).ToArray()})
+            ON CONFLICT DO UPDATE SET date = excluded.date, state = excluded.state
+            """);
         if (state.TryGetProperty("progressData", out var progress) && progress.TryGetProperty("MaxMatch3Level", out var reached) && reached.TryGetInt32(out int level))
             call.Store.Run($"UPDATE player SET level = {level} WHERE tag = {call.Player} AND level <> {level}");
         return new { date = AsText(date), ts = AsText(Now) };
@@ -24,7 +28,7 @@ static class Saves
 
     public static object Load(Call call)
     {
-        string? state = call.Store.Value<string>($"SELECT state FROM save WHERE player = {call.Player}");
+        byte[]? state = call.Store.Value<byte[]>($"SELECT state FROM save WHERE player = {call.Player}");
         return new
         {
             state = state == null ? null : new RawJson(state),

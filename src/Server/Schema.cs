@@ -36,7 +36,7 @@ static class Schema
         CREATE TABLE device (id TEXT PRIMARY KEY, player TEXT NOT NULL REFERENCES player ON DELETE CASCADE) WITHOUT ROWID;
         CREATE TABLE token (hash BLOB PRIMARY KEY, player TEXT NOT NULL REFERENCES player ON DELETE CASCADE) WITHOUT ROWID;
         CREATE TABLE session (hash BLOB PRIMARY KEY, player TEXT NOT NULL REFERENCES player ON DELETE CASCADE) WITHOUT ROWID;
-        CREATE TABLE save (player TEXT PRIMARY KEY REFERENCES player ON DELETE CASCADE, date INTEGER NOT NULL, state TEXT NOT NULL);
+        CREATE TABLE save (player TEXT PRIMARY KEY REFERENCES player ON DELETE CASCADE, date INTEGER NOT NULL, state BLOB NOT NULL);
         CREATE INDEX device_player ON device (player);
         CREATE INDEX token_player ON token (player);
         CREATE INDEX session_player ON session (player);

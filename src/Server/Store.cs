@@ -8,23 +8,37 @@ namespace Hopreel.Server;
 /// </summary>
 sealed class Store : IDisposable
 {
+    const int Corrupt = 11, NoDatabase = 26;
+
     readonly SqliteConnection connection;
     readonly Dictionary<string, SqliteCommand> commands = [];
     SqliteTransaction? transaction;
 
-    public Store(string file)
+    Store(string file) => connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+
+    /// <summary>Opens the file or begins it. A damaged one is put aside: the games still have their saves, and send them again.</summary>
+    public static Store Open(string file, Action<string> log)
     {
-        connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
-        connection.Open();
-        // With the log in front, what is committed outlives the process without waiting for the disk.
-        foreach (string setting in (string[])["journal_mode = wal", "synchronous = normal", "foreign_keys = on"])
-            new SqliteCommand($"PRAGMA {setting}", connection).ExecuteNonQuery();
-        InOneGo(() =>
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
+        var store = new Store(file);
+        try
         {
-            Schema.Update(this);
-            Neighbours.MoveIn(this);
-            return 0;
-        });
+            store.Begin();
+            return store;
+        }
+        catch (SqliteException e) when (e.SqliteErrorCode is Corrupt or NoDatabase)
+        {
+            store.Dispose();
+            log($"{file} is damaged and now called {file}.damaged: {e.Message}");
+            File.Move(file, file + ".damaged", overwrite: true);
+            File.Delete(file + "-wal");
+            return Open(file, log);
+        }
+        catch
+        {
+            store.Dispose();
+            throw;
+        }
     }
 
     public T InOneGo<T>(Func<T> work)
@@ -65,6 +79,20 @@ sealed class Store : IDisposable
             foreach (var command in commands.Values) command.Dispose();
             connection.Dispose();
         }
+    }
+
+    void Begin()
+    {
+        connection.Open();
+        // With the log in front, what is committed outlives the process without waiting for the disk; a long log waits for it seldom.
+        foreach (string setting in (string[])["journal_mode = wal", "wal_autocheckpoint = 8000", "synchronous = normal", "foreign_keys = on"])
+            new SqliteCommand($"PRAGMA {setting}", connection).ExecuteNonQuery();
+        InOneGo(() =>
+        {
+            Schema.Update(this);
+            Neighbours.MoveIn(this);
+            return 0;
+        });
     }
 
     SqliteCommand Prepare(FormattableString query)

@@ -47,6 +47,14 @@ public class SaveTests : ServerTest
     }
 
     [Fact]
+    public async Task Damaged_records_begin_anew()
+    {
+        Restart(() => File.WriteAllText(DatabaseFile, "This is no database, whatever its name says. ".PadRight(9000, '!')));
+        Assert.Equal("ok", Status(await Save((await LogIn("phone")).Session, coins: 1, previous: 0)));
+        Assert.Single(log);
+    }
+
+    [Fact]
     public async Task What_was_answered_survives_a_kill()
     {
         string records = Path.Combine(folder, "killed.db");

@@ -21,10 +21,10 @@ public abstract class ServerTest : FolderTest
 
     protected string DatabaseFile => Path.Combine(folder, "server.db");
 
-
-    protected void Restart()
+    protected void Restart(Action? meanwhile = null)
     {
         server.Dispose();
+        meanwhile?.Invoke();
         (server, address) = Start();
     }
 

@@ -1,0 +1,96 @@
+using System.Diagnostics;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Hopreel.Bench;
+
+/// <summary>How many players the game server bears, alone in a process of its own, and what it still knows once that is killed.</summary>
+static class ServerFigures
+{
+    const int Players = 1000, SavesASecond = 3200, SavesEach = 12;
+
+    static readonly string restOfSave = new('x', 8000);
+    static readonly byte[] signingKey = ReadSigningKey();
+
+    public static IEnumerable<Figure> Measure()
+    {
+        var folder = Directory.CreateTempSubdirectory("hopreel-server-");
+        try { return MeasureAsync(Path.Combine(folder.FullName, "server.db")).GetAwaiter().GetResult(); }
+        finally { folder.Delete(recursive: true); }
+    }
+
+    static async Task<Figure[]> MeasureAsync(string records)
+    {
+        using var client = new HttpClient();
+        string[] sessions;
+        double[] times;
+        using (var server = StartServer(records, out string address))
+        {
+            sessions = await Task.WhenAll(Enumerable.Range(0, Players).Select(i => LogIn(address, i)));
+            await Task.WhenAll(sessions.Select(session => Play(address, session, 0, saves: 1))); // warms up
+            times = [.. (await Task.WhenAll(sessions.Select((session, i) => Play(address, session, i, SavesEach)))).SelectMany(own => own).Order()];
+            server.Kill();
+            server.WaitForExit();
+        }
+        using (var server = StartServer(records, out string address))
+        {
+            int lost = 0;
+            foreach (string session in sessions)
+                if ((int?)(await Post(address, "state.load", "{}", session))["state"]?["number"] != SavesEach) lost++;
+            server.Kill();
+            server.WaitForExit();
+            return
+            [
+                new($"99 of 100 saves of {Players} players, {SavesASecond} a second", times[times.Length * 99 / 100], "ms", 50),
+                new("players who lost a save when the server was killed", lost, "", 0),
+            ];
+        }
+
+        async Task<string> LogIn(string address, int player) =>
+            (string)(await Post(address, "link.login.v3", $$"""{"deviceid":"{{player}}"}"""))["session"]!;
+
+        // Times count from when a save was due, so a server that falls behind cannot hide it.
+        async Task<double[]> Play(string address, string session, int player, int saves)
+        {
+            var times = new double[saves];
+            long begin = Stopwatch.GetTimestamp();
+            string previous = (string?)(await Post(address, "state.load", "{}", session))["date"] ?? "0";
+            for (int i = 0; i < saves; i++)
+            {
+                var due = TimeSpan.FromSeconds(1 + (player + i * (double)Players) / SavesASecond);
+                if (due - Stopwatch.GetElapsedTime(begin) is { Ticks: > 0 } wait) await Task.Delay(wait);
+                string save = $$$"""{"state":{"number":{{{i + 1}}},"rest":"{{{restOfSave}}}"},"payments":[],"lang":"en","previous":{{{previous}}}}""";
+                previous = (string)(await Post(address, "state.save", save, session))["date"]!;
+                times[i] = (Stopwatch.GetElapsedTime(begin) - due).TotalMilliseconds;
+            }
+            return times;
+        }
+
+        async Task<JsonNode> Post(string address, string path, string body, string session = "")
+        {
+            byte[] bytes = Encoding.UTF8.GetBytes(body);
+            using var request = new HttpRequestMessage(HttpMethod.Post, $"{address}v2/{path}") { Content = new ByteArrayContent(bytes) };
+            request.Headers.Add("X-Signature", Convert.ToBase64String(HMACSHA1.HashData(signingKey, bytes)));
+            if (session != "") request.Headers.Add("Authorization", "Session " + session);
+            using var answer = await client.SendAsync(request);
+            return JsonNode.Parse(await answer.Content.ReadAsByteArrayAsync())!["data"]!;
+        }
+    }
+
+    static Process StartServer(string records, out string address)
+    {
+        string program = Path.Combine(AppContext.BaseDirectory, "Hopreel.Server.dll");
+        var server = Process.Start(new ProcessStartInfo("dotnet", [program, "--port", "0", "--data", records]) { RedirectStandardOutput = true })!;
+        address = server.StandardOutput.ReadLine()!.Split(' ')[^1];
+        return server;
+    }
+
+    static byte[] ReadSigningKey()
+    {
+        string text = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "content", "settings", "SigningSettings.json"));
+        var settings = JsonNode.Parse(text, documentOptions: new() { CommentHandling = JsonCommentHandling.Skip })!;
+        return Encoding.UTF8.GetBytes((string)settings["signingKey"]!);
+    }
+}
