@@ -12,9 +12,9 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     readonly AdvertisementSettings settings = ResourceManager.GetSettings<AdvertisementSettings>();
     int miniGames;
 
-    static AdvertisementData Data => StorageController.Instance!.data.Part<AdvertisementData>();
+    static AdvertisementData Data => StorageController.Part<AdvertisementData>();
 
-    static IAPHistory History => StorageController.Instance!.data.Part<IAPData>().IAPHistory;
+    static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
     static bool HasBought => History._itemsList.Count > 0;
 

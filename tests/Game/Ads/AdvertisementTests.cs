@@ -149,7 +149,7 @@ public sealed class AdvertisementTests : FolderTest
     public void An_act_comes_by_itself_only_now_and_then_and_never_to_newcomers_or_buyers(int miniGames, int spins, int days, bool hasBought, bool comes)
     {
         using var game = Start();
-        var history = StorageController.Instance!.data.Part<IAPData>().IAPHistory;
+        var history = StorageController.Part<IAPData>().IAPHistory;
         history._firstLaunchUnixTime -= days * DateTimeUtils.SECONDS_IN_DAY;
         if (hasBought) history._itemsList.Add(new());
         StorageController.Progress.Spin = spins;
@@ -201,7 +201,7 @@ public sealed class AdvertisementTests : FolderTest
     {
         using var game = GameHost.StartOnMap();
         StorageController.Progress.Spin = spins;
-        if (hasBought) StorageController.Instance!.data.Part<IAPData>().IAPHistory._itemsList.Add(new());
+        if (hasBought) StorageController.Part<IAPData>().IAPHistory._itemsList.Add(new());
         game.Step(26);
         Assert.Equal(comes, game.Find("Banner") != null);
         if (comes) game.Choose("Banner");

@@ -69,7 +69,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     public bool UseManualStop => settings.manualStop && !Auto;
     public bool SpinsByItself => Auto || settings.autoPlayFreeSpins && HasFreeSpin;
 
-    static SlotsDataLT Data => StorageController.Instance!.data.Part<SlotsDataLT>();
+    static SlotsDataLT Data => StorageController.Part<SlotsDataLT>();
 
     public void AddFreeSpins(int count) => FreeSpins += count;
 

@@ -8,7 +8,7 @@ public sealed class SlotLevel
 {
     static SlotMachineSettings Settings => SlotMachineSettings.Shipped;
 
-    static SlotsDataLT Data => StorageController.Instance!.data.Part<SlotsDataLT>();
+    static SlotsDataLT Data => StorageController.Part<SlotsDataLT>();
 
     public int Level => StorageController.Progress.Match3Level;
 
