@@ -46,8 +46,9 @@ public sealed class SoundBank
         foreach (string name in content.NamesIn("sounds", ".json").Concat(content.NamesIn("music", ".json")))
         {
             Load(name).Make();
-            SweepUp();
+            SweepUp(after: 20 * Clip.Rate);
         }
+        SweepUp(after: 1);
     });
 
     Clip Create(string name)
@@ -102,9 +103,9 @@ public sealed class SoundBank
     }
 
     // Rendering leaves much more memory behind than its result takes, and nobody else would give it back to the system.
-    void SweepUp()
+    void SweepUp(int after)
     {
-        if (renderedFrames < 20 * Clip.Rate) return;
+        if (renderedFrames < after) return;
         renderedFrames = 0;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
     }

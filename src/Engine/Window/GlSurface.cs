@@ -11,7 +11,7 @@ sealed unsafe class GlSurface : IDrawingSurface
     const uint Rgba8 = 0x8058;
 
     // What pictures and letters may keep there: art grows with the window.
-    const long CacheBytes = 32 << 20, CacheBytesAPixel = 48;
+    const long CacheBytes = 16 << 20, CacheBytesAPixel = 48;
 
     // Pictures between looks for what is not drawn any more, and the milliseconds after which that goes.
     const int LooksEvery = 300, Kept = 15_000;
