@@ -24,28 +24,33 @@ static class ServerFigures
     static async Task<Figure[]> MeasureAsync(string records)
     {
         using var client = new HttpClient();
-        string[] sessions;
-        double[] times;
-        using (var server = StartServer(records, out string address))
+        string[] sessions = [];
+        double[] times = [];
+        int lost = 0;
+        await UntilKilled(async address =>
         {
             sessions = await Task.WhenAll(Enumerable.Range(0, Players).Select(i => LogIn(address, i)));
             await Task.WhenAll(sessions.Select(session => Play(address, session, 0, saves: 1))); // warms up
             times = [.. (await Task.WhenAll(sessions.Select((session, i) => Play(address, session, i, SavesEach)))).SelectMany(own => own).Order()];
-            server.Kill();
-            server.WaitForExit();
-        }
-        using (var server = StartServer(records, out string address))
+        });
+        await UntilKilled(async address =>
         {
-            int lost = 0;
             foreach (string session in sessions)
                 if ((int?)(await Post(address, "state.load", "{}", session))["state"]?["number"] != SavesEach) lost++;
-            server.Kill();
-            server.WaitForExit();
-            return
-            [
-                new($"99 of 100 saves of {Players} players, {SavesASecond} a second", times[times.Length * 99 / 100], "ms", 50),
-                new("players who lost a save when the server was killed", lost, "", 0),
-            ];
+        });
+        return
+        [
+            new($"99 of 100 saves of {Players} players, {SavesASecond} a second", times[times.Length * 99 / 100], "ms", 50),
+            new("players who lost a save when the server was killed", lost, "", 0),
+        ];
+
+        async Task UntilKilled(Func<string, Task> use)
+        {
+            string program = Path.Combine(AppContext.BaseDirectory, "Hopreel.Server.dll");
+            using var server = Process.Start(new ProcessStartInfo("dotnet", [program, "--port", "0", "--data", records]) { RedirectStandardOutput = true })!;
+            try { await use(server.StandardOutput.ReadLine()!.Split(' ')[^1]); }
+            finally { server.Kill(); }
+            await server.WaitForExitAsync();
         }
 
         async Task<string> LogIn(string address, int player) =>
@@ -77,14 +82,6 @@ static class ServerFigures
             using var answer = await client.SendAsync(request);
             return JsonNode.Parse(await answer.Content.ReadAsByteArrayAsync())!["data"]!;
         }
-    }
-
-    static Process StartServer(string records, out string address)
-    {
-        string program = Path.Combine(AppContext.BaseDirectory, "Hopreel.Server.dll");
-        var server = Process.Start(new ProcessStartInfo("dotnet", [program, "--port", "0", "--data", records]) { RedirectStandardOutput = true })!;
-        address = server.StandardOutput.ReadLine()!.Split(' ')[^1];
-        return server;
     }
 
     static byte[] ReadSigningKey()

@@ -14,13 +14,13 @@ sealed record Call(Store Store, Uri Base, string Player, JsonElement Body)
     public string Text(string name, int longest = LongestText) => Field(name) is { } value ? Text(value, name, longest) : "";
 
     /// <summary>0 if the body does not say.</summary>
-    public long Number(string name) => Field(name) is { } value ? Number(value, name) : 0;
+    public long Number(string name, long most = long.MaxValue) => Field(name) is { } value ? Number(value, name, most) : 0;
 
     public bool Flag(string name) => Field(name) is { ValueKind: JsonValueKind.True };
 
     public List<string> Texts(string name) => [.. Items(name).Select(item => Text(item, name, LongestText))];
 
-    public List<long> Numbers(string name) => [.. Items(name).Select(item => Number(item, name))];
+    public List<long> Numbers(string name) => [.. Items(name).Select(item => Number(item, name, long.MaxValue))];
 
     /// <summary>The same call, seen from an object in its body.</summary>
     public Call Within(string name) =>
@@ -35,7 +35,8 @@ sealed record Call(Store Store, Uri Base, string Player, JsonElement Body)
             ? text
             : throw new Refusal($"{name} must be a text of at most {longest} characters");
 
-    static long Number(JsonElement value, string name) => value.ValueKind == JsonValueKind.Number && value.TryGetInt64(out long number)
-        ? number
-        : throw new Refusal($"{name} must be a whole number");
+    static long Number(JsonElement value, string name, long most) =>
+        value.ValueKind == JsonValueKind.Number && value.TryGetInt64(out long number) && number >= 0 && number <= most
+            ? number
+            : throw new Refusal($"{name} must be a whole number from 0 to {most}");
 }

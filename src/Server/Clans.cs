@@ -23,7 +23,8 @@ static class Clans
         else CheckFounder(call, tag);
         call.Store.Run($"""
             UPDATE clan SET name = {name}, description = {info.Text("desc", 400)}, badge = {info.Text("badge", 40)},
-                required_level = {info.Number("requiredlevel")}, status = {info.Number("status")}, country = {info.Number("location")}
+                required_level = {info.Number("requiredlevel", most: 1000)},
+                status = {info.Number("status", most: 3)}, country = {info.Number("location", Players.NoCountry)}
             WHERE tag = {tag}
             """);
         return Record(call, tag);

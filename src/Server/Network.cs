@@ -34,7 +34,7 @@ static class Network
     /// <summary>A new player names, once, who invited him.</summary>
     public static object ClaimInvitation(Call call)
     {
-        string inviter = call.Text("inviteUseId").Trim().TrimStart('#');
+        string inviter = call.Text("inviteUseId").Trim(' ', '#').ToUpperInvariant();
         if (inviter == call.Player || call.Store.Value<string>($"SELECT tag FROM player WHERE tag = {inviter}") == null) return new { code = NoSuchPlayer };
         return new { code = call.Store.Run($"INSERT OR IGNORE INTO invitation VALUES ({call.Player}, {inviter})") == 0 ? AlreadyClaimed : 0 };
     }

@@ -3,12 +3,15 @@ namespace Hopreel.Server;
 /// <summary>What players see of each other: profiles, friends and rankings.</summary>
 static class Players
 {
-    const int LongestNick = 40, NoCountry = 240;
+    public const int NoCountry = 240;
+
+    const int LongestNick = 40;
 
     public static object SaveNick(Call call)
     {
-        long country = call.Number("country") is >= 0 and <= NoCountry and var known ? known : NoCountry;
-        call.Store.Run($"UPDATE player SET nick = {call.Text("nick", LongestNick)}, country = {country} WHERE tag = {call.Player}");
+        call.Store.Run($"""
+            UPDATE player SET nick = {call.Text("nick", LongestNick)}, country = {call.Number("country", NoCountry)} WHERE tag = {call.Player}
+            """);
         return Profile(call, call.Player);
     }
 

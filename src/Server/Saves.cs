@@ -7,7 +7,7 @@ namespace Hopreel.Server;
 /// <summary>The copy of a player's save.</summary>
 static class Saves
 {
-    const int DoesNotFollow = 100;
+    const int DoesNotFollow = 100, HighestLevel = 100_000;
 
     /// <summary>Takes a save that follows the stored one. Any other would undo what was played elsewhere: the game then asks the player.</summary>
     public static object Save(Call call)
@@ -21,8 +21,8 @@ static class Saves
             INSERT INTO save (player, date, state) VALUES ({call.Player}, {date}, {JsonMarshal.GetRawUtf8Value(state).ToArray()})
             ON CONFLICT DO UPDATE SET date = excluded.date, state = excluded.state
             """);
-        if (state.TryGetProperty("progressData", out var progress) && progress.TryGetProperty("MaxMatch3Level", out var reached) && reached.TryGetInt32(out int level))
-            call.Store.Run($"UPDATE player SET level = {level} WHERE tag = {call.Player} AND level <> {level}");
+        int level = LevelIn(state);
+        call.Store.Run($"UPDATE player SET level = {level} WHERE tag = {call.Player} AND level <> {level}");
         return new { date = AsText(date), ts = AsText(Now) };
     }
 
@@ -46,6 +46,12 @@ static class Saves
         long mails = Mails.Waiting(call), requests = Mails.Waiting(call, Mails.LifeRequest);
         return new { requests, gifts = mails - requests, payments = Array.Empty<object>(), ts = Now };
     }
+
+    /// <summary>All that the server reads of a save, for the rankings.</summary>
+    static int LevelIn(JsonElement state) =>
+        state.TryGetProperty("progressData", out var progress) && progress.ValueKind == JsonValueKind.Object
+        && progress.TryGetProperty("MaxMatch3Level", out var reached) && reached.ValueKind == JsonValueKind.Number
+        && reached.TryGetInt32(out int level) ? Math.Clamp(level, 1, HighestLevel) : 1;
 
     static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 

@@ -60,21 +60,23 @@ public class SaveTests : ServerTest
         string records = Path.Combine(folder, "killed.db");
         using var program = Process.Start(new ProcessStartInfo("dotnet", [typeof(GameServer).Assembly.Location, "--port", "0", "--data", records]) { RedirectStandardOutput = true })!;
         address = (await program.StandardOutput.ReadLineAsync())!.Split(' ')[^1];
-        string player = (await LogIn("phone")).Session;
-        long date = 0;
-        int coins = 0;
-        var killed = Task.Delay(200).ContinueWith(_ => program.Kill());
+        string player;
+        Task last;
         try
         {
-            while (true) (date, coins) = (Date(await Save(player, coins + 1, date)), coins + 1);
+            player = (await LogIn("phone")).Session;
+            long date = 0;
+            for (int i = 1; i < 20; i++) date = Date(await Save(player, i, date));
+            last = Save(player, 20, date);
         }
-        catch (HttpRequestException) { await killed; }
+        finally { program.Kill(); }
         await program.WaitForExitAsync();
+        await Record.ExceptionAsync(() => last);
 
         using var again = GameServer.Start(records);
         address = again.Address;
         int stored = (int)(await Post("state.load", login: player))["data"]!["state"]!["coins"]!;
-        Assert.InRange(stored, Math.Max(coins, 1), coins + 1); // the last one may have been stored but not answered
+        Assert.InRange(stored, 19, 20);
     }
 
     Task<JsonNode> Save(string player, int coins, long previous) =>
