@@ -28,7 +28,11 @@ public sealed class RewardsFeature : Feature
             Opens = () => UIMainController.Open<UIDailyBonusPopup>(),
             SecondsLeft = () => DailyBonusController.Instance is { Waits: false } bonus ? bonus.SecondsToNext : null,
         },
-        new("icons/bonus-wheel", "HUD.Icon.Wheel") { Opens = () => UIMainController.Open<UITurnplateWindow>(), OpensAbove = settings => settings.TurnplateOpenLevel },
+        new("icons/bonus-wheel", "HUD.Icon.Wheel", UINotificationNames.BonusWheel)
+        {
+            Opens = () => UIMainController.Open<UITurnplateWindow>(),
+            OpensAbove = settings => settings.TurnplateOpenLevel,
+        },
     ];
 
     public override TooltipData[] Tooltips =>

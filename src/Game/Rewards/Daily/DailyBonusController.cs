@@ -1,4 +1,5 @@
 using Hopreel.Game.Gifts;
+using Hopreel.Game.Rewards.Wheel;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 
@@ -85,5 +86,6 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         // After a clock that ran ahead was set right, nobody waits longer than for the day after tomorrow.
         Data.lastTime = Math.Min(Data.lastTime, Today + DateTimeUtils.SECONDS_IN_DAY);
         UINotificationController.Instance.SetNotifier(UINotificationNames.DailyBonus, (Waits ? 1 : 0) + (IsTargetGiftReady ? 1 : 0));
+        UINotificationController.Instance.SetNotifier(UINotificationNames.BonusWheel, UITurnplateWindow.HasFreeTurn ? 1 : 0);
     }
 }

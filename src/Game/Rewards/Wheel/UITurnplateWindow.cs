@@ -12,7 +12,7 @@ namespace Hopreel.Game.Rewards.Wheel;
 /// </summary>
 public sealed class UITurnplateWindow : UIPopupWindow
 {
-    const float WheelY = 110, StandY = -430, TitleY = 740, ButtonY = -720, PriceX = 110, CloseX = 430;
+    const float WheelY = 110, StandY = -430, TitleY = 740, ButtonY = -646, PriceX = 110, CloseX = 430;
 
     /// <summary>Seconds between the wheel's rest and the gift, and between the gift and what follows.</summary>
     const float RewardDelay = 1, EndDelay = 1.5f;
@@ -22,6 +22,10 @@ public sealed class UITurnplateWindow : UIPopupWindow
     KitButton stop = null!, freeStop = null!;
     Label price = null!;
     PendingReward? won;
+
+    /// <summary>Whether today's first turn, for an act, still waits.</summary>
+    public static bool HasFreeTurn =>
+        GameController.Instance!.IsAbove(settings => settings.TurnplateOpenLevel) && AdvertisementManager.Instance?.SecondsLeft(PlayType.OnTurnplate) == 0;
 
     static DailyBonusData Today => StorageController.Part<DailyBonusData>();
 

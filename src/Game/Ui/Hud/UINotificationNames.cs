@@ -17,4 +17,5 @@ public enum UINotificationNames
     NPCIconNode = 11,
     WatchAdIcon = 12,
     DailyBonus = 13,
+    BonusWheel = 14,
 }
