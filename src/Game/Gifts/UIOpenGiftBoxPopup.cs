@@ -10,10 +10,10 @@ namespace Hopreel.Game.Gifts;
 public sealed class UIOpenGiftBoxPopup : UIPopupWindow
 {
     /// <summary>What fits on the screen; more come in turns.</summary>
-    const int MostAtOnce = 9;
+    const int MostAtOnce = 9, MostLines = 3;
 
     const float TitleY = 600, GridY = 120, TextY = -330, BoxY = -580, HintY = -690, MoreY = -830;
-    const float Column = 300, Line = 235, GiftSide = 200, BoxScale = 1.35f, BoxWidth = 180, RimY = 180;
+    const float Column = 300, Line = 235, RaisedByFreeLine = 60, GiftSide = 200, BoxScale = 1.35f, BoxWidth = 180, RimY = 180;
 
     /// <summary>Seconds: the box's fall before it asks to be opened, a gift's way to its place, the wait for the next gifts, and the end.</summary>
     const float InviteDelay = .4f, ThrowTime = .3f, NextDelay = 2, CloseDelay = .1f, DimSeconds = .2f;
@@ -147,6 +147,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         var start = box == null ? Vector2.Zero : new(0, BoxY + RimY * BoxScale - GridY);
         int count = Math.Min(waiting.Count, MostAtOnce);
         int columns = count <= 3 ? count : (int)MathF.Ceiling(MathF.Sqrt(count)), lines = (count + columns - 1) / columns;
+        // Above whoever sits in the box.
+        float raised = box == null ? 0 : (MostLines - lines) * RaisedByFreeLine;
         for (int i = 0; i < count; i++)
         {
             var reward = waiting.Dequeue();
@@ -155,7 +157,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
             int line = i / columns, inLine = Math.Min(columns, count - line * columns);
             // Up and over, as things that are thrown.
             icon.MoveXTo((i % columns - (inLine - 1) / 2f) * Column, ThrowTime).Ease(Ease.Linear);
-            icon.MoveYTo(((lines - 1) / 2f - line) * Line, ThrowTime).Ease(Ease.OutBack);
+            icon.MoveYTo(((lines - 1) / 2f - line) * Line + raised, ThrowTime).Ease(Ease.OutBack);
             icon.ScaleFrom(.2f, ThrowTime).Ease(Ease.OutBack);
             yield return Wait.Seconds(ThrowGap);
         }
