@@ -31,7 +31,6 @@ static class Schema
             network_token BLOB
         ) WITHOUT ROWID;
         CREATE INDEX player_clan ON player (clan);
-        CREATE INDEX player_level ON player (level);
 
         CREATE TABLE device (id TEXT PRIMARY KEY, player TEXT NOT NULL REFERENCES player ON DELETE CASCADE) WITHOUT ROWID;
         CREATE TABLE token (hash BLOB PRIMARY KEY, player TEXT NOT NULL REFERENCES player ON DELETE CASCADE) WITHOUT ROWID;
