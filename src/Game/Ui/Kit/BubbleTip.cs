@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Ui.Kit;
 
-/// <summary>A bubble that points at something and tells about it. The next touch, wherever it goes, closes it.</summary>
+/// <summary>A bubble that points at something and tells about it. The next touch, wherever it goes, closes it, and so does a window that opens over it.</summary>
 public sealed class BubbleTip : Row
 {
     const float EdgeMargin = 20, Growing = .3f, Fading = .2f;
@@ -9,6 +9,8 @@ public sealed class BubbleTip : Row
     const float TailInTop = 14, TailInFoot = 26;
 
     readonly Image tail = new("kit/tooltip-tail") { Components = [new LayoutElement { Ignore = true }] };
+
+    readonly int windowsBelow = UIMainController.Instance.WindowCountInQueue();
 
     bool isClosing;
 
@@ -42,7 +44,7 @@ public sealed class BubbleTip : Row
     // What it belongs to may move, or go.
     protected override void OnLateUpdate()
     {
-        if (Target.IsActive) Point();
+        if (Target.IsActive && UIMainController.Instance.WindowCountInQueue() <= windowsBelow) Point();
         else Close();
     }
 

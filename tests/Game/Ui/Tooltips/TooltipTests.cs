@@ -16,6 +16,17 @@ public class TooltipTests
     }
 
     [Fact]
+    public void A_bubble_makes_way_for_a_window_that_opens_by_itself()
+    {
+        using var game = GameHost.StartOnMap();
+        StorageController.Progress.Spin = 10;
+        ComeBack(game);
+        UIMainController.Open<UISettingsWindow>();
+        game.Step(1);
+        Assert.Null(App.Root.GetBelow<BubbleTip>());
+    }
+
+    [Fact]
     public void Who_does_not_follow_the_fair_is_asked_twice_with_days_between()
     {
         using var game = GameHost.StartOnMap();
