@@ -31,6 +31,20 @@ public sealed class WheelTests : FolderTest
         }
     }
 
+    [Fact]
+    public void An_act_pays_also_when_the_wheel_was_closed_meanwhile()
+    {
+        using var game = GameHost.StartOnMap();
+        ResourceManager.GetSettings<TurnplateSetting>().rewards = [new(Goods.Carrots, 20)];
+        UIMainController.Open<UITurnplateWindow>();
+        game.Step(1);
+        game.Tap("Turnplate.FreeSpin").Step(2);
+        // As when the server's save takes the place of the one here.
+        UIMainController.Instance.CloseAllWindowByEscape();
+        game.Step(14);
+        Assert.Equal(70, Game.getCarrots());
+    }
+
     [Theory]
     [InlineData(500, 0, "OpenGiftBoxPopup")]
     [InlineData(499, 499, "ReceiveCurrencyPopup")]

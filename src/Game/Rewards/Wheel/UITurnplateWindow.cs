@@ -88,7 +88,9 @@ public sealed class UITurnplateWindow : UIPopupWindow
         stop.Active = freeStop.Active = false;
         var gift = new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out int field)!;
         won = gift.Owe();
-        Run(Play(field, afterwards));
+        if (IsWindowVisible()) Run(Play(field, afterwards));
+        // The act has outlasted the window.
+        else CloseWindow();
     }
 
     IEnumerator<Wait> Play(int field, Action afterwards)
