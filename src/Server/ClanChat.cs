@@ -51,7 +51,8 @@ static class ClanChat
         return new { arrclanchatmsg = messages };
     }
 
-    static string OwnClan(Call call) => Clans.ClanOf(call) is not "" and var clan && clan == call.Text("clantag") ? clan : throw new Refusal("that is not your clan");
+    static string OwnClan(Call call) =>
+        Clans.ClanOf(call) is not "" and var clan && clan == call.Text("clantag") ? clan : throw new Refusal("that is not your clan");
 
     static string Value(string content, string key) =>
         content.Split("@@").FirstOrDefault(pair => pair.StartsWith(key + "@;", StringComparison.Ordinal))?[(key.Length + 2)..] ?? "";

@@ -78,8 +78,8 @@ static class Clans
     {
         var kind = (ListKind)call.Number("listtype");
         string clan = kind == ListKind.ClanMembers ? call.Text("clantorequesttag") : ClanOf(call);
-        return Players.List(kind, Players.WithPictures(call, call.Store.Records(
-            $"SELECT * FROM player_record WHERE clantag = {clan} AND clantag <> '' ORDER BY totalscore DESC, usertag")));
+        return Players.List(kind, Players.Find(call,
+            $"SELECT * FROM player_record WHERE clantag = {clan} AND clantag <> '' ORDER BY totalscore DESC, usertag"));
     }
 
     /// <summary>Empty for somebody without a clan.</summary>
@@ -112,6 +112,7 @@ static class Clans
 
     static void CheckFounder(Call call, string clan)
     {
-        if (call.Store.Value<string>($"SELECT founder FROM clan WHERE tag = {clan}") != call.Player) throw new Refusal("only the founder may do this");
+        string? founder = call.Store.Value<string>($"SELECT founder FROM clan WHERE tag = {clan}");
+        if (founder != call.Player) throw new Refusal("only the founder may do this");
     }
 }

@@ -26,7 +26,8 @@ sealed class Door(Store store, Action<string> log)
         catch (Exception e) when (!context.RequestAborted.IsCancellationRequested)
         {
             log($"{path.Name}: {e.GetType().Name}: {e.Message.ReplaceLineEndings(" ")}");
-            reply = new(null) { Status = "error", GameErrorMessage = e is JsonException or BadHttpRequestException ? "not understood" : "a fault of the server" };
+            string whose = e is JsonException or BadHttpRequestException ? "not understood" : "a fault of the server";
+            reply = new(null) { Status = "error", GameErrorMessage = whose };
         }
         // The game reads no answer of another status than 200.
         context.Response.ContentType = "application/json";

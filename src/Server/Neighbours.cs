@@ -3,6 +3,7 @@ namespace Hopreel.Server;
 /// <summary>Those who play already when the first player arrives. Add more here: the next start brings them in.</summary>
 static class Neighbours
 {
+    // Countries by their number in the protocol.
     const int Pictures = 8, Australia = 13, Britain = 224, Ireland = 102, Spain = 198;
 
     static readonly Clan[] clans =
@@ -17,7 +18,8 @@ static class Neighbours
             ["Matilda 49", "Bluey 37", "Sheila 29", "Banjo 21", "Jacko 14", "Tilly 8", "Digger 3"]),
     ];
 
-    static readonly string[] loners = ["Juniper 90", "Otto 68", "Freya 46", "Basil 35", "Saffron 24", "Kasper 17", "Luna 11", "Moss 7", "Biscuit 4", "Dandelion 2"];
+    static readonly string[] loners =
+        ["Juniper 90", "Otto 68", "Freya 46", "Basil 35", "Saffron 24", "Kasper 17", "Luna 11", "Moss 7", "Biscuit 4", "Dandelion 2"];
 
     sealed record Clan(string Tag, string Name, string Description, string Badge, int RequiredLevel, int Country, string[] Members);
 

@@ -27,7 +27,7 @@ static class Network
     public static object RandomPlayers(Call call) => new
     {
         fbPlayerList = call.Store.All(
-            $"SELECT nick, picture FROM player WHERE picture <> '' AND tag <> {call.Player} ORDER BY random() LIMIT {Math.Clamp(call.Number("count"), 0, 100)}",
+            $"SELECT nick, picture FROM player WHERE picture <> '' AND tag <> {call.Player} ORDER BY random() LIMIT {call.Number("count", most: 100)}",
             row => new { fbname = row.GetString(0), fbpic = new Uri(call.Base, row.GetString(1)) }),
     };
 
@@ -35,7 +35,8 @@ static class Network
     public static object ClaimInvitation(Call call)
     {
         string inviter = call.Text("inviteUseId").Trim(' ', '#').ToUpperInvariant();
-        if (inviter == call.Player || call.Store.Value<string>($"SELECT tag FROM player WHERE tag = {inviter}") == null) return new { code = NoSuchPlayer };
+        string? known = call.Store.Value<string>($"SELECT tag FROM player WHERE tag = {inviter}");
+        if (known == null || known == call.Player) return new { code = NoSuchPlayer };
         return new { code = call.Store.Run($"INSERT OR IGNORE INTO invitation VALUES ({call.Player}, {inviter})") == 0 ? AlreadyClaimed : 0 };
     }
 }

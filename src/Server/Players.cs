@@ -18,7 +18,7 @@ static class Players
     public static object RequestProfile(Call call) => Profile(call, call.Text("usertag"));
 
     public static object Profile(Call call, string player) =>
-        WithPictures(call, call.Store.Records($"SELECT * FROM player_record WHERE usertag = {player}")) is [var found]
+        Find(call, $"SELECT * FROM player_record WHERE usertag = {player}") is [var found]
             ? found
             : throw new Refusal("there is no such player");
 
@@ -27,8 +27,8 @@ static class Players
         bool follows = call.Text("action") != "unfollow";
         foreach (string other in call.Texts("someonetag"))
         {
-            if (follows) call.Store.Run($"INSERT OR IGNORE INTO follow SELECT {call.Player}, tag FROM player WHERE tag = {other} AND tag <> {call.Player}");
-            else call.Store.Run($"DELETE FROM follow WHERE player = {call.Player} AND followed = {other}");
+            if (!follows) call.Store.Run($"DELETE FROM follow WHERE player = {call.Player} AND followed = {other}");
+            else if (other != call.Player) call.Store.Run($"INSERT OR IGNORE INTO follow SELECT {call.Player}, tag FROM player WHERE tag = {other}");
         }
         return null;
     }
@@ -41,34 +41,40 @@ static class Players
         return List(kind, kind switch
         {
             ListKind.Friends or ListKind.Following => Followed(call),
-            ListKind.Fans => WithPictures(call, call.Store.Records(
-                $"SELECT * FROM player_record WHERE usertag IN (SELECT player FROM follow WHERE followed = {call.Player}) ORDER BY totalscore DESC, usertag")),
-            ListKind.PlayersOfMonthInCountry => Best(call, inCountry: 1),
+            ListKind.Fans => Find(call, $"""
+                SELECT * FROM player_record WHERE usertag IN (SELECT player FROM follow WHERE followed = {call.Player})
+                ORDER BY totalscore DESC, usertag
+                """),
+            ListKind.PlayersOfMonthInCountry => Best(call, inCountry: true),
             _ => Best(call),
         });
     }
 
     /// <summary>The fifty best, of whom the caller is always one.</summary>
-    public static List<Dictionary<string, object>> Best(Call call, int inCountry = 0) => WithPictures(call, call.Store.Records($"""
+    public static List<Dictionary<string, object>> Best(Call call, bool inCountry = false) => Find(call, $"""
         SELECT * FROM (
             SELECT * FROM player_record
-            WHERE {inCountry} = 0 OR country = (SELECT country FROM player WHERE tag = {call.Player})
+            WHERE NOT {inCountry} OR country = (SELECT country FROM player WHERE tag = {call.Player})
             ORDER BY usertag = {call.Player} DESC, totalscore DESC, usertag LIMIT 50)
         ORDER BY totalscore DESC, usertag
-        """));
+        """);
 
-    public static Reply List(ListKind kind, List<Dictionary<string, object>> players) => new(new { arrfriendinfo = players }) { Listtype = (int)kind };
+    public static Reply List(ListKind kind, List<Dictionary<string, object>> players) =>
+        new(new { arrfriendinfo = players }) { Listtype = (int)kind };
 
-    /// <summary>Makes whole addresses of the pictures that this server keeps.</summary>
-    public static List<Dictionary<string, object>> WithPictures(Call call, List<Dictionary<string, object>> players)
+    /// <summary>Player records. Those pictures that this server keeps get their whole address.</summary>
+    public static List<Dictionary<string, object>> Find(Call call, FormattableString query)
     {
+        var players = call.Store.Records(query);
         foreach (var player in players)
         {
-            if (player["fbavatarurl"] is string and not "" and var picture) player["fbavatarurl"] = new Uri(call.Base, (string)picture);
+            if (player["fbavatarurl"] is string { Length: > 0 } picture) player["fbavatarurl"] = new Uri(call.Base, picture);
         }
         return players;
     }
 
-    static List<Dictionary<string, object>> Followed(Call call) => WithPictures(call, call.Store.Records(
-        $"SELECT * FROM player_record WHERE usertag IN (SELECT followed FROM follow WHERE player = {call.Player}) ORDER BY totalscore DESC, usertag"));
+    static List<Dictionary<string, object>> Followed(Call call) => Find(call, $"""
+        SELECT * FROM player_record WHERE usertag IN (SELECT followed FROM follow WHERE player = {call.Player})
+        ORDER BY totalscore DESC, usertag
+        """);
 }

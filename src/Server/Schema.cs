@@ -48,7 +48,12 @@ static class Schema
         CREATE INDEX follow_followed ON follow (followed);
         CREATE TABLE invitation (player TEXT PRIMARY KEY REFERENCES player ON DELETE CASCADE, inviter TEXT NOT NULL) WITHOUT ROWID;
 
-        CREATE TABLE message (clan TEXT REFERENCES clan ON DELETE CASCADE, time INTEGER, content TEXT NOT NULL, PRIMARY KEY (clan, time)) WITHOUT ROWID;
+        CREATE TABLE message (
+            clan TEXT REFERENCES clan ON DELETE CASCADE,
+            time INTEGER,
+            content TEXT NOT NULL,
+            PRIMARY KEY (clan, time)
+        ) WITHOUT ROWID;
         CREATE TABLE mail (
             id INTEGER PRIMARY KEY AUTOINCREMENT,
             sender TEXT NOT NULL,
@@ -63,12 +68,18 @@ static class Schema
         CREATE INDEX mail_sender ON mail (sender);
 
         CREATE TABLE enrolment (entrant TEXT, round INTEGER, PRIMARY KEY (entrant, round)) WITHOUT ROWID;
-        CREATE TABLE claim (player TEXT REFERENCES player ON DELETE CASCADE, clans INTEGER, round INTEGER NOT NULL, PRIMARY KEY (player, clans)) WITHOUT ROWID;
+        CREATE TABLE claim (
+            player TEXT REFERENCES player ON DELETE CASCADE,
+            clans INTEGER,
+            round INTEGER NOT NULL,
+            PRIMARY KEY (player, clans)
+        ) WITHOUT ROWID;
 
         -- Players and clans as the game reads them.
         CREATE VIEW player_record AS SELECT
             player.tag AS usertag, nick, player.level, player.country, player.level * 100 AS totalscore,
-            CAST(coalesce(network, 0) AS INTEGER) AS facebookid, picture AS fbavatarurl, CASE WHEN seen > unixepoch() - 600 THEN seen ELSE 0 END AS online,
+            CAST(coalesce(network, 0) AS INTEGER) AS facebookid, picture AS fbavatarurl,
+            CASE WHEN seen > unixepoch() - 600 THEN seen ELSE 0 END AS online,
             (SELECT count(*) FROM mail WHERE sender = player.tag AND type = 3) AS livesdonated,
             (SELECT count(*) FROM mail WHERE receiver = player.tag AND type = 3) AS livesreceived,
             coalesce(clan.tag, '') AS clantag, coalesce(clan.name, '') AS clanname, coalesce(clan.badge, '') AS clanbadge,
