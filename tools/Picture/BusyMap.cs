@@ -43,7 +43,7 @@ sealed class BusyMap : SceneObject
 
     static MapIcon Sale(string icon, string? percent, int seconds)
     {
-        var sale = new MapIcon(icon, "HUD.Icon.Shop") { SecondsLeft = () => seconds };
+        var sale = new MapIcon(icon, "HUD.Icon.Shop") { Opens = () => { }, SecondsLeft = () => seconds };
         if (percent != null) sale.Add(new Burst(percent) { Anchor = Anchor.TopRight, X = -8, Y = -18 });
         return sale;
     }

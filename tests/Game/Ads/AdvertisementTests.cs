@@ -188,7 +188,6 @@ public sealed class AdvertisementTests : FolderTest
         }
         game.Step(2.5f);
         game.Tap("Missed").Step(16);
-        if (symbol == Symbols.Attack) game.Tap("Continue").Step(1);
         Assert.False(window.IsWindowVisible());
         Assert.Equal(before + window.Won + amounts[^1], GameHost.Game.GetCurrency(line.Prize.Goods.Currency!.Value));
     }

@@ -50,7 +50,7 @@ public sealed class DailyBonusTests : FolderTest
             game.Step(1);
             game.Tap("Box 1");
             TakeAll(game);
-            Assert.NotEqual((1000, 50, false), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots(), GameHost.Game.IsInfiniteLives));
+            Assert.NotEqual((1000, 50, 0), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots(), GameHost.Game.GetCurrency(SoftCurrencyType.Keys)));
         }
         using (var game = Start(5.7)) Assert.False(game.IsOpen("MissingForNDaysPopup"));
     }

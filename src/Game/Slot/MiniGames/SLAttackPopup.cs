@@ -101,7 +101,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         }
         yield return Wait.Seconds(LookTime);
         tapToContinue.Active = true;
-        OfferMissed(PlayType.OnSlotAttack, Smash);
+        yield return Wait.For(Run(End(PlayType.OnSlotAttack, Smash)));
     }
 
     void Smash(int number)

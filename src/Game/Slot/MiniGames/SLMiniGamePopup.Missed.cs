@@ -10,11 +10,21 @@ public abstract partial class SLMiniGamePopup
     /// <summary>How far the button hangs beside its plate, whose number is to be read.</summary>
     const float OfferGap = 30;
 
+    /// <summary>Seconds in which the player may look at what there was, and at what is offered.</summary>
+    const float LookTime = 1.5f, OfferTime = 4;
+
     SceneObject? offer;
 
-    /// <summary>Makes that offer; false when there is none.</summary>
+    /// <summary>Ends the game after a while, and before that makes the offer, if there is one.</summary>
     /// <param name="open">Lets that figure show that it was picked after all.</param>
-    protected bool OfferMissed(PlayType placement, Action<int> open)
+    protected IEnumerator<Wait> End(PlayType placement, Action<int> open)
+    {
+        yield return Wait.Seconds(OfferMissed(placement, open) ? OfferTime : LookTime);
+        yield return Wait.Until(() => !AdvertisementManager.Instance!.IsShowing);
+        CloseWindow();
+    }
+
+    bool OfferMissed(PlayType placement, Action<int> open)
     {
         int best = Enumerable.Range(0, plates.Count).Except(picks).MaxBy(figure => Hidden[figure]), amount = Hidden[best];
         if (amount == 0 || AdvertisementManager.Instance!.SecondsLeft(placement) != 0) return false;

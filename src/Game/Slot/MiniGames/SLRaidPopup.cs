@@ -13,9 +13,6 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     /// <summary>Seconds in which the carrots leave, so that all have landed when the window closes.</summary>
     const float LeavingTime = .3f;
 
-    /// <summary>Seconds until it closes: for the carrots, and for whoever would like those of another rabbit too.</summary>
-    const float LandingTime = 1.5f, OfferTime = 4;
-
     readonly RabbitInHat[] rabbits = new RabbitInHat[Rabbits];
     readonly Button[] buttons = new Button[Rabbits];
     Skeleton centre = null!;
@@ -74,8 +71,6 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
         yield return Wait.Seconds(.4f);
         UIAnimationAssistant.main.Fly(Reward, buttons[number].WorldPosition, within: LeavingTime);
-        yield return Wait.Seconds(OfferMissed(PlayType.OnSlotRaid, other => rabbits[other].Act("hatjump3")) ? OfferTime : LandingTime);
-        yield return Wait.Until(() => !AdvertisementManager.Instance!.IsShowing);
-        CloseWindow();
+        yield return Wait.For(Run(End(PlayType.OnSlotRaid, other => rabbits[other].Act("hatjump3"))));
     }
 }

@@ -42,16 +42,16 @@ public class MapIcon : RoundIcon
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        bool isLocked = GameController.Instance?.IsAbove(OpensAbove) == false;
+        bool isLocked = Opens == null || GameController.Instance?.IsAbove(OpensAbove) == false;
         if (locked.Active == isLocked) return;
         (locked.Active, Tag.Active) = (isLocked, !isLocked);
-        locked.Words.Say(() => Language.Get("HUD.Level", LevelToOpen));
+        locked.Words.Say(() => Opens == null ? Language.Get("HUD.Soon") : Language.Get("HUD.Level", LevelToOpen));
     }
 
     void Open()
     {
-        if (locked.Active) UIInformationWindowPopup.Tell("HUD.OpensAt", LevelToOpen);
-        else if (Opens != null) Opens();
-        else UIInformationWindowPopup.TellComingSoon();
+        if (Opens == null) UIInformationWindowPopup.TellComingSoon();
+        else if (locked.Active) UIInformationWindowPopup.Tell("HUD.OpensAt", LevelToOpen);
+        else Opens();
     }
 }

@@ -129,7 +129,7 @@ public class HudTests
     public void Only_the_newest_passing_icons_are_seen_and_one_that_goes_makes_room()
     {
         using var game = GameHost.StartOnMap();
-        MapIcon[] sales = [.. Enumerable.Range(0, 3).Select(number => new MapIcon("icons/offer", "HUD.Icon.Shop") { SecondsLeft = () => number * 60 })];
+        MapIcon[] sales = [.. Enumerable.Range(0, 3).Select(number => new MapIcon("icons/offer", "HUD.Icon.Shop") { Opens = () => { }, SecondsLeft = () => number * 60 })];
         string Seen() => Text(game.Step().Find("Passing")!);
         foreach (var sale in sales) Hud.PassingIcons.Show(sale);
         Assert.Equal("02:00|01:00", Seen());
