@@ -22,11 +22,11 @@ public sealed class GiftPack
         return box;
     }
 
-    /// <summary>An empty one, with a line in the log, when there is none of that name.</summary>
+    /// <summary>Newer content may bring it anew. An empty one, with a line in the log, when there is none of that name.</summary>
     public static GiftPack Of(string name)
     {
-        var all = AssetBundlesLoader.Instance.GetSettingsAsset<Dictionary<string, GiftPack>>("GiftPacks");
-        if (all?.GetValueOrDefault(name) is { } pack) return pack;
+        var newer = AssetBundlesLoader.Instance.GetSettingsAsset<Dictionary<string, GiftPack>>("GiftPacks");
+        if ((newer?.GetValueOrDefault(name) ?? ResourceManager.GetSettings<Dictionary<string, GiftPack>>("GiftPacks").GetValueOrDefault(name)) is { } pack) return pack;
         App.Log.Error($"no gift pack \"{name}\"");
         return new();
     }

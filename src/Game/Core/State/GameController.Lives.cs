@@ -6,6 +6,9 @@ public sealed partial class GameController
     /// <summary>A clock set back must not keep the player waiting for days.</summary>
     const int LongestWaitForHeart = 43200;
 
+    /// <summary>A number from outside must not hold up the game.</summary>
+    const int MostHeartsAtOnce = 100;
+
     /// <summary>Infinite lives began, were extended (true) or ended (false).</summary>
     public event Action<bool>? OnIsInfiniteLivesChange
     {
@@ -42,7 +45,7 @@ public sealed partial class GameController
     /// <summary>Adds hearts one by one; those that no longer fit are for whoever keeps them.</summary>
     public void RefillHearts(int count, bool ignoreSave = false)
     {
-        for (int i = 0; i < count; i++)
+        for (int i = 0; i < Math.Min(count, MostHeartsAtOnce); i++)
         {
             if (IsHeartsLimitReached()) HeartLeftOver.Raise(i);
             else AddHearts(1, ignoreSave);

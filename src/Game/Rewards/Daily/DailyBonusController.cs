@@ -28,7 +28,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     public bool Waits => GameController.Instance!.IsAbove(settings => settings.DailyBonusOpenMatch3Level) && Data.lastTime < Today;
 
     /// <summary>What greets a player who was away for days; null when nothing does.</summary>
-    public GiftPack? ReturnGift => Data.returnDays > 0 ? GiftPack.Of($"MissingFor{Data.returnDays}DaysGifts") : null;
+    public GiftPack? ReturnGift => absences.Contains(Data.returnDays) ? GiftPack.Of($"MissingFor{Data.returnDays}DaysGifts") : null;
 
     public int SpinsToday => Math.Min(GameController.Instance!.GetSpinCount() - Data.spinsBefore, TargetSpins);
 

@@ -12,6 +12,8 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
     readonly KitBar target = new(470, BarColour.Violet);
     readonly KitSmallButton take = new(ButtonColour.Green, "DailyBonus.Take", 200);
 
+    bool waited;
+
     static DailyBonusController Bonus => DailyBonusController.Instance!;
 
     public override void OpenWindow()
@@ -40,6 +42,13 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         });
     }
 
+    // Midnight brings the next box.
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (Bonus.Waits && !waited) Refresh();
+    }
+
     void OnClickButtonOpen()
     {
         if (!Bonus.Waits)
@@ -55,6 +64,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
 
     void Refresh()
     {
+        waited = Bonus.Waits;
         box.Player.Skin = Bonus.PackOf(Bonus.Day).box;
         box.Player.Play(Bonus.Waits ? "jump" : "idle", loop: true);
         words.Key = Bonus.Waits ? "DailyBonus.Tap" : "DailyBonus.Tomorrow";

@@ -13,6 +13,8 @@ public sealed class DailyQuestData : BaseData
     /// <summary>What the machine had counted when the running step began.</summary>
     public int collectedBefore;
 
+    public override void Apply() => QuestToday.currentStepIndex = Math.Max(0, QuestToday.currentStepIndex);
+
     /// <summary>Its steps and rewards come from the presets, not from the save.</summary>
     public struct CurrentQuestConfigure
     {
