@@ -93,7 +93,7 @@ static class FrameFigures
     // opening are taken off: what is left is the hitch.
     static double[] Hitches()
     {
-        using var host = new Host(HopreelGame.Start, settings: usual => usual with { DrawsAhead = true });
+        using var host = new Host(() => HopreelGame.Start(), settings: usual => usual with { DrawsAhead = true });
         using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
         UIAcceptTermsPopup.Accept();
         while (host.Find("Button.Play") == null) Frame();

@@ -3,6 +3,7 @@ using System.Globalization;
 using Hopreel.Engine.Window;
 using Hopreel.Game;
 using Hopreel.Game.Startup;
+using Hopreel.Server;
 
 namespace Hopreel.Bench;
 
@@ -43,10 +44,12 @@ static class RunFigures
         using var host = new Host(settings: usual => usual with { CacheFolder = cache, DrawsAhead = true });
         using var sound = new SoundDevice(App.Mixer, App.Log.Info);
         if (how == Play) App.Sounds.Preload();
-        HopreelGame.Start();
+        GameServer? server = null;
+        HopreelGame.Start(() => (server = GameServer.Start(Path.Combine(host.App.Settings.DataFolder, "server.db"))).Address);
         UIAcceptTermsPopup.Accept();
         App.Root.Add(new Player(window, goesOn: how == Play) { KeepAcrossScenes = true });
         window.Run(host.App);
+        server?.Dispose();
         return 0;
     }
 

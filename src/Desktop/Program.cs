@@ -1,6 +1,7 @@
 using Hopreel.Desktop;
 using Hopreel.Engine.Window;
 using Hopreel.Game;
+using Hopreel.Server;
 
 if (!Options.TryRead(args, out var options, out string answer))
 {
@@ -36,6 +37,8 @@ using var sound = options.Mute ? null : new SoundDevice(App.Mixer, App.Log.Info)
 if (sound is { IsOpen: true }) App.Sounds.Preload();
 window.SetIcon(App.Art.Get("symbols/raid"));
 ThreadPool.QueueUserWorkItem(_ => CacheFolder.Sweep(app.Settings.CacheFolder));
-HopreelGame.Start();
+GameServer? server = null;
+HopreelGame.Start(() => (server = GameServer.Start(Path.Combine(options.Data, "server.db"), log: Console.Error.WriteLine)).Address);
 window.Run(app, isCalled: folderLock.WasCalled);
+server?.Dispose();
 return 0;

@@ -27,9 +27,11 @@ public static class HopreelGame
         Features.SelectMany(feature => feature.Windows).ToDictionary(window => window.Type, window => window.Name);
 
     /// <summary>From the splash scene on, as a player sees it.</summary>
-    public static void Start()
+    /// <param name="startServer">Starts a game server and returns its address. Called on another thread after the first picture, unless the settings name a server.</param>
+    public static void Start(Func<string>? startServer = null)
     {
         Register();
+        GameServer.StartOwnServer = startServer;
         App.Scenes.Load(SceneNames.Splash);
     }
 

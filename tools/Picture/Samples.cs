@@ -1,6 +1,7 @@
 using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.State;
 using Hopreel.Game.Gifts;
+using Hopreel.Game.Net;
 using Hopreel.Game.Rewards.Daily;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
@@ -51,6 +52,12 @@ static class Samples
             window.OpenWindow();
         },
         ["OpenGiftBoxPopup"] = _ => UIOpenGiftBoxPopup.Give(GiftPack.Of("RndDailyBonusDay7")),
+        ["SavesResolverWindow"] = _ =>
+        {
+            var elsewhere = new ProgressData { MaxMatch3Level = 12 };
+            elsewhere.AddCurrency(24500, SoftCurrencyType.Coins);
+            UISavesResolver.Ask(elsewhere, _ => { });
+        },
         ["SLAttackPopup"] = OpenMiniGame,
         ["SLRaidPopup"] = OpenMiniGame,
     };

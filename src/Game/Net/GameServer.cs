@@ -20,8 +20,8 @@ public sealed class GameServer : SceneSingleton<GameServer>
     bool hasCompared, hasNews;
     int failures;
 
-    /// <summary>Starts the program's own game server, on another thread, and returns its address. Not called when the settings name another one.</summary>
-    public static Func<string>? StartOwnServer
+    /// <summary>Starts the game server inside the program, if it brings one, and returns its address.</summary>
+    internal static Func<string>? StartOwnServer
     {
         get => startOwnServer.Value;
         set => startOwnServer.Value = value;
@@ -30,8 +30,13 @@ public sealed class GameServer : SceneSingleton<GameServer>
     /// <summary>The server knows the player, and took what it was sent last.</summary>
     public bool IsOnline { get; private set; }
 
-    /// <summary>There is no save here, but there may be one on the server.</summary>
-    public bool MayBringSave => LocalStorage.Instance.isInitialSave && !hasCompared && (StartOwnServer != null || HasAddress);
+    /// <summary>He can be asked something.</summary>
+    public bool IsPlayerOnMap { get; set; }
+
+    /// <summary>The player was here before, but his save is gone: the server may still have it.</summary>
+    public bool MayBringSave => IsSaveNew && LocalStorage.Instance.GetGameToken() is { Length: > 0 } && (StartOwnServer != null || HasAddress);
+
+    bool IsSaveNew => LocalStorage.Instance.isInitialSave && !hasCompared;
 
     static bool HasAddress => ResourceManager.GetGeneralSettings().GetBaseURL() != "";
 
@@ -71,6 +76,8 @@ public sealed class GameServer : SceneSingleton<GameServer>
         if (!HasAddress)
         {
             if (StartOwnServer is not { } start) yield break;
+            // Nobody else writes there, so unless the save is gone it can wait until the player has come in.
+            yield return Wait.Until(() => MayBringSave || IsPlayerOnMap);
             App.InBackground(start, address => ResourceManager.GetGeneralSettings().ownServer = address);
             yield return Wait.Until(() => HasAddress);
         }
@@ -106,9 +113,15 @@ public sealed class GameServer : SceneSingleton<GameServer>
         var copy = load.Answer!.data!;
         if (copy.state != null)
         {
-            var choice = MayBringSave ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Progress, copy.state.progressData);
-            IsOnline = choice != null;
-            if (!IsOnline) yield break;
+            var choice = IsSaveNew ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Progress, copy.state.progressData);
+            // Once the map stands, nothing changes behind the player's back.
+            if (choice == null || (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map))
+            {
+                choice = null;
+                yield return Wait.Until(() => IsPlayerOnMap);
+                UISavesResolver.Ask(copy.state.progressData, answer => choice = answer);
+                yield return Wait.Until(() => choice != null);
+            }
             if (choice == ResolveResult.GetServerSaves) Adopt(copy.state);
         }
         LocalStorage.Instance.SetLastSaveDate(copy.date);
@@ -153,7 +166,10 @@ public sealed class GameServer : SceneSingleton<GameServer>
 
     static void Adopt(SaveUserData save)
     {
-        LocalStorage.Instance.SaveUserProgress(save);
+        var storage = LocalStorage.Instance;
+        storage.SaveUserProgress(save);
+        // What was lost is back.
+        storage.Loss = Loss.Nothing;
         StorageController.Instance!.ReadAll();
         GameController.Instance!.SoftReset();
         if (App.Scenes.Active == SceneNames.Map) SceneLoader.Instance!.Load(SceneNames.Map);

@@ -3,7 +3,11 @@ namespace Hopreel.Game.Net;
 /// <summary>The game server, which the player should never notice but when his save comes back.</summary>
 public sealed class NetFeature : Feature
 {
+    public override WindowTemplate[] Windows => [WindowTemplate.Of<UISavesResolver>("SavesResolverWindow")];
+
     public override Action[] Managers => [GameServer.Wake];
 
     public override bool IsReady => GameServer.Instance is not { MayBringSave: true };
+
+    public override void Greet() => GameServer.Instance!.IsPlayerOnMap = true;
 }

@@ -60,6 +60,36 @@ public sealed class GameServerTests : ServerTest
         }
     }
 
+    [Theory]
+    [InlineData("SavesResolver.Here", 1001)]
+    [InlineData("SavesResolver.There", 9000)]
+    public void Who_has_played_on_another_computer_chooses_his_game(string chosen, int coins)
+    {
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
+        Play(game, () => CoinsOnServer() == 1000);
+        SaveElsewhere(coins: 9000);
+        GameHost.Game.AddRewardCoins(1);
+        Play(game, () => game.IsOpen("SavesResolverWindow"));
+        game.Step(1).Press(Key.Escape).Step(1);
+
+        game.Tap($"{chosen}.Choose").Step(1);
+        game.Tap("Button.Yes").Step(5);
+        Assert.Equal((coins, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
+        GameHost.Game.AddRewardCoins(1);
+        Play(game, () => CoinsOnServer() == coins + 1);
+        Assert.Empty(game.Errors);
+    }
+
+    void SaveElsewhere(int coins)
+    {
+        string session = LogIn(AppUtils.GetDeviceId()).Result.Session;
+        var stored = Post("state.load", login: session).Result["data"]!;
+        var save = FieldJson.Read<SaveUserData>(stored["state"]!.ToJsonString());
+        save.progressData.deviceid = "another computer";
+        save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
+        Post("state.save", $$"""{"state":{{save}},"previous":{{stored["date"]}}}""", session).Wait();
+    }
+
     void UseServer(HttpMessageHandler? line = null)
     {
         ResourceManager.GetGeneralSettings().serverBaseUrls = [.. Enumerable.Repeat(address, 11)];

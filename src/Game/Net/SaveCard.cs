@@ -1,0 +1,27 @@
+namespace Hopreel.Game.Net;
+
+/// <summary>One of the player's games: where it is, and how far it has come.</summary>
+sealed class SaveCard : Column
+{
+    const float CardWidth = 356, PillWidth = 236, ContentWidth = 276;
+
+    readonly Caption level = new("", Styles.Gold);
+    readonly KitPill coins = new(Goods.Coins.Icon, PillWidth), carrots = new(Goods.Carrots.Icon, PillWidth);
+
+    public SaveCard(string icon, string nameKey, Action<ProgressData> choose)
+    {
+        (Name, Picture, Width, Gap, Padding) = (nameKey, App.Art.Get("kit/card"), CardWidth, 20, new(30, 40, 30, 56));
+        Add(new KitIcon(icon, 150), new Caption(nameKey, Styles.Body with { Size = 36 }) { Width = ContentWidth, Height = 46 });
+        Add(level, coins, carrots);
+        Add(new KitSmallButton(ButtonColour.Green, "SavesResolver.Choose", ContentWidth) { Name = $"{nameKey}.Choose", WhenClicked = () => choose(Progress) });
+    }
+
+    public ProgressData Progress { get; private set; } = new();
+
+    public void Show(ProgressData progress)
+    {
+        Progress = progress;
+        level.Say(() => Language.Get("HUD.Level", progress.MaxMatch3Level));
+        (coins.Number.Text, carrots.Number.Text) = (Language.Number(progress.Coins), Language.Number(progress.Carrots));
+    }
+}

@@ -1,0 +1,67 @@
+namespace Hopreel.Game.Net;
+
+/// <summary>The player has two different games, here and on the server: he chooses the one to go on with.</summary>
+public sealed class UISavesResolver : UIPopupWindow
+{
+    readonly SaveCard here, there;
+    readonly RabbitInHat rabbit = new() { Anchor = Anchor.Bottom, Scale = .7f };
+    Action<ResolveResult>? answer;
+
+    public UISavesResolver()
+    {
+        here = new SaveCard("icons/tent", "SavesResolver.Here", progress => Confirm(progress, ResolveResult.KeepLocalSaves));
+        there = new SaveCard("icons/cloud-save", "SavesResolver.There", progress => Confirm(progress, ResolveResult.GetServerSaves));
+    }
+
+    /// <summary>Asks when the player has time, and does not let him go without an answer.</summary>
+    public static void Ask(ProgressData copy, Action<ResolveResult> answer)
+    {
+        var window = UIMainController.Window<UISavesResolver>();
+        window.there.Show(copy);
+        window.answer = answer;
+        window.OpenWindowInQueue();
+    }
+
+    public override void OpenWindow()
+    {
+        here.Show(StorageController.Progress);
+        base.OpenWindow();
+        rabbit.Act("hatjump2");
+    }
+
+    protected internal override void Layout()
+    {
+        rabbit.Idle();
+        rabbit.AnswerTaps();
+        var panel = new PopupPanel("SavesResolver.Title")
+        {
+            Gap = 28,
+            Children =
+            [
+                new SceneObject { Width = PopupPanel.ContentWidth, Height = 280, Children = [rabbit] },
+                PopupPanel.Paragraph("SavesResolver.ServerDescription"),
+                new Row(28) { Children = [here, there] },
+            ],
+        };
+        panel.CloseButton.Active = false;
+        PreventWindowEscape(true);
+        Show(panel);
+    }
+
+    void Confirm(ProgressData chosen, ResolveResult result)
+    {
+        var question = UIMainController.Window<UIAlertWindowPopup>();
+        question.SetData(new()
+        {
+            TitleText = Language.Get("SavesResolver.Sure"),
+            DescriptionText = Language.Get("SavesResolver.Question", chosen.MaxMatch3Level, Language.Number(chosen.Coins)),
+            TemplateType = 1,
+        });
+        question.OpenPopup(said =>
+        {
+            if (said.CallbackType != PopupCallbackType.Accepted) return;
+            CloseWindow();
+            Events.RaiseOnce(ref answer, result);
+        });
+    }
+}
