@@ -4,17 +4,19 @@ using Hopreel.Game.Gifts;
 using Hopreel.Game.Rewards.Daily;
 using Hopreel.Game.Rewards.Quests;
 using Hopreel.Game.Rewards.Wheel;
+using Hopreel.Game.Shop.Bank;
 using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Bench;
 
 /// <summary>
 /// Lets many players live at the fair for two weeks by the real settings, three visits a day with up to 60 spins each, and
-/// prints what they have then. They take every gift, and turn the wheel when carrots run low.
+/// prints what they have then. They take every gift. When carrots run low they turn the wheel, and buy some once that is cheaper. At the
+/// last some play on until all is spent: coins must buy much, but not play without end.
 /// </summary>
 static class Economy
 {
-    const int Players = 1000, Days = 14, Visits = 3, SpinsAVisit = 60, FewCarrots = 15;
+    const int Players = 1000, Spenders = 50, Endless = 50000, Days = 14, Visits = 3, SpinsAVisit = 60, FewCarrots = 15;
 
     public static void Print()
     {
@@ -27,13 +29,15 @@ static class Economy
         Print("coins", visitors.Select(visitor => visitor.Coins));
         Print("spins a day", visitors.Select(visitor => visitor.Spins / Days));
         Print("turns of the wheel", visitors.Select(visitor => visitor.Turns));
+        Print("carrots bought", visitors.Select(visitor => visitor.Bought));
         Console.WriteLine($"  visits that end without a carrot     {visitors.Sum(visitor => visitor.Empty) / (double)(Players * Days * Visits):0.0 %}");
+        Print("spins that all they have pays for", visitors.Take(Spenders).Select(visitor => visitor.SpendAll()));
     }
 
     static void Print(string what, IEnumerable<int> values)
     {
         var sorted = values.Order().ToArray();
-        Console.WriteLine($"  {what,-36} {sorted[Players / 20],7:N0} to {sorted[Players * 19 / 20]:N0}, the middle one {sorted[Players / 2]:N0}");
+        Console.WriteLine($"  {what,-36} {sorted[sorted.Length / 20],7:N0} to {sorted[sorted.Length * 19 / 20]:N0}, the middle one {sorted[sorted.Length / 2]:N0}");
     }
 
     sealed class Visitor
@@ -41,6 +45,8 @@ static class Economy
         static readonly SlotMachineSettings machine = SlotMachineSettings.Shipped;
         static readonly DailyQuestPresets quests = ResourceManager.GetSettings<DailyQuestPresets>();
         static readonly TurnplateSetting wheel = ResourceManager.GetSettings<TurnplateSetting>();
+        static readonly ShopSettings shop = ResourceManager.GetSettings<ShopSettings>();
+        static readonly ShopItem bunch = shop.items.First(item => item.pack.gifts[0].Goods == Goods.Carrots);
         static readonly ReelData[] reels = machine.CreateReels();
 
         readonly DdaController outcomes = new(reels);
@@ -52,12 +58,14 @@ static class Economy
         public int Carrots { get; private set; } = ResourceManager.GetCurrencySettings().Find(SoftCurrencyType.Carrot).startValue;
         public int Spins { get; private set; }
         public int Turns { get; private set; }
+        public int Bought { get; private set; }
         public int Empty { get; private set; }
 
         /// <param name="day">0 is a Monday.</param>
         public void Live(int day)
         {
             Take(GiftPack.Of($"RndDailyBonusDay{day % DailyBonusController.CircleSize + 1}"));
+            Take(shop.freeItem.pack);
             bool isWeekend = day % 7 >= 5;
             if (day % 7 is 0 or 5) (step, collected) = (0, 0);
             int before = Spins;
@@ -70,13 +78,27 @@ static class Economy
             if (Spins - before >= DailyBonusController.TargetSpins) Take(GiftPack.Of("DailyTarget"));
         }
 
+        public int SpendAll()
+        {
+            int before = Spins;
+            while (HasCarrot() && Spins - before < Endless) Spin(quests.weekday);
+            return Spins - before;
+        }
+
         bool HasCarrot()
         {
-            while (Carrots < FewCarrots && Coins >= wheel.PriceAfter(turnsToday))
+            while (Carrots < FewCarrots && Coins >= Math.Min(wheel.PriceAfter(turnsToday), bunch.Price))
             {
-                Coins -= wheel.PriceAfter(turnsToday++);
-                Turns++;
-                Take(new GiftPack { gifts = wheel.rewards, draws = 1 });
+                if (wheel.PriceAfter(turnsToday) < bunch.Price)
+                {
+                    Coins -= wheel.PriceAfter(turnsToday++);
+                    Turns++;
+                    Take(new GiftPack { gifts = wheel.rewards, draws = 1 });
+                    continue;
+                }
+                Coins -= bunch.Price;
+                Bought += bunch.pack.gifts[0].Count;
+                Take(bunch.pack);
             }
             return Carrots > 0;
         }

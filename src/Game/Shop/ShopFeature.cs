@@ -1,3 +1,4 @@
+using Hopreel.Game.Shop.Bank;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Ui.Hud;
 
@@ -6,7 +7,13 @@ namespace Hopreel.Game.Shop;
 /// <summary>What can be bought.</summary>
 public sealed class ShopFeature : Feature
 {
-    public override SavePart[] Save => [SavePart.Of<IAPData>("iapData")];
+    public override WindowTemplate[] Windows => [WindowTemplate.Of<UIBankShopPopup>("BankShopPopup")];
 
-    public override MapIcon[] Icons => [new("icons/shop", "HUD.Icon.Shop")];
+    public override SavePart[] Save => [SavePart.Of<IAPData>("iapData"), SavePart.Of<DailyDealsData>("dailyDealsData")];
+
+    public override Action[] Managers => [DailyDealsController.Wake];
+
+    public override MapIcon[] Icons => [new("icons/shop", "HUD.Icon.Shop", UINotificationNames.DailyDeals) { Opens = () => UIMainController.Open<UIBankShopPopup>() }];
+
+    public override string[] Pictures => ["shop"];
 }

@@ -47,7 +47,7 @@ public sealed class WheelTests : FolderTest
 
     [Theory]
     [InlineData(500, 0, "OpenGiftBoxPopup")]
-    [InlineData(499, 499, "ReceiveCurrencyPopup")]
+    [InlineData(499, 499, "BankShopPopup")]
     public void A_turn_has_its_price(int coins, int left, string opens)
     {
         using var game = GameHost.StartOnMap();

@@ -1,16 +1,17 @@
 using Hopreel.Game.Ads;
 using Hopreel.Game.Rewards.Wheel;
+using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>Comes when a spin is wanted and no carrot is left: an act brings some, and the wheel may for coins.</summary>
+/// <summary>Comes when a spin is wanted and no carrot is left: an act brings some, the shop has them for coins, and the wheel may give some.</summary>
 public sealed class UIAskAdsPopup : UIPopupWindow
 {
-    const float LightWidth = 640, PileSide = 250;
+    const float LightWidth = 640, PileSide = 250, SideWidth = 350;
 
     readonly KitButton wheel;
 
-    public UIAskAdsPopup() => wheel = new(ButtonColour.Blue, "Turnplate.Title", 520) { WhenClicked = GoToWheel };
+    public UIAskAdsPopup() => wheel = new(ButtonColour.Blue, "Turnplate.Title", SideWidth) { WhenClicked = GoToWheel };
 
     public override void OpenWindow()
     {
@@ -27,7 +28,7 @@ public sealed class UIAskAdsPopup : UIPopupWindow
                 new SceneObject { Width = PileSide, Height = PileSide, Children = [Sparkle.Rays(LightWidth), new KitIcon("icons/carrot-pile-2", PileSide)] },
                 PopupPanel.Paragraph("AskAds.Text"),
                 UIAdvertisementButton.Big("AskAds.Watch", PlayType.OnFreeCarrotOnSlotMachine, GiveCarrots),
-                wheel,
+                new Row(20) { Children = [new KitButton(ButtonColour.Blue, "HUD.Icon.Shop", SideWidth) { WhenClicked = GoToShop }, wheel] },
             ],
         });
     }
@@ -36,6 +37,12 @@ public sealed class UIAskAdsPopup : UIPopupWindow
     {
         CloseWindow(PopupCallbackType.Accepted);
         FreeCarrots.Give();
+    }
+
+    void GoToShop()
+    {
+        CloseWindow();
+        UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Carrot);
     }
 
     void GoToWheel()

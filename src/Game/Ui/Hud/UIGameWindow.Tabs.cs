@@ -18,15 +18,10 @@ public sealed partial class UIGameWindow
 
     public void OnCurrencyButtonClick(SoftCurrencyType type)
     {
-        // A feature may have more to say about its own.
-        if (App.Templates.Has($"NotEnough{type}Window"))
-        {
-            UIMainController.Instance.LoadWindow($"NotEnough{type}Window")?.OpenWindow();
-            return;
-        }
-        var popup = UIMainController.Window<UIReceiveCurrencyPopup>();
-        popup.currencyType = type;
-        popup.OpenWindow();
+        // The shop has carrots, and some coins. A feature may have more to say about its own.
+        string window = type is SoftCurrencyType.Coins or SoftCurrencyType.Carrot ? "BankShopPopup" : $"NotEnough{type}Window";
+        if (App.Templates.Has(window)) UIMainController.Instance.LoadWindow(window)?.OpenWindow();
+        else UIReceiveCurrencyPopup.Tell(type);
     }
 
     public void OnClickMapButton()

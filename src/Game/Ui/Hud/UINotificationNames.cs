@@ -18,4 +18,5 @@ public enum UINotificationNames
     WatchAdIcon = 12,
     DailyBonus = 13,
     BonusWheel = 14,
+    DailyDeals = 15,
 }

@@ -15,6 +15,13 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
     /// <summary>Set before each opening.</summary>
     public SoftCurrencyType currencyType { get; set; } = SoftCurrencyType.Coins;
 
+    public static void Tell(SoftCurrencyType type)
+    {
+        var popup = UIMainController.Window<UIReceiveCurrencyPopup>();
+        popup.currencyType = type;
+        popup.OpenWindow();
+    }
+
     public override void OpenWindow()
     {
         icon.Picture = App.Art.Get(Goods.Of(currencyType).Icon);

@@ -1,0 +1,52 @@
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Shop.Bank;
+
+/// <summary>A free box and a few bargains for every day on the player's calendar, each to be had once.</summary>
+public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
+{
+    readonly ShopSettings settings = ResourceManager.GetSettings<ShopSettings>();
+
+    /// <summary>Other deals are on offer.</summary>
+    public event Action? DayChanged;
+
+    public IEnumerable<ShopItem> Deals
+    {
+        get
+        {
+            yield return settings.freeItem;
+            int first = Data.day / DateTimeUtils.SECONDS_IN_DAY * settings.discountsADay;
+            for (int i = 0; i < Math.Min(settings.discountsADay, settings.discountItems.Count); i++)
+                yield return settings.discountItems[(first + i) % settings.discountItems.Count];
+        }
+    }
+
+    public int SecondsLeft => Data.day + DateTimeUtils.SECONDS_IN_DAY - DateTimeUtils.GetCurrentLocalTime();
+
+    static DailyDealsData Data => StorageController.Part<DailyDealsData>();
+
+    public bool IsTaken(ShopItem deal) => Data.taken.Contains(deal.name);
+
+    /// <summary>Takes the price. Hand the goods over in the same frame.</summary>
+    public bool TryPay(ShopItem item)
+    {
+        if (IsTaken(item) || !GameController.Instance!.TrySpendCoins(item.Price)) return false;
+        if (!settings.items.Contains(item)) Data.taken.Add(item.name);
+        return true;
+    }
+
+    protected override void OnUpdate()
+    {
+        int today = DateTimeUtils.GetCurrentLocalDate0HourTimeUtc();
+        // A clock set back brings nothing twice, and after one that ran ahead nobody waits longer than for the day after tomorrow.
+        int day = Math.Clamp(Data.day, today, today + DateTimeUtils.SECONDS_IN_DAY);
+        if (day != Data.day)
+        {
+            // What was taken on a day that has not come yet stays taken.
+            if (day > Data.day) Data.taken.Clear();
+            Data.day = day;
+            DayChanged.Raise();
+        }
+        UINotificationController.Instance.SetNotifier(UINotificationNames.DailyDeals, IsTaken(settings.freeItem) ? 0 : 1);
+    }
+}

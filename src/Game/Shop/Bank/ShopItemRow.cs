@@ -1,0 +1,68 @@
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Shop.Bank;
+
+/// <summary>An item of the shop with its price, which buys it. What comes without a box flies home from here.</summary>
+sealed class ShopItemRow : KitRow
+{
+    const float RowHeight = 158, PictureSide = 124, NameWidth = 260, PriceWidth = 244, CoinSide = 52, CoinX = -72, CoinY = 9, Growing = .2f;
+
+    static readonly TextStyle tooMuch = Styles.SmallButton with { Colour = Styles.Missing, FootColour = Styles.Missing };
+
+    readonly ShopItem item;
+    readonly SceneObject picture;
+    readonly KitSmallButton buy;
+
+    public ShopItemRow(ShopItem item) : base(PopupPanel.ContentWidth, RowHeight)
+    {
+        (this.item, IsOwn) = (item, item.price == 0);
+        var gift = item.pack.gifts[0];
+        picture = item.icon == ""
+            ? new PackIcon(item.pack, PictureSide)
+            : new GoodsIcon(gift.Goods, gift.Count, PictureSide) { Picture = App.Art.Get(item.icon) };
+        buy = new(ButtonColour.Green, "Shop.Free", PriceWidth) { Name = item.name, WhenClicked = Buy };
+        var words = new Column(2) { Width = NameWidth, Align = Anchor.Left, Children = [new Caption(item.name) { Width = NameWidth, Wrap = true, Align = Anchor.Left }] };
+        if (item.discount > 0)
+        {
+            picture.Add(new Image("kit/badge-burst")
+            {
+                Anchor = Anchor.TopLeft, X = 8, Y = -16, Width = 84, Height = 84,
+                Children = [new Label($"−{item.discount}%", Styles.Number with { Size = 25, OutlineColour = Styles.Brown })],
+            });
+            words.Add(new Caption(() => Language.Get("Shop.Instead", Language.Number(item.price)), Styles.Small));
+        }
+        if (item.price > 0)
+        {
+            buy.Word.Say(() => Language.Number(item.Price));
+            buy.Word.X = CoinSide / 2;
+            buy.Word.Width -= CoinSide;
+            buy.Add(new KitIcon("icons/coins", CoinSide) { X = CoinX, Y = CoinY });
+        }
+        Children = [picture, words, new Space(), buy];
+    }
+
+    protected override void OnCreate()
+    {
+        this.ScaleFrom(0, Growing).Ease(Ease.OutQuad);
+        picture.ScaleFrom(0, 2 * Growing).Ease(Ease.OutBack);
+    }
+
+    protected override void OnUpdate()
+    {
+        buy.Interactable = !DailyDealsController.Instance!.IsTaken(item);
+        buy.Word.Style = GameController.Instance!.HasCurrencyAmount(item.Price, SoftCurrencyType.Coins) ? Styles.SmallButton : tooMuch;
+    }
+
+    void Buy()
+    {
+        if (!DailyDealsController.Instance!.TryPay(item))
+        {
+            if (!DailyDealsController.Instance.IsTaken(item)) UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins);
+            return;
+        }
+        AudioManager.Instance?.PlayUISound("purchase");
+        if (item.pack.box != "") UIOpenGiftBoxPopup.Give(item.pack, SkeletalTitle.TitleType.Congratulaions);
+        else foreach (var reward in item.pack.Owe()) UIAnimationAssistant.main.Fly(reward, picture.WorldPosition);
+    }
+}

@@ -1,0 +1,17 @@
+namespace Hopreel.Game.Shop.Bank;
+
+/// <summary>What the stall sells for coins: content/settings/ShopSettings.json.</summary>
+public sealed class ShopSettings
+{
+    /// <summary>What is always there.</summary>
+    public List<ShopItem> items = [];
+
+    /// <summary>Once a day, beside the bargains.</summary>
+    public ShopItem freeItem = new();
+
+    /// <summary>So many of them are on offer each day, in turns.</summary>
+    public List<ShopItem> discountItems = [];
+
+    /// <inheritdoc cref="discountItems"/>
+    public int discountsADay = 3;
+}

@@ -1,0 +1,103 @@
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Map;
+
+namespace Hopreel.Game.Shop.Bank;
+
+/// <summary>The bear's stall: what coins buy, and the deals of the day.</summary>
+public sealed class UIBankShopPopup : UIPopupWindow
+{
+    /// <summary>Seconds between one row and the next.</summary>
+    const float RowDelay = .15f;
+
+    /// <summary>They cover those of the map, which are dimmed.</summary>
+    const float CountersX = 163;
+
+    const float PanelY = -222, ListHeight = 846, TabWidth = 310, TabX = 200, TabY = 40, AwningY = 376, PostX = 372, PostY = 180, SignY = 414, BearY = -76;
+
+    readonly KitList list = new(PopupPanel.ContentWidth, ListHeight);
+    readonly KitTab goods, deals;
+
+    public UIBankShopPopup()
+    {
+        var tabs = new ToggleGroup();
+        goods = new("Shop.Goods", tabs, TabWidth) { Anchor = Anchor.Top, X = -TabX, Y = TabY, On = true };
+        deals = new("Shop.Deals", tabs, TabWidth) { Anchor = Anchor.Top, X = TabX, Y = TabY };
+    }
+
+    static DailyDealsController Deals => DailyDealsController.Instance!;
+
+    public override void OpenWindow()
+    {
+        base.OpenWindow();
+        ShowItems();
+    }
+
+    protected internal override void Layout()
+    {
+        var panel = new PopupPanel("HUD.Icon.Shop")
+        {
+            Y = PanelY, Gap = 16, Padding = new(80, 70, 80, 66),
+            Children =
+            [
+                list,
+                new Row(12)
+                {
+                    Children =
+                    [
+                        new KitIcon("icons/clock", 54), new Caption("Shop.NextIn"),
+                        new Caption("", Styles.Body) { Components = [new Countdown(() => Deals.SecondsLeft)] },
+                    ],
+                },
+            ],
+        };
+        // The stall stands behind the paper, its sign in front of the awning.
+        panel.Frame.Insert(0, new SceneObject("Stall")
+        {
+            Anchor = Anchor.Top,
+            Children =
+            [
+                new Image("shop/post") { X = -PostX, Y = PostY }, new Image("shop/post") { X = PostX, Y = PostY },
+                new Skeleton("bear") { Y = BearY, Components = [new Lively("bear", "idle", "wave")] },
+                new Image("shop/awning") { Y = AwningY },
+            ],
+        });
+        panel.Ribbon.Y = SignY;
+        panel.Frame.Add(goods, deals);
+        Show(panel);
+        Add(new UICurrencyController(36, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, X = CountersX });
+    }
+
+    protected override void CreateWindow()
+    {
+        base.CreateWindow();
+        goods.Changed += _ => ShowItems();
+        Deals.DayChanged += OnDayChanged;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (DailyDealsController.Instance is { } controller) controller.DayChanged -= OnDayChanged;
+        base.OnDestroy();
+    }
+
+    void OnDayChanged()
+    {
+        if (IsWindowVisible()) ShowItems();
+    }
+
+    void ShowItems()
+    {
+        StopRoutines();
+        list.Rows.DestroyChildren();
+        Run(ShowItemSync(goods.On ? ResourceManager.GetSettings<ShopSettings>().items : [.. Deals.Deals]));
+    }
+
+    IEnumerator<Wait> ShowItemSync(List<ShopItem> items)
+    {
+        foreach (var item in items)
+        {
+            list.Rows.Add(new ShopItemRow(item));
+            yield return Wait.Seconds(RowDelay);
+        }
+    }
+}

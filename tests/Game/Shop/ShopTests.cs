@@ -1,0 +1,80 @@
+using Hopreel.Game.Shop.Bank;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Tests.Game.Shop;
+
+public sealed class ShopTests : FolderTest
+{
+    static GameController Game => GameController.Instance!;
+
+    static ShopSettings Settings => ResourceManager.GetSettings<ShopSettings>();
+
+    GameHost Open(int coins, string tab = "Shop.Goods")
+    {
+        var game = GameHost.StartOnMap(folder);
+        Settings.items = [new() { name = "Bunch", price = 600, pack = { box = "", gifts = [new(Goods.Carrots, 10)] } }];
+        Settings.discountItems =
+        [
+            new() { name = "Monday", price = 1000, discount = 30, pack = { gifts = [new(Goods.Carrots, 20)] } },
+            new() { name = "Tuesday", price = 1000, discount = 30, pack = { gifts = [new(Goods.Carrots, 20)] } },
+        ];
+        Settings.discountsADay = 1;
+        Game.SetCurrency(coins, SoftCurrencyType.Coins);
+        game.Choose("HUD.Icon.Shop").Step(1);
+        game.Tap(tab).Step(1);
+        return game;
+    }
+
+    static string Deal(GameHost game) => game.Find("Monday") != null ? "Monday" : "Tuesday";
+
+    [Theory]
+    [InlineData("Shop.Goods", 2000, 800, 70)]    // paid twice, given twice
+    [InlineData("Shop.Goods", 700, 100, 60)]
+    [InlineData("Shop.Goods", 599, 599, 50)]
+    [InlineData("Shop.Deals", 2000, 1300, 70)]   // there is one a day
+    public void Two_taps_in_a_frame_and_a_kill_right_after_give_what_was_paid_for(string tab, int coins, int coinsLeft, int carrots)
+    {
+        using (var game = Open(coins, tab))
+        {
+            var at = Host.Middle(game.Find(tab == "Shop.Goods" ? "Bunch" : Deal(game))!);
+            game.Down(at).Up(at).Down(at).Up(at).Step();
+        }
+        for (int start = 0; start < 2; start++)
+            using (GameHost.StartOnMap(folder)) Assert.Equal((coinsLeft, carrots), (Game.GetCoins(), Game.getCarrots()));
+    }
+
+    [Fact]
+    public void What_is_bought_flies_home_and_who_lacks_coins_is_told_where_they_come_from()
+    {
+        using var game = Open(700);
+        game.Tap("Bunch").Step(4);
+        Assert.Equal((100, 60), (Game.GetCoins(), Game.getCarrots()));
+        game.Choose("Bunch");
+        Assert.True(game.IsOpen("ReceiveCurrencyPopup"));
+        Assert.Equal(100, Game.GetCoins());
+    }
+
+    [Fact]
+    public void At_midnight_other_deals_come_while_the_shop_is_open()
+    {
+        using var game = Open(5000, "Shop.Deals");
+        string today = Deal(game);
+        game.Choose(today).Press(Key.Escape).Step(3);
+        Assert.False(game.Find(today)!.Interactable);
+        game.Skip(TimeSpan.FromSeconds(DailyDealsController.Instance!.SecondsLeft)).Step(1);
+        Assert.NotEqual(today, Deal(game));
+        Assert.Null(game.Find(today));
+        game.Tap(Deal(game)).Step();
+        Assert.Equal(5000 - 2 * 700, Game.GetCoins());
+    }
+
+    [Theory]
+    [InlineData("Coins")]
+    [InlineData("Carrot")]
+    public void A_plus_beside_a_counter_leads_to_the_shop(string counter)
+    {
+        using var game = GameHost.StartOnMap();
+        game.Choose(counter);
+        Assert.True(game.IsOpen("BankShopPopup"));
+    }
+}
