@@ -17,7 +17,7 @@ sealed class Door(Store store, Action<string> log)
         Reply reply;
         try
         {
-            reply = Answer(path, await ReadBody(context.Request), context.Request);
+            reply = await Answer(path, await ReadBody(context.Request), context.Request);
         }
         catch (Refusal refusal)
         {
@@ -36,12 +36,12 @@ sealed class Door(Store store, Action<string> log)
         await context.Response.Body.WriteAsync(json, context.RequestAborted);
     }
 
-    Reply Answer(ServerPath path, ReadOnlyMemory<byte> body, HttpRequest request)
+    async Task<Reply> Answer(ServerPath path, ReadOnlyMemory<byte> body, HttpRequest request)
     {
         if (path.Needs >= Needs.Signature) CheckSignature(body.Span, request.Headers["X-Signature"]);
         using var json = JsonDocument.Parse(body);
         if (json.RootElement.ValueKind != JsonValueKind.Object) throw new Refusal("the body must be an object");
-        return store.InOneGo(() =>
+        return await store.InOneGo(() =>
         {
             string player = path.Needs > Needs.Signature ? Accounts.Find(store, path.Needs, request.Headers.Authorization.ToString()) : "";
             object? answer = path.Handler(new(store, new($"http://{request.Host}/"), player, json.RootElement));

@@ -12,6 +12,10 @@ sealed class Store : IDisposable
 
     readonly SqliteConnection connection;
     readonly Dictionary<string, SqliteCommand> commands = [];
+
+    /// <summary>Calls wait here without holding a thread, as they would in front of a lock.</summary>
+    readonly ConcurrentExclusiveSchedulerPair line = new();
+
     SqliteTransaction? transaction;
 
     Store(string file) => connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
@@ -41,18 +45,16 @@ sealed class Store : IDisposable
         }
     }
 
-    public T InOneGo<T>(Func<T> work)
+    /// <summary>Does all of it or nothing, after those who came before.</summary>
+    public Task<T> InOneGo<T>(Func<T> work) => Task.Factory.StartNew(() =>
     {
-        lock (connection)
+        using (transaction = connection.BeginTransaction())
         {
-            using (transaction = connection.BeginTransaction())
-            {
-                var result = work();
-                transaction.Commit();
-                return result;
-            }
+            var result = work();
+            transaction.Commit();
+            return result;
         }
-    }
+    }, CancellationToken.None, TaskCreationOptions.DenyChildAttach, line.ExclusiveScheduler);
 
     /// <returns>How many rows changed.</returns>
     public int Run(FormattableString query) => Prepare(query).ExecuteNonQuery();
@@ -74,11 +76,10 @@ sealed class Store : IDisposable
 
     public void Dispose()
     {
-        lock (connection)
-        {
-            foreach (var command in commands.Values) command.Dispose();
-            connection.Dispose();
-        }
+        line.Complete();
+        line.Completion.Wait();
+        foreach (var command in commands.Values) command.Dispose();
+        connection.Dispose();
     }
 
     void Begin()
@@ -92,7 +93,7 @@ sealed class Store : IDisposable
             Schema.Update(this);
             Neighbours.MoveIn(this);
             return 0;
-        });
+        }).GetAwaiter().GetResult();
     }
 
     SqliteCommand Prepare(FormattableString query)
