@@ -97,11 +97,9 @@ public class HudTests
     public void An_icon_opens_its_window_or_says_soon_also_from_the_lower_edge_of_its_word()
     {
         using var game = GameHost.StartOnMap();
-        StorageController.Progress.Match3Level = StorageController.Progress.MaxMatch3Level = 100;
-        game.Step();
         void TapFootOf(string icon)
         {
-            var word = game.Find(icon)!.Parent!;
+            var word = game.Find<MapIcon>(icon).GetBelow<Plate>()!;
             game.TapAt(Host.Middle(word) - new Vector2(0, word.Height / 2 - 4)).Step(.5f);
         }
         TapFootOf("HUD.Icon.Pass");
