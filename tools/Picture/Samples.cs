@@ -58,6 +58,7 @@ static class Samples
             elsewhere.AddCurrency(24500, SoftCurrencyType.Coins);
             UISavesResolver.Ask(elsewhere, _ => { });
         },
+        ["UpdatePopup"] = _ => UIUpdatePopup.Tell(UIUpdatePopup.UpdateType.SoftUpdate),
         ["SLAttackPopup"] = OpenMiniGame,
         ["SLRaidPopup"] = OpenMiniGame,
     };

@@ -40,6 +40,10 @@ public sealed class GameServer : SceneSingleton<GameServer>
 
     static bool HasAddress => ResourceManager.GetGeneralSettings().GetBaseURL() != "";
 
+    /// <summary>Has the server forget the player. Null when there is no server.</summary>
+    public GameServerRequest<object>? RemoveData() => !HasAddress ? null : GameServerAPI.Post<object>("data.remove",
+        new JsonObject { ["deviceid"] = AppUtils.GetDeviceId(), ["facebookid"] = StorageController.User.facebookid }, session);
+
     protected override void OnStart()
     {
         StorageController.Instance!.Saved += () => hasNews = true;
@@ -81,6 +85,7 @@ public sealed class GameServer : SceneSingleton<GameServer>
             App.InBackground(start, address => ResourceManager.GetGeneralSettings().ownServer = address);
             yield return Wait.Until(() => HasAddress);
         }
+        Run(CheckVersion());
         while (true)
         {
             yield return Wait.For(Run(LogIn()));
@@ -88,6 +93,20 @@ public sealed class GameServer : SceneSingleton<GameServer>
             while (IsOnline) yield return Wait.For(Run(TellNews()));
             failures = Math.Min(failures + 1, MostFailures);
             yield return Wait.RealSeconds(failures * failures);
+        }
+    }
+
+    IEnumerator<Wait> CheckVersion()
+    {
+        var versions = GameServerAPI.Get<VersionData>("versions");
+        yield return Wait.For(versions);
+        int build = ResourceManager.GetGeneralSettings().GetBuildNumber();
+        if (build == 0 || versions.Answer!.data is not { } known) yield break;
+        if (build < known.androidLeast) UIUpdatePopup.Tell(UIUpdatePopup.UpdateType.HardUpdate);
+        else if (build < known.android)
+        {
+            yield return Wait.Until(() => IsPlayerOnMap);
+            UIUpdatePopup.Tell(UIUpdatePopup.UpdateType.SoftUpdate);
         }
     }
 

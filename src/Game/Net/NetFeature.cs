@@ -3,7 +3,12 @@ namespace Hopreel.Game.Net;
 /// <summary>The game server, which the player should never notice but when his save comes back.</summary>
 public sealed class NetFeature : Feature
 {
-    public override WindowTemplate[] Windows => [WindowTemplate.Of<UISavesResolver>("SavesResolverWindow")];
+    public override WindowTemplate[] Windows =>
+    [
+        WindowTemplate.Of<UISavesResolver>("SavesResolverWindow"),
+        WindowTemplate.Of<UIUpdatePopup>("UpdatePopup"),
+        WindowTemplate.Of<UIDataRemovePopup>("DataRemovePopup"),
+    ];
 
     public override Action[] Managers => [GameServer.Wake];
 

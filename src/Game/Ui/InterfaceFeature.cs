@@ -19,7 +19,6 @@ public sealed class InterfaceFeature : Feature
         WindowTemplate.Of<UILostConnectionPopup>("LostConnection"),
         WindowTemplate.Of<UIServicePopup>("ServicePopup"),
         WindowTemplate.Of<UIAboutPopup>("AboutPopup"),
-        WindowTemplate.Of<UIDataRemovePopup>("DataRemovePopup"),
         WindowTemplate.Of<UIFlyToolPopup>("FlyToolPopup"),
         WindowTemplate.Of<UITresureFlyPopup>("TresureFlyPopup"),
         WindowTemplate.Of<UILateRewardsPopup>("LateRewardsPopup"),

@@ -80,6 +80,49 @@ public sealed class GameServerTests : ServerTest
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void Data_is_removed_here_and_on_the_server_or_not_at_all()
+    {
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
+        string device = AppUtils.GetDeviceId();
+        Play(game, () => CoinsOnServer() == 1000);
+        string right = address;
+        address = "http://localhost:1/";
+        UseServer();
+        UIMainController.Open<UIDataRemovePopup>();
+        game.Step(1).Tap("Confirm").Type("CONFIRM").Tap("DataRemovePopup.Remove");
+        Play(game, () => game.IsOpen("LostConnection"));
+        Assert.True(File.Exists(Path.Combine(Data, "data.json")));
+
+        address = right;
+        UseServer();
+        game.Step(1).Tap("Accept");
+        Play(game, () => !File.Exists(Path.Combine(Data, "data.json")));
+        game.Step(60).Tap("Accept").Step();
+        Assert.True(game.App.HasQuit);
+        Assert.Equal(0, CoinsOnServer(device));
+        Assert.Empty(Directory.GetFiles(Data, "data.json*"));
+    }
+
+    [Theory]
+    [InlineData("0", false, false)]
+    [InlineData("110", false, false)]
+    [InlineData("105", true, true)]
+    [InlineData("95", true, false)]
+    public void A_build_that_is_old_is_told_and_one_that_is_too_old_must_go(string build, bool isTold, bool maySkip)
+    {
+        var line = new VersionsLine();
+        using var game = GameHost.StartOnMap(prepare: () =>
+        {
+            UseServer(line);
+            ResourceManager.GetGeneralSettings().androidVersionCode = build;
+        });
+        Play(game, () => isTold ? game.IsOpen("UpdatePopup") : line.Answers > 1);
+        Assert.Equal(isTold, game.IsOpen("UpdatePopup"));
+        game.Step(2).Press(Key.Escape).Step(2);
+        Assert.Equal(isTold && !maySkip, game.IsOpen("UpdatePopup"));
+    }
+
     void SaveElsewhere(int coins)
     {
         string session = LogIn(AppUtils.GetDeviceId()).Result.Session;
@@ -96,9 +139,10 @@ public sealed class GameServerTests : ServerTest
         if (line != null) GameServerAPI.Handler = line;
     }
 
-    int CoinsOnServer()
+    /// <param name="device">This one, if not said.</param>
+    int CoinsOnServer(string? device = null)
     {
-        var copy = Post("state.load", login: LogIn(AppUtils.GetDeviceId()).Result.Session).Result["data"]!["state"];
+        var copy = Post("state.load", login: LogIn(device ?? AppUtils.GetDeviceId()).Result.Session).Result["data"]!["state"];
         return copy == null ? 0 : FieldJson.Read<SaveUserData>(copy.ToJsonString()).progressData.Coins;
     }
 
@@ -110,6 +154,18 @@ public sealed class GameServerTests : ServerTest
             Assert.True(frame < 60_000);
             game.App.Step(.001f);
             Thread.Sleep(1);
+        }
+    }
+
+    /// <summary>Knows the builds, and nobody.</summary>
+    sealed class VersionsLine : HttpMessageHandler
+    {
+        public int Answers { get; private set; }
+
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            Answers++;
+            return Task.FromResult(new HttpResponseMessage { Content = new StringContent("""{"data":{"android":110,"androidLeast":"100"}}""") });
         }
     }
 }

@@ -51,6 +51,9 @@ public sealed class GeneralSettings
     /// <summary>The page that leads to the game's own pages in social networks.</summary>
     public string socialLinksPage = "";
 
+    /// <summary>The page that has the newest build.</summary>
+    public string updatePage = "";
+
     public ServerEnvironment environment = ServerEnvironment.Localhost;
     public int[] AbLevels = [];
     public int BUNDLE_VERSION_ITERATION = 10;

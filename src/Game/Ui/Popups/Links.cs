@@ -20,14 +20,18 @@ public static class Links
     }
 
     /// <summary>Opens the game's page at a service, such as "facebook".</summary>
-    public static void OpenOurPage(string service) =>
-        Open($"{ResourceManager.GetGeneralSettings().socialLinksPage}?app={service}&pkg={AppUtils.GetpkgName()}&chn={AppUtils.GetCHN()}");
+    public static void OpenOurPage(string service) => OpenPage(ResourceManager.GetGeneralSettings().socialLinksPage, service);
+
+    /// <summary>Opens the page that has the newest build.</summary>
+    public static void OpenUpdate() => OpenPage(ResourceManager.GetGeneralSettings().updatePage, "hopreel");
 
     /// <summary>Buttons that show the terms and the privacy promise in the browser.</summary>
     public static Row TermsAndPrivacy() => new(36) { Children = [ButtonTo("AcceptTerms.Terms"), ButtonTo("AcceptTerms.Privacy")] };
 
     public static void Mail(string email, string subject, string body) =>
         Open($"mailto:{email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}");
+
+    static void OpenPage(string page, string app) => Open($"{page}?app={app}&pkg={AppUtils.GetpkgName()}&chn={AppUtils.GetCHN()}");
 
     // The address stands beside the word, under a key of its own.
     static KitButton ButtonTo(string textKey) => new(ButtonColour.Blue, textKey, 352) { WhenClicked = () => Open(Language.Get($"{textKey}Link")) };

@@ -25,7 +25,7 @@ public sealed class UIAboutPopup : UIBaseWindow
                 Links.TermsAndPrivacy(),
                 new Caption("AboutPopup.Follow"),
                 new Grid(columns: 2, gap: 16) { Children = [.. services.Select(service => LinkTo(service.Name, service.Query))] },
-                new KitSmallButton(ButtonColour.Red, "AboutPopup.RemoveData", 380) { WhenClicked = () => UIMainController.Open<UIDataRemovePopup>() },
+                new KitSmallButton(ButtonColour.Red, "AboutPopup.RemoveData", 380) { WhenClicked = () => UIMainController.Instance.LoadWindow("DataRemovePopup")?.OpenWindow() },
                 textVersion,
             ],
         });

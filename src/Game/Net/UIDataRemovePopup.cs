@@ -1,0 +1,54 @@
+namespace Hopreel.Game.Net;
+
+/// <summary>Deletes all that the game and its server know of the player, once the player has typed that this is meant.</summary>
+public sealed class UIDataRemovePopup : UIBaseWindow
+{
+    const string Word = "confirm";
+
+    readonly KitField inputField = new(560, "DataRemovePopup.Placeholder") { Name = "Confirm", MaxLength = 20 };
+    readonly KitButton okButton = new(ButtonColour.Red, "DataRemovePopup.Remove", 400);
+
+    public override void OpenWindow()
+    {
+        inputField.Text = "";
+        OnValueChanged("");
+        base.OpenWindow();
+    }
+
+    protected internal override void Layout()
+    {
+        Show(new PopupPanel("DataRemovePopup.Title") { Children = [PopupPanel.Paragraph("DataRemovePopup.Text"), inputField, okButton] });
+        inputField.Changed += OnValueChanged;
+        okButton.Clicked += OnConfirmClick;
+    }
+
+    void OnValueChanged(string text) => okButton.Interactable = text.Equals(Word, StringComparison.OrdinalIgnoreCase);
+
+    void OnConfirmClick()
+    {
+        okButton.Interactable = false;
+        Run(Remove());
+    }
+
+    IEnumerator<Wait> Remove()
+    {
+        // The server comes first: without an account here, nobody could ask it any more.
+        if (GameServer.Instance!.RemoveData() is { } removing)
+        {
+            yield return Wait.For(removing);
+            if (removing.Answer!.Status != GameServerResponseStatus.Ok)
+            {
+                okButton.Interactable = true;
+                UILostConnectionPopup.Tell(PopupMessage.CheckConnection, answer =>
+                {
+                    if (answer.CallbackType == PopupCallbackType.Accepted) OnConfirmClick();
+                });
+                yield break;
+            }
+            GameServer.Instance!.StopRoutines();
+        }
+        // Gone at once: the player may end the program in any way after that.
+        GameController.Instance?.RemoveData();
+        UILostConnectionPopup.Tell(PopupMessage.ReStartGameHint, _ => App.Quit());
+    }
+}

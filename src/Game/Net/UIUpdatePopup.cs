@@ -1,0 +1,55 @@
+namespace Hopreel.Game.Net;
+
+/// <summary>There is a newer build. A player whose build is too old can only fetch it or quit.</summary>
+public sealed class UIUpdatePopup : UIPopupWindow
+{
+    public enum UpdateType { SoftUpdate, HardUpdate }
+
+    readonly Caption updateText = PopupPanel.Paragraph("ForcedUpdatePopup.Text");
+    readonly KitButton skipButton, exitButton;
+    readonly RabbitInHat rabbit = new() { Anchor = Anchor.Bottom, Scale = .8f };
+
+    public UIUpdatePopup()
+    {
+        skipButton = new(ButtonColour.Blue, "ForcedUpdatePopup.Skip") { WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) };
+        exitButton = new(ButtonColour.Red, "ForcedUpdatePopup.Exit") { WhenClicked = App.Quit };
+    }
+
+    protected internal override bool IsCover => true;
+
+    public static void Tell(UpdateType type)
+    {
+        bool must = type == UpdateType.HardUpdate;
+        var popup = UIMainController.Window<UIUpdatePopup>();
+        (popup.exitButton.Active, popup.skipButton.Active) = (must, !must);
+        popup.updateText.Key = must ? "ForcedUpdatePopup.CriticalText" : "ForcedUpdatePopup.Text";
+        popup.PreventWindowEscape(must);
+        popup.OpenPopup(queue: !must);
+    }
+
+    public override void OpenWindow()
+    {
+        base.OpenWindow();
+        rabbit.Act("hatjump2");
+    }
+
+    protected internal override void Layout()
+    {
+        rabbit.Idle();
+        rabbit.AnswerTaps();
+        var panel = new PopupPanel("ForcedUpdatePopup.Title")
+        {
+            Children =
+            [
+                new SceneObject { Width = PopupPanel.ContentWidth, Height = 330, Children = [rabbit] },
+                updateText,
+                new Row(36)
+                {
+                    Children = [skipButton, exitButton, new KitButton(ButtonColour.Green, "ForcedUpdatePopup.Update") { WhenClicked = Links.OpenUpdate }],
+                },
+            ],
+        };
+        panel.CloseButton.Active = false;
+        Show(panel);
+    }
+}
