@@ -1,6 +1,7 @@
 using Hopreel.Game.Shop.Bank;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game.Shop;
 
@@ -14,6 +15,10 @@ public sealed class ShopFeature : Feature
     public override Action[] Managers => [DailyDealsController.Wake];
 
     public override MapIcon[] Icons => [new("icons/shop", "HUD.Icon.Shop", UINotificationNames.DailyDeals) { Opens = () => UIMainController.Open<UIBankShopPopup>() }];
+
+    // When he can buy some carrots.
+    public override TooltipData[] Tooltips =>
+        [new BubbleTooltip("Tooltip.Shop", "HUD.Icon.Shop", game => game.GetCoins() >= ResourceManager.GetSettings<ShopSettings>().items[0].Price)];
 
     public override string[] Pictures => ["shop"];
 }

@@ -21,6 +21,9 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
         }
     }
 
+    /// <summary>Today's free box has not been opened yet.</summary>
+    public bool HasGift => !IsTaken(settings.freeItem);
+
     public int SecondsLeft => Data.day + DateTimeUtils.SECONDS_IN_DAY - DateTimeUtils.GetCurrentLocalTime();
 
     static DailyDealsData Data => StorageController.Part<DailyDealsData>();
@@ -47,6 +50,6 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
             Data.day = day;
             DayChanged.Raise();
         }
-        UINotificationController.Instance.SetNotifier(UINotificationNames.DailyDeals, IsTaken(settings.freeItem) ? 0 : 1);
+        UINotificationController.Instance.SetNotifier(UINotificationNames.DailyDeals, HasGift ? 1 : 0);
     }
 }

@@ -6,17 +6,21 @@ namespace Hopreel.Game.Shop.Bank;
 /// <summary>An item of the shop with its price, which buys it. What comes without a box flies home from here.</summary>
 sealed class ShopItemRow : KitRow
 {
-    const float RowHeight = 158, PictureSide = 124, NameWidth = 260, PriceWidth = 244, CoinSide = 52, CoinX = -72, CoinY = 9, Growing = .2f;
+    public const float RowHeight = 158, PictureSide = 124, NameWidth = 260, PriceWidth = 244;
+
+    const float CoinSide = 52, CoinX = -72, CoinY = 9;
 
     static readonly TextStyle tooMuch = Styles.SmallButton with { Colour = Styles.Missing, FootColour = Styles.Missing };
 
     readonly ShopItem item;
+    readonly Action thank;
     readonly SceneObject picture;
     readonly KitSmallButton buy;
 
-    public ShopItemRow(ShopItem item) : base(PopupPanel.ContentWidth, RowHeight)
+    /// <param name="thank">The shopkeeper is glad.</param>
+    public ShopItemRow(ShopItem item, Action thank) : base(PopupPanel.ContentWidth, RowHeight)
     {
-        (this.item, IsOwn) = (item, item.price == 0);
+        (this.item, this.thank, IsOwn) = (item, thank, item.price == 0);
         var gift = item.pack.gifts[0];
         picture = item.icon == ""
             ? new PackIcon(item.pack, PictureSide)
@@ -42,12 +46,6 @@ sealed class ShopItemRow : KitRow
         Children = [picture, words, new Space(), buy];
     }
 
-    protected override void OnCreate()
-    {
-        this.ScaleFrom(0, Growing).Ease(Ease.OutQuad);
-        picture.ScaleFrom(0, 2 * Growing).Ease(Ease.OutBack);
-    }
-
     protected override void OnUpdate()
     {
         buy.Interactable = !DailyDealsController.Instance!.IsTaken(item);
@@ -62,6 +60,7 @@ sealed class ShopItemRow : KitRow
             return;
         }
         AudioManager.Instance?.PlayUISound("purchase");
+        thank();
         if (item.pack.box != "") UIOpenGiftBoxPopup.Give(item.pack, SkeletalTitle.TitleType.Congratulaions);
         else foreach (var reward in item.pack.Owe()) UIAnimationAssistant.main.Fly(reward, picture.WorldPosition);
     }

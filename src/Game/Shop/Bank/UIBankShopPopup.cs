@@ -6,8 +6,8 @@ namespace Hopreel.Game.Shop.Bank;
 /// <summary>The bear's stall: what coins buy, and the deals of the day.</summary>
 public sealed class UIBankShopPopup : UIPopupWindow
 {
-    /// <summary>Seconds between one row and the next.</summary>
-    const float RowDelay = .15f;
+    /// <summary>Seconds between one row and the next, and in which each grows.</summary>
+    const float RowDelay = .15f, Growing = .2f;
 
     /// <summary>They cover those of the map, which are dimmed.</summary>
     const float CountersX = 163;
@@ -16,6 +16,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
 
     readonly KitList list = new(PopupPanel.ContentWidth, ListHeight);
     readonly KitTab goods, deals;
+    readonly Lively shopkeeper = new("bear", "idle", "wave");
 
     public UIBankShopPopup()
     {
@@ -26,8 +27,10 @@ public sealed class UIBankShopPopup : UIPopupWindow
 
     static DailyDealsController Deals => DailyDealsController.Instance!;
 
+    // A gift is the first thing to see.
     public override void OpenWindow()
     {
+        (Deals.HasGift ? deals : goods).On = true;
         base.OpenWindow();
         ShowItems();
     }
@@ -57,7 +60,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
             Children =
             [
                 new Image("shop/post") { X = -PostX, Y = PostY }, new Image("shop/post") { X = PostX, Y = PostY },
-                new Skeleton("bear") { Y = BearY, Components = [new Lively("bear", "idle", "wave")] },
+                new Skeleton("bear") { Y = BearY, Components = [shopkeeper] },
                 new Image("shop/awning") { Y = AwningY },
             ],
         });
@@ -71,32 +74,30 @@ public sealed class UIBankShopPopup : UIPopupWindow
     {
         base.CreateWindow();
         goods.Changed += _ => ShowItems();
-        Deals.DayChanged += OnDayChanged;
+        Deals.DayChanged += ShowItems;
     }
 
     protected override void OnDestroy()
     {
-        if (DailyDealsController.Instance is { } controller) controller.DayChanged -= OnDayChanged;
+        if (DailyDealsController.Instance is { } controller) controller.DayChanged -= ShowItems;
         base.OnDestroy();
-    }
-
-    void OnDayChanged()
-    {
-        if (IsWindowVisible()) ShowItems();
     }
 
     void ShowItems()
     {
+        if (!IsWindowVisible()) return;
         StopRoutines();
         list.Rows.DestroyChildren();
-        Run(ShowItemSync(goods.On ? ResourceManager.GetSettings<ShopSettings>().items : [.. Deals.Deals]));
+        var items = goods.On ? ResourceManager.GetSettings<ShopSettings>().items : Deals.Deals;
+        var rows = items.Select(item => (SceneObject)new ShopItemRow(item, shopkeeper.Act));
+        Run(ShowItemSync(goods.On ? rows : rows.Append(new ShopActRow())));
     }
 
-    IEnumerator<Wait> ShowItemSync(List<ShopItem> items)
+    IEnumerator<Wait> ShowItemSync(IEnumerable<SceneObject> rows)
     {
-        foreach (var item in items)
+        foreach (var row in rows)
         {
-            list.Rows.Add(new ShopItemRow(item));
+            list.Rows.Add(row).ScaleFrom(0, Growing).Ease(Ease.OutQuad);
             yield return Wait.Seconds(RowDelay);
         }
     }
