@@ -30,7 +30,7 @@ public sealed class GameServer : SceneSingleton<GameServer>
     /// <summary>The server knows the player, and took what it was sent last.</summary>
     public bool IsOnline { get; private set; }
 
-    /// <summary>He can be asked something.</summary>
+    /// <summary>Only then can he be asked something.</summary>
     public bool IsPlayerOnMap { get; set; }
 
     /// <summary>The player was here before, but his save is gone: the server may still have it.</summary>
@@ -40,9 +40,12 @@ public sealed class GameServer : SceneSingleton<GameServer>
 
     static bool HasAddress => ResourceManager.GetGeneralSettings().GetBaseURL() != "";
 
+    /// <summary>Asks the server something in the player's name. As long as he is not logged in, it refuses.</summary>
+    public GameServerRequest<T> Ask<T>(string path, object? body = null) where T : class => GameServerAPI.Post<T>(path, body, session);
+
     /// <summary>Has the server forget the player. Null when there is no server.</summary>
-    public GameServerRequest<object>? RemoveData() => !HasAddress ? null : GameServerAPI.Post<object>("data.remove",
-        new JsonObject { ["deviceid"] = AppUtils.GetDeviceId(), ["facebookid"] = StorageController.User.facebookid }, session);
+    public GameServerRequest<object>? RemoveData() => !HasAddress ? null : Ask<object>("data.remove",
+        new JsonObject { ["deviceid"] = AppUtils.GetDeviceId(), ["facebookid"] = StorageController.User.facebookid });
 
     protected override void OnStart()
     {
@@ -82,6 +85,8 @@ public sealed class GameServer : SceneSingleton<GameServer>
             if (StartOwnServer is not { } start) yield break;
             // Nobody else writes there, so unless the save is gone it can wait until the player has come in.
             yield return Wait.Until(() => MayBringSave || IsPlayerOnMap);
+            // No proxy leads to this computer.
+            GameServerAPI.Handler = new SocketsHttpHandler { UseProxy = false };
             App.InBackground(start, address => ResourceManager.GetGeneralSettings().ownServer = address);
             yield return Wait.Until(() => HasAddress);
         }
@@ -124,7 +129,7 @@ public sealed class GameServer : SceneSingleton<GameServer>
     // The copy may be from another computer, or from before the save here was lost.
     IEnumerator<Wait> CompareSaves()
     {
-        var load = GameServerAPI.Post<SaveData>("state.load", authorization: session);
+        var load = Ask<SaveData>("state.load");
         yield return Wait.For(load);
         IsOnline = load.Answer is { Status: GameServerResponseStatus.Ok, data: not null };
         if (!IsOnline) yield break;
@@ -161,7 +166,7 @@ public sealed class GameServer : SceneSingleton<GameServer>
         // By then all that belongs together has happened.
         yield return Wait.EndOfFrame;
         hasNews = false;
-        var sending = GameServerAPI.Post<SaveData>("state.save", new SaveRequest(), session);
+        var sending = Ask<SaveData>("state.save", new SaveRequest());
         yield return Wait.For(sending);
 
         var answer = sending.Answer!;
@@ -178,7 +183,7 @@ public sealed class GameServer : SceneSingleton<GameServer>
 
     IEnumerator<Wait> Check()
     {
-        var check = GameServerAPI.Post<object>("state.check", authorization: session);
+        var check = Ask<object>("state.check");
         yield return Wait.For(check);
         IsOnline = check.Answer!.Status == GameServerResponseStatus.Ok;
     }

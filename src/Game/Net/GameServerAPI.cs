@@ -11,7 +11,7 @@ public static class GameServerAPI
 
     static readonly PerRun<HttpClient> client = new(() => new() { Timeout = patience });
 
-    /// <summary>Answers in the server's place, for tests.</summary>
+    /// <summary>What carries the requests, when the usual way is not right.</summary>
     public static HttpMessageHandler Handler
     {
         set => client.Value = new(value) { Timeout = patience };

@@ -123,6 +123,16 @@ public sealed class GameServerTests : ServerTest
         Assert.Equal(isTold && !maySkip, game.IsOpen("UpdatePopup"));
     }
 
+    [Fact]
+    public void Without_a_server_every_question_is_refused_and_nobody_waits()
+    {
+        using var game = GameHost.StartOnMap();
+        var question = GameServer.Instance!.Ask<LoginData>("social.personalrank");
+        Play(game, () => question.IsDone);
+        Assert.Equal(GameServerResponseStatus.GameError, question.Answer!.Status);
+        Assert.Empty(game.Errors);
+    }
+
     void SaveElsewhere(int coins)
     {
         string session = LogIn(AppUtils.GetDeviceId()).Result.Session;
