@@ -1,5 +1,6 @@
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Map;
+using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Shop.Bank;
 
@@ -9,14 +10,12 @@ public sealed class UIBankShopPopup : UIPopupWindow
     /// <summary>Seconds between one row and the next, and in which each grows.</summary>
     const float RowDelay = .15f, Growing = .2f;
 
-    /// <summary>They cover those of the map, which are dimmed.</summary>
-    const float CountersX = 163;
-
     const float PanelY = -222, ListHeight = 846, TabWidth = 310, TabX = 200, TabY = 40, AwningY = 376, PostX = 372, PostY = 180, SignY = 414, BearY = -76;
 
     readonly KitList list = new(PopupPanel.ContentWidth, ListHeight);
     readonly KitTab goods, deals;
     readonly Lively shopkeeper = new("bear", "idle", "wave");
+    readonly UICurrencyController counters = new(36, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY };
 
     public UIBankShopPopup()
     {
@@ -31,6 +30,12 @@ public sealed class UIBankShopPopup : UIPopupWindow
     public override void OpenWindow()
     {
         (Deals.HasGift ? deals : goods).On = true;
+        // In front of the dimmed ones, wherever those are here.
+        if (!IsWindowVisible() && UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins) is { } behind)
+        {
+            counters.WorldPosition = behind.WorldPosition;
+            counters.X += (UICurrencyItem.UsualWidth + counters.Gap) / 2;
+        }
         base.OpenWindow();
         ShowItems();
     }
@@ -67,7 +72,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
         panel.Ribbon.Y = SignY;
         panel.Frame.Add(goods, deals);
         Show(panel);
-        Add(new UICurrencyController(36, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, X = CountersX });
+        Add(counters);
     }
 
     protected override void CreateWindow()
