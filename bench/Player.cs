@@ -36,6 +36,8 @@ sealed class Player(GameWindow window, bool goesOn) : SceneObject
         Console.WriteLine("shown");
         yield return Wait.Until(() => App.Root.Find("SceneLoadingScreen")?.Find("Button.Play") is { IsActive: true });
         Console.WriteLine("ready");
+        // It pops out first.
+        yield return Wait.Seconds(.5f);
         Tap("Button.Play");
         yield return Wait.Seconds(3);
 
