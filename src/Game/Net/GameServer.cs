@@ -137,7 +137,7 @@ public sealed class GameServer : SceneSingleton<GameServer>
         var copy = load.Answer!.data!;
         if (copy.state != null)
         {
-            var choice = IsSaveNew ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Progress, copy.state.progressData);
+            var choice = IsSaveNew ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Progress, copy.state.progressData, copy.Date);
             // Once the map stands, nothing changes behind the player's back.
             if (choice == null || (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map))
             {
@@ -147,9 +147,10 @@ public sealed class GameServer : SceneSingleton<GameServer>
                 yield return Wait.Until(() => choice != null);
             }
             if (choice == ResolveResult.GetServerSaves) Adopt(copy.state);
+            StorageController.Progress.LastSaveDate = copy.Date;
         }
-        LocalStorage.Instance.SetLastSaveDate(copy.date);
         StorageController.Progress.UpdateSyncValue();
+        StorageController.Instance!.SaveAll();
         hasCompared = hasNews = true;
     }
 
@@ -170,10 +171,10 @@ public sealed class GameServer : SceneSingleton<GameServer>
         yield return Wait.For(sending);
 
         var answer = sending.Answer!;
-        if (answer.Status == GameServerResponseStatus.Ok)
+        if (answer is { Status: GameServerResponseStatus.Ok, data.Date: > 0 and var date })
         {
             failures = 0;
-            LocalStorage.Instance.SetLastSaveDate(answer.data?.date ?? "");
+            StorageController.Progress.LastSaveDate = date;
             yield break;
         }
         hasNews = true;

@@ -8,6 +8,9 @@ public sealed class SaveData
 
     /// <summary>What the next upload must name, to show that it follows this one.</summary>
     public string date = "";
+
+    /// <summary>0 when there is no copy.</summary>
+    public long Date => long.TryParse(date, out long known) ? known : 0;
 }
 
 /// <summary>The save as it is now, for the server.</summary>
@@ -16,5 +19,5 @@ public sealed class SaveRequest
     public SaveUserData state = StorageController.Instance!.data;
     public List<string> payments = [];
     public string lang = Language.CurrentLanguage().ToString().ToLowerInvariant();
-    public long previous = Math.Max(LocalStorage.Instance.GetLastSaveDate(), 0);
+    public long previous = Math.Max(StorageController.Progress.LastSaveDate, 0);
 }

@@ -9,10 +9,13 @@ public static class SavesConflictResolver
     const int FewCoins = 1000;
 
     /// <summary>Null when only the player can tell.</summary>
-    public static ResolveResult? Decide(ProgressData here, ProgressData there)
+    /// <param name="date">The server's date of its copy.</param>
+    public static ResolveResult? Decide(ProgressData here, ProgressData there, long date)
     {
-        // Sent from here, and played on since. A save that was never compared does not go on from any copy.
-        if (here.syncValue != "" && there.deviceid == AppUtils.GetDeviceId() && here.SaveTime >= there.SaveTime) return ResolveResult.KeepLocalSaves;
+        // The save here goes on from the copy. No clock tells that: clocks are set, and old saves brought back.
+        if (here.LastSaveDate >= date) return ResolveResult.KeepLocalSaves;
+        // It was sent from here, but the answer never came.
+        if (here.syncValue != "" && here.LastSaveDate == there.LastSaveDate && there.deviceid == AppUtils.GetDeviceId()) return ResolveResult.KeepLocalSaves;
 
         int levels = there.MaxMatch3Level - here.MaxMatch3Level, coins = there.Coins - here.Coins;
         if ((levels, coins) == (0, 0) || (levels < 0 && coins < 0)) return ResolveResult.KeepLocalSaves;

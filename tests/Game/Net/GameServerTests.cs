@@ -133,6 +133,37 @@ public sealed class GameServerTests : ServerTest
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void An_old_save_brought_back_does_not_replace_the_newer_copy_unasked()
+    {
+        string file = Path.Combine(Data, "data.json");
+        byte[] old;
+        using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer()))
+        {
+            Play(game, () => CoinsOnServer() == 1000);
+            old = File.ReadAllBytes(file);
+            GameHost.Game.AddRewardCoins(5000);
+            Play(game, () => CoinsOnServer() == 6000);
+        }
+        File.WriteAllBytes(file, old);
+        using var again = GameHost.StartOnMap(Data, prepare: () => UseServer());
+        Play(again, () => again.IsOpen("SavesResolverWindow"));
+        Assert.Equal(6000, CoinsOnServer());
+    }
+
+    [Fact]
+    public void What_was_played_offline_counts_also_when_the_clock_was_set_back()
+    {
+        using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer())) Play(game, () => CoinsOnServer() == 1000);
+        using (var game = GameHost.StartOnMap(Data, settings => settings with { Start = settings.Start.AddDays(-1) }))
+        {
+            GameHost.Game.TrySpendCoins(900);
+            game.Step();
+        }
+        using (var game = GameHost.StartOnMap(Data, settings => settings with { Start = settings.Start.AddDays(-1) }, () => UseServer()))
+            Play(game, () => CoinsOnServer() == 100);
+    }
+
     void SaveElsewhere(int coins)
     {
         string session = LogIn(AppUtils.GetDeviceId()).Result.Session;

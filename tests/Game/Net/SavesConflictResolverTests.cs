@@ -17,20 +17,23 @@ public class SavesConflictResolverTests
         int level, int coins, int levelThere, int coinsThere, ResolveResult? expected)
     {
         using var host = new Host();
-        ProgressData here = Progress(level, coins, time: 1000), there = Progress(levelThere, coinsThere, time: 500);
+        ProgressData here = Progress(level, coins), there = Progress(levelThere, coinsThere);
         (here.syncValue, there.deviceid) = ("1", "another computer");
-        Assert.Equal(expected, SavesConflictResolver.Decide(here, there));
+        Assert.Equal(expected, SavesConflictResolver.Decide(here, there, date: 600));
 
         // What this computer sent earlier never takes the place of what was played since.
-        there.deviceid = AppUtils.GetDeviceId();
-        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there));
-        here.SaveTime = 400;
-        Assert.Equal(expected, SavesConflictResolver.Decide(here, there));
+        here.LastSaveDate = 600;
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there, date: 600));
+        (there.deviceid, there.LastSaveDate) = (AppUtils.GetDeviceId(), 600);
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there, date: 700));
+        // An older save that was brought back does not go on from it.
+        here.LastSaveDate = 500;
+        Assert.Equal(expected, SavesConflictResolver.Decide(here, there, date: 700));
     }
 
-    static ProgressData Progress(int level, int coins, int time)
+    static ProgressData Progress(int level, int coins)
     {
-        var progress = new ProgressData { MaxMatch3Level = level, SaveTime = time };
+        var progress = new ProgressData { MaxMatch3Level = level };
         progress.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
         return progress;
     }

@@ -6,7 +6,7 @@ namespace Hopreel.Game.Core.Save;
 /// <summary>The save file and what else this device keeps of the player.</summary>
 public sealed class LocalStorage
 {
-    const string LastSaveDateKey = "Userconf.LastSaveDate", LossKey = "savelost";
+    const string LossKey = "savelost";
 
     static readonly PerRun<LocalStorage> instance = new(() => new());
 
@@ -86,11 +86,6 @@ public sealed class LocalStorage
 
     public void SaveUserTag(string tag) => Preferences.SetString(UserTagKey, tag);
 
-    /// <summary>The server's date of the last save that it took; −1 before the first.</summary>
-    public long GetLastSaveDate() => long.TryParse(Preferences.GetString(LastSaveDateKey), out long date) ? date : -1;
-
-    public void SetLastSaveDate(string date) => Preferences.SetString(LastSaveDateKey, date);
-
     static ServerEnvironment Server => ResourceManager.GetGeneralSettings().environment;
 
     static string GameTokenKey => Server switch
@@ -122,7 +117,6 @@ public sealed class LocalStorage
             isInitialSave = true;
             SaveUserProgress(save = SaveUserData.CreateInitial());
         }
-        save.progressData.LastSaveDate = GetLastSaveDate();
         return save;
     }
 

@@ -99,8 +99,8 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     public string deviceid = "";
     public DevToDev devToDev;
 
-    /// <summary>The server's save date that this device saw last; −1 before the first.</summary>
-    [JsonIgnore] public long LastSaveDate = -1;
+    /// <summary>The game server's date of the copy that this save goes on from; −1 before the first.</summary>
+    public long LastSaveDate = -1;
 
     public ProgressData() => InitCurrency();
 
