@@ -187,7 +187,10 @@ public sealed class AdvertisementTests : FolderTest
             picked++;
         }
         game.Step(2.5f);
-        game.Tap("Missed").Step(16);
+        game.Tap("Missed").Step(10.5f);
+        Assert.False(Ads.IsShowing);
+        Assert.True(window.IsWindowVisible());
+        game.Step(5);
         Assert.False(window.IsWindowVisible());
         Assert.Equal(before + window.Won + amounts[^1], GameHost.Game.GetCurrency(line.Prize.Goods.Currency!.Value));
     }

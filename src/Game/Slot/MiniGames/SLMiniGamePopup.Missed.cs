@@ -20,7 +20,12 @@ public abstract partial class SLMiniGamePopup
     protected IEnumerator<Wait> End(PlayType placement, Action<int> open)
     {
         yield return Wait.Seconds(OfferMissed(placement, open) ? OfferTime : LookTime);
-        yield return Wait.Until(() => !AdvertisementManager.Instance!.IsShowing);
+        if (AdvertisementManager.Instance!.IsShowing)
+        {
+            yield return Wait.Until(() => !AdvertisementManager.Instance.IsShowing);
+            // What the act has brought is to be seen.
+            yield return Wait.Seconds(LookTime);
+        }
         CloseWindow();
     }
 
