@@ -76,8 +76,13 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
         if (KnowsTheFair && !HasBought && !isBusy && SecondsLeft(PlayType.OnMapSceneDailyAds) == 0) App.Scenes.Current?.Add(new Banner());
     }
 
-    protected override void OnUpdate() =>
-        UINotificationController.Instance.SetNotifier(UINotificationNames.WatchAdIcon, SecondsLeft(PlayType.OnMapSceneDailyAds) == 0 ? 1 : 0);
+    // How many the player may still watch today, once the next one can begin.
+    protected override void OnUpdate()
+    {
+        const PlayType daily = PlayType.OnMapSceneDailyAds;
+        int left = SecondsLeft(daily) == 0 ? settings.placements[daily].watchLimitsEachDay - CountToday(daily) : 0;
+        UINotificationController.Instance.SetNotifier(UINotificationNames.WatchAdIcon, left);
+    }
 
     static bool IsFor(AdvertisementSettings.Placement row) =>
         !ResourceManager.GetGeneralSettings().DisableWatchAD

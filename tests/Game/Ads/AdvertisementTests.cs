@@ -4,6 +4,7 @@ using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.View;
+using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Tests.Game.Ads;
 
@@ -113,6 +114,8 @@ public sealed class AdvertisementTests : FolderTest
         {
             for (int act = 1; act <= 4; act++)
             {
+                game.Step(1);
+                Assert.Equal(new[] { "3", "2", "!", null }[act - 1], game.Find<MapIcon>("HUD.Icon.DailyAd").Badge.GetBelow<Label>()?.Text);
                 var window = UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>();
                 game.Step(1);
                 Assert.Equal($"{act - 1} / 3", window.GetBelow<KitBar>()!.Words.Text);
