@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Text;
 using System.Text.Json.Nodes;
 using GameServer = Hopreel.Server.GameServer;
 
@@ -46,11 +47,21 @@ public class SaveTests : ServerTest
         Assert.Equal("tokenexpire", Status(await Post("state.load", login: "Session 0123")));
     }
 
-    [Fact]
-    public async Task Damaged_records_begin_anew()
+    [Theory]
+    [InlineData("SQLite format")]
+    [InlineData("a lonely phone")]
+    public async Task Records_with_a_damaged_page_begin_anew(string onPage)
     {
-        Restart(() => File.WriteAllText(DatabaseFile, "This is no database, whatever its name says. ".PadRight(9000, '!')));
-        Assert.Equal("ok", Status(await Save((await LogIn("phone")).Session, coins: 1, previous: 0)));
+        const int Page = 4096;
+        await LogIn("a lonely phone");
+        Restart(() =>
+        {
+            byte[] records = File.ReadAllBytes(DatabaseFile);
+            int place = records.AsSpan().IndexOf(Encoding.UTF8.GetBytes(onPage));
+            records.AsSpan(place / Page * Page, Page).Fill((byte)'!');
+            File.WriteAllBytes(DatabaseFile, records);
+        });
+        Assert.Equal("ok", Status(await Save((await LogIn("a lonely phone")).Session, coins: 1, previous: 0)));
         Assert.Single(log);
     }
 
