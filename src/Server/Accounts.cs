@@ -13,12 +13,14 @@ static class Accounts
     public static object Login(Call call)
     {
         var store = call.Store;
-        string device = call.Text("deviceid"), network = call.Text("facebookid"), token = call.Text("token"), reason = "device";
+        string device = call.Text("deviceid"), token = call.Text("token"), reason = "device";
+        string network = call.Text("facebookid"), access = call.Text("facebooktoken");
         string? player = null;
-        if (!network.All(char.IsAsciiDigit)) throw new Refusal("facebookid must be a number");
+        if (!network.All(char.IsAsciiDigit) || (network != "" && access == "")) throw new Refusal("facebookid must be a number, and have its token");
         if (network != "")
         {
-            player = store.Value<string>($"SELECT tag FROM player WHERE network = {network}");
+            // Every profile shows the identity, so it proves nothing without the network's token that came with it last.
+            player = store.Value<string>($"SELECT tag FROM player WHERE network = {network} AND network_token = {Hash(access)}");
             if (player != null) reason = "facebook";
         }
         player ??= store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(token)} AND player = {call.Text("usertag")}");
@@ -33,8 +35,8 @@ static class Accounts
         if (network != "")
         {
             // An identity that nobody has is linked, but never takes the place of another.
-            store.Run($"UPDATE player SET network = {network} WHERE tag = {player} AND network IS NULL");
-            store.Run($"UPDATE player SET network_token = {Hash(call.Text("facebooktoken"))} WHERE tag = {player} AND network = {network}");
+            store.Run($"UPDATE OR IGNORE player SET network = {network} WHERE tag = {player} AND network IS NULL");
+            store.Run($"UPDATE player SET network_token = {Hash(access)} WHERE tag = {player} AND network = {network}");
         }
 
         // A device without a valid token gets one of its own, so that those of the player's other devices stay as they are.

@@ -34,6 +34,16 @@ public class AccountTests : ServerTest
     }
 
     [Fact]
+    public async Task Nobody_gets_in_by_an_identity_alone_but_its_owner_may_renew_the_token()
+    {
+        const string renewed = ""","facebooktoken":"renewed","facebookid":"77" """;
+        var ann = await LogIn("phone", Ann);
+        Assert.NotEqual(ann.Tag, (await LogIn("laptop", renewed)).Tag);
+        Assert.Equal(ann.Tag, (await LogIn("phone", renewed)).Tag);
+        Assert.Equal(ann.Tag, (await LogIn("tablet", renewed)).Tag);
+    }
+
+    [Fact]
     public async Task A_removed_player_begins_anew()
     {
         var player = await LogIn("phone", Ann);
