@@ -146,7 +146,7 @@ public sealed class GameServerTests : ServerTest
             Play(game, () => CoinsOnServer() == 6000);
         }
         File.WriteAllBytes(file, old);
-        using var again = GameHost.StartOnMap(Data, prepare: () => UseServer());
+        using var again = GameHost.StartOnMap(Data, settings => settings with { Start = settings.Start.AddHours(1) }, () => UseServer());
         Play(again, () => again.IsOpen("SavesResolverWindow"));
         Assert.Equal(6000, CoinsOnServer());
     }
