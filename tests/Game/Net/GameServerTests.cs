@@ -141,8 +141,10 @@ public sealed class GameServerTests : ServerTest
         using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer()))
         {
             Play(game, () => CoinsOnServer() == 1000);
+            GameHost.Game.AddRewardCoins(1);
+            Play(game, () => CoinsOnServer() == 1001);
             old = File.ReadAllBytes(file);
-            GameHost.Game.AddRewardCoins(5000);
+            GameHost.Game.AddRewardCoins(4999);
             Play(game, () => CoinsOnServer() == 6000);
         }
         File.WriteAllBytes(file, old);
