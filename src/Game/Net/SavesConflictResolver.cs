@@ -20,7 +20,8 @@ public static class SavesConflictResolver
         int levels = there.MaxMatch3Level - here.MaxMatch3Level, coins = there.Coins - here.Coins;
         if ((levels, coins) == (0, 0) || (levels < 0 && coins < 0)) return ResolveResult.KeepLocalSaves;
         if (levels >= 0 && coins >= 0) return ResolveResult.GetServerSaves;
-        if (Math.Abs(coins) > FewCoins) return null;
+        // At the same level fewer coins may have been spent on something.
+        if (levels == 0 || Math.Abs(coins) > FewCoins) return null;
         return levels > 0 ? ResolveResult.GetServerSaves : ResolveResult.KeepLocalSaves;
     }
 }

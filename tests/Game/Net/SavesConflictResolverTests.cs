@@ -12,6 +12,7 @@ public class SavesConflictResolverTests
     [InlineData(10, 500, 10, 500, ResolveResult.KeepLocalSaves)]
     [InlineData(10, 9000, 8, 100, ResolveResult.KeepLocalSaves)]
     [InlineData(10, 9000, 10, 100, null)]
+    [InlineData(10, 900, 10, 500, null)]
     [InlineData(10, 500, 8, 2000, null)]
     public void Two_saves_that_differ_are_decided_for_the_better_one_or_by_the_player(
         int level, int coins, int levelThere, int coinsThere, ResolveResult? expected)
