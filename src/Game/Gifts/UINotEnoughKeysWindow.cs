@@ -55,7 +55,7 @@ public sealed class UINotEnoughKeysWindow : UIPopupWindow
             // Its locks hold.
             chest.Player.Play("jump");
             chest.Player.Queue("idle");
-            AudioManager.Instance?.PlayUISound("chestjump");
+            AudioManager.PlayUISound("chestjump");
         }
     }
 

@@ -95,7 +95,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
             box.Active = true;
             box.Player.Play("fall");
             box.Player.Queue("idle");
-            AudioManager.Instance?.PlayUISound("chestappear");
+            AudioManager.PlayUISound("chestappear");
             yield return Wait.Seconds(InviteDelay);
             yield return Wait.For(Run(WaitForTap("GiftBox.Open")));
             yield return Wait.For(Run(OpenBox(box)));
@@ -143,7 +143,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         // A box has its own.
         light.Active = box == null;
         Dim(true);
-        AudioManager.Instance?.PlayUISound("rewardshow");
+        AudioManager.PlayUISound("rewardshow");
         var start = box == null ? Vector2.Zero : new(0, BoxY + RimY * BoxScale - GridY);
         int count = Math.Min(waiting.Count, MostAtOnce);
         int columns = count <= 3 ? count : (int)MathF.Ceiling(MathF.Sqrt(count)), lines = (count + columns - 1) / columns;

@@ -55,7 +55,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         {
             box.Player.Play("jump");
             box.Player.Queue("idle");
-            AudioManager.Instance?.PlayUISound("chestjump");
+            AudioManager.PlayUISound("chestjump");
             return;
         }
         CloseWindow(PopupCallbackType.Accepted);

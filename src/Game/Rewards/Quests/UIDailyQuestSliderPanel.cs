@@ -54,11 +54,11 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
     {
         var reward = quest.Step.reward;
         Bar.SetData(quest.Step.goal, quest.Collected, quest.Shown, needAnimation: true);
-        AudioManager.Instance?.PlayUISound("progressadd");
+        AudioManager.PlayUISound("progressadd");
         yield return Wait.Seconds(CountSeconds);
         var gifts = quest.Show(quest.Collected);
         if (gifts.Count == 0) yield break;
-        AudioManager.Instance?.PlayUISound("getsinglereward");
+        AudioManager.PlayUISound("getsinglereward");
         yield return Wait.Seconds(BoxDelay);
         // Another window may have come, or the machine.
         yield return Wait.Until(() => IsWatched);

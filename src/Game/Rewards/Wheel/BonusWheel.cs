@@ -67,7 +67,7 @@ sealed class BonusWheel : SceneObject
         {
             passed = now;
             flap.Velocity = Push;
-            if (isRunning) AudioManager.Instance?.PlayUISound("wheel_tick");
+            if (isRunning) AudioManager.PlayUISound("wheel_tick");
         }
         flap.Step(0, .25f, .5f, App.Clock.Delta);
         pointer.Rotation = flap.Value;

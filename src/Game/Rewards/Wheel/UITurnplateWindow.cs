@@ -95,7 +95,7 @@ public sealed class UITurnplateWindow : UIPopupWindow
 
     IEnumerator<Wait> Play(int field, Action afterwards)
     {
-        AudioManager.Instance?.PlayUISound("Turnplate");
+        AudioManager.PlayUISound("Turnplate");
         yield return Wait.For(Run(wheel.Stop(field)));
         wheel.Add(Sparkle.StarBurst(20));
         yield return Wait.Seconds(RewardDelay);

@@ -59,7 +59,7 @@ sealed class ShopItemRow : KitRow
             if (!DailyDealsController.Instance.IsTaken(item)) UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins);
             return;
         }
-        AudioManager.Instance?.PlayUISound("purchase");
+        AudioManager.PlayUISound("purchase");
         thank();
         if (item.pack.box != "") UIOpenGiftBoxPopup.Give(item.pack, SkeletalTitle.TitleType.Congratulaions);
         else foreach (var reward in item.pack.Owe()) UIAnimationAssistant.main.Fly(reward, picture.WorldPosition);

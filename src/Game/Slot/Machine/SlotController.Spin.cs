@@ -139,7 +139,7 @@ public sealed partial class SlotController
 
     void Land(int reel)
     {
-        AudioManager.Instance?.PlayUISound(reel == slotGroupsBeh.Length - 1 ? "reel_stop_end" : "reel_stop");
+        AudioManager.PlayUISound(reel == slotGroupsBeh.Length - 1 ? "reel_stop_end" : "reel_stop");
         ReelStopEvent.Raise(reel);
     }
 

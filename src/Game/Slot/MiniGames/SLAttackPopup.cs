@@ -88,7 +88,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         int coins = Hidden[number];
         Reveal(number, missed: coins == 0);
         if (coins > 0) PileUp(coins, machine, place);
-        else AudioManager.Instance?.PlayUISound("lost");
+        else AudioManager.PlayUISound("lost");
         Clicked = --swinging > 0;
         if (!isLast) yield break;
 
@@ -121,7 +121,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         pile.ScaleFrom(.3f, flight).Ease(Ease.OutBack);
         pile.MoveTo(0, 0, flight).Ease(Ease.InQuad).OnComplete(() =>
         {
-            AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
+            AudioManager.PlayDefaultUISound(AudioClipType.CoinsAdd);
             place.Add(Sparkle.CoinSparkle());
         });
     }

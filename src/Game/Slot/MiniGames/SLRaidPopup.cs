@@ -57,7 +57,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         foreach (var button in buttons) button.Interactable = false;
         PointAt(picked);
         picked.Player.Play("hatjump2");
-        AudioManager.Instance?.PlayUISound("rabbitClick");
+        AudioManager.PlayUISound("rabbitClick");
         yield return Wait.Seconds(.1f);
         Burst(picked, "RabbitClickCrush", TapHeight);
         yield return Wait.Seconds(.9f);
@@ -68,7 +68,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         centre.Player.Play("rabbitjump");
         picked.Player.Play("rabbitjump_hat");
         yield return Wait.Seconds(.4f);
-        AudioManager.Instance?.PlayDefaultUISound(AudioClipType.CoinsAdd);
+        AudioManager.PlayDefaultUISound(AudioClipType.CoinsAdd);
         yield return Wait.Seconds(.4f);
         UIAnimationAssistant.main.Fly(Reward, buttons[number].WorldPosition, within: LeavingTime);
         yield return Wait.For(Run(End(PlayType.OnSlotRaid, other => rabbits[other].Act("hatjump3"))));

@@ -25,7 +25,7 @@ public sealed class Audience : SceneObject
 
     void Greet()
     {
-        AudioManager.Instance?.PlayUISound("bear");
+        AudioManager.PlayUISound("bear");
         Wave();
     }
 

@@ -22,7 +22,7 @@ public sealed partial class UISlotMachinePopup
         var style = WinStyle.Of(won, slot.settings);
         foreach (var line in cabinet.Lines.GetAllBelow<SlotLineRenderer>(inactiveToo: true)) line.WinLook = style.Line;
         foreach (var line in won.linesController.Lines)
-            if (line.win is { WinEvent: >= Symbols.Star and < Symbols.End and var prize }) AudioManager.Instance?.PlayUISound($"win_{prize.FileName()}");
+            if (line.win is { WinEvent: >= Symbols.Star and < Symbols.End and var prize }) AudioManager.PlayUISound($"win_{prize.FileName()}");
         cabinet.Mood = BulbMood.Cheering;
         cabinet.ReelsDimmed = style.Dims;
         cabinet.WinShow.ShowCells(won.WonCells, style);
@@ -46,7 +46,7 @@ public sealed partial class UISlotMachinePopup
 
     void BreakOut(int coins, WinStyle style)
     {
-        AudioManager.Instance?.PlayUISound(style.Sound ?? SmallSound());
+        AudioManager.PlayUISound(style.Sound ?? SmallSound());
         cabinet.Mood = BulbMood.Cheering;
         cabinet.ReelsDimmed = style.Dims;
         cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, style.Counting, ticks: style.Dims);

@@ -30,7 +30,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         base.OpenWindow();
         MoveBody(1, 0, EmergeTime, Ease.OutBack);
         AudioManager.Instance?.PlayGameMusic(map: false);
-        AudioManager.Instance?.PlayUISound("machine_in");
+        AudioManager.PlayUISound("machine_in");
         // An opening counts as two wake-ups in every player's figures.
         for (int i = 0; i < 2; i++) SlotMachineAnalyiticsController.Instance?.OnWakeUpMachine();
         GameController.Instance?.InvokeSlotMachineBodyChanged(true);
@@ -46,7 +46,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         MoveBody(BoothScale, BoothY, ReturnTime, Ease.InQuad);
         AudioManager.Instance?.StopSpinLoopSound();
         AudioManager.Instance?.PlayGameMusic(map: true);
-        AudioManager.Instance?.PlayUISound("machine_out");
+        AudioManager.PlayUISound("machine_out");
         SlotMachineAnalyiticsController.Instance?.LeftMachine(completed: true, SlotMachineAnalyiticsController.ScreenClosed);
     }
 
@@ -169,7 +169,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
             where soFar.All(cell => cell.ID == line.rayCasters[0].ID)
             from cell in soFar
             select cell);
-        AudioManager.Instance?.PlayUISound("reel_breath");
+        AudioManager.PlayUISound("reel_breath");
     }
 
     void Knock(int reel)

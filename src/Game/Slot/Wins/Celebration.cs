@@ -31,7 +31,7 @@ public sealed class Celebration : SceneObject
             .OnComplete(() =>
             {
                 amount.ScaleFrom(1.25f, .5f).Ease(Ease.OutElastic);
-                AudioManager.Instance?.PlayUISound("applause");
+                AudioManager.PlayUISound("applause");
             });
         foreach (var part in (SceneObject[])[ribbon, amount]) part.ScaleTo(0, .25f).Delay(Length).Ease(Ease.InBack);
         new Sequence(this).Wait(.15f).Call(() => shower.Jump(Math.Min(coins / CoinsPerThrown, MostThrown)));

@@ -39,7 +39,7 @@ public sealed class CoinShower : SceneObject
         }
         // The large ones are nearer.
         coins.Sort(static (one, other) => one.Size.CompareTo(other.Size));
-        if (coinsCount > 0) AudioManager.Instance?.PlayUISound("coinappear");
+        if (coinsCount > 0) AudioManager.PlayUISound("coinappear");
     }
 
     protected override void OnUpdate()

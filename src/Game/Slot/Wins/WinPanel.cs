@@ -28,7 +28,7 @@ public sealed class WinPanel : Label, ILocalize
         this.KillTweens();
         Text = Language.Get(wasClose ? "Slot.SoClose" : $"Slot.Lost.{App.Random.Range(1, KindWords + 1)}");
         this.ScaleFrom(.7f, .3f).Ease(Ease.OutBack);
-        if (wasClose) AudioManager.Instance?.PlayUISound("so_close");
+        if (wasClose) AudioManager.PlayUISound("so_close");
     }
 
     /// <param name="seconds">How long it counts.</param>
@@ -57,6 +57,6 @@ public sealed class WinPanel : Label, ILocalize
     {
         if (App.Clock.Now < nextTick) return;
         nextTick = App.Clock.Now + TickGap;
-        AudioManager.Instance?.PlayUISound("win_tick");
+        AudioManager.PlayUISound("win_tick");
     }
 }

@@ -55,7 +55,7 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
         symbol.Jump(top + new Vector2(symbol.X / 2, 0), bottom).OnComplete(() =>
         {
             Add(Sparkle.Appear()).Position = bottom;
-            AudioManager.Instance?.PlayUISound("taskhit");
+            AudioManager.PlayUISound("taskhit");
         }));
 
     /// <summary>What it has paid rises from a win.</summary>

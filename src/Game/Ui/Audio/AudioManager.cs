@@ -86,20 +86,20 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     public void SwitchVibrate(bool on) => Preferences.SetInt(VibrateKey, on ? 1 : 0);
 
-    public void PlayDefaultUISound(AudioClipType type)
+    public static void PlayDefaultUISound(AudioClipType type)
     {
         if (type is AudioClipType.None or AudioClipType.Custom) return;
         PlayUISound(names.GetValueOrDefault(type) ?? type.ToString());
     }
 
     /// <summary>A sound by the name of its file, in the manner that the file asks for.</summary>
-    public void PlayUISound(string name, float volumeScale = 1) => Play(ui, name, volumeScale);
+    public static void PlayUISound(string name, float volumeScale = 1) => Instance?.Play(Instance.ui, name, volumeScale);
 
     /// <summary>Cuts short what has lost its reason.</summary>
     public void StopUISound(string name) => ui.StopOneShots(App.Sounds.Load(name));
 
     /// <summary>A sound of something in the world; silent away from the map.</summary>
-    public void PlaySceneSound(string name, float volumeScale = 1) => Play(scene, name, volumeScale);
+    public static void PlaySceneSound(string name, float volumeScale = 1) => Instance?.Play(Instance.scene, name, volumeScale);
 
     /// <summary>A sound of an ad, while all else may be quiet.</summary>
     public void PlayAdSound(string name) => Play(ad, name, 1);

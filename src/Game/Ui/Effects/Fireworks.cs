@@ -20,7 +20,7 @@ public static class Fireworks
     public static void Launch(SceneObject layer, Vector2 from, Vector2 to)
     {
         var rocket = layer.Add(new SceneObject("Rocket") { WorldPosition = from, Children = [Sparkle.Trail()] });
-        AudioManager.Instance?.PlaySceneSound("firework", .5f);
+        AudioManager.PlaySceneSound("firework", .5f);
         // Thrown as high as that, it stands still at its highest point.
         rocket.CurveTo([new((from.X + to.X) / 2, to.Y), to], RisingSeconds).OnComplete(() =>
         {

@@ -37,7 +37,7 @@ public sealed class BubbleTip : Row
         Arrange();
         Point();
         this.ScaleFrom(0, Growing).Ease(Ease.OutBack);
-        AudioManager.Instance?.PlayUISound("bubble");
+        AudioManager.PlayUISound("bubble");
         App.Touches.Began += OnTouch;
     }
 

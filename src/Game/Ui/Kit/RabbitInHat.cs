@@ -28,7 +28,7 @@ public sealed class RabbitInHat() : Skeleton("rabbit")
 
     void Jump()
     {
-        AudioManager.Instance?.PlayUISound("rabbitClick");
+        AudioManager.PlayUISound("rabbitClick");
         Act("hatjump2");
     }
 

@@ -15,7 +15,7 @@ public sealed class Bird : Button
 
     protected override void OnClick()
     {
-        AudioManager.Instance?.PlaySceneSound("chirp");
+        AudioManager.PlaySceneSound("chirp");
         this.RotateTo(360, SomersaultSeconds).OnComplete(() => Rotation = 0);
     }
 }

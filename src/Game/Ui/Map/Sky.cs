@@ -58,7 +58,7 @@ sealed class Sky : SceneObject
 
     void Read(SceneObject plane)
     {
-        AudioManager.Instance?.PlaySceneSound("page");
+        AudioManager.PlaySceneSound("page");
         var flight = UIMainController.Window<UIFlyToolPopup>();
         flight.SetData(plane, plane, this);
         flight.OpenPopup(_ => UIInformationWindowPopup.Tell($"Map.Letter.{App.Random.Range(1, Letters + 1)}"));

@@ -43,7 +43,7 @@ sealed class Springy(string sound, Func<SceneObject>? spill = null) : Component
     void Answer()
     {
         height.Velocity = Push;
-        AudioManager.Instance?.PlaySceneSound(sound, Volume);
+        AudioManager.PlaySceneSound(sound, Volume);
         // Beside it, or it would be squeezed too.
         if (spill != null) Object.Parent!.Add(spill()).Y = SpillY;
         if (Word != "") Object.Parent!.Add(Sparkle.Word(Word));

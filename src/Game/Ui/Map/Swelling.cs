@@ -20,7 +20,7 @@ sealed class Swelling : Component
         if (held < Bears) return;
 
         held = 0;
-        AudioManager.Instance?.PlaySceneSound("balloonBurst");
+        AudioManager.PlaySceneSound("balloonBurst");
         holder.Add(Sparkle.Confetti(60));
         Object.Active = false;
         App.After(NewAfter, () =>

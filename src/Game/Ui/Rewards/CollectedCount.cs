@@ -35,6 +35,6 @@ sealed class CollectedCount : SceneObject
         (number.Text, number.Style) = ($"+{count}", doubled);
         number.ScaleFrom(1.5f, Growing).Ease(Ease.OutBack);
         Flight.Burst(this, WorldPosition, 1);
-        AudioManager.Instance?.PlayUISound("taskhit");
+        AudioManager.PlayUISound("taskhit");
     }
 }

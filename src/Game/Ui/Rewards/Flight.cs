@@ -88,12 +88,12 @@ public sealed record Flight(string Template)
         App.After(arrival, () =>
         {
             Burst(layer, to, LandingBurst);
-            AudioManager.Instance?.PlayUISound("taskhit", loudness * Thud);
+            AudioManager.PlayUISound("taskhit", loudness * Thud);
         });
         App.After(arrival + Touchdown, () =>
         {
             landed();
-            AudioManager.Instance?.PlayUISound(Sound, loudness);
+            AudioManager.PlayUISound(Sound, loudness);
         });
         if (App.Templates.Build(Template) is not { } flyer) return;
         if (Picture != null) flyer.GetBelow<Image>(inactiveToo: true)!.Picture = Picture;

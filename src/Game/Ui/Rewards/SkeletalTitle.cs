@@ -32,7 +32,7 @@ public sealed class SkeletalTitle : Skeleton
         Active = true;
         words.Spell(LetterGap).Delay(WordsDelay);
         UIAnimationAssistant.ShowSkeletalAnimationWithIndex(this, [new("popup", callbackAfterAnim), new("idle")], setupPoseflag: true);
-        if (sound != null) AudioManager.Instance?.PlayUISound(sound);
+        if (sound != null) AudioManager.PlayUISound(sound);
     }
 
     protected override void OnUpdate()

@@ -82,7 +82,7 @@ public sealed partial class UIAnimationAssistant
         if (target == null || flying == 0) return Landing(() => true);
 
         var to = target.WorldPosition;
-        if (flight.Start is { } sound) AudioManager.Instance?.PlayUISound(sound);
+        if (flight.Start is { } sound) AudioManager.PlayUISound(sound);
         Flight.Burst(Layer, from, 1);
         Launch();
         for (int i = 1; i < flying; i++) App.After(i * flight.Gap, Launch);

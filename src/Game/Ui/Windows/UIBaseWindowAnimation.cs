@@ -23,7 +23,7 @@ public abstract class UIBaseWindowAnimation
     /// <summary>Jumps to the open end.</summary>
     public abstract void ShowImmediately();
 
-    public void PlayOpenAudio() => AudioManager.Instance?.PlayDefaultUISound(OpenClipType);
+    public void PlayOpenAudio() => AudioManager.PlayDefaultUISound(OpenClipType);
 
-    public void PlayCloseAudio() => AudioManager.Instance?.PlayDefaultUISound(CloseClipType);
+    public void PlayCloseAudio() => AudioManager.PlayDefaultUISound(CloseClipType);
 }

@@ -77,13 +77,13 @@ public sealed class AudioManagerTests : IDisposable
         Audio.PlayGameMusic(map: true);
         Audio.FadeInMusic(0);
         float music = Loudness();
-        Audio.PlayUISound("hush");
+        AudioManager.PlayUISound("hush");
         Assert.InRange(Loudness(moments: 5), music * .3f, music * .6f);
 
         Audio.SwitchMusic(false);
-        Audio.PlayUISound("fanfare");
+        AudioManager.PlayUISound("fanfare");
         float one = Loudness(moments: 8);
-        Audio.PlayUISound("fanfare");
+        AudioManager.PlayUISound("fanfare");
         Assert.Equal(one, Loudness(moments: 5), one * .05f);
     }
 

@@ -7,6 +7,6 @@ public sealed class NormalSpinState(SlotController slot) : State(slot)
     {
         Controls.ApplyBet();
         Slot.RunSlot();
-        AudioManager.Instance?.PlayUISound("ui_spin_button");
+        AudioManager.PlayUISound("ui_spin_button");
     }
 }
