@@ -18,6 +18,9 @@ public sealed class Screen
     /// <summary>Whether the system must not darken it while the game can be seen.</summary>
     public bool StaysOn { get; set; }
 
+    /// <summary>Nothing on it asks for smooth motion. Where the processor draws, every other picture will do until somebody touches it.</summary>
+    public bool Rests { get; set; }
+
     public int PixelWidth { get; private set; } = 1080;
 
     public int PixelHeight { get; private set; } = 1920;

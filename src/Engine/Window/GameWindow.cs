@@ -9,12 +9,17 @@ namespace Hopreel.Engine.Window;
 /// <summary>The program's window. It shows one app and drives it until either of them is closed.</summary>
 public sealed unsafe class GameWindow : IDisposable
 {
+    /// <summary>Seconds after the last touch in which a screen at rest is still drawn at full pace.</summary>
+    const double Attention = 3;
+
     const int SmallestWidth = 270, TitleBar = 40, IconSide = 128;
 
     readonly SDL_Window* window;
     readonly IDrawingSurface surface;
     readonly WindowInput input;
     readonly Pace pace = new();
+    double touchedAt;
+    bool skipsNext;
     volatile bool mustClose;
 
     GameWindow(SDL_Window* window, IDrawingSurface surface)
@@ -105,7 +110,8 @@ public sealed unsafe class GameWindow : IDisposable
                 continue;
             }
             for (; steps > 0; steps--) app.Step(wallClock: App.Clock.WallClock);
-            if (!app.HasQuit) Draw(app);
+            skipsNext = !skipsNext && surface.IsSoftware && App.Screen.Rests && now > touchedAt + Attention;
+            if (!app.HasQuit && !skipsNext) Draw(app);
             input.FollowTyping(App.Keyboard);
         }
         app.End();
@@ -157,6 +163,7 @@ public sealed unsafe class GameWindow : IDisposable
                 app.SetFocus(true);
                 break;
             default:
+                touchedAt = Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
                 input.Handle(next, App.Touches, App.Keyboard);
                 break;
         }

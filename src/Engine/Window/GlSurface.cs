@@ -8,7 +8,7 @@ namespace Hopreel.Engine.Window;
 /// <summary>Draws a window with OpenGL.</summary>
 sealed unsafe class GlSurface : IDrawingSurface
 {
-    const uint Rgba8 = 0x8058;
+    const uint Rgba8 = 0x8058, Renderer = 0x1F01;
 
     // What pictures and letters may keep there: art grows with the window.
     const long CacheBytes = 16 << 20, CacheBytesAPixel = 48;
@@ -27,7 +27,12 @@ sealed unsafe class GlSurface : IDrawingSurface
         this.window = window;
         this.state = state;
         this.context = context;
+        var tell = (delegate* unmanaged<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
+        string name = tell == null ? "" : Marshal.PtrToStringUTF8((nint)tell(Renderer)) ?? "";
+        IsSoftware = name.Contains("llvmpipe") || name.Contains("softpipe") || name.Contains("SwiftShader");
     }
+
+    public bool IsSoftware { get; }
 
     /// <summary>Must be called before the window is opened.</summary>
     public static void AskForBuffers()

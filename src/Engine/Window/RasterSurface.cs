@@ -10,6 +10,8 @@ sealed unsafe class RasterSurface(SDL_Window* window) : IDrawingSurface
     SDL_Surface* pixels;
     SKSurface? surface;
 
+    public bool IsSoftware => true;
+
     public SKCanvas? Begin(int width, int height)
     {
         if (surface == null || pixels->w != width || pixels->h != height)

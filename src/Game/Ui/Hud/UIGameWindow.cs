@@ -110,6 +110,12 @@ public sealed partial class UIGameWindow : UIBaseWindow
         UpdateElements();
     }
 
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        App.Screen.Rests = UIMainController.Instance.WindowCountInQueue() <= 1;
+    }
+
     protected override void OnDestroy()
     {
         if (GameController.Instance is { } game)
