@@ -13,6 +13,7 @@ sealed class BetPanel : SceneObject
 
     readonly SlotController slot;
     readonly KitPill total = new("icons/carrot") { Name = "Total", X = Side, Y = TopY };
+    int shown;
 
     public BetPanel(SlotController slot)
     {
@@ -28,7 +29,9 @@ sealed class BetPanel : SceneObject
 
     protected override void OnUpdate()
     {
-        total.Number.Text = Language.Number(slot.controls.TotalBet);
         Interactable = !slot.ReelsSpin && slot.controls.CanChangeBet;
+        if (shown == slot.controls.TotalBet) return;
+        shown = slot.controls.TotalBet;
+        total.Number.Text = Language.Number(shown);
     }
 }
