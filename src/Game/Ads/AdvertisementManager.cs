@@ -1,5 +1,4 @@
 using Hopreel.Game.Gifts;
-using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 using Hopreel.Phone;
@@ -15,8 +14,6 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     static AdvertisementData Data => StorageController.Part<AdvertisementData>();
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
-
-    static bool HasBought => History._itemsList.Count > 0;
 
     /// <summary>Since the last act anywhere, or since the start.</summary>
     static double SecondsSinceAny =>
@@ -73,7 +70,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     public void ShowBanner()
     {
         bool isBusy = UIMainController.Instance.WindowCountInQueue() > 1;
-        if (KnowsTheFair && !HasBought && !isBusy && SecondsLeft(PlayType.OnMapSceneDailyAds) == 0) App.Scenes.Current?.Add(new Banner());
+        if (KnowsTheFair && !History.IsDepositor() && !isBusy && SecondsLeft(PlayType.OnMapSceneDailyAds) == 0) App.Scenes.Current?.Add(new Banner());
     }
 
     // How many the player may still watch today, once the next one can begin.
@@ -88,7 +85,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
         !ResourceManager.GetGeneralSettings().DisableWatchAD
         && GameController.Instance!.GetMaxMatch3Level() >= row.levelUnlock
         && DateTimeUtils.GetCurrentTime() >= History.FirstLaunchUnixTime + row.daysFromRegistraton * DateTimeUtils.SECONDS_IN_DAY
-        && (row.iAPUserCanWatch || !HasBought);
+        && (row.iAPUserCanWatch || !History.IsDepositor());
 
     void Show(AdKind kind, PlayType placement, Action whenOver)
     {

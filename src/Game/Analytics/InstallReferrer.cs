@@ -1,4 +1,3 @@
-using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Game.Analytics;
 

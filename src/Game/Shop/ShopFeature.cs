@@ -1,5 +1,4 @@
 using Hopreel.Game.Shop.Bank;
-using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Tooltips;
 

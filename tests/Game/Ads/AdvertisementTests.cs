@@ -1,5 +1,4 @@
 using Hopreel.Game.Ads;
-using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
@@ -154,7 +153,7 @@ public sealed class AdvertisementTests : FolderTest
         using var game = Start();
         var history = StorageController.Part<IAPData>().IAPHistory;
         history._firstLaunchUnixTime -= days * DateTimeUtils.SECONDS_IN_DAY;
-        if (hasBought) history._itemsList.Add(new());
+        if (hasBought) history.AddNewPurchase("coins", 2.99f, offerVersion: 0);
         StorageController.Progress.Spin = spins;
         game.App.Step(1000);
         for (int i = 0; i < miniGames; i++)
@@ -206,7 +205,7 @@ public sealed class AdvertisementTests : FolderTest
     {
         using var game = GameHost.StartOnMap();
         StorageController.Progress.Spin = spins;
-        if (hasBought) StorageController.Part<IAPData>().IAPHistory._itemsList.Add(new());
+        if (hasBought) StorageController.Part<IAPData>().IAPHistory.AddNewPurchase("coins", 2.99f, offerVersion: 0);
         game.Step(26);
         Assert.Equal(comes, game.Find("Banner") != null);
         if (comes) game.Choose("Banner");

@@ -41,6 +41,11 @@ public static class Language
     /// <summary>An amount as players read it, with spaces between thousands.</summary>
     public static string Number(long amount) => amount.ToString("N0", spaced);
 
+    /// <summary>A price as it stands on a button: "$ 5", "€ 4.99".</summary>
+    /// <param name="currency">Three letters.</param>
+    public static string Money(decimal price, string currency) =>
+        $"{currency switch { "USD" => "$", "EUR" => "€", "GBP" => "£", _ => currency }} {Math.Round(price, 2).ToString(price % 1 == 0 ? "0" : "0.00", CultureInfo.InvariantCulture)}";
+
     /// <summary>A text that counts something, in the form that suits the number.</summary>
     public static string GetPluralized(string key, long number) => Get(PluralKey(key, number), Number(number));
 

@@ -1,0 +1,50 @@
+using System.Text.Json.Serialization;
+using Hopreel.Game.Gifts;
+using Hopreel.Phone;
+
+namespace Hopreel.Game.Shop.Store;
+
+/// <summary>Something that can be had for money: a row of content/settings/StoreProductsData.json, or what an offer of the server sells.</summary>
+public sealed class IAPProduct
+{
+    [JsonInclude] string productKey = "", gpProductId = "";
+    [JsonInclude] List<StoreGift> rewards = [];
+    [JsonInclude] float price;
+
+    public IAPProduct() { }
+
+    public IAPProduct(ISpecialOfferProduct offer)
+    {
+        (productKey, gpProductId, rewards, price) = (offer.ProductKey, offer.StoreKey, offer.RewardsList, offer.Price);
+        (OfferVersion, PreviousKey, IsOfferProduct) = (offer.OfferVersion, offer.PreviousProductKey, true);
+    }
+
+    /// <summary>Its name here, in the store and in the player's history.</summary>
+    public string Key => productKey;
+
+    /// <summary>The store's own name for it; without one it cannot be sold.</summary>
+    public string StoreKey => gpProductId;
+
+    public IReadOnlyList<StoreGift> RewardsList => rewards;
+
+    /// <summary>What the game itself counts with. What the player pays is the store's price.</summary>
+    public float PriceUSD => price;
+
+    public bool IsOfferProduct { get; }
+
+    public int OfferVersion { get; }
+
+    /// <inheritdoc cref="ISpecialOfferProduct.PreviousProductKey"/>
+    public string PreviousKey { get; } = "";
+
+    /// <summary>Null until the store has answered.</summary>
+    [JsonIgnore] public StoreProduct? MobileProductData { get; set; }
+
+    /// <summary>Whether the store sells it.</summary>
+    public bool IsProductInitialized => MobileProductData != null;
+
+    public int CoinsReward => rewards.Where(gift => gift.Goods == Goods.Coins).Sum(gift => gift.Count);
+
+    /// <summary>As it is written on a button.</summary>
+    public string GetPrice() => Language.Money(MobileProductData?.Price ?? (decimal)price, MobileProductData?.Currency ?? "USD");
+}

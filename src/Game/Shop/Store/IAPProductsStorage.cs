@@ -1,0 +1,22 @@
+namespace Hopreel.Game.Shop.Store;
+
+/// <summary>Everything that can be had for money. Of two products with one key the first counts.</summary>
+public sealed class IAPProductsStorage
+{
+    readonly OrderedDictionary<string, IAPProduct> products = [];
+
+    public IAPProductsStorage(IEnumerable<IAPProduct> bankProducts)
+    {
+        foreach (var product in bankProducts) AddNewProductItem(product);
+        BankProducts = [.. products.Values];
+    }
+
+    /// <summary>What is always on the shelf, in its order there.</summary>
+    public IReadOnlyList<IAPProduct> BankProducts { get; }
+
+    public IEnumerable<IAPProduct> Products => products.Values;
+
+    public void AddNewProductItem(IAPProduct product) => products.TryAdd(product.Key, product);
+
+    public IAPProduct? GetItemByProductKey(string key) => products.GetValueOrDefault(key);
+}
