@@ -3,3 +3,15 @@ namespace Hopreel.Phone;
 /// <summary>Something that the store sells, at the price that this player pays.</summary>
 /// <param name="Currency">Three letters, such as "EUR".</param>
 public sealed record StoreProduct(string Id, decimal Price, string Currency);
+
+/// <summary>Something that was paid for.</summary>
+public sealed record StorePurchase
+{
+    /// <summary>No other purchase has the same.</summary>
+    public string transaction = "";
+
+    public string productId = "";
+
+    /// <summary>What the game has written on it.</summary>
+    public string note = "";
+}

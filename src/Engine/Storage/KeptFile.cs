@@ -19,7 +19,7 @@ public sealed class KeptFile
         (this.name, this.content) = (name, content);
         file = new SafeFile(Path.Combine(App.Current.Settings.DataFolder, name));
         App.FocusChanged += hasFocus => { if (!hasFocus) Finish(); };
-        App.Quitting += Finish;
+        App.Quitting += () => Finish();
     }
 
     /// <summary>Raised when it can no longer be written; again only after it could.</summary>
@@ -45,11 +45,13 @@ public sealed class KeptFile
         file.Delete();
     }
 
-    /// <summary>Writes and copies at once what still waits.</summary>
-    public void Finish()
+    /// <summary>Writes and copies at once what still waits. False when that could not be done.</summary>
+    public bool Finish()
     {
         Write();
-        Report(file.Copy());
+        var problem = file.Copy();
+        Report(problem);
+        return problem == null && !writeWaits && !file.IsUnreadable;
     }
 
     void Write()

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Hopreel.Game.Analytics;
 using Hopreel.Game.Startup;
+using static System.FormattableString;
 
 namespace Hopreel.Game.Net;
 
@@ -46,6 +47,17 @@ public sealed class GameServer : SceneSingleton<GameServer>
     /// <summary>Has the server forget the player. Null when there is no server.</summary>
     public GameServerRequest<object>? RemoveData() => !HasAddress ? null : Ask<object>("data.remove",
         new JsonObject { ["deviceid"] = AppUtils.GetDeviceId(), ["facebookid"] = StorageController.User.facebookid });
+
+    /// <summary>Tells the server what was paid. Nobody waits for its answer.</summary>
+    public static void SaveMoney(string id, decimal money, string code, float usd)
+    {
+        if (!HasAddress) return;
+        GameServerAPI.Post<object>("log", new JsonObject
+        {
+            ["action"] = "payment",
+            ["data"] = new JsonObject { ["productId"] = id, ["localizedPrice"] = Invariant($"{money}"), ["currencyCode"] = code, ["inUsd"] = Invariant($"{usd}") },
+        });
+    }
 
     protected override void OnStart()
     {

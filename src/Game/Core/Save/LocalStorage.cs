@@ -55,6 +55,9 @@ public sealed class LocalStorage
         file.Save();
     }
 
+    /// <inheritdoc cref="KeptFile.Finish"/>
+    public bool Finish() => file.Finish();
+
     /// <summary>Forgets the save; the file stays.</summary>
     public void ClearSave()
     {

@@ -53,4 +53,18 @@ public sealed partial class StorageController : SceneSingleton<StorageController
         LocalStorage.Instance.SaveUserProgress(data);
         Saved.Raise();
     }
+
+    /// <summary>
+    /// Makes a change that is saved whole or not at all, at once and down to the disk itself: for what was paid for. False when it
+    /// cannot be saved now.
+    /// </summary>
+    public bool SaveForGood(Action change)
+    {
+        bool waited = WaitForReapply;
+        WaitForReapply = true;
+        try { change(); }
+        finally { WaitForReapply = waited; }
+        SaveAll(fromMatch3: true);
+        return !WaitForReapply && !DataRemove && LocalStorage.Instance.Finish();
+    }
 }

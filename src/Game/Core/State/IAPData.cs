@@ -4,4 +4,7 @@ namespace Hopreel.Game.Core.State;
 public sealed class IAPData : BaseData
 {
     public IAPHistory IAPHistory = new();
+
+    /// <summary>The store's names of all purchases whose goods the player has got.</summary>
+    public List<string> transactions = [];
 }

@@ -10,13 +10,16 @@ public sealed class IAPProduct
     [JsonInclude] string productKey = "", gpProductId = "";
     [JsonInclude] List<StoreGift> rewards = [];
     [JsonInclude] float price;
+    [JsonInclude] int offerVersion;
+    [JsonInclude] string previousKey = "";
+    [JsonInclude] bool isOffer;
 
     public IAPProduct() { }
 
     public IAPProduct(ISpecialOfferProduct offer)
     {
         (productKey, gpProductId, rewards, price) = (offer.ProductKey, offer.StoreKey, offer.RewardsList, offer.Price);
-        (OfferVersion, PreviousKey, IsOfferProduct) = (offer.OfferVersion, offer.PreviousProductKey, true);
+        (offerVersion, previousKey, isOffer) = (offer.OfferVersion, offer.PreviousProductKey, true);
     }
 
     /// <summary>Its name here, in the store and in the player's history.</summary>
@@ -30,12 +33,12 @@ public sealed class IAPProduct
     /// <summary>What the game itself counts with. What the player pays is the store's price.</summary>
     public float PriceUSD => price;
 
-    public bool IsOfferProduct { get; }
+    public bool IsOfferProduct => isOffer;
 
-    public int OfferVersion { get; }
+    public int OfferVersion => offerVersion;
 
     /// <inheritdoc cref="ISpecialOfferProduct.PreviousProductKey"/>
-    public string PreviousKey { get; } = "";
+    public string PreviousKey => previousKey;
 
     /// <summary>Null until the store has answered.</summary>
     [JsonIgnore] public StoreProduct? MobileProductData { get; set; }
@@ -45,6 +48,12 @@ public sealed class IAPProduct
 
     public int CoinsReward => rewards.Where(gift => gift.Goods == Goods.Coins).Sum(gift => gift.Count);
 
+    /// <summary>What the player pays, as far as that is known.</summary>
+    public decimal Price => MobileProductData?.Price ?? (decimal)price;
+
+    /// <summary>Three letters.</summary>
+    public string Currency => MobileProductData?.Currency ?? "USD";
+
     /// <summary>As it is written on a button.</summary>
-    public string GetPrice() => Language.Money(MobileProductData?.Price ?? (decimal)price, MobileProductData?.Currency ?? "USD");
+    public string GetPrice() => Language.Money(Price, Currency);
 }

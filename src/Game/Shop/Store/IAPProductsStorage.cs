@@ -16,7 +16,12 @@ public sealed class IAPProductsStorage
 
     public IEnumerable<IAPProduct> Products => products.Values;
 
-    public void AddNewProductItem(IAPProduct product) => products.TryAdd(product.Key, product);
+    public void AddNewProductItem(IAPProduct product)
+    {
+        // An offer that is made anew sells something else.
+        if (!products.TryAdd(product.Key, product) && products[product.Key] is { IsOfferProduct: true } old && old.OfferVersion < product.OfferVersion)
+            products[product.Key] = product;
+    }
 
     public IAPProduct? GetItemByProductKey(string key) => products.GetValueOrDefault(key);
 }

@@ -21,6 +21,7 @@ public sealed record PopupMessage(string TextKey, string ButtonKey = "LostConnec
         ReStartGameHint = new("LostConnectionPopup.success", "Button.OK"),
         FailedToGetAd = new("FailedToGetAdPopup.WatchingFailed", Icon: "icons/ads"),
         WaitForIAPInitialized = new("LostConnectionPopup.IAPInitFailed", Icon: "icons/shop"),
+        PurchaseFailed = new("LostConnectionPopup.PurchaseFailed", Icon: "icons/shop"),
         IAPNotAllowed = new("LostConnectionPopup.iAPNotAllowed", Icon: "icons/shop"),
         MissingForNDaysTooltip = new("MissingForNDaysPopup.Tooltip", "MissingForNDaysPopup.Tooltip.Button", "icons/gift"),
         DiskFullTooltip = new("DiskFullPopup.Desctiption", Icon: "icons/warning"),

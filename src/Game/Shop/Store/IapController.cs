@@ -1,0 +1,147 @@
+using System.Text.Json;
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Net;
+using Hopreel.Game.Ui.Rewards;
+using Hopreel.Phone;
+
+namespace Hopreel.Game.Shop.Store;
+
+/// <summary>
+/// Sells for money. The store keeps each purchase, and hands it in again, until the save that has its goods is on the disk, and the save
+/// knows each purchase that it has the goods of. So they are given once, whatever happens in between.
+/// </summary>
+public sealed class IapController : SceneSingleton<IapController>
+{
+    static readonly PerRun<IStore> store = new(() => new FairStore(UIStoreSheet.Ask, Settings.storeFails));
+
+    readonly HashSet<StorePurchase> handedIn = [];
+
+    /// <summary>The store has told prices, for the first time or of products that came later.</summary>
+    public event Action? PaymentSystemInitialized;
+
+    /// <summary>Something was bought. What a listener changes in the save now is saved together with the goods.</summary>
+    public event Action<IAPProduct>? ProductPurchased;
+
+    /// <summary>The one that this phone has.</summary>
+    public static IStore Store
+    {
+        get => store.Value;
+        set => store.Value = value;
+    }
+
+    public IAPProductsStorage ProductsStorage { get; } = new(Settings.ProductsData);
+
+    /// <summary>Whether anything can be bought.</summary>
+    public bool IsInitialized => AppUtils.GetIsShopEnabled() && ProductsStorage.Products.Any(product => product.IsProductInitialized);
+
+    static StoreProductsData Settings => ResourceManager.GetSettings<StoreProductsData>();
+
+    /// <summary>Asks the store for all prices that are not known yet. True when something can be bought by now.</summary>
+    public bool TryInitializePaymentSystem()
+    {
+        StoreProduct[] unknown =
+        [
+            .. ProductsStorage.Products.Where(product => !product.IsProductInitialized && product.StoreKey != "")
+                .Select(product => new StoreProduct(product.StoreKey, (decimal)product.PriceUSD, "USD")),
+        ];
+        if (unknown.Length > 0 && AppUtils.GetIsShopEnabled()) Store.Connect(unknown, TakePrices);
+        return IsInitialized;
+    }
+
+    /// <summary>What offers sell can be bought from now on.</summary>
+    public void AddOfferProducts(IEnumerable<ISpecialOfferProduct> offers)
+    {
+        foreach (var offer in offers) ProductsStorage.AddNewProductItem(new(offer));
+        TryInitializePaymentSystem();
+    }
+
+    /// <summary>Lets the player buy it, and shows him what he gets.</summary>
+    public void BuyProductID(IAPProduct product)
+    {
+        var wait = UIMainController.Window<UIWaitBackground>();
+        if (wait.IsWindowVisible()) return;
+        if (!IsInitialized || !product.IsProductInitialized)
+        {
+            Tell(StoreFailure.NoConnection);
+            return;
+        }
+        wait.OpenWindow();
+        // Offers change: he gets what he was shown.
+        Store.Buy(product.StoreKey, FieldJson.Write(product), reason =>
+        {
+            wait.CloseWindow();
+            Tell(reason);
+        });
+    }
+
+    protected override void Init()
+    {
+        Store.Purchased += Take;
+        // Another save lies under the game, which may not know what was bought since it was stored.
+        GameController.Instance!.OnSoftReset += () =>
+        {
+            StopRoutines();
+            foreach (var purchase in handedIn.ToArray()) Take(purchase);
+        };
+    }
+
+    static void Tell(StoreFailure reason)
+    {
+        if (reason != StoreFailure.Cancelled)
+            UILostConnectionPopup.Tell(reason == StoreFailure.NoConnection ? PopupMessage.WaitForIAPInitialized : PopupMessage.PurchaseFailed);
+    }
+
+    void TakePrices(IReadOnlyList<StoreProduct> sold)
+    {
+        foreach (var product in ProductsStorage.Products)
+            product.MobileProductData = sold.FirstOrDefault(known => known.Id == product.StoreKey) ?? product.MobileProductData;
+        if (sold.Count > 0) PaymentSystemInitialized.Raise();
+    }
+
+    void Take(StorePurchase purchase)
+    {
+        if (ProductOf(purchase) is not { } product)
+        {
+            App.Log.Error($"nobody knows what was bought: {purchase}");
+            return;
+        }
+        handedIn.Add(purchase);
+        if (StorageController.Instance!.SaveForGood(() => GiveOnce(purchase.transaction, product))) Store.Confirm(purchase.transaction);
+    }
+
+    void GiveOnce(string transaction, IAPProduct product)
+    {
+        var data = StorageController.Part<IAPData>();
+        if (data.transactions.Contains(transaction)) return;
+        data.transactions.Add(transaction);
+        bool onLevel = UIMainController.Instance.GetWindow("SlotMachinePopup")?.IsWindowVisible() == true;
+        data.IAPHistory.AddNewPurchase(product.Key, product.PriceUSD, product.OfferVersion, onLevel);
+        List<PendingReward> rewards = [.. product.RewardsList.Select(gift => gift.Owe())];
+        ProductPurchased.Raise(product);
+        GameServer.SaveMoney(product.Key, product.Price, product.Currency, product.PriceUSD);
+        Run(HandOver(rewards, Settings.boxes.GetValueOrDefault(product.Key, Settings.usualBox)));
+    }
+
+    // Null for what a newer build sells, or an offer that has not come yet: the store keeps it.
+    IAPProduct? ProductOf(StorePurchase purchase)
+    {
+        var known = ProductsStorage.Products.FirstOrDefault(product => product.StoreKey == purchase.productId);
+        if (purchase.note == "") return known;
+        try
+        {
+            var product = FieldJson.Read<IAPProduct>(purchase.note);
+            product.MobileProductData = known?.MobileProductData;
+            return product;
+        }
+        catch (JsonException) { return known; }
+    }
+
+    // At once to who waits for it. What comes late waits until he is back on the map.
+    static IEnumerator<Wait> HandOver(List<PendingReward> rewards, string box)
+    {
+        var wait = UIMainController.Window<UIWaitBackground>();
+        if (wait.IsWindowVisible()) wait.CloseWindow();
+        else yield return Wait.Until(() => UIMainController.Instance.WindowCountInQueue() == 1);
+        if (rewards.Count > 0) UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Congratulaions, box);
+    }
+}

@@ -1,0 +1,19 @@
+using Hopreel.Phone;
+
+namespace Hopreel.Game.Shop.Store;
+
+/// <summary>What can be had for money: content/settings/StoreProductsData.json.</summary>
+public sealed class StoreProductsData
+{
+    /// <summary>What is always on the shelf.</summary>
+    public List<IAPProduct> ProductsData = [];
+
+    /// <summary>The boxes that products come in, as packs name them, by the product's key.</summary>
+    public Dictionary<string, string> boxes = [];
+
+    /// <summary>The box of every other product.</summary>
+    public string usualBox = "giftbox_2";
+
+    /// <summary>Nothing can be bought, for this reason: to try what the game says then.</summary>
+    public StoreFailure? storeFails;
+}

@@ -1,0 +1,30 @@
+namespace Hopreel.Phone;
+
+/// <summary>A phone's store. Its answers come later, perhaps twice, perhaps never.</summary>
+public interface IStore
+{
+    /// <summary>
+    /// Something is paid for. The store keeps it until <see cref="Confirm"/>, and hands it in again after each <see cref="Connect"/> until then.
+    /// </summary>
+    event Action<StorePurchase>? Purchased;
+
+    /// <summary>Asks for products, at the game's own prices in dollars. Each answer has those that are sold, at what this player pays.</summary>
+    void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer);
+
+    /// <summary>Lets the player buy a product. If it comes to nothing, it says why.</summary>
+    /// <param name="note">Comes back with the purchase, whenever that is.</param>
+    void Buy(string productId, string note, Action<StoreFailure> fail);
+
+    /// <summary>The game has handed over what was bought, for good.</summary>
+    void Confirm(string transaction);
+}
+
+/// <summary>Why nothing was bought.</summary>
+public enum StoreFailure
+{
+    /// <summary>The player has changed his mind.</summary>
+    Cancelled,
+    Declined,
+    NotSold,
+    NoConnection,
+}
