@@ -1,5 +1,4 @@
 using Hopreel.Game.Ads;
-using Hopreel.Game.Analytics;
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Legacy;
 using Hopreel.Game.Net;

@@ -23,12 +23,17 @@ sealed record Call(Store Store, Uri Base, string Player, JsonElement Body)
     public List<long> Numbers(string name) => [.. Items(name).Select(item => Number(item, name, long.MaxValue))];
 
     /// <summary>The same call, seen from an object in its body.</summary>
-    public Call Within(string name) =>
-        Field(name) is { ValueKind: JsonValueKind.Object } value ? this with { Body = value } : throw new Refusal($"{name} must be an object");
+    public Call Within(string name) => Field(name) is { } value ? Within(value, name) : throw new Refusal($"{name} must be an object");
+
+    /// <summary>The same call, seen from each object of a list.</summary>
+    public IEnumerable<Call> Objects(string name) => Items(name).Select(item => Within(item, name));
 
     IEnumerable<JsonElement> Items(string name) => Field(name) is { ValueKind: JsonValueKind.Array } list && list.GetArrayLength() <= LongestList
         ? list.EnumerateArray()
         : throw new Refusal($"{name} must be a list of at most {LongestList}");
+
+    Call Within(JsonElement value, string name) =>
+        value.ValueKind == JsonValueKind.Object ? this with { Body = value } : throw new Refusal($"{name} must be an object");
 
     static string Text(JsonElement value, string name, int longest) =>
         value.ValueKind == JsonValueKind.String && value.GetString() is { } text && text.Length <= longest

@@ -93,6 +93,16 @@ static class Schema
             -1 AS bestctrank
         FROM clan JOIN player ON player.clan = clan.tag GROUP BY clan.tag;
         """,
+        """
+        CREATE TABLE event (
+            number INTEGER PRIMARY KEY,
+            player TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
+            id TEXT NOT NULL,
+            name TEXT NOT NULL,
+            content TEXT NOT NULL,
+            UNIQUE (player, id)
+        );
+        """,
     ];
 
     public static void Update(Store store)

@@ -29,7 +29,7 @@ public class PathTests : ServerTest
         ("facebook.sendmyfriendlist", """{"myusertag":"","fbfriendidlist":["7"]}""", ""),
         ("facebook.playerlist", """{"usertag":"","count":35}""", "fbPlayerList"),
         ("invite.claimreward", """{"inviteUseId":"MAPLE","myUserID":""}""", "code"),
-        ("analytics.upload", """{"event":"x"}""", ""),
+        ("analytics.upload", """{"events":[{"id":"1","event":"x"}]}""", ""),
         ("ip", """{"ip":"127.0.0.1"}""", ""),
         ("offers.list", """{"platform":"android","gameversion":4}""", "list"),
         ("log", """{"action":"payment","data":{}}""", ""),
@@ -40,7 +40,7 @@ public class PathTests : ServerTest
         "", "[]", "null", "{", "\0", new('[', 5000),
         """
         {"state":[],"usertag":{},"someonetag":"x","listtype":"x","listType":1.5,"triggertype":1e99,"clantag":[],"clantorequesttag":7,"mailindex":[{}],
-        "to":7,"url_picture":true,"fbfriendidlist":[null],"count":"x","inviteUseId":[],"nick":7,"claninfo":[],"clanchatmsg":"x"}
+        "to":7,"url_picture":true,"fbfriendidlist":[null],"count":"x","inviteUseId":[],"events":["x"],"nick":7,"claninfo":[],"clanchatmsg":"x"}
         """,
     ];
 

@@ -24,13 +24,19 @@ public class Disk
     /// <param name="flush">Waits until the content is on the disk itself: slow, and safe against a power cut.</param>
     public virtual void Write(string path, ReadOnlySpan<byte> content, bool flush)
     {
+        using var stream = Create(path);
+        stream.Write(content);
+        if (flush) stream.Flush(flushToDisk: true);
+    }
+
+    /// <summary>A new file, or an old one emptied, to be written bit by bit: each write is safe from a kill as soon as it returns.</summary>
+    public virtual FileStream Create(string path)
+    {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, BufferSize = 0 };
         // What is stored is the player's own business.
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using var stream = new FileStream(path, options);
-        stream.Write(content);
-        if (flush) stream.Flush(flushToDisk: true);
+        return new(path, options);
     }
 
     /// <summary>Puts a file in the place of another. The place is never empty meanwhile.</summary>

@@ -4,4 +4,6 @@ namespace Hopreel.Game.Analytics;
 public sealed class AnalyticsFeature : Feature
 {
     public override SavePart[] Save => [SavePart.Of<AdjustData>("adjustData")];
+
+    public override Action[] Managers => [AnalyticsController.Wake];
 }

@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Hopreel.Game.Analytics;
 using Hopreel.Game.Startup;
 using static System.FormattableString;
 

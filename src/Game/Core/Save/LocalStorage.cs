@@ -70,7 +70,6 @@ public sealed class LocalStorage
     {
         CachedUserProgress = null;
         file.Delete();
-        new SafeFile(PathOf("analyticsOffline.json")).Delete();
         new SafeFile(PathOf("playerInfo.json")).Delete();
         ClearKeyChain();
         Preferences.DeleteAll();

@@ -4,7 +4,7 @@ using System.Text;
 namespace Hopreel.Game.Core.Save;
 
 /// <summary>
-/// Encrypts the files that a player should not edit (the save, the analytics queue, the ranking cache): AES-256-CBC
+/// Encrypts the files that a player should not edit (the save, the ranking cache): AES-256-CBC
 /// with a pass phrase and the build's start vector. Signs requests too.
 /// </summary>
 public static class StringCipher

@@ -11,6 +11,9 @@ public sealed partial class GameController
     /// </summary>
     public event Action? Leaving;
 
+    /// <summary>The player had all data removed: whoever keeps some outside the save forgets it now.</summary>
+    public event Action? DataRemoved;
+
     /// <summary>
     /// The player had all data removed: what is stored here goes at once, and nothing is saved or uploaded any more. The game must end.
     /// </summary>
@@ -18,6 +21,7 @@ public sealed partial class GameController
     {
         StorageController.Instance!.DataRemove = true;
         LocalStorage.Instance.DeleteSave();
+        DataRemoved.Raise();
     }
 
     void FollowLeaving()

@@ -1,0 +1,63 @@
+using Hopreel.Game.Analytics;
+using Hopreel.Game.Net;
+using Hopreel.Tests.Game.Net;
+using Hopreel.Tests.Server;
+using Microsoft.Data.Sqlite;
+
+namespace Hopreel.Tests.Game.Analytics;
+
+public sealed class AnalyticsTests : ServerTest
+{
+    [Fact]
+    public void Ten_thousand_events_from_runs_that_were_killed_arrive_in_order_and_once()
+    {
+        const int events = 10_000;
+        var random = new Random(1);
+        string data = Path.Combine(folder, "0");
+        for (int run = 1, told = 0; told < events; run++)
+        {
+            using var host = new Host(dataFolder: data);
+            for (int until = Math.Min(events, told + random.Next(1200)); told < until; told++) AnalyticsController.Track(new CoinsSpent(told, "test"));
+            // The next run finds the files as a kill leaves them.
+            data = Path.Combine(folder, $"{run}");
+            Directory.CreateDirectory(Path.Combine(data, "events"));
+            foreach (string page in Directory.GetFiles(Path.Combine(host.App.Settings.DataFolder, "events")))
+                File.Copy(page, Path.Combine(data, "events", Path.GetFileName(page)));
+        }
+
+        var line = new TroubledLine(seed: 1);
+        using var game = GameHost.StartOnMap(data, prepare: () =>
+        {
+            ResourceManager.GetGeneralSettings().serverBaseUrls = [.. Enumerable.Repeat(address, 11)];
+            GameServerAPI.Handler = line;
+        });
+        for (int second = 0; Read("SELECT coalesce(max(number), 0) FROM event") is not [>= events]; second++)
+        {
+            Assert.True(second < 20_000, "the events never came");
+            game.App.Step(1);
+            Thread.Sleep(1);
+        }
+        Assert.Equal(Enumerable.Range(0, events), Read("SELECT content ->> 'amount' FROM event WHERE name = 'coins_spent' ORDER BY number"));
+        Assert.Empty(game.Errors);
+
+        // The player has his data removed: nothing is left of it, and nothing more is told.
+        RemoveFromServer();
+        AnalyticsController.Track(new CoinsSpent(1, "test"));
+        GameHost.Game.RemoveData();
+        AnalyticsController.Track(new CoinsSpent(2, "test"));
+        Assert.Equal([0], Read("SELECT count(*) FROM event"));
+        Assert.Empty(Directory.GetFiles(Path.Combine(data, "events")));
+    }
+
+    void RemoveFromServer() => Post("data.remove", login: LogIn(AppUtils.GetDeviceId()).Result.Session).Wait();
+
+    List<int> Read(string query)
+    {
+        using var records = new SqliteConnection($"Data Source={DatabaseFile};Mode=ReadOnly;Pooling=False");
+        records.Open();
+        using var rows = new SqliteCommand(query, records).ExecuteReader();
+        var numbers = new List<int>();
+        while (rows.Read()) numbers.Add(rows.GetInt32(0));
+        return numbers;
+    }
+}
