@@ -12,6 +12,7 @@ const string usage = """
       --after SECONDS   let it live that long first; 1 if not said
       --size WxH        pixels of the picture; 540x960 if not said
       --machine NAME    play another slot machine, described in content/settings/NAME.json
+      --offer ID        with SpecialOfferPopup: that offer of src/Server/offers.json
       --moments COUNT   draw so many side by side, a tenth of a second apart, to judge a motion
 
     Windows open as they do in the game, on the map. LANG=de in front of it draws in German.
@@ -27,6 +28,7 @@ for (int i = 0; i < args.Length; i++)
     if (args[i] == "--after" && float.TryParse(value, CultureInfo.InvariantCulture, out after)) i++;
     else if (args[i] == "--size" && value?.Split('x') is [var w, var h] && int.TryParse(w, out width) && int.TryParse(h, out height)) i++;
     else if (args[i] == "--machine" && value != null) machine = args[++i];
+    else if (args[i] == "--offer" && value != null) Samples.Offer = args[++i];
     else if (args[i] == "--moments" && int.TryParse(value, out moments)) i++;
     else words.Add(args[i]);
 }

@@ -3,6 +3,7 @@ using Hopreel.Game.Core.State;
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Net;
 using Hopreel.Game.Rewards.Daily;
+using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.View;
@@ -16,6 +17,8 @@ namespace Hopreel.Picture;
 /// <summary>How to open the windows that show nothing of their own.</summary>
 static class Samples
 {
+    public static string Offer { get; set; } = "1";
+
     public static readonly Dictionary<string, Action<UIBaseWindow>> Openings = new()
     {
         ["AlertWindowPopup"] = window =>
@@ -52,6 +55,16 @@ static class Samples
             window.OpenWindow();
         },
         ["OpenGiftBoxPopup"] = _ => UIOpenGiftBoxPopup.Give(GiftPack.Of("RndDailyBonusDay7")),
+        ["SpecialOfferPopup"] = _ =>
+        {
+            var offers = SpecialOffersController.Instance!;
+            offers.Add(FieldJson.Read<OfferList>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "offers.json"))));
+            var offer = offers.GetByKey(Offer) ?? throw new ArgumentException($"there is no offer {Offer}");
+            // Whatever day it is.
+            offer.AutoCycleLast = 7;
+            // The store tells the prices first.
+            App.After(.5f, () => offers.ShowSpecialOffer(offer));
+        },
         ["SavesResolverWindow"] = _ =>
         {
             var elsewhere = new ProgressData { MaxMatch3Level = 12 };

@@ -1,4 +1,5 @@
 using Hopreel.Game.Shop.Bank;
+using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Tooltips;
@@ -8,11 +9,15 @@ namespace Hopreel.Game.Shop;
 /// <summary>What can be bought.</summary>
 public sealed class ShopFeature : Feature
 {
-    public override WindowTemplate[] Windows => [WindowTemplate.Of<UIBankShopPopup>("BankShopPopup"), WindowTemplate.Of<UIStoreSheet>("StoreSheet")];
+    public override WindowTemplate[] Windows =>
+    [
+        WindowTemplate.Of<UIBankShopPopup>("BankShopPopup"), WindowTemplate.Of<UIStoreSheet>("StoreSheet"),
+        WindowTemplate.Of<UISpecialOfferPopup>("SpecialOfferPopup"),
+    ];
 
     public override SavePart[] Save => [SavePart.Of<IAPData>("iapData"), SavePart.Of<DailyDealsData>("dailyDealsData")];
 
-    public override Action[] Managers => [DailyDealsController.Wake, IapController.Wake];
+    public override Action[] Managers => [DailyDealsController.Wake, IapController.Wake, SpecialOffersController.Wake];
 
     public override MapIcon[] Icons => [new("icons/shop", "HUD.Icon.Shop", UINotificationNames.DailyDeals) { Opens = () => UIMainController.Open<UIBankShopPopup>() }];
 
@@ -20,7 +25,9 @@ public sealed class ShopFeature : Feature
     public override TooltipData[] Tooltips =>
         [new BubbleTooltip("Tooltip.Shop", "HUD.Icon.Shop", game => game.GetCoins() >= ResourceManager.GetSettings<ShopSettings>().items[0].Price)];
 
-    public override string[] Pictures => ["shop"];
+    public override SceneObject[] Notices => [new OfferNotice()];
+
+    public override string[] Pictures => ["shop", "offers"];
 
     // What was paid for in an earlier run comes with the answer.
     public override void Greet() => IapController.Instance!.TryInitializePaymentSystem();

@@ -48,13 +48,7 @@ public sealed class IAPHistory
     /// <param name="onLevel">From a window of the machine, not of the map.</param>
     public void AddNewPurchase(string key, float moneySpent, int offerVersion, bool onLevel = false)
     {
-        string scene = App.Scenes.Active;
-        var item = _itemsList.Find(item => item.ProductKey == key && item.sceneName == scene);
-        if (item == null) _itemsList.Add(item = new() { ProductKey = key, sceneName = scene });
-        item.PurchaseCount++;
-        item.OfferVersion = Math.Max(item.OfferVersion, offerVersion);
-        LastPurchaseUnixTime = item.LastPurchaseUnixTime = Math.Max(item.LastPurchaseUnixTime, DateTimeUtils.GetCurrentTime());
-
+        LastPurchaseUnixTime = AddItem(key, offerVersion).LastPurchaseUnixTime;
         if (onLevel) (Gross, DepositsOnLvl) = (Gross + moneySpent, DepositsOnLvl + 1);
         else DepositsBeforeLevel++;
         LastDepositValue = moneySpent;
@@ -62,12 +56,24 @@ public sealed class IAPHistory
         MaxDepositValue = Math.Max(MaxDepositValue, moneySpent);
     }
 
+    /// <summary>An offer for coins was taken, which makes nobody a buyer. Save in the same frame.</summary>
+    public void AddCoinPurchase(string key, int offerVersion) => AddItem(key, offerVersion);
+
     public void AddOfferView(string id, int offerVersion)
     {
         if (id == "") return;
         if (ViewOf(id) is not { } view) _viewedOffersList.Add(view = new() { Id = id });
         view.viewdate = DateTimeUtils.GetCurrentDate0HourTimeUtc();
         view.OfferVersion = Math.Max(view.OfferVersion, offerVersion);
+    }
+
+    /// <summary>Somebody travels from fair to fair. He stays a day, and the first start after one more day meets him again.</summary>
+    public void MeetTraveller()
+    {
+        int now = DateTimeUtils.GetCurrentTime();
+        if (TDStartTime > 0 && now >= TDStartTime && now - TDStartTime <= 2 * DateTimeUtils.SECONDS_IN_DAY) return;
+        (TDStartTime, TDEndTime) = (now, now + DateTimeUtils.SECONDS_IN_DAY);
+        _tdLocation++;
     }
 
     /// <summary>It counts as new again.</summary>
@@ -78,6 +84,17 @@ public sealed class IAPHistory
 
     public bool IsOfferViewedToday(string id, int offerVersion) =>
         IsOfferViewed(id, offerVersion) && ViewOf(id)!.viewdate >= DateTimeUtils.GetCurrentDate0HourTimeUtc();
+
+    IAPHistoryItem AddItem(string key, int offerVersion)
+    {
+        string scene = App.Scenes.Active;
+        var item = _itemsList.Find(item => item.ProductKey == key && item.sceneName == scene);
+        if (item == null) _itemsList.Add(item = new() { ProductKey = key, sceneName = scene });
+        item.PurchaseCount++;
+        item.OfferVersion = Math.Max(item.OfferVersion, offerVersion);
+        item.LastPurchaseUnixTime = Math.Max(item.LastPurchaseUnixTime, DateTimeUtils.GetCurrentTime());
+        return item;
+    }
 
     IEnumerable<IAPHistoryItem> ItemsOf(string key) => _itemsList.Where(item => item.ProductKey == key);
 

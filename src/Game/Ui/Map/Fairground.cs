@@ -22,6 +22,7 @@ public sealed class Fairground : SceneObject
         ("world/popcorn-stand", () => new Throwing("world/popcorn")),
         ("world/balloons", () => new Swelling()),
         ("world/candy-cart", () => new Springy("candy", () => Sparkle.CandySplash(16)) { SpillY = 20, Word = "Map.Candy" }),
+        ("icons/gift", () => new Springy("chestjump", () => Sparkle.StarBurst(8)) { SpillY = 40 }),
         ("rabbit", () => new Lively("rabbitClick", "hidden", "peek")),
         ("rabbit", () => new Chatty()),
         ("bear", () => new Lively("bear", "idle", "wave")),

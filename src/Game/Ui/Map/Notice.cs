@@ -8,9 +8,11 @@ public class Notice : SceneObject
     public Notice(string icon, string textKey = "")
     {
         (Width, Height) = (NoticeBoard.PageWidth, NoticeBoard.PageHeight);
-        Add(new KitIcon(icon, IconSide) { Anchor = Anchor.Left, X = IconSide / 2 });
+        Add(Icon = new KitIcon(icon, IconSide) { Anchor = Anchor.Left, X = IconSide / 2 });
         Add(Words = new Caption(textKey, Styles.Body with { Size = 35 }) { Anchor = Anchor.Fill, X = (IconSide + Margin) / 2, Width = -IconSide - Margin, Wrap = true });
     }
+
+    public KitIcon Icon { get; }
 
     public Caption Words { get; }
 }

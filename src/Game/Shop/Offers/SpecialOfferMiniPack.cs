@@ -1,0 +1,33 @@
+using System.Text.Json.Serialization;
+using Hopreel.Game.Gifts;
+
+namespace Hopreel.Game.Shop.Offers;
+
+/// <summary>Goods that an offer sells together, and their price.</summary>
+public abstract class SpecialOfferMiniPack
+{
+    /// <summary>How much less it costs now; 0 when it never cost more.</summary>
+    [JsonPropertyName("percent")] public int Percent;
+
+    [JsonInclude, JsonPropertyName("rewards")] public List<StoreGift> RewardsList { get; private set; } = [];
+
+    /// <summary>The one that it belongs to.</summary>
+    [JsonIgnore] public SpecialOffer Offer { get; internal set; } = null!;
+
+    /// <summary>Whether it can be bought by now.</summary>
+    public abstract bool IsInitialized { get; }
+
+    /// <summary>The player has had it, and there is no more.</summary>
+    public bool IsSoldOut => Offer.SellsOnce && StorageController.Part<IAPData>().IAPHistory.IsProductPurchased(HistoryKey, Offer.OfferVersion);
+
+    /// <summary>What it is called in the player's history.</summary>
+    public abstract string HistoryKey { get; }
+
+    public abstract string PriceText { get; }
+
+    /// <summary>"" if it never cost more.</summary>
+    public abstract string OldPriceText { get; }
+
+    /// <summary>Lets the player buy it. True when he has it by now; a store takes longer.</summary>
+    public abstract bool Use();
+}

@@ -1,0 +1,151 @@
+using System.Text.Json.Nodes;
+using Hopreel.Game.Net;
+using Hopreel.Game.Shop.Store;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Shop.Offers;
+
+/// <summary>
+/// Asks the game server what is on offer, and knows what of it the player can have now. The best offer of each kind has an icon on the
+/// map, and once in a visit one opens by itself.
+/// </summary>
+public sealed class SpecialOffersController : SceneSingleton<SpecialOffersController>
+{
+    /// <summary>Seconds until the server is asked again.</summary>
+    const float AskAgainAfter = 60;
+
+    /// <summary>Seconds that nothing has been open on the map before an offer opens by itself, and that a newcomer has for himself.</summary>
+    const int QuietSeconds = 6, NewcomerSeconds = 900;
+
+    static readonly SpecialOfferLocation[] onMap =
+        [SpecialOfferLocation.Discount, SpecialOfferLocation.TravelDeal, SpecialOfferLocation.EndlessTreasure, SpecialOfferLocation.TeamGift];
+
+    readonly Dictionary<string, SpecialOffer> offers = [];
+    readonly List<MapIcon> icons = [];
+
+    /// <summary>Which of several equal offers it is in this visit.</summary>
+    readonly int lot = App.Random.Range(0, int.MaxValue);
+
+    UIGameWindow? hud;
+    bool hasSeenOne;
+    int quietFor;
+
+    /// <summary>What the map tells of may be something else now.</summary>
+    public event Action? Changed;
+
+    /// <summary>What the map tells of, the most important first.</summary>
+    public IReadOnlyList<SpecialOffer> OnMap { get; private set; } = [];
+
+    static bool IsQuiet => UIGameWindow.Instance is { IsHidden: false } && UIMainController.Instance.WindowCountInQueue() == 1;
+
+    static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
+
+    /// <summary>Also one that the player cannot have now.</summary>
+    public SpecialOffer? GetByKey(string id) => offers.GetValueOrDefault(id);
+
+    /// <summary>What the player can have there now, the most important first.</summary>
+    public IEnumerable<SpecialOffer> GetOffers(SpecialOfferLocation location) =>
+        offers.Values.Where(offer => offer.Location == location && offer.IsAvailable).OrderByDescending(offer => offer.Priority);
+
+    /// <summary>What sells that product of the stall for less now.</summary>
+    public StoreSpecialOfferMiniPack? GetBankSpecialOffer(string productKey) =>
+        GetOffers(SpecialOfferLocation.Bank).SelectMany(offer => offer.Packs).OfType<StoreSpecialOfferMiniPack>()
+            .FirstOrDefault(pack => pack.PreviousProductKey == productKey);
+
+    /// <summary>Opens the offer's window. False as long as no feature has one for it.</summary>
+    public bool ShowSpecialOffer(SpecialOffer offer)
+    {
+        if (LookOf(offer) is not { } look || UIMainController.Instance.LoadWindow(look.popupName) is not { } window) return false;
+        (window as UISpecialOfferPopup)?.SetData(offer, look);
+        window.OpenWindow();
+        hasSeenOne = true;
+        History.AddOfferView(offer.Id, offer.OfferVersion);
+        return true;
+    }
+
+    /// <summary>The list has come. It ends for this build where it does not understand an offer.</summary>
+    public void Add(OfferList answer)
+    {
+        try
+        {
+            foreach (var json in answer.list)
+            {
+                var offer = SpecialOffer.Read(json, answer.segments);
+                offers.Add(offer.Id, offer);
+            }
+        }
+        catch (Exception e) { App.Log.Warn($"of what is on offer, the game understands the first {offers.Count}: {e.Message}"); }
+        IapController.Instance!.AddOfferProducts(offers.Values.SelectMany(offer => offer.Packs).OfType<ISpecialOfferProduct>());
+        Look();
+    }
+
+    protected override void OnStart()
+    {
+        History.MeetTraveller();
+        IapController.Instance!.ProductPurchased += _ => Look();
+        Run(AskServer());
+        Run(LookOut());
+    }
+
+    /// <summary>Null for what nobody has drawn, or brings a window for.</summary>
+    static SpecialOfferSO? LookOf(SpecialOffer offer) => SpecialOfferSO.Of(offer) is { } look && App.Templates.Has(look.popupName) ? look : null;
+
+    IEnumerator<Wait> AskServer()
+    {
+        var settings = ResourceManager.GetGeneralSettings();
+        // The program's own server comes after the map.
+        yield return Wait.Until(() => settings.GetBaseURL() != "");
+        var body = new JsonObject { ["platform"] = AppUtils.GetPlatformType(), ["gameversion"] = settings.MajorBundleVersionInt };
+        while (true)
+        {
+            var question = GameServerAPI.Post<OfferList>("offers.list", body);
+            yield return Wait.For(question);
+            if (question.Answer!.data is { } answer)
+            {
+                Add(answer);
+                yield break;
+            }
+            yield return Wait.RealSeconds(AskAgainAfter);
+        }
+    }
+
+    IEnumerator<Wait> LookOut()
+    {
+        while (true)
+        {
+            Look();
+            quietFor = IsQuiet ? quietFor + 1 : 0;
+            if (!hasSeenOne && quietFor >= QuietSeconds && History.GetSecondsFromFirstLaunch() >= NewcomerSeconds
+                && OnMap.FirstOrDefault(offer => !History.IsOfferViewedToday(offer.Id, offer.OfferVersion)) is { } news)
+                ShowSpecialOffer(news);
+            yield return Wait.Seconds(1);
+        }
+    }
+
+    void Look()
+    {
+        SpecialOffer[] best = [.. onMap.Select(BestOn).OfType<SpecialOffer>()];
+        if (best.SequenceEqual(OnMap) && hud == UIGameWindow.Instance) return;
+        (OnMap, hud) = (best, UIGameWindow.Instance);
+        foreach (var icon in icons) icon.Destroy();
+        icons.Clear();
+        // The newest icon hangs on top.
+        if (hud != null) foreach (var offer in best.Reverse()) ShowIcon(hud, offer);
+        Changed.Raise();
+    }
+
+    SpecialOffer? BestOn(SpecialOfferLocation location)
+    {
+        SpecialOffer[] shown = [.. GetOffers(location).Where(offer => LookOf(offer) != null)];
+        int equals = shown.TakeWhile(offer => offer.Priority == shown[0].Priority).Count();
+        return equals > 0 ? shown[lot % equals] : null;
+    }
+
+    void ShowIcon(UIGameWindow hud, SpecialOffer offer)
+    {
+        var icon = new MapIcon(LookOf(offer)!.icon, "HUD.Icon.Offer") { Name = $"Offer {offer.Id}", Opens = () => ShowSpecialOffer(offer), SecondsLeft = () => offer.SecondsLeft };
+        if (offer.Percent > 0) icon.Add(new Burst($"−{offer.Percent}%") { Anchor = Anchor.TopRight, X = -8, Y = -18 });
+        hud.PassingIcons.Show(icon);
+        icons.Add(icon);
+    }
+}

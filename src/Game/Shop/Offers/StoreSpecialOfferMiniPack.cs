@@ -1,0 +1,45 @@
+using System.Text.Json.Serialization;
+using Hopreel.Game.Shop.Store;
+
+namespace Hopreel.Game.Shop.Offers;
+
+/// <summary>A pack for money.</summary>
+public sealed class StoreSpecialOfferMiniPack : SpecialOfferMiniPack, ISpecialOfferProduct
+{
+    [JsonInclude] Keys productKey = new(), previousProductKey = new();
+
+    public string ProductKey => productKey.key;
+
+    public string StoreKey => productKey.android;
+
+    public float Price => productKey.price;
+
+    public string PreviousProductKey => previousProductKey.key;
+
+    int ISpecialOfferProduct.OfferVersion => Offer.OfferVersion;
+
+    public override string HistoryKey => ProductKey;
+
+    public override bool IsInitialized => Product is { IsProductInitialized: true };
+
+    public override string PriceText => Product?.GetPrice() ?? "";
+
+    public override string OldPriceText => Percent > 0 && Find(PreviousProductKey) is { } previous ? previous.GetPrice() : "";
+
+    IAPProduct? Product => Find(ProductKey);
+
+    public override bool Use()
+    {
+        if (!IsSoldOut && Product is { } product) IapController.Instance!.BuyProductID(product);
+        return false;
+    }
+
+    static IAPProduct? Find(string key) => IapController.Instance?.ProductsStorage.GetItemByProductKey(key);
+
+    /// <summary>A product's name here and in the store, and its price in dollars.</summary>
+    sealed class Keys
+    {
+        public string key = "", android = "";
+        [JsonPropertyName("$android")] public float price = 0;
+    }
+}

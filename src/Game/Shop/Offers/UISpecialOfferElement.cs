@@ -1,0 +1,32 @@
+namespace Hopreel.Game.Shop.Offers;
+
+/// <summary>A pack of an offer beside others.</summary>
+sealed class UISpecialOfferElement : KitRow
+{
+    const float RowHeight = 170, GoodsSide = 98, PriceWidth = 244, BurstSide = 92;
+
+    static readonly TextStyle oldPrice = Styles.Small with { Size = 33 };
+
+    readonly SpecialOfferMiniPack pack;
+    readonly KitSmallButton buy;
+
+    public UISpecialOfferElement(SpecialOfferMiniPack pack, Action whenBought) : base(PopupPanel.ContentWidth, RowHeight)
+    {
+        this.pack = pack;
+        buy = new(ButtonColour.Green, "", PriceWidth) { Name = pack.HistoryKey, WhenClicked = () => { if (pack.Use()) whenBought(); } };
+        Children =
+        [
+            Goods(pack, GoodsSide), new Space(), new Burst($"−{pack.Percent}%", BurstSide) { Active = pack.Percent > 0 },
+            new Column { Children = [buy, OldPrice(pack)] },
+        ];
+        buy.Word.Say(() => pack.IsSoldOut ? Language.Get("Offer.Taken") : pack.PriceText);
+    }
+
+    public static Row Goods(SpecialOfferMiniPack pack, float side) =>
+        new(side * .36f) { Children = [.. pack.RewardsList.Select(gift => new GoodsIcon(gift.Goods, gift.Count, side))] };
+
+    public static Caption OldPrice(SpecialOfferMiniPack pack) =>
+        new(() => Language.Get("Offer.Instead", pack.OldPriceText), oldPrice) { Active = pack.OldPriceText != "" };
+
+    protected override void OnUpdate() => buy.Interactable = !pack.IsSoldOut;
+}

@@ -1,0 +1,207 @@
+using Hopreel.Game.Shop.Offers;
+using Hopreel.Game.Shop.Store;
+using Hopreel.Tests.Server;
+
+namespace Hopreel.Tests.Game.Shop;
+
+public sealed class OfferTests : ServerTest
+{
+    const string Sale = """
+        "id": "sale", "asset": "Welcome", "location": "discount", "type": "$", "percent": 60, "reset": 1, "previousProductKey": { "key": "coins_chest" },
+        "productKey": { "key": "sale", "android": "store.sale", "$android": "1.99" }, "rewards": [{ "id": "Coins", "amount": 700 }]
+        """;
+
+    static SpecialOffersController Offers => SpecialOffersController.Instance!;
+
+    static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
+
+    static GameHost Start(string offers, string segments = "", Func<AppSettings, AppSettings>? settings = null)
+    {
+        var game = GameHost.StartOnMap(settings: settings);
+        Offers.Add(FieldJson.Read<OfferList>($$"""{ "segments": [{{segments}}], "list": [{{offers}}] }"""));
+        game.Step(1.5f);
+        return game;
+    }
+
+    [Fact]
+    public void From_the_servers_list_to_the_goods()
+    {
+        using var game = GameHost.StartOnMap(folder, prepare: () => ResourceManager.GetGeneralSettings().serverBaseUrls = [.. Enumerable.Repeat(address, 11)]);
+        game.WaitFor(() => Offers.OnMap.Count > 0, "offers");
+        int coins = GameHost.Game.GetCoins();
+        game.Step(1);
+        game.Choose("Offer 1").Tap("sales_welcome").Step(1).Tap("Store.Buy").Step(2);
+        Assert.False(game.IsOpen("SpecialOfferPopup"));
+        game.Press(Key.Escape).Step(5);
+        Assert.Equal(coins + 360000, GameHost.Game.GetCoins());
+        Assert.Null(game.Find("Offer 1"));
+        Assert.Empty(game.Errors);
+    }
+
+    [Theory]
+    [InlineData("", 1, 0, 0, true)]
+    [InlineData("""  "lvl": 5  """, 5, 0, 0, false)]
+    [InlineData("""  "lvl": 5, "lvlmax": 5  """, 9, 0, 0, true)]
+    [InlineData("""  "lvl": 5, "lvlmax": 8  """, 9, 0, 0, false)]
+    [InlineData("""  "wastedMoney": 5  """, 1, 0, 4.01f, true)]
+    [InlineData("""  "wastedMoneyTo": 4  """, 1, 0, 4.01f, false)]
+    [InlineData("""  "regday": 3  """, 1, 2, 0, false)]
+    [InlineData("""  "regday": 3, "regdaymax": 3  """, 1, 3, 0, true)]
+    [InlineData("""  "regdaymax": 3  """, 1, 4, 0, false)]
+    [InlineData("""  "mdwp": 2  """, 1, 4, 1, false)]
+    [InlineData("""  "dwpfl": 2  """, 1, 4, 0, true)]
+    [InlineData("""  "purchasedOffer": "before"  """, 1, 0, 0, false)]
+    [InlineData("""  "purchasedOffer": "before"  """, 1, 0, 1, true)]
+    [InlineData("""  "segments": ["nobody"]  """, 1, 0, 0, false)]
+    [InlineData("""  "segments": ["nobody", "new"]  """, 1, 4, 0, true)]
+    [InlineData("""  "segments": ["new"]  """, 1, 5, 0, false)]
+    [InlineData("""  "segments": ["buyer"]  """, 1, 0, 2.99f, true)]
+    [InlineData("""  "segments": ["buyer"]  """, 1, 0, 5, false)]
+    [InlineData("""  "productKey": { "key": "unknown" }  """, 1, 0, 0, false)]
+    public void An_offer_is_for_those_it_is_made_for(string fields, int level, int days, float spent, bool isAvailable)
+    {
+        const string segments = """{ "id": "new", "regmax": 4 }, { "id": "buyer", "isDepositor": true, "ldvmax": 5, "mdvmin": 2.99, "mdvmax": 9 }""";
+        using var game = Start($$"""{ {{Sale}} {{(fields == "" ? "" : ",")}} {{fields}} }""", segments);
+        StorageController.Progress.MaxMatch3Level = level;
+        History._firstLaunchUnixTime -= days * DateTimeUtils.SECONDS_IN_DAY;
+        if (spent > 0) History.AddNewPurchase("before", spent, offerVersion: 0);
+        Assert.Equal(isAvailable, Offers.GetByKey("sale")!.IsAvailable);
+    }
+
+    // It is Wednesday noon.
+    [Theory]
+    [InlineData("", null)]
+    [InlineData("""  "end": "1905163200999"  """, 24 * 60)]
+    [InlineData("""  "end": ""  """, null)]
+    [InlineData("""  "end": 1905000000000  """, 0)]
+    [InlineData("""  "regdaymax": 1  """, 48 * 60)]
+    [InlineData("""  "autoCycleStart": 3, "autoCycleLast": 1  """, 12 * 60)]
+    [InlineData("""  "autoCycleStart": 2, "autoCycleLast": 3  """, 36 * 60)]
+    [InlineData("""  "autoCycleStart": 7, "autoCycleLast": 4  """, 12 * 60)]
+    [InlineData("""  "autoCycleStart": 7, "autoCycleLast": 3  """, 0)]
+    [InlineData("""  "autoCycleStart": 4, "autoCycleLast": 6  """, 0)]
+    [InlineData("""  "autoCycleStart": 3, "autoCycleLast": 3, "regdaymax": 1  """, 48 * 60)]
+    [InlineData("""  "autoCycleStart": 4, "autoCycleLast": 1, "end": "1905163200000"  """, 24 * 60)]
+    public void An_offer_ends_when_it_says(string fields, int? minutes)
+    {
+        using var game = Start($$"""{ {{Sale}} {{(fields == "" ? "" : ",")}} {{fields}} }""");
+        var offer = Offers.GetByKey("sale")!;
+        Assert.Equal(minutes, (offer.SecondsLeft + 30) / 60);
+        Assert.Equal(minutes != 0, offer.IsAvailable);
+        if (minutes is null or 0) return;
+        game.Skip(TimeSpan.FromMinutes((double)minutes));
+        Assert.False(offer.IsAvailable);
+    }
+
+    [Theory]
+    [InlineData("""{ "id": "2" }""", 1)]                                               // no type
+    [InlineData("""{ "id": "2", "type": "$", "location": "Moon" }""", 1)]
+    [InlineData("""{ "id": "2", "type": "coins", "price": "cheap" }""", 1)]
+    [InlineData("""{ "id": "2", "type": "$", "rewards": [{ "id": "Moon" }] }""", 1)]   // must not be sold without it
+    [InlineData("""{ "id": "sale", "type": "$" }""", 1)]
+    [InlineData("""{ "id": "2", "type": "$", "unknown": {} }""", 3)]
+    [InlineData("[]", 1)]
+    public void A_list_ends_where_it_is_not_understood_and_what_comes_before_is_sold(string second, int understood)
+    {
+        using var game = Start($$"""{ {{Sale}} }, {{second}}, { "id": "3", "type": "$" }""");
+        Assert.Equal(understood, new[] { "sale", "2", "3" }.Count(id => Offers.GetByKey(id) != null));
+        Assert.Equal("sale", Assert.Single(Offers.OnMap).Id);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void The_curtain_falls_when_the_time_is_over_but_what_is_being_paid_for_comes()
+    {
+        using var game = Start($$"""{ {{Sale}}, "end": 1905076820000 }""");
+        int coins = GameHost.Game.GetCoins();
+        game.Choose("Offer sale").Tap("sale").Step(1);
+        game.Skip(TimeSpan.FromMinutes(1)).Step(2);
+        Assert.False(game.IsOpen("SpecialOfferPopup"));
+        Assert.Null(game.Find("Offer sale"));
+        game.Tap("Store.Buy").Step(2);
+        game.Press(Key.Escape).Step(5);
+        Assert.Equal(coins + 700, GameHost.Game.GetCoins());
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Each_pack_of_a_group_is_there_once_and_the_group_goes_with_the_last()
+    {
+        string Pack(int number) => $$"""
+            { "type": "$", "productKey": { "key": "box {{number}}", "android": "store.box.{{number}}", "$android": "1" }, "rewards": [{ "id": "Coins", "amount": {{number}} }] }
+            """;
+        using var game = Start($$"""{ "id": "group", "asset": "ThreeBoxes", "location": "Discount", "reset": 1, "type": "group", "group": [{{Pack(1)}}, {{Pack(2)}}] }""");
+        for (int number = 1; number <= 2; number++)
+        {
+            game.Choose("Offer group").Tap("box 1").Step(1);
+            if (number == 2) game.Tap("box 2").Step(1);
+            game.Tap("Store.Buy").Step(2);
+            game.Press(Key.Escape).Step(5);
+            Assert.Equal(number, History._itemsList.Count);
+        }
+        Assert.Null(game.Find("Offer group"));
+    }
+
+    [Theory]
+    [InlineData(500, 200, 54, false)]
+    [InlineData(299, 299, 50, true)]
+    public void An_offer_for_coins_is_had_at_once_or_leads_to_the_shop(int coins, int coinsLeft, int carrots, bool isInShop)
+    {
+        using var game = Start("""
+            { "id": "4", "asset": "Harvest", "location": "Discount", "purchase": "one-time", "type": "coins", "price": "300", "rewards": [{ "id": "Carrot", "amount": 4 }] }
+            """);
+        GameHost.Game.SetCurrency(coins, SoftCurrencyType.Coins);
+        game.Choose("Offer 4").Choose("offer 4");
+        Assert.Equal(isInShop, game.IsOpen("BankShopPopup"));
+        game.Step(1).Press(Key.Escape).Step(5);
+        Assert.Equal((coinsLeft, carrots), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
+        // It waits behind the shop, or is gone for good.
+        Assert.Equal(isInShop, game.IsOpen("SpecialOfferPopup"));
+        Assert.Equal(isInShop, Offers.OnMap.Count == 1);
+        Assert.False(History.IsDepositor());
+    }
+
+    [Theory]
+    [InlineData(14, false, false)]
+    [InlineData(15, false, true)]
+    [InlineData(15, true, false)]
+    public void Once_in_a_visit_an_offer_opens_by_itself_but_not_for_newcomers_nor_over_a_game(int minutes, bool plays, bool opens)
+    {
+        using var game = Start($$"""{ {{Sale}} }""");
+        History._firstLaunchUnixTime -= minutes * 60;
+        if (plays) game.Choose("Booth");
+        game.Step(9);
+        Assert.Equal(opens, game.IsOpen("SpecialOfferPopup"));
+        if (!opens) return;
+        game.Press(Key.Escape).Step(30);
+        Assert.False(game.IsOpen("SpecialOfferPopup"));
+        game.Skip(TimeSpan.FromDays(1)).Step(30);
+        Assert.False(game.IsOpen("SpecialOfferPopup"));
+    }
+
+    [Fact]
+    public void Every_offer_on_the_list_can_be_shown_and_no_old_price_is_made_up()
+    {
+        using var game = Start("");
+        Offers.Add(FieldJson.Read<OfferList>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "offers.json"))));
+        game.Step(1);
+        var sold = IapController.Instance!.ProductsStorage;
+        foreach (string id in (string[])["1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "53", "50", "61", "68"])
+        {
+            var offer = Offers.GetByKey(id)!;
+            Assert.True(Language.Has(SpecialOfferSO.Of(offer)!.titleTextKey), id);
+            foreach (var pack in offer.Packs.OfType<StoreSpecialOfferMiniPack>().Where(pack => pack.Percent > 0))
+            {
+                var before = sold.GetItemByProductKey(pack.PreviousProductKey)!;
+                Assert.Equal(pack.Percent, (int)(100 - 100 * pack.Price / before.PriceUSD));
+                Assert.True(pack.RewardsList.Sum(gift => gift.Goods == Goods.Coins ? gift.Count : 0) >= before.CoinsReward, pack.ProductKey);
+            }
+            if (offer.Location is not (SpecialOfferLocation.Discount or SpecialOfferLocation.TravelDeal)) continue;
+            offer.AutoCycleLast = 7;
+            Offers.ShowSpecialOffer(offer);
+            game.Step(2);
+            Assert.True(game.IsOpen("SpecialOfferPopup"));
+        }
+        Assert.Empty(game.Errors);
+    }
+}
