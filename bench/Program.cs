@@ -8,6 +8,7 @@ List<Figure> figures =
     .. FrameFigures.Measure(),
     .. RunFigures.Measure(),
     .. SaveFigures.Measure(),
+    .. EventFigures.Measure(),
     .. ServerFigures.Measure(),
 ];
 int wide = figures.Max(figure => figure.What.Length);

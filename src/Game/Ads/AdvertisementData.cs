@@ -19,11 +19,11 @@ public sealed class AdvertisementData : BaseData
         public PlayType playType;
         public int time;
 
-        /// <summary>The day on the player's own calendar, and how many there were on it.</summary>
-        public int day, count;
+        /// <summary>The day on the player's own calendar, and how many there were on it and ever.</summary>
+        public int day, count, ever;
 
         public int Today => day == DateTimeUtils.GetCurrentLocalDate0HourTimeUtc() ? count : 0;
 
-        public void Count() => (time, count, day) = (DateTimeUtils.GetCurrentTime(), Today + 1, DateTimeUtils.GetCurrentLocalDate0HourTimeUtc());
+        public void Count() => (time, count, ever, day) = (DateTimeUtils.GetCurrentTime(), Today + 1, ever + 1, DateTimeUtils.GetCurrentLocalDate0HourTimeUtc());
     }
 }

@@ -93,6 +93,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
         IsShowing = true;
         Source.Show(kind, status =>
         {
+            AnalyticsController.Track(new Ad(kind, placement, status));
             switch (status)
             {
                 case AdStatus.Displayed:

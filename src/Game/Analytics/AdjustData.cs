@@ -1,14 +1,8 @@
 namespace Hopreel.Game.Analytics;
 
-/// <summary>The milestone tracker's counters, and which milestones were reported.</summary>
+/// <summary>The milestones that the player has reached, and what they need counted.</summary>
 public sealed class AdjustData : BaseData
 {
     public List<string> events = [];
-    public AdjustStats adjustStats = new() { firstEntryTime = DateTimeUtils.GetCurrentTime() };
-
-    public struct AdjustStats
-    {
-        public bool isRegistrated;
-        public int firstEntryTime;
-    }
+    public int coinsSpent;
 }

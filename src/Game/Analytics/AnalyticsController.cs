@@ -1,6 +1,8 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Net;
+using Hopreel.Game.Startup;
 
 namespace Hopreel.Game.Analytics;
 
@@ -13,34 +15,71 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 {
     const float SecondsBetweenUploads = 30;
 
+    /// <summary>Later clicks teach nothing new.</summary>
+    const int LastLevelOfClicks = 40;
+
     static readonly PerRun<Journal> journal = new(() => new("events"));
+
+    GameServerRequest<object>? sending;
+    double nextUpload = SecondsBetweenUploads, cameAt;
+
+    static AnalyticsSettings Settings => ResourceManager.GetSettings<AnalyticsSettings>();
 
     public static void Track(AnalyticsEvent happened)
     {
         bool isRemoved = StorageController.HasInstance && StorageController.Instance!.DataRemove;
-        if (!isRemoved && !ResourceManager.GetSettings<AnalyticsSettings>().Disable) journal.Value.Add(happened.ToJson());
+        if (isRemoved || Settings.Disable) return;
+        journal.Value.Add(happened.ToJson());
+        if (HasInstance && happened is not MilestoneReached) Milestone.Look(Settings.milestones);
     }
 
+    /// <summary>The player chose something, by its name.</summary>
+    public static void Click(string name)
+    {
+        int number = ++StorageController.Progress.clickid;
+        if (GameController.Instance!.GetMaxMatch3Level() <= LastLevelOfClicks) Track(new ClickEvent(number, name));
+    }
+
+    // What Core, Ui and Gifts do is heard here, since they know no feature.
     protected override void OnStart()
     {
-        GameController.Instance!.DataRemoved += journal.Value.Delete;
-        Run(Upload());
+        var game = GameController.Instance!;
+        Track(new Balance());
+        Button.ClickSound += button => Click(button.Name);
+        GiftPack.Given += (pack, gifts) => Track(new Reward(pack.Name, gifts.GroupBy(gift => gift.Goods!.Name).ToDictionary(kind => kind.Key, kind => kind.Sum(gift => gift.Left))));
+        game.OnCurrencyChanged += CountCoins;
+        game.Leaving += () =>
+        {
+            Track(new AppPause((int)(App.Clock.RealNow - cameAt)));
+            cameAt = App.Clock.RealNow;
+        };
+        game.DataRemoved += journal.Value.Delete;
+        // There is no frame until he is back, and he may never be.
+        App.FocusChanged += hasFocus => { if (!hasFocus) Upload(); };
     }
 
-    // A page at a time, so everything arrives in order.
-    static IEnumerator<Wait> Upload()
+    protected override void OnUpdate()
     {
-        while (true)
+        if (sending is { Answer: { } answer })
         {
-            yield return Wait.RealSeconds(SecondsBetweenUploads);
-            while (GameServer.Instance is { IsOnline: true } server && journal.Value.Read() is { } lines)
-            {
-                var sending = server.Ask<object>("analytics.upload", new JsonObject { ["events"] = new JsonArray([.. lines.Select(Parse).OfType<JsonNode>()]) });
-                yield return Wait.For(sending);
-                if (sending.Answer!.Status != GameServerResponseStatus.Ok) break;
-                journal.Value.Remove();
-            }
+            sending = null;
+            bool hasArrived = answer.Status == GameServerResponseStatus.Ok;
+            if (hasArrived) journal.Value.Remove();
+            nextUpload = App.Clock.RealNow + (hasArrived && journal.Value.HasLines ? 0 : SecondsBetweenUploads);
         }
+        if (App.Clock.RealNow >= nextUpload) Upload();
+    }
+
+    static void CountCoins(SoftCurrencyType type, ValueChangedArgs<int> change)
+    {
+        if (type == SoftCurrencyType.Coins) StorageController.Part<AdjustData>().coinsSpent += Math.Max(0, change.Old - change.New);
+    }
+
+    // A page at a time, so that everything arrives in order, and nothing before the player has agreed.
+    void Upload()
+    {
+        if (sending != null || !UIAcceptTermsPopup.AreAccepted || GameServer.Instance is not { IsOnline: true } server || journal.Value.Read() is not { } lines) return;
+        sending = server.Ask<object>("analytics.upload", new JsonObject { ["events"] = new JsonArray([.. lines.Select(Parse).OfType<JsonNode>()]) });
     }
 
     // A power cut can leave anything in a file.

@@ -5,35 +5,42 @@ using System.Text.Json.Serialization;
 namespace Hopreel.Game.Analytics;
 
 /// <summary>
-/// Something that happened, and how far the player was then. Each kind is a record of a line or two in AnalyticsEvents.cs;
-/// the game server reads its names in small letters: <c>CoinsSpent(Amount: 5)</c> is <c>"event": "coins_spent", "amount": 5</c>.
+/// Something that happened, and how it stood with the player then. Each kind is a record in AnalyticsEvents.cs, whose names
+/// become small letters: <c>CoinsSpent(Amount: 5)</c> is <c>"event": "coins_spent", "amount": 5</c>.
 /// </summary>
 public abstract record AnalyticsEvent
 {
     static readonly JsonSerializerOptions json = new()
     {
+        IncludeFields = true,
         PropertyNamingPolicy = JsonNamingPolicy.SnakeCaseLower,
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
-        DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull,
         NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
+        Converters = { new JsonStringEnumConverter() },
     };
 
-    /// <summary>By which the server knows what it already has.</summary>
-    public Guid Id { get; } = Guid.NewGuid();
+    /// <summary>The game server keeps one event of each.</summary>
+    public string Id { get; init; } = Guid.NewGuid().ToString();
 
-    public string Event => json.PropertyNamingPolicy!.ConvertName(GetType().Name);
+    public string Event => JsonNamingPolicy.SnakeCaseLower.ConvertName(GetType().Name);
 
     /// <summary>With the player's distance from UTC.</summary>
     public DateTimeOffset Time { get; } = App.Clock.WallClock;
 
-    /// <summary>How often he had started the game.</summary>
+    /// <summary>Which start of the game it is since the player began, and the seconds since then.</summary>
     public int Visit { get; } = StorageController.HasSave ? StorageController.User.loginCount : 0;
 
-    public int PlayerLevel { get; } = GameController.Progress?.MaxMatch3Level ?? 0;
+    /// <inheritdoc cref="Visit"/>
+    public int Second { get; } = (int)App.Clock.RealNow;
 
-    public int PlayerCoins { get; } = GameController.Progress?.Coins ?? 0;
+    /// <summary>The open windows, topmost first.</summary>
+    public string Windows { get; } = UIMainController.HasInstance ? UIMainController.Instance.GetAllActiveWindowNameId() : "";
 
-    public int PlayerCarrots { get; } = GameController.Progress?.Carrots ?? 0;
+    public int Level { get; } = GameController.Progress?.MaxMatch3Level ?? 0;
+
+    public int Coins { get; } = GameController.Progress?.Coins ?? 0;
+
+    public int Carrots { get; } = GameController.Progress?.Carrots ?? 0;
 
     internal byte[] ToJson() => JsonSerializer.SerializeToUtf8Bytes(this, GetType(), json);
 }

@@ -1,31 +1,92 @@
+using Hopreel.Game.Ads;
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Slot.Statistics;
+using Hopreel.Phone;
+
 namespace Hopreel.Game.Analytics;
 
-// All that is ever reported of the player, beside what every event carries.
+// All that is ever reported of a player, beside what every event says. First his way in and out.
 
-/// <summary>A step of the way into the game: "Logo", "OnLogin", "ClickPlayButton".</summary>
-/// <param name="Seconds">Since the program's start.</param>
-public sealed record FunnelEvent(string Milestone, int Seconds) : AnalyticsEvent;
+/// <summary>A step of the way into the game: "Logo", "OnAcceptClick", "OnLogin", "ClickPlayButton".</summary>
+public sealed record FunnelEvent(string Milestone) : AnalyticsEvent;
+
+/// <summary>What the player is and has as he comes.</summary>
+public sealed record Balance : AnalyticsEvent
+{
+    public string Version { get; } = AppUtils.GetGameVersion();
+    public string Language { get; } = $"{Core.Localisation.Language.CurrentLanguage()}";
+    public int Days { get; } = History.GetDaysFromFirstLaunch();
+    public int DaysWithoutPurchase { get; } = History.GetDaysWithoutPurchase();
+    public int MoneySpent { get; } = History.GetTotalMoneySpentCeil();
+    public int Spins { get; } = StorageController.Progress.Spin;
+    public Dictionary<SoftCurrencyType, int> Currencies { get; } = StorageController.Progress.Currencys.ToDictionary(balance => balance.type, balance => balance.value);
+    public Dictionary<BoosterType, int> Boosters { get; } = GameController.Instance!.GetBoosters().Where(booster => booster.Value > 0).ToDictionary();
+
+    static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
+}
+
+/// <summary>The player minimises the game or ends it.</summary>
+/// <param name="Seconds">Since he came, or came back.</param>
+public sealed record AppPause(int Seconds) : AnalyticsEvent;
+
+/// <summary>A click on a button, by its name.</summary>
+/// <param name="Number">Of all clicks since the player began.</param>
+public sealed record ClickEvent(int Number, string Button) : AnalyticsEvent;
+
+/// <summary>A <see cref="Analytics.Milestone"/> is reached, once in the player's life.</summary>
+public sealed record MilestoneReached(string Name) : AnalyticsEvent;
+
+/// <summary>The player had two different games, and goes on with one.</summary>
+public sealed record Unsync(bool KeepsThisOne, int LevelHere, int CoinsHere, int LevelThere, int CoinsThere) : AnalyticsEvent;
+
+/// <summary>The player answered whether reminders may come.</summary>
+public sealed record PushPopup(bool Accepted) : AnalyticsEvent;
+
+// What he plays.
+
+/// <summary>The player sits down at the machine.</summary>
+/// <param name="Ever">What he has played and won there since he began.</param>
+public sealed record MachineSetup(SSlotMachine Ever) : AnalyticsEvent;
+
+/// <summary>The player leaves the machine, or the game.</summary>
+public sealed record MachineAttempts(bool Completed, int ExitCode, SSlotMachine Session) : AnalyticsEvent;
+
+/// <summary>The player has reached a level.</summary>
+public sealed record SetLevel : AnalyticsEvent;
+
+/// <summary>A step of a quest is done; the first is 1.</summary>
+public sealed record QuestComplete(string Name, int Step) : AnalyticsEvent;
+
+/// <summary>A box of the daily bonus is opened; the first day is 1.</summary>
+public sealed record DailyBonus(int Day) : AnalyticsEvent;
+
+/// <summary>A pack of gifts is given.</summary>
+/// <param name="Name">As the settings call it; "" for one that was bought or earned as told just before.</param>
+public sealed record Reward(string Name, Dictionary<string, int> Gifts) : AnalyticsEvent;
+
+/// <summary>What becomes of an act of the fair.</summary>
+public sealed record Ad(AdKind Kind, PlayType Placement, AdStatus Status) : AnalyticsEvent;
+
+// What he buys.
 
 /// <summary>Coins went.</summary>
 /// <param name="Category">For what: "shop", "wheel", "clan".</param>
 /// <param name="Item">What exactly.</param>
 public sealed record CoinsSpent(int Amount, string Category, string Item = "") : AnalyticsEvent;
 
-/// <summary>Coins came.</summary>
-/// <param name="Category">From where: "shop", "quest", "facebook".</param>
-/// <param name="Item">What exactly.</param>
-public sealed record CoinsReceived(int Amount, string Category, string Item = "") : AnalyticsEvent;
+/// <summary>Coins came that were neither won nor in a pack of gifts.</summary>
+/// <param name="Category">From where, such as "facebook".</param>
+public sealed record CoinsReceived(int Amount, string Category) : AnalyticsEvent;
 
 /// <summary>Something was bought for money.</summary>
-/// <param name="Product">Its key.</param>
 /// <param name="Price">Dollars.</param>
-/// <param name="Source">The window or offer that sold it.</param>
-/// <param name="SecondsInShop">How long the player looked before.</param>
-public sealed record BuyIAP(string Product, float Price, string Source, string Transaction, bool IsFirst, int SecondsInShop = 0) : AnalyticsEvent;
+public sealed record BuyIAP(string Product, float Price, string Transaction, bool IsFirst) : AnalyticsEvent;
 
 /// <summary>Something was nearly bought for money.</summary>
 /// <inheritdoc cref="BuyIAP"/>
-public sealed record BuyIAPFail(string Product, float Price, string Source, string Reason, int SecondsInShop = 0) : AnalyticsEvent;
+public sealed record BuyIAPFail(string Product, float Price, string Reason) : AnalyticsEvent;
+
+// Whom he meets.
 
 /// <summary>A step of logging in to the social network: 0 as it begins, 9 as it ends.</summary>
 /// <param name="Refer">Where the player began it.</param>
@@ -35,21 +96,16 @@ public sealed record DisconnectFacebook : AnalyticsEvent;
 
 /// <summary>The game was shared.</summary>
 /// <param name="Type">How, such as "fb".</param>
-public sealed record Share(string Type, string Source, string Url = "") : AnalyticsEvent;
+public sealed record Share(string Type) : AnalyticsEvent;
 
 /// <summary>Friends were invited.</summary>
-public sealed record Invite(int Friends, string Source) : AnalyticsEvent;
+public sealed record Invite(int Friends) : AnalyticsEvent;
 
 /// <summary>Friends were asked for lives.</summary>
-/// <param name="Of">How many friends the player has.</param>
-public sealed record AskLives(int Friends, int Of) : AnalyticsEvent;
+public sealed record AskLives(int Friends) : AnalyticsEvent;
 
 /// <summary>Friends were given lives.</summary>
-/// <inheritdoc cref="AskLives"/>
-public sealed record SendLives(int Friends, int Of) : AnalyticsEvent;
+public sealed record SendLives(int Friends) : AnalyticsEvent;
 
 /// <summary>The player went to rate the game.</summary>
-public sealed record RateApp(string Source) : AnalyticsEvent;
-
-/// <summary>The player answered whether reminders may come.</summary>
-public sealed record PushPopup(bool Accepted) : AnalyticsEvent;
+public sealed record RateApp : AnalyticsEvent;

@@ -5,6 +5,8 @@ public sealed class GiftPack
 {
     public List<Gift> gifts = [];
 
+    static readonly PerRun<Action<GiftPack, List<PendingReward>>?> given = new(() => null);
+
     /// <summary>So many are drawn, none twice; 0 gives all.</summary>
     public int draws;
 
@@ -13,6 +15,16 @@ public sealed class GiftPack
 
     /// <summary>The key of what is said beside its gifts; "" for nothing.</summary>
     public string text = "";
+
+    /// <summary>Its name in the settings; "" for one that stands elsewhere.</summary>
+    public string Name { get; private set; } = "";
+
+    /// <summary>A pack was given, and what came out.</summary>
+    public static event Action<GiftPack, List<PendingReward>> Given
+    {
+        add => given.Value += value;
+        remove => given.Value -= value;
+    }
 
     /// <summary>A box of that look.</summary>
     public static Skeleton CreateBox(string look)
@@ -26,13 +38,22 @@ public sealed class GiftPack
     public static GiftPack Of(string name)
     {
         var newer = AssetBundlesLoader.Instance.GetSettingsAsset<Dictionary<string, GiftPack>>("GiftPacks");
-        if ((newer?.GetValueOrDefault(name) ?? ResourceManager.GetSettings<Dictionary<string, GiftPack>>("GiftPacks").GetValueOrDefault(name)) is { } pack) return pack;
+        if ((newer?.GetValueOrDefault(name) ?? ResourceManager.GetSettings<Dictionary<string, GiftPack>>("GiftPacks").GetValueOrDefault(name)) is { } pack)
+        {
+            pack.Name = name;
+            return pack;
+        }
         App.Log.Error($"no gift pack \"{name}\"");
         return new();
     }
 
     /// <summary>Gives it: what comes out this time is the player's from now on. Let it fly to him when he has seen it.</summary>
-    public List<PendingReward> Owe() => [.. Draw().Select(gift => gift.Owe())];
+    public List<PendingReward> Owe()
+    {
+        List<PendingReward> rewards = [.. Draw().Select(gift => gift.Owe())];
+        given.Value.Raise(this, rewards);
+        return rewards;
+    }
 
     /// <summary>What it gives this time.</summary>
     public List<Gift> Draw()

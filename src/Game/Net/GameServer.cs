@@ -135,6 +135,7 @@ public sealed class GameServer : SceneSingleton<GameServer>
         LocalStorage.Instance.SaveGameToken(account.token);
         session = $"Session {account.session}";
         IsOnline = true;
+        AnalyticsController.Track(new FunnelEvent("OnLogin"));
     }
 
     // The copy may be from another computer, or from before the save here was lost.

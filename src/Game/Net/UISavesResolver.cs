@@ -60,6 +60,8 @@ public sealed class UISavesResolver : UIPopupWindow
         question.OpenPopup(said =>
         {
             if (said.CallbackType != PopupCallbackType.Accepted) return;
+            AnalyticsController.Track(new Unsync(result == ResolveResult.KeepLocalSaves,
+                here.Progress.MaxMatch3Level, here.Progress.Coins, there.Progress.MaxMatch3Level, there.Progress.Coins));
             CloseWindow();
             Events.RaiseOnce(ref answer, result);
         });

@@ -20,6 +20,7 @@ public sealed class UIAcceptTermsPopup : UIBaseWindow
             Children =
             [
                 PopupPanel.Paragraph("AcceptTerms.Text"),
+                new Caption("AcceptTerms.Events", Styles.Small) { Width = PopupPanel.ContentWidth, Wrap = true },
                 Links.TermsAndPrivacy(),
                 new KitButton(ButtonColour.Green, "AcceptTerms.Accept", 460) { WhenClicked = OnAcceptClick },
             ],
@@ -31,6 +32,7 @@ public sealed class UIAcceptTermsPopup : UIBaseWindow
     void OnAcceptClick()
     {
         Accept();
+        AnalyticsController.Track(new FunnelEvent("OnAcceptClick"));
         CloseWindow();
     }
 }

@@ -96,6 +96,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
 
     void OnClickPlayButton()
     {
+        AnalyticsController.Track(new FunnelEvent("ClickPlayButton"));
         playButton.Active = false;
         IsPlayPressed = true;
     }

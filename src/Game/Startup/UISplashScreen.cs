@@ -5,6 +5,7 @@ sealed class UISplashScreen : SceneObject
 {
     protected override void OnStart()
     {
+        AnalyticsController.Track(new FunnelEvent("Logo"));
         Preferences.SetInt("gamestarttime", DateTimeUtils.GetCurrentTime());
         SceneLoader.CreateInstance(keepAcrossScenes: true).StartGame();
     }

@@ -50,6 +50,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     {
         if (!Waits) return;
         var pack = PackOf(Day);
+        AnalyticsController.Track(new DailyBonus(Day));
         Data.day = Day + 1;
         Data.lastTime = Today;
         UIOpenGiftBoxPopup.Give(pack);

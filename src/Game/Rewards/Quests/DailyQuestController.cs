@@ -53,6 +53,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
         Data.collectedBefore += Step.goal;
         Quest.currentStepCollected = 0;
         Quest.isComplete = ++Quest.currentStepIndex == Preset.steps.Count;
+        AnalyticsController.Track(new QuestComplete(Preset.title, CurrentStep));
         return reward.Owe();
     }
 

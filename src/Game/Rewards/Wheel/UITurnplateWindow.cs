@@ -74,11 +74,13 @@ public sealed class UITurnplateWindow : UIPopupWindow
 
     void OnStopClick()
     {
-        if (!GameController.Instance!.TrySpendCoins(Price))
+        int paid = Price;
+        if (!GameController.Instance!.TrySpendCoins(paid))
         {
             UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Coins);
             return;
         }
+        AnalyticsController.Track(new CoinsSpent(paid, "wheel"));
         Today.wheelTurns++;
         Turn(CloseWindow);
     }
@@ -88,6 +90,7 @@ public sealed class UITurnplateWindow : UIPopupWindow
         stop.Active = freeStop.Active = false;
         var gift = new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out int field)!;
         won = gift.Owe();
+        AnalyticsController.Track(new Reward("Wheel", new() { [gift.Goods.Name] = gift.Count }));
         if (IsWindowVisible()) Run(Play(field, afterwards));
         // The act has outlasted the window.
         else CloseWindow();

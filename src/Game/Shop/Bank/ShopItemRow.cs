@@ -59,6 +59,7 @@ sealed class ShopItemRow : KitRow
             if (!DailyDealsController.Instance.IsTaken(item)) UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins);
             return;
         }
+        AnalyticsController.Track(new CoinsSpent(item.Price, "shop", item.name));
         AudioManager.PlayUISound("purchase");
         thank();
         if (item.pack.box != "") UIOpenGiftBoxPopup.Give(item.pack, SkeletalTitle.TitleType.Congratulaions);

@@ -25,6 +25,7 @@ public sealed class SlotLevel
         while (Data.levelPoints >= PointsFor(Level + 1))
         {
             SetLevel(Level + 1);
+            AnalyticsController.Track(new SetLevel());
             Rewards.Add(GameController.Instance!.Owe(Goods.Coins, Settings.levelUpCoins));
             Rewards.Add(GameController.Instance.Owe(Goods.Of(SoftCurrencyType.Stars), 1));
         }

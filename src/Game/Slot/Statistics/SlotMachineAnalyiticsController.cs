@@ -19,30 +19,17 @@ public sealed class SlotMachineAnalyiticsController : SceneSingleton<SlotMachine
     double startTime;
     int leftAt;
 
-    /// <summary>A click to report, by its id.</summary>
-    public event Action<string>? ClickEvent;
-
-    /// <summary>A session began.</summary>
-    public event Action? MachineSetup;
-
-    /// <summary>A session ended: whether the player ended it, and how.</summary>
-    public event Action<bool, int>? MachineLeft;
-
     /// <summary>Since the player began.</summary>
     public ref SSlotMachine slotMachine => ref StorageController.Part<SlotsDataLT>().slotMachine;
 
     public ref SSlotMachine slotMachineCurrentSession => ref StorageController.Part<SlotsDataCurrentSession>().slotMachine;
 
-    public void OnWakeUpMachine()
-    {
-        Both((ref r) => r.machWakeupCount++);
-        StartMachine();
-    }
+    public void OnWakeUpMachine() => Both((ref r) => r.machWakeupCount++);
 
     public void StartMachine()
     {
         startTime = App.Clock.Now;
-        MachineSetup.Raise();
+        AnalyticsController.Track(new MachineSetup(slotMachine));
     }
 
     public void LeftMachine(bool completed, int exit)
@@ -51,7 +38,7 @@ public sealed class SlotMachineAnalyiticsController : SceneSingleton<SlotMachine
         // The machine may be left again without a new start: no second counts twice.
         startTime = App.Clock.Now;
         Both((ref r) => r.session += duration);
-        MachineLeft.Raise(completed, exit);
+        AnalyticsController.Track(new MachineAttempts(completed, exit, slotMachineCurrentSession));
     }
 
     /// <summary>A paid spin begins.</summary>
@@ -68,13 +55,13 @@ public sealed class SlotMachineAnalyiticsController : SceneSingleton<SlotMachine
         });
         int spins = StorageController.Progress.Spin = slotMachine.spin;
         if (first) StorageController.Instance!.SaveAll();
-        if (spins < 10 || spins % 10 == 0) ClickEvent.Raise($"Spin-{spins}");
+        if (spins < 10 || spins % 10 == 0) AnalyticsController.Click($"Spin-{spins}");
     }
 
     public void OnLackOfCarrots()
     {
         Both((ref r) => r.lackCarrotsCount++);
-        ClickEvent.Raise($"NOSpin-{slotMachine.lackCarrotsCount}");
+        AnalyticsController.Click($"NOSpin-{slotMachine.lackCarrotsCount}");
     }
 
     /// <summary>A spin paid coins.</summary>

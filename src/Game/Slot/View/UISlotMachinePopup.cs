@@ -33,6 +33,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         AudioManager.PlayUISound("machine_in");
         // An opening counts as two wake-ups in every player's figures.
         for (int i = 0; i < 2; i++) SlotMachineAnalyiticsController.Instance?.OnWakeUpMachine();
+        SlotMachineAnalyiticsController.Instance?.StartMachine();
         GameController.Instance?.InvokeSlotMachineBodyChanged(true);
         TellWin();
         ShowLines();
