@@ -161,6 +161,21 @@ public sealed class OfferTests : ServerTest
         Assert.False(History.IsDepositor());
     }
 
+    [Fact]
+    public void Who_runs_out_of_carrots_can_buy_some_and_play_on()
+    {
+        using var game = Start("""
+            { "id": "10", "asset": "LastCarrots", "location": "OutOfMove", "type": "$", "rewards": [{ "id": "Carrot", "amount": 40 }], "productKey": { "key": "carrots", "android": "store.carrots" } }
+            """);
+        game.Choose("Booth").Step(1);
+        GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
+        game.Choose("Spin").Tap("carrots").Step(1).Tap("Store.Buy").Step(2);
+        game.Press(Key.Escape).Step(5);
+        Assert.Equal(40, GameHost.Game.getCarrots());
+        Assert.Equal((false, true), (game.IsOpen("AskAdsPopup"), game.IsOpen("SlotMachinePopup")));
+        Assert.Empty(game.Errors);
+    }
+
     [Theory]
     [InlineData(14, false, false)]
     [InlineData(15, false, true)]

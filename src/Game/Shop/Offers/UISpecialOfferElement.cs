@@ -23,7 +23,7 @@ sealed class UISpecialOfferElement : KitRow
     }
 
     public static Row Goods(SpecialOfferMiniPack pack, float side) =>
-        new(side * .36f) { Children = [.. pack.RewardsList.Select(gift => new GoodsIcon(gift.Goods, gift.Count, side))] };
+        new(side * .36f) { Padding = new(side * .15f, 0), Children = [.. pack.RewardsList.Select(gift => new GoodsIcon(gift.Goods, gift.Count, side))] };
 
     public static Caption OldPrice(SpecialOfferMiniPack pack) =>
         new(() => Language.Get("Offer.Instead", pack.OldPriceText), oldPrice) { Active = pack.OldPriceText != "" };

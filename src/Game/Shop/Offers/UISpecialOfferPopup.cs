@@ -28,6 +28,7 @@ public sealed class UISpecialOfferPopup : UIPopupWindow
 
     public void SetData(SpecialOffer offer, SpecialOfferSO look)
     {
+        StopRoutines();
         this.offer = offer;
         (panel.Ribbon.Title.Key, text.Key) = (look.titleTextKey, look.descriptionTextKey);
         (packs.Interactable, time.Active) = (true, offer.SecondsLeft != null);
@@ -53,16 +54,21 @@ public sealed class UISpecialOfferPopup : UIPopupWindow
 
     protected override void OnUpdate()
     {
-        if (!packs.Interactable || offer?.SecondsLeft != 0) return;
-        packs.Interactable = false;
-        stage.Close();
-        App.After(OfferStage.Seconds + LastLook, CloseWindow);
+        if (packs.Interactable && offer?.SecondsLeft == 0) Run(End());
     }
 
     protected override void OnDestroy()
     {
         if (IapController.Instance is { } store) store.ProductPurchased -= OnPurchase;
         base.OnDestroy();
+    }
+
+    IEnumerator<Wait> End()
+    {
+        packs.Interactable = false;
+        stage.Close();
+        yield return Wait.Seconds(OfferStage.Seconds + LastLook);
+        CloseWindow();
     }
 
     void OnPurchase(IAPProduct product) => CloseWindow();

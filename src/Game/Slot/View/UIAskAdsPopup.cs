@@ -1,5 +1,6 @@
 using Hopreel.Game.Ads;
 using Hopreel.Game.Rewards.Wheel;
+using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Slot.View;
@@ -10,12 +11,14 @@ public sealed class UIAskAdsPopup : UIPopupWindow
     const float LightWidth = 640, PileSide = 250, SideWidth = 350;
 
     readonly KitButton wheel;
+    readonly UISaleBanner sale = new();
 
     public UIAskAdsPopup() => wheel = new(ButtonColour.Blue, "Turnplate.Title", SideWidth) { WhenClicked = GoToWheel };
 
     public override void OpenWindow()
     {
         wheel.Active = GameController.Instance!.IsAbove(settings => settings.TurnplateOpenLevel);
+        sale.Show(SpecialOfferLocation.OutOfMove);
         base.OpenWindow();
     }
 
@@ -29,6 +32,7 @@ public sealed class UIAskAdsPopup : UIPopupWindow
                 PopupPanel.Paragraph("AskAds.Text"),
                 UIAdvertisementButton.Big("AskAds.Watch", PlayType.OnFreeCarrotOnSlotMachine, GiveCarrots),
                 new Row(20) { Children = [new KitButton(ButtonColour.Blue, "HUD.Icon.Shop", SideWidth) { WhenClicked = GoToShop }, wheel] },
+                sale,
             ],
         });
     }
