@@ -2,6 +2,7 @@ using Hopreel.Game.Ads;
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Legacy;
 using Hopreel.Game.Net;
+using Hopreel.Game.Net.Content;
 using Hopreel.Game.Rewards;
 using Hopreel.Game.Seasonal;
 using Hopreel.Game.Shop;
@@ -18,7 +19,7 @@ public static class HopreelGame
     /// <summary>Everything that the game is made of. This list alone knows it all; what comes first is woken and applied first.</summary>
     public static readonly Feature[] Features =
     [
-        new StartupFeature(), new InterfaceFeature(), new GiftsFeature(), new NetFeature(), new SlotFeature(), new SocialFeature(), new ShopFeature(),
+        new ContentFeature(), new StartupFeature(), new InterfaceFeature(), new GiftsFeature(), new NetFeature(), new SlotFeature(), new SocialFeature(), new ShopFeature(),
         new AdsFeature(), new AnalyticsFeature(), new SeasonalFeature(), new RewardsFeature(), new LegacyFeature(),
     ];
 

@@ -17,7 +17,7 @@ public sealed class GameServer : IDisposable
     const int LargestBody = 4 << 20;
 
     /// <summary>Pictures and other files that games download.</summary>
-    static readonly string FilesFolder = Path.Combine(AppContext.BaseDirectory, "public");
+    internal static readonly string FilesFolder = Path.Combine(AppContext.BaseDirectory, "public");
 
     readonly WebApplication web;
     readonly Store store;

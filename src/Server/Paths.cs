@@ -47,6 +47,7 @@ static class Paths
 
         new("v2/ip", Needs.Signature, Startup.Whereabouts),
         new("v2/versions", Needs.Nothing, Startup.Versions, "GET"),
+        .. Bundles.Lists,
         new("v2/offers.list", Needs.Nothing, Startup.Offers),
         new("v2/analytics.upload", Needs.Session, Analytics.Upload),
         new("v2/log", Needs.Nothing, Startup.Log),

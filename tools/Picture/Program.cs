@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.IO.Compression;
 using Hopreel.Game;
 using Hopreel.Game.Core.Content;
 using Hopreel.Game.Ui.Windows;
@@ -13,13 +14,16 @@ const string usage = """
       --size WxH        pixels of the picture; 540x960 if not said
       --machine NAME    play another slot machine, described in content/settings/NAME.json
       --offer ID        with SpecialOfferPopup: that offer of src/Server/offers.json
+      --bundle FOLDER   with content that comes later, such as src/Server/bundles/winter
+      --date DATE       on that day, such as 2030-12-24
       --moments COUNT   draw so many side by side, a tenth of a second apart, to judge a motion
 
     Windows open as they do in the game, on the map. LANG=de in front of it draws in German.
     """;
 
 var words = new List<string>();
-string? machine = null;
+string? machine = null, bundle = null;
+DateTimeOffset? date = null;
 float after = 1;
 int width = 540, height = 960, moments = 1;
 for (int i = 0; i < args.Length; i++)
@@ -29,11 +33,19 @@ for (int i = 0; i < args.Length; i++)
     else if (args[i] == "--size" && value?.Split('x') is [var w, var h] && int.TryParse(w, out width) && int.TryParse(h, out height)) i++;
     else if (args[i] == "--machine" && value != null) machine = args[++i];
     else if (args[i] == "--offer" && value != null) Samples.Offer = args[++i];
+    else if (args[i] == "--bundle" && value != null) bundle = args[++i];
+    else if (args[i] == "--date" && DateTime.TryParse(value, CultureInfo.InvariantCulture, out var day)) (date, i) = (new(day, TimeSpan.Zero), i + 1);
     else if (args[i] == "--moments" && int.TryParse(value, out moments)) i++;
     else words.Add(args[i]);
 }
-using var host = new Host(HopreelGame.Register);
+using var host = new Host(HopreelGame.Register, settings: usual => usual with { Start = date ?? usual.Start });
 App.Screen.Resize(width, height);
+if (bundle != null)
+{
+    using var archive = new MemoryStream();
+    ZipFile.CreateFromDirectory(bundle, archive);
+    AssetBundlesLoader.Instance.AddLoadedBundle(Path.GetFileName(bundle), new(archive.ToArray()));
+}
 if (machine != null) ResourceManager.GetGameSettings().SlotMachine = machine;
 App.Templates.Register("Kit", () => new KitSheet());
 App.Templates.Register("Lists", () => new ListSheet());

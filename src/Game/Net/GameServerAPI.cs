@@ -11,6 +11,9 @@ public static class GameServerAPI
 
     static readonly PerRun<HttpClient> client = new(() => new() { Timeout = patience });
 
+    /// <summary>For files that come from the game server.</summary>
+    internal static HttpClient Client => client.Value;
+
     /// <summary>What carries the requests, when the usual way is not right.</summary>
     public static HttpMessageHandler Handler
     {

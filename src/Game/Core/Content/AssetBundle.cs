@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.Security.Cryptography;
 
 namespace Hopreel.Game.Core.Content;
 
@@ -10,14 +11,24 @@ public sealed class AssetBundle
 
     readonly Dictionary<(Type, string), object?> settings = [];
 
+    /// <summary>Fails when the archive is damaged, or larger than anybody would make it.</summary>
     public AssetBundle(byte[] archive)
     {
+        Hash = Convert.ToHexStringLower(SHA256.HashData(archive));
         using var zip = new ZipArchive(new MemoryStream(archive));
-        if (zip.Entries.Sum(file => file.Length) > LargestSize) throw new InvalidDataException("the bundle is too large");
-        Files = zip.Entries.Where(file => file.Name != "").ToDictionary(file => file.FullName, Unpack);
+        long size = 0;
+        Files = zip.Entries.Where(file => file.Name != "").ToDictionary(file => file.FullName, file =>
+        {
+            // Each by itself: sizes in an archive are only what it claims, and may even be negative.
+            if (file.Length < 0 || (size += file.Length) > LargestSize) throw new InvalidDataException("the bundle is too large");
+            return Unpack(file);
+        });
     }
 
-    /// <summary>By their paths: "art/season/ticket.svg".</summary>
+    /// <summary>Tells it from every other bundle, also from another version of itself.</summary>
+    public string Hash { get; }
+
+    /// <summary>By their paths: "art/season/ticket.svg". They stay in memory, so no path leads out of the bundle.</summary>
     public IReadOnlyDictionary<string, byte[]> Files { get; }
 
     /// <summary>Settings by name, or null. Read once.</summary>

@@ -6,10 +6,13 @@ namespace Hopreel.Game.Core.Content;
 /// </summary>
 public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
 {
-    const string SettingsBundle = "settings";
+    const string SettingsBundle = "settings", Ending = ".bundle";
 
     readonly Dictionary<string, BundleParams> offered = [];
     readonly OrderedDictionary<string, AssetBundle> loaded = [];
+
+    /// <summary>Raised with the name of each bundle that is loaded.</summary>
+    public event Action<string>? OnAssetBundleLoad;
 
     public static new AssetBundlesLoader Instance => CreateInstance(keepAcrossScenes: true);
 
@@ -22,11 +25,45 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
 
     public bool IsAssetBundleLoaded(string bundleName) => loaded.ContainsKey(bundleName);
 
+    /// <summary>Whether just this one is loaded, not an older one of its name.</summary>
+    public bool IsLoaded(BundleParams bundle) => loaded.TryGetValue(bundle.name, out var known) && known.Hash == bundle.hash;
+
+    /// <summary>Where a bundle is kept for later starts. Builds of another major version have another folder.</summary>
+    public static string FileOf(BundleParams bundle) => Path.Combine(Folder, $"{bundle.name}-{bundle.hash}{Ending}");
+
+    /// <summary>Loads what came in earlier runs.</summary>
+    public void LoadKept()
+    {
+        // Where a kill left two of a name, the newer one counts.
+        foreach (var file in KeptFiles("*" + Ending).OrderBy(file => file.LastWriteTimeUtc))
+        {
+            var parts = Path.GetFileNameWithoutExtension(file.Name).Split('-');
+            try
+            {
+                var bundle = new AssetBundle(File.ReadAllBytes(file.FullName));
+                if (bundle.Hash != parts[^1]) throw new InvalidDataException("it is damaged");
+                AddLoadedBundle(parts[0], bundle);
+            }
+            catch (Exception e) { App.Log.Warn($"{file} is of no use, and will be fetched again: {e.Message}"); }
+        }
+    }
+
+    /// <summary>Deletes what is kept and no longer offered. What is loaded stays so until the game ends.</summary>
+    public void DeleteOld()
+    {
+        foreach (var file in KeptFiles("*").ExceptBy(offered.Values.Select(FileOf), file => file.FullName))
+        {
+            try { file.Delete(); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { App.Log.Warn($"{file} stays: {e.Message}"); }
+        }
+    }
+
     public void AddLoadedBundle(string bundleName, AssetBundle bundle)
     {
         UnloadAssetBundle(bundleName);
         loaded.Add(bundleName, bundle);
         App.Content.Add(bundle.Files);
+        OnAssetBundleLoad.Raise(bundleName);
     }
 
     public void UnloadAssetBundle(string bundleName)
@@ -41,8 +78,15 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
         GetNewerSettings<T>(assetName) ?? (UsesBundles && IsAssetBundleLoaded(SettingsBundle) ? null : ResourceManager.GetResource<T>(assetName));
 
     /// <summary>Settings that the game cannot do without: null leaves them to what ships with it.</summary>
-    internal T? GetNewerSettings<T>(string assetName) where T : class =>
-        UsesBundles ? loaded.Values.Reverse().Select(bundle => bundle.GetSettings<T>(assetName)).FirstOrDefault(found => found != null) : null;
+    internal T? GetNewerSettings<T>(string assetName) where T : class => GetAllSettings<T>(assetName).FirstOrDefault();
+
+    /// <summary>Settings of that name from all bundles that have some, the newest first.</summary>
+    public IEnumerable<T> GetAllSettings<T>(string assetName) where T : class =>
+        UsesBundles ? loaded.Values.Reverse().Select(bundle => bundle.GetSettings<T>(assetName)).OfType<T>() : [];
+
+    static string Folder => Path.Combine(App.Current.Settings.DataFolder, $"bundles_{ResourceManager.GetGeneralSettings().MajorBundleVersionInt}");
 
     static bool UsesBundles => !ResourceManager.GetGeneralSettings().UseLocalResources;
+
+    static FileInfo[] KeptFiles(string pattern) => Directory.Exists(Folder) ? new DirectoryInfo(Folder).GetFiles(pattern) : [];
 }

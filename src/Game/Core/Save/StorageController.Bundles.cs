@@ -42,13 +42,15 @@ partial class StorageController
         {
             foreach (var (name, value) in JsonNode.Parse(list)!["data"]!.AsObject())
             {
-                var (version, size) = value is JsonObject described
-                    ? (described["v"]!.GetValue<int>(), described["fs"]!.GetValue<int>())
-                    : (value!.GetValue<int>(), 0);
+                var (version, size, hash) = value is JsonObject described
+                    ? (described["v"]!.GetValue<int>(), described["fs"]!.GetValue<int>(), described["h"]?.GetValue<string>() ?? "")
+                    : (value!.GetValue<int>(), 0, "");
                 var address = $"{settings.GetBaseURL()}v2-bundles/android/gv{settings.MajorBundleVersionInt}/v{version}/{name}.bundle";
-                loader.AddBundleParams(new(name, address, version, size, GetFullBundleVersion(version)));
+                var bundle = new BundleParams(name, address, version, size, GetFullBundleVersion(version), hash);
+                if (!bundle.IsSafe) throw new FormatException($"{bundle} is no bundle");
+                loader.AddBundleParams(bundle);
             }
-            return loader.Offered.Count > 0;
+            return true;
         }
         catch (Exception e)
         {

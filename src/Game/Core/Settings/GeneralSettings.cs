@@ -55,7 +55,13 @@ public sealed class GeneralSettings
     public string updatePage = "";
 
     public ServerEnvironment environment = ServerEnvironment.Localhost;
+
+    /// <summary>From these levels on the player needs the content bundles of these names.</summary>
     public int[] AbLevels = [];
+
+    /// <inheritdoc cref="AbLevels"/>
+    public string[] AbBundleResourceNames = [];
+
     public int BUNDLE_VERSION_ITERATION = 10;
 
     public bool DebugMode => serverDebugMode || (!IsProductionBuild() && _debugMode);

@@ -156,6 +156,13 @@ public static class Sparkle
         Size = (46, 96), Opacity = blink, Colours = [leaf, gold], Glow = true,
     }, "Fireflies");
 
+    /// <summary>Snow, or whatever else a season lets fall, across the whole canvas.</summary>
+    public static SceneObject Falling(string picture, float each) => new Particles(new(picture)
+    {
+        Rate = each, Life = (11, 17), Shape = ParticleShape.Line, Area = new(1300, 0), Speed = (110, 190), Direction = -90, Spread = 16, Sway = 34,
+        Size = (10, 30),
+    }, "Falling") { Y = 1000 };
+
     /// <summary>The rabbit has been found: a ring of light, a puff, stars and carrots.</summary>
     public static SceneObject RabbitClickCrush() => Group("RabbitClickCrush", Flash(380, .3f), GlowRing(460, .45f), Burst(new("characters/common/puff")
     {

@@ -1,7 +1,7 @@
 namespace Hopreel.Game.Ui.Kit;
 
 /// <summary>A picture or a character and its place, as the lists of a scene's layers in content/settings give them.</summary>
-public sealed class PlacedPicture
+public class PlacedPicture
 {
     public string name = "";
 

@@ -43,6 +43,7 @@ public sealed class Fairground : SceneObject
             holder.Add(shown);
             layers.Add((Add(holder), holder.Position, picture.drift));
         }
+        AddComponent(new Dressing());
     }
 
     protected override void OnUpdate()

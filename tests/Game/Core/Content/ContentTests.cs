@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using System.Text;
 
 namespace Hopreel.Tests.Game.Core.Content;
@@ -65,10 +66,28 @@ public class ContentTests
         Assert.Equal((1048576, 400007), (offered["map"].filesize, offered["map"].fullVersion));
         Assert.EndsWith("v2-bundles/android/gv4/v7/map.bundle", offered["map"].fileName);
 
-        foreach (var useless in (string[])["", "{}", """{"data":3}""", """{"data":{"ui":"x"}}"""])
+        string[] others =
+        [
+            "", "{}", """{"data":3}""", """{"data":{"ui":"x"}}""", """{"data":{"../../ui":2}}""", """{"data":{"ui":{"v":2,"fs":9,"h":"../../preferences"}}}""",
+            """{"data":{"ui":{"v":2,"fs":2000000000}}}""",
+        ];
+        foreach (var useless in others)
         {
             Assert.False(storage.ProcessBundleList(Encoding.UTF8.GetBytes(useless)));
             Assert.Equal(12, offered["ui"].version);
         }
+    }
+
+    [Fact]
+    public void A_small_archive_that_unpacks_to_a_huge_one_is_refused()
+    {
+        var stream = new MemoryStream();
+        using (var archive = new ZipArchive(stream, ZipArchiveMode.Create))
+            for (int i = 0; i < 2; i++)
+            {
+                using var file = archive.CreateEntry($"art/{i}.svg", CompressionLevel.Fastest).Open();
+                for (int part = 0; part < 70; part++) file.Write(new byte[1 << 20]);
+            }
+        Assert.Throws<InvalidDataException>(() => new AssetBundle(stream.ToArray()));
     }
 }

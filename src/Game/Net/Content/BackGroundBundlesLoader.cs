@@ -1,0 +1,110 @@
+using System.Text;
+using System.Text.Json.Nodes;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Net.Content;
+
+/// <summary>
+/// Fetches what the game server offers beyond the build, one bundle after the other, while the game goes on. Whatever goes wrong,
+/// it tries again, each time a good deal later. What has come is laid out once the player looks at the map: nothing changes in
+/// the middle of a game.
+/// </summary>
+public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLoader>
+{
+    const float SecondsBetweenLists = 6 * 3600, LongestPause = 3600;
+
+    /// <summary>Most has come before anybody would wonder.</summary>
+    const float SecondsToIcon = 3;
+
+    readonly Dictionary<string, AssetBundle> arrived = [];
+    BundleParams[] wanted = [];
+    BundleDownload? download;
+    bool isAskedFor;
+
+    public enum LoadingState { Loading, Done, Failed }
+
+    public LoadingState State { get; private set; }
+
+    static AssetBundlesLoader Bundles => AssetBundlesLoader.Instance;
+
+    public int GetBundlesTotalSize() => wanted.Sum(bundle => bundle.filesize);
+
+    /// <summary>From 0 to 1.</summary>
+    public float GetProgressValue()
+    {
+        long received = wanted.Where(bundle => arrived.ContainsKey(bundle.name)).Sum(bundle => bundle.filesize) + (download?.Received ?? 0);
+        return received / Math.Max(1f, GetBundlesTotalSize());
+    }
+
+    /// <summary>The player does not want to wait for the next attempt.</summary>
+    public void TryAgain() => isAskedFor = true;
+
+    // Other features look at their settings as soon as they wake.
+    protected override void Init() => Bundles.LoadKept();
+
+    protected override void OnStart() => Run(StayUpToDate());
+
+    protected override void OnDestroy()
+    {
+        download?.Dispose();
+        base.OnDestroy();
+    }
+
+    // From some levels on there is more to see than ships with the game.
+    static bool IsNeeded(BundleParams bundle)
+    {
+        var settings = ResourceManager.GetGeneralSettings();
+        return settings.AbLevels.Zip(settings.AbBundleResourceNames)
+            .Any(needed => needed.Second == bundle.name && StorageController.Progress.MaxMatch3Level >= needed.First);
+    }
+
+    IEnumerator<Wait> StayUpToDate()
+    {
+        yield return Wait.Until(() => GameServer.Instance is { IsPlayerOnMap: true } && ResourceManager.GetGeneralSettings().GetBaseURL() != "");
+        for (int failures = 0; ;)
+        {
+            (State, isAskedFor) = (LoadingState.Loading, false);
+            yield return Wait.For(Run(Fetch()));
+            // Without a window in front of the map, the player sees it change.
+            yield return Wait.Until(() => UIMainController.Instance.WindowCountInQueue() <= 1);
+            LayOut();
+            failures = State == LoadingState.Failed ? failures + 1 : 0;
+            double next = App.Clock.RealNow + (failures == 0 ? SecondsBetweenLists : Math.Min(LongestPause, Math.Pow(2, failures)));
+            yield return Wait.Until(() => isAskedFor || App.Clock.RealNow >= next);
+        }
+    }
+
+    IEnumerator<Wait> Fetch()
+    {
+        var list = GameServerAPI.Get<JsonObject>($"bundles/android/{ResourceManager.GetGeneralSettings().MajorBundleVersionInt}");
+        yield return Wait.For(list);
+        if (list.Answer!.data is not { } data || !StorageController.Instance!.ProcessBundleList(Encoding.UTF8.GetBytes($$"""{"data":{{data}}}""")))
+        {
+            State = LoadingState.Failed;
+            yield break;
+        }
+        wanted = [.. Bundles.Offered.Values.Where(bundle => bundle.hash != "" && !Bundles.IsLoaded(bundle)).OrderByDescending(IsNeeded)];
+        if (wanted.Any(IsNeeded)) UIBackGroundDownloadPopup.Open(forceDownload: true);
+        else App.After(SecondsToIcon, ShowIcon);
+        foreach (var bundle in wanted)
+        {
+            download = new BundleDownload(bundle);
+            yield return Wait.For(download);
+            if (download.Bundle is { } whole) arrived[bundle.name] = whole;
+            download = null;
+        }
+        State = arrived.Count == wanted.Length ? LoadingState.Done : LoadingState.Failed;
+    }
+
+    void LayOut()
+    {
+        foreach (var (name, bundle) in arrived) Bundles.AddLoadedBundle(name, bundle);
+        arrived.Clear();
+        if (State == LoadingState.Done) Bundles.DeleteOld();
+    }
+
+    void ShowIcon()
+    {
+        if (download != null) UIGameWindow.Instance?.PassingIcons.Show(new DownloadIcon());
+    }
+}

@@ -1,0 +1,9 @@
+namespace Hopreel.Game.Net.Content;
+
+/// <summary>Art, texts, sounds and settings that come after the build.</summary>
+public sealed class ContentFeature : Feature
+{
+    public override WindowTemplate[] Windows => [WindowTemplate.Of<UIBackGroundDownloadPopup>("BackGroundDownloadPopup")];
+
+    public override Action[] Managers => [BackGroundBundlesLoader.Wake];
+}

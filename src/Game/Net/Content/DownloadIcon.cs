@@ -1,0 +1,17 @@
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Net.Content;
+
+/// <summary>Hangs on the map while content is on its way, and says how much of it has come.</summary>
+sealed class DownloadIcon : MapIcon
+{
+    public DownloadIcon() : base("icons/download", "") => Opens = () => UIBackGroundDownloadPopup.Open();
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        var loader = BackGroundBundlesLoader.Instance!;
+        Tag.Words.Text = $"{loader.GetProgressValue():0%}";
+        if (loader.State != BackGroundBundlesLoader.LoadingState.Loading) Destroy();
+    }
+}

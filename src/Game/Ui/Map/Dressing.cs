@@ -1,0 +1,55 @@
+namespace Hopreel.Game.Ui.Map;
+
+/// <summary>Dresses the fairground for the season, as soon as there is something to wear.</summary>
+sealed class Dressing : Component
+{
+    const float AppearSeconds = .9f, Gap = .12f;
+
+    readonly List<SceneObject> worn = [];
+
+    protected override void OnStart()
+    {
+        AssetBundlesLoader.Instance.OnAssetBundleLoad += OnBundleLoaded;
+        Run(Dress());
+    }
+
+    protected override void OnDestroy()
+    {
+        if (AssetBundlesLoader.HasInstance) AssetBundlesLoader.Instance.OnAssetBundleLoad -= OnBundleLoaded;
+    }
+
+    void OnBundleLoaded(string bundle)
+    {
+        StopRoutines();
+        Run(Dress());
+    }
+
+    IEnumerator<Wait> Dress()
+    {
+        var season = AssetBundlesLoader.Instance.GetAllSettings<MapDressing>("MapDressing").FirstOrDefault(dressing => dressing.months.Contains(App.Clock.WallClock.Month));
+        foreach (var old in worn) old.Destroy();
+        worn.Clear();
+        if (season == null) yield break;
+
+        yield return Wait.For(App.Art.Preload(season.pictures.Select(picture => picture.name)));
+        foreach (var picture in season.pictures)
+            if (Object.Find(picture.on)?.Children[0] is { } below) PutOn(below, picture);
+        if (season.falls != "") Wear(Object, Sparkle.Falling(season.falls, season.fallsPerSecond));
+    }
+
+    void PutOn(SceneObject below, Ornament ornament)
+    {
+        var image = new Image(ornament.name);
+        if (ornament.sound != "") image.AddComponent(new Springy(ornament.sound) { Word = ornament.word });
+        if (ornament.throws != "") image.AddComponent(new Throwing(ornament.throws));
+        Wear(below, new SceneObject { X = ornament.x, Y = ornament.y, Scale = ornament.scale, Children = [image] });
+    }
+
+    void Wear(SceneObject place, SceneObject piece)
+    {
+        piece.Opacity = 0;
+        piece.FadeTo(1, AppearSeconds).Delay(worn.Count * Gap);
+        place.Add(piece);
+        worn.Add(piece);
+    }
+}

@@ -1,0 +1,29 @@
+namespace Hopreel.Game.Ui.Map;
+
+/// <summary>What the fair wears in a season: the settings MapDressing of a content bundle.</summary>
+public sealed class MapDressing
+{
+    /// <summary>1 to 12, each year.</summary>
+    public int[] months = [];
+
+    /// <summary>The picture of what falls from the sky, such as a snowflake, and how many fall each second.</summary>
+    public string falls = "";
+
+    /// <inheritdoc cref="falls"/>
+    public float fallsPerSecond = 5;
+
+    public Ornament[] pictures = [];
+}
+
+/// <summary>A picture that sits on one of the map's own, moves with it, and may answer taps.</summary>
+public sealed class Ornament : PlacedPicture
+{
+    /// <summary>The picture below. x and y count from its middle.</summary>
+    public string on = "";
+
+    /// <summary>The sound that it makes when it is tapped, and the key of what it says then.</summary>
+    public string sound = "", word = "";
+
+    /// <summary>The picture of what it throws to those who live at the fair.</summary>
+    public string throws = "";
+}
