@@ -15,7 +15,7 @@ public sealed class Journal : IDisposable
     readonly Queue<int> pages;
     readonly Queue<byte[]> unwritten = [];
     FileStream? open;
-    int lastPage;
+    int lastPage, readPage;
     double retryAt;
 
     /// <param name="name">Of its folder among the run's data.</param>
@@ -28,53 +28,54 @@ public sealed class Journal : IDisposable
     }
 
     /// <summary>Whether anything waits.</summary>
-    public bool HasLines => pages.Count > 0;
+    public bool HasLines => pages.Count > 0 || unwritten.Count > 0;
 
     /// <param name="line">Without the character that ends lines.</param>
     public void Add(ReadOnlySpan<byte> line)
     {
         unwritten.Enqueue([.. line, (byte)'\n']);
-        if (App.Clock.RealNow >= retryAt) Write();
+        Write();
     }
 
     /// <summary>The oldest page's lines. They stay until <see cref="Remove"/>, also over the end of the run. Null when there are none, or none can be read now.</summary>
     public List<byte[]>? Read()
     {
         Write();
-        if (!HasLines) return null;
+        if (!pages.TryPeek(out readPage)) return null;
         if (pages.Count == 1) Close();
         var lines = new List<byte[]>();
         bool isRead = Try(() =>
         {
-            var left = disk.Read(PathOf(pages.Peek())).AsSpan();
+            var left = disk.Read(PathOf(readPage)).AsSpan();
             // A line without an end was cut.
             for (int end; (end = left.IndexOf((byte)'\n')) >= 0; left = left[(end + 1)..]) lines.Add(left[..end].ToArray());
         });
         return isRead ? lines : null;
     }
 
-    /// <summary>The oldest page is no longer needed.</summary>
+    /// <summary>What was read last is no longer needed.</summary>
     public void Remove()
     {
-        int page = pages.Dequeue();
-        Try(() => disk.Delete(PathOf(page)));
+        if (pages.TryPeek(out int oldest) && oldest == readPage) RemoveOldest();
     }
 
     public void Delete()
     {
         Close();
-        while (HasLines) Remove();
+        while (pages.Count > 0) RemoveOldest();
         unwritten.Clear();
     }
 
     public void Dispose()
     {
+        retryAt = 0;
         Write();
         Close();
     }
 
     void Write()
     {
+        if (App.Clock.RealNow < retryAt) return;
         bool isWritten = Try(() =>
         {
             while (unwritten.TryPeek(out var next))
@@ -108,8 +109,14 @@ public sealed class Journal : IDisposable
         var created = disk.Create(PathOf(lastPage + 1));
         pages.Enqueue(++lastPage);
         // Nobody has taken any for very long.
-        if (pages.Count > MostPages) Remove();
+        if (pages.Count > MostPages) RemoveOldest();
         return created;
+    }
+
+    void RemoveOldest()
+    {
+        int page = pages.Dequeue();
+        Try(() => disk.Delete(PathOf(page)));
     }
 
     void Close()

@@ -46,13 +46,10 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         var game = GameController.Instance!;
         Track(new Balance());
         Button.ClickSound += button => Click(button.Name);
-        GiftPack.Given += (pack, gifts) => Track(new Reward(pack.Name, gifts.GroupBy(gift => gift.Goods!.Name).ToDictionary(kind => kind.Key, kind => kind.Sum(gift => gift.Left))));
+        UIMainController.Instance.WindowClosing += (window, seconds) => Track(new WindowClosed(window.Name, (int)seconds));
+        GiftPack.Given += (pack, gifts) => Track(new Reward(pack.Name, gifts));
         game.OnCurrencyChanged += CountCoins;
-        game.Leaving += () =>
-        {
-            Track(new AppPause((int)(App.Clock.RealNow - cameAt)));
-            cameAt = App.Clock.RealNow;
-        };
+        game.Leaving += CountTime;
         game.DataRemoved += journal.Value.Delete;
         // There is no frame until he is back, and he may never be.
         App.FocusChanged += hasFocus => { if (!hasFocus) Upload(); };
@@ -63,11 +60,22 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         if (sending is { Answer: { } answer })
         {
             sending = null;
-            bool hasArrived = answer.Status == GameServerResponseStatus.Ok;
-            if (hasArrived) journal.Value.Remove();
-            nextUpload = App.Clock.RealNow + (hasArrived && journal.Value.HasLines ? 0 : SecondsBetweenUploads);
+            if (answer.Status == GameServerResponseStatus.Ok)
+            {
+                journal.Value.Remove();
+                // After a time offline there is more than a page.
+                if (journal.Value.HasLines) nextUpload = 0;
+            }
         }
         if (App.Clock.RealNow >= nextUpload) Upload();
+    }
+
+    void CountTime()
+    {
+        int seconds = (int)(App.Clock.RealNow - cameAt);
+        cameAt = App.Clock.RealNow;
+        // Who ends the minimised game has left before.
+        if (seconds > 0) Track(new AppPause(seconds));
     }
 
     static void CountCoins(SoftCurrencyType type, ValueChangedArgs<int> change)
@@ -78,7 +86,9 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     // A page at a time, so that everything arrives in order, and nothing before the player has agreed.
     void Upload()
     {
-        if (sending != null || !UIAcceptTermsPopup.AreAccepted || GameServer.Instance is not { IsOnline: true } server || journal.Value.Read() is not { } lines) return;
+        if (sending != null || !journal.Value.HasLines || !UIAcceptTermsPopup.AreAccepted || GameServer.Instance is not { IsOnline: true } server) return;
+        nextUpload = App.Clock.RealNow + SecondsBetweenUploads;
+        if (journal.Value.Read() is not { } lines) return;
         sending = server.Ask<object>("analytics.upload", new JsonObject { ["events"] = new JsonArray([.. lines.Select(Parse).OfType<JsonNode>()]) });
     }
 

@@ -33,6 +33,9 @@ public sealed record AppPause(int Seconds) : AnalyticsEvent;
 /// <param name="Number">Of all clicks since the player began.</param>
 public sealed record ClickEvent(int Number, string Button) : AnalyticsEvent;
 
+/// <summary>The player has had a window open for so long.</summary>
+public sealed record WindowClosed(string Name, int Seconds) : AnalyticsEvent;
+
 /// <summary>A <see cref="Analytics.Milestone"/> is reached, once in the player's life.</summary>
 public sealed record MilestoneReached(string Name) : AnalyticsEvent;
 
@@ -62,7 +65,11 @@ public sealed record DailyBonus(int Day) : AnalyticsEvent;
 
 /// <summary>A pack of gifts is given.</summary>
 /// <param name="Name">As the settings call it; "" for one that was bought or earned as told just before.</param>
-public sealed record Reward(string Name, Dictionary<string, int> Gifts) : AnalyticsEvent;
+public sealed record Reward(string Name, Dictionary<string, int> Gifts) : AnalyticsEvent
+{
+    public Reward(string name, IEnumerable<PendingReward> gifts)
+        : this(name, gifts.GroupBy(gift => gift.Goods!.Name).ToDictionary(kind => kind.Key, kind => kind.Sum(gift => gift.Left))) { }
+}
 
 /// <summary>What becomes of an act of the fair.</summary>
 public sealed record Ad(AdKind Kind, PlayType Placement, AdStatus Status) : AnalyticsEvent;
@@ -78,9 +85,9 @@ public sealed record CoinsSpent(int Amount, string Category, string Item = "") :
 /// <param name="Category">From where, such as "facebook".</param>
 public sealed record CoinsReceived(int Amount, string Category) : AnalyticsEvent;
 
-/// <summary>Something was bought for money.</summary>
+/// <summary>Something was bought for money. Its id is the store's, so that a purchase counts once however often it is handed in.</summary>
 /// <param name="Price">Dollars.</param>
-public sealed record BuyIAP(string Product, float Price, string Transaction, bool IsFirst) : AnalyticsEvent;
+public sealed record BuyIAP(string Product, float Price) : AnalyticsEvent;
 
 /// <summary>Something was nearly bought for money.</summary>
 /// <inheritdoc cref="BuyIAP"/>

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Hopreel.Game.Analytics;
 using Hopreel.Game.Net;
 using Hopreel.Tests.Game.Net;
@@ -47,6 +48,31 @@ public sealed class AnalyticsTests : ServerTest
         AnalyticsController.Track(new CoinsSpent(2, "test"));
         Assert.Equal([0], Read("SELECT count(*) FROM event"));
         Assert.Empty(Directory.GetFiles(Path.Combine(data, "events")));
+    }
+
+    [Fact]
+    public void What_a_player_does_is_told_and_a_milestone_once_in_his_life()
+    {
+        for (int visit = 1; visit <= 2; visit++)
+        {
+            using var game = GameHost.StartOnMap(folder);
+            if (visit == 2) continue;
+            GameHost.Game.AddRewardCoins(99_000);
+            game.Choose("HUD.Icon.Shop").Step(1).Tap("Shop.Goods").Step(1).Tap("Shop.CarrotBunch").Step(1);
+            game.Press(Key.Escape).Step(1).Minimise();
+        }
+        string[] told = [.. File.ReadLines(Path.Combine(folder, "events", "1")).Select(line => JsonNode.Parse(line)!).Select(happened => (string)happened["event"]! switch
+        {
+            "milestone_reached" => (string)happened["name"]!,
+            "click_event" => (string)happened["button"]!,
+            "coins_spent" => $"{happened["category"]} {happened["amount"]} of {(int)happened["coins"]! + (int)happened["amount"]!}",
+            "reward" => happened["gifts"]!.ToJsonString(),
+            var other => other,
+        })];
+        Assert.Equal(
+            ["balance", "Registered", "HUD.Icon.Shop", "Shop.Goods", "Shop.CarrotBunch", "shop 20000 of 100000", "FirstCoinsSpent", """{"carrot":10}""", "window_closed", "app_pause"],
+            told);
+        Assert.DoesNotContain("Registered", File.ReadAllText(Path.Combine(folder, "events", "2")));
     }
 
     void RemoveFromServer() => Post("data.remove", login: LogIn(AppUtils.GetDeviceId()).Result.Session).Wait();

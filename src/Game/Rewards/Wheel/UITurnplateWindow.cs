@@ -90,7 +90,7 @@ public sealed class UITurnplateWindow : UIPopupWindow
         stop.Active = freeStop.Active = false;
         var gift = new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out int field)!;
         won = gift.Owe();
-        AnalyticsController.Track(new Reward("Wheel", new() { [gift.Goods.Name] = gift.Count }));
+        AnalyticsController.Track(new Reward("Wheel", [won]));
         if (IsWindowVisible()) Run(Play(field, afterwards));
         // The act has outlasted the window.
         else CloseWindow();

@@ -62,7 +62,7 @@ public sealed class IapController : SceneSingleton<IapController>
         if (wait.IsWindowVisible()) return;
         if (!IsInitialized || !product.IsProductInitialized)
         {
-            Tell(StoreFailure.NoConnection);
+            Tell(product, StoreFailure.NoConnection);
             return;
         }
         wait.OpenWindow();
@@ -70,7 +70,7 @@ public sealed class IapController : SceneSingleton<IapController>
         Store.Buy(product.StoreKey, FieldJson.Write(product), reason =>
         {
             wait.CloseWindow();
-            Tell(reason);
+            Tell(product, reason);
         });
     }
 
@@ -85,8 +85,9 @@ public sealed class IapController : SceneSingleton<IapController>
         };
     }
 
-    static void Tell(StoreFailure reason)
+    static void Tell(IAPProduct product, StoreFailure reason)
     {
+        AnalyticsController.Track(new BuyIAPFail(product.Key, product.PriceUSD, $"{reason}"));
         if (reason != StoreFailure.Cancelled)
             UILostConnectionPopup.Tell(reason == StoreFailure.NoConnection ? PopupMessage.WaitForIAPInitialized : PopupMessage.PurchaseFailed);
     }
@@ -118,6 +119,7 @@ public sealed class IapController : SceneSingleton<IapController>
         data.IAPHistory.AddNewPurchase(product.Key, product.PriceUSD, product.OfferVersion, onLevel);
         List<PendingReward> rewards = [.. product.RewardsList.Select(gift => gift.Owe())];
         ProductPurchased.Raise(product);
+        AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD) { Id = transaction });
         GameServer.SaveMoney(product.Key, product.Price, product.Currency, product.PriceUSD);
         Run(HandOver(rewards, Settings.boxes.GetValueOrDefault(product.Key, Settings.usualBox)));
     }

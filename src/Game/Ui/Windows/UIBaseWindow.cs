@@ -29,6 +29,9 @@ public abstract class UIBaseWindow : SceneObject
     /// <inheritdoc cref="ContainerForChilds"/>
     protected SceneObject? ContainerForPopups { get; set; }
 
+    /// <summary>In real seconds since the start.</summary>
+    internal double OpenedAt { get; set; }
+
     /// <summary>Whether it lies over every other kind of window, such as the loading window.</summary>
     protected internal virtual bool IsCover => false;
 

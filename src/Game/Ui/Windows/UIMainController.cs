@@ -29,6 +29,9 @@ public sealed class UIMainController : SceneObject
         Add(coverLayer);
     }
 
+    /// <summary>A window begins to close, and how many seconds the player had for it.</summary>
+    public event Action<UIBaseWindow, float>? WindowClosing;
+
     /// <summary>The one window manager, made on first use.</summary>
     public static UIMainController Instance => live.Value ?? Create();
 
@@ -87,7 +90,7 @@ public sealed class UIMainController : SceneObject
     /// <summary>Puts an opening window on top of the stack.</summary>
     public void AddWindowToQueue(UIBaseWindow window)
     {
-        open.Remove(window);
+        if (!open.Remove(window)) window.OpenedAt = App.Clock.RealNow;
         open.Add(window);
         ShowTopSheet();
     }
@@ -95,7 +98,7 @@ public sealed class UIMainController : SceneObject
     /// <summary>Takes a closing window off the stack; when one is left, the next waiting window gets its turn.</summary>
     public void RemoveWindowFromQueue(UIBaseWindow window)
     {
-        open.Remove(window);
+        if (open.Remove(window)) WindowClosing.Raise(window, (float)(App.Clock.RealNow - window.OpenedAt));
         ShowTopSheet();
         if (open.Count == 1 && waiting.Count > 0) App.After(QueueDelay, TryOpenWindowFromOpenQueue);
     }
