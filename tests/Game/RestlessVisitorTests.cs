@@ -1,3 +1,4 @@
+using Hopreel.Game.Shop.Store;
 using Hopreel.Phone;
 
 namespace Hopreel.Tests.Game;
@@ -43,6 +44,8 @@ public sealed class RestlessVisitorTests : FolderTest
     {
         var started = GameHost.StartOnMap(data, settings => settings with { Seed = random.Next(), Start = settings.Start.AddHours(hours) });
         Device.Current = new FakeDevice();
+        // What is paid for comes later, whenever the store hands it in.
+        IapController.Store = new FairStore((_, _, _) => { }, StoreFailure.Declined);
         return started;
     }
 

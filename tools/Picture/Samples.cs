@@ -4,6 +4,7 @@ using Hopreel.Game.Gifts;
 using Hopreel.Game.Net;
 using Hopreel.Game.Rewards.Daily;
 using Hopreel.Game.Shop.Offers;
+using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.View;
@@ -72,6 +73,7 @@ static class Samples
             UISavesResolver.Ask(elsewhere, _ => { });
         },
         ["UpdatePopup"] = _ => UIUpdatePopup.Tell(UIUpdatePopup.UpdateType.SoftUpdate),
+        ["StoreSheet"] = _ => IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("coins_chest")!),
         ["SLAttackPopup"] = OpenMiniGame,
         ["SLRaidPopup"] = OpenMiniGame,
     };

@@ -9,4 +9,6 @@ public sealed class GiftsFeature : Feature
     ];
 
     public override string[] Pictures => ["characters/giftbox", "characters/chest"];
+
+    public override void Register() => UIReceiveCurrencyPopup.Places[SoftCurrencyType.Keys] = () => UIMainController.Open<UINotEnoughKeysWindow>();
 }

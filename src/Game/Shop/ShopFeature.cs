@@ -29,6 +29,12 @@ public sealed class ShopFeature : Feature
 
     public override string[] Pictures => ["shop", "offers"];
 
+    public override void Register()
+    {
+        UIReceiveCurrencyPopup.Places[SoftCurrencyType.Carrot] = () => UIMainController.Open<UIBankShopPopup>();
+        UIReceiveCurrencyPopup.Places[SoftCurrencyType.Coins] = UIBankShopPopup.OpenAtCoins;
+    }
+
     // What was paid for in an earlier run comes with the answer.
     public override void Greet() => IapController.Instance!.TryInitializePaymentSystem();
 }

@@ -19,31 +19,30 @@ public sealed class IapTests : FolderTest
     }
 
     [Fact]
-    public void What_is_paid_for_comes_in_a_box_over_the_map()
+    public void A_player_short_of_coins_finds_some_and_they_come_in_a_box_over_the_map()
     {
         using var game = Start();
         int before = GameHost.Game.GetCoins();
-        Shop.BuyProductID(Sack);
-        game.Step(1).Tap("Store.Buy").Step(.2f);
-        Assert.Equal(before, GameHost.Game.GetCoins());
-        game.Step(2);
-        Assert.True(game.IsOpen("OpenGiftBoxPopup"));
+        game.Choose("Coins").Step(1);
+        game.Tap("coins_sack").Step(1);
+        game.Tap("Store.Buy").Step(3);
+        Assert.Equal((true, false, before), (game.IsOpen("OpenGiftBoxPopup"), game.IsOpen("BankShopPopup"), GameHost.Game.GetCoins()));
         game.Press(Key.Escape).Step(5);
         Assert.Equal(before + Sack.CoinsReward, GameHost.Game.GetCoins());
         Assert.True(History.IsDepositor());
     }
 
     [Theory]
-    [InlineData(0)]
-    [InlineData(.5f)]    // paid, but the game has not heard of it
-    [InlineData(1.5f)]   // the box has not opened
-    [InlineData(5)]
-    public void Killed_after_paying_he_has_it_at_the_next_start_and_only_once(float seconds)
+    [InlineData(.5f, 0)]    // not paid yet
+    [InlineData(1.2f, 1)]   // the game has not heard of it
+    [InlineData(2, 1)]      // the box has not opened
+    [InlineData(6, 1)]
+    public void Killed_after_paying_he_has_it_at_the_next_start_and_only_once(float seconds, int purchases)
     {
         int coins;
         using (var game = Start())
         {
-            coins = GameHost.Game.GetCoins() + Sack.CoinsReward;
+            coins = GameHost.Game.GetCoins() + purchases * Sack.CoinsReward;
             Shop.BuyProductID(Sack);
             game.Step(1).Tap("Store.Buy").Step(seconds);
         }
@@ -51,8 +50,7 @@ public sealed class IapTests : FolderTest
         {
             using var game = Start();
             game.Step(3).Press(Key.Escape).Step(5);
-            Assert.Equal(coins, GameHost.Game.GetCoins());
-            Assert.Single(History._itemsList, item => item.PurchaseCount == 1);
+            Assert.Equal((coins, purchases), (GameHost.Game.GetCoins(), History._itemsList.Sum(item => item.PurchaseCount)));
         }
     }
 
@@ -68,5 +66,22 @@ public sealed class IapTests : FolderTest
         game.Step(1);
         Assert.Equal((isTold, false), (game.IsOpen("LostConnection"), game.IsOpen("WaitBackground")));
         Assert.Empty(History._itemsList);
+    }
+
+    [Theory]
+    [InlineData(false, "LostConnectionPopup.iAPNotAllowed")]
+    [InlineData(true, "LostConnectionPopup.IAPInitFailed")]
+    public void A_store_that_is_closed_has_one_message_and_its_goods_come_when_it_opens(bool isAllowed, string message)
+    {
+        using var game = GameHost.StartOnMap(prepare: () =>
+        {
+            ResourceManager.GetGeneralSettings()._enableBankShop = isAllowed;
+            ResourceManager.GetSettings<StoreProductsData>().storeFails = StoreFailure.NoConnection;
+        });
+        game.Choose("Coins").Step(3);
+        Assert.Equal((true, null), (game.Find(message) != null, game.Find("coins_sack")));
+        IapController.Store = new FairStore((_, _, _) => { }, null);
+        game.Step(4);
+        Assert.Equal(isAllowed, game.Find("coins_sack") != null);
     }
 }

@@ -25,7 +25,10 @@ public sealed class IAPHistory
     public int FirstLaunchUnixTime => Math.Min(_firstLaunchUnixTime, DateTimeUtils.GetCurrentTime());
 
     /// <summary>Someone who has paid more than small change at once. He gets no act that he has not asked for.</summary>
-    public bool IsDepositor() => MaxDepositValue >= DepositorValue;
+    public bool IsDepositor() => MakesDepositor(MaxDepositValue);
+
+    /// <param name="price">Dollars.</param>
+    public static bool MakesDepositor(float price) => price >= DepositorValue;
 
     /// <summary>Whole dollars, rounded up.</summary>
     public int GetTotalMoneySpentCeil() => (int)MathF.Ceiling(TotalMoneySpent);

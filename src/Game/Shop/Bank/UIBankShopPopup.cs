@@ -1,19 +1,27 @@
+using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Map;
 using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>The bear's stall: what coins buy, and the deals of the day.</summary>
+/// <summary>The bear's stall: what coins buy, the deals of the day, and coins for money.</summary>
 public sealed class UIBankShopPopup : UIPopupWindow
 {
     /// <summary>Seconds between one row and the next, and in which each grows.</summary>
     const float RowDelay = .15f, Growing = .2f;
 
-    const float PanelY = -222, ListHeight = 846, TabWidth = 310, TabX = 200, TabY = 40, AwningY = 376, PostX = 372, PostY = 180, SignY = 414, BearY = -76;
+    /// <summary>Seconds until the store is asked again that does not answer.</summary>
+    const float StorePatience = 2;
+
+    /// <summary>What fits on the shelf at first.</summary>
+    const int FirstProducts = 4;
+
+    const float PanelY = -222, ListHeight = 846, TabWidth = 240, TabX = 246, FootHeight = 76, TabY = 40, AwningY = 376, PostX = 372, PostY = 180, SignY = 414, BearY = -76;
 
     readonly KitList list = new(PopupPanel.ContentWidth, ListHeight);
-    readonly KitTab goods, deals;
+    readonly KitTab goods, deals, coins;
+    readonly Row foot = new(14) { Height = FootHeight };
     readonly Lively shopkeeper = new("bear", "idle", "wave");
     readonly UICurrencyController counters = new(36, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY };
 
@@ -21,10 +29,16 @@ public sealed class UIBankShopPopup : UIPopupWindow
     {
         var tabs = new ToggleGroup();
         goods = new("Shop.Goods", tabs, TabWidth) { Anchor = Anchor.Top, X = -TabX, Y = TabY, On = true };
-        deals = new("Shop.Deals", tabs, TabWidth) { Anchor = Anchor.Top, X = TabX, Y = TabY };
+        deals = new("Shop.Deals", tabs, TabWidth) { Anchor = Anchor.Top, Y = TabY };
+        coins = new("Shop.Coins", tabs, TabWidth) { Anchor = Anchor.Top, X = TabX, Y = TabY };
     }
 
     static DailyDealsController Deals => DailyDealsController.Instance!;
+
+    static IapController Store => IapController.Instance!;
+
+    /// <summary>For who looks for coins.</summary>
+    public static void OpenAtCoins() => UIMainController.Open<UIBankShopPopup>().coins.On = true;
 
     // A gift is the first thing to see.
     public override void OpenWindow()
@@ -47,15 +61,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
             Y = PanelY, Gap = 16, Padding = new(80, 70, 80, 66),
             Children =
             [
-                list,
-                new Row(12)
-                {
-                    Children =
-                    [
-                        new KitIcon("icons/clock", 54), new Caption("Shop.NextIn"),
-                        new Caption("", Styles.Body) { Components = [new Countdown(() => Deals.SecondsLeft)] },
-                    ],
-                },
+                list, foot,
             ],
         };
         // The stall stands behind the paper, its sign in front of the awning.
@@ -70,7 +76,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
             ],
         });
         panel.Ribbon.Y = SignY;
-        panel.Frame.Add(goods, deals);
+        panel.Frame.Add(goods, deals, coins);
         Show(panel);
         Add(counters);
     }
@@ -78,27 +84,60 @@ public sealed class UIBankShopPopup : UIPopupWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        goods.Changed += _ => ShowItems();
+        foreach (var tab in (KitTab[])[goods, deals, coins]) tab.Changed += isOn => { if (isOn) ShowItems(); };
         Deals.DayChanged += ShowItems;
+        Store.ProductPurchased += OnPurchase;
     }
 
     protected override void OnDestroy()
     {
         if (DailyDealsController.Instance is { } controller) controller.DayChanged -= ShowItems;
+        if (IapController.Instance is { } store) store.ProductPurchased -= OnPurchase;
         base.OnDestroy();
     }
+
+    static string TellOfNoActs() => Language.Get("Shop.NoActs", Store.ProductsStorage.BankProducts.First(product => IAPHistory.MakesDepositor(product.PriceUSD)).GetPrice());
+
+    // Its goods come over the map.
+    void OnPurchase(IAPProduct product) => CloseWindow();
 
     void ShowItems()
     {
         if (!IsWindowVisible()) return;
         StopRoutines();
         list.Rows.DestroyChildren();
-        var items = goods.On ? ResourceManager.GetSettings<ShopSettings>().items : Deals.Deals;
-        var rows = items.Select(item => (SceneObject)new ShopItemRow(item, shopkeeper.Act));
-        Run(ShowItemSync(goods.On ? rows : rows.Append(new ShopActRow())));
+        foot.DestroyChildren();
+        if (!coins.On) foot.Add(new KitIcon("icons/clock", 54), new Caption("Shop.NextIn"), new Caption { Components = [new Countdown(() => Deals.SecondsLeft)] });
+        Run(coins.On ? ShowProducts() : ShowRows(goods.On
+            ? ResourceManager.GetSettings<ShopSettings>().items.Select(Row)
+            : Deals.Deals.Select(Row).Append(new ShopActRow())));
     }
 
-    IEnumerator<Wait> ShowItemSync(IEnumerable<SceneObject> rows)
+    SceneObject Row(ShopItem item) => new ShopItemRow(item, shopkeeper.Act);
+
+    IEnumerator<Wait> ShowProducts()
+    {
+        if (!Store.TryInitializePaymentSystem())
+        {
+            var message = AppUtils.GetIsShopEnabled() ? PopupMessage.WaitForIAPInitialized : PopupMessage.IAPNotAllowed;
+            list.Rows.Add(new SceneObject { Height = 200 }, new KitIcon(message.Icon, 200), PopupPanel.Paragraph(message.TextKey));
+            while (!Store.TryInitializePaymentSystem()) yield return Wait.Seconds(StorePatience);
+            list.Rows.DestroyChildren();
+        }
+        foot.Add(new KitIcon("icons/no-ads", 54), new Caption(TellOfNoActs, Styles.Body with { Size = 34 }) { Width = 640, Wrap = true, Align = Anchor.Left });
+        var products = Store.ProductsStorage.BankProducts.Where(product => product.IsProductInitialized).ToArray();
+        yield return Wait.For(Run(ShowRows(products.Take(FirstProducts).Select(product => new UIProduct(product)))));
+        if (products.Length <= FirstProducts) yield break;
+        var more = new KitSmallButton(ButtonColour.Blue, "Shop.More", 300);
+        bool isAsked = false;
+        more.Clicked += () => isAsked = true;
+        yield return Wait.For(Run(ShowRows([more])));
+        yield return Wait.Until(() => isAsked);
+        more.Destroy();
+        Run(ShowRows(products.Skip(FirstProducts).Select(product => new UIProduct(product))));
+    }
+
+    IEnumerator<Wait> ShowRows(IEnumerable<SceneObject> rows)
     {
         foreach (var row in rows)
         {

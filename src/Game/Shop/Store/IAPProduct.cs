@@ -48,6 +48,9 @@ public sealed class IAPProduct
 
     public int CoinsReward => rewards.Where(gift => gift.Goods == Goods.Coins).Sum(gift => gift.Count);
 
+    /// <summary>What is handed over, in its box.</summary>
+    public GiftPack Pack => new() { gifts = [.. rewards], box = ResourceManager.GetSettings<StoreProductsData>().BoxOf(productKey) };
+
     /// <summary>What the player pays, as far as that is known.</summary>
     public decimal Price => MobileProductData?.Price ?? (decimal)price;
 
@@ -56,4 +59,7 @@ public sealed class IAPProduct
 
     /// <summary>As it is written on a button.</summary>
     public string GetPrice() => Language.Money(Price, Currency);
+
+    /// <summary>Its own picture, or the box that it comes in.</summary>
+    public SceneObject CreatePicture(float side) => App.Art.Has($"shop/{Key}") ? new KitIcon($"shop/{Key}", side) : new PackIcon(Pack, side);
 }

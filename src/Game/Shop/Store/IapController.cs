@@ -117,11 +117,12 @@ public sealed class IapController : SceneSingleton<IapController>
         data.transactions.Add(transaction);
         bool onLevel = UIMainController.Instance.GetWindow("SlotMachinePopup")?.IsWindowVisible() == true;
         data.IAPHistory.AddNewPurchase(product.Key, product.PriceUSD, product.OfferVersion, onLevel);
-        List<PendingReward> rewards = [.. product.RewardsList.Select(gift => gift.Owe())];
+        var pack = product.Pack;
+        var rewards = pack.Owe();
         ProductPurchased.Raise(product);
         AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD) { Id = transaction });
         GameServer.SaveMoney(product.Key, product.Price, product.Currency, product.PriceUSD);
-        Run(HandOver(rewards, Settings.boxes.GetValueOrDefault(product.Key, Settings.usualBox)));
+        Run(HandOver(rewards, pack.box));
     }
 
     // Null for what a newer build sells, or an offer that has not come yet: the store keeps it.

@@ -8,12 +8,17 @@ public sealed class StoreProductsData
     /// <summary>What is always on the shelf.</summary>
     public List<IAPProduct> ProductsData = [];
 
+    /// <summary>The key of the one that the bear praises.</summary>
+    public string bearsFavourite = "";
+
     /// <summary>The boxes that products come in, as packs name them, by the product's key.</summary>
     public Dictionary<string, string> boxes = [];
 
-    /// <summary>The box of every other product.</summary>
+    /// <summary>That of every other product.</summary>
     public string usualBox = "giftbox_2";
 
     /// <summary>Nothing can be bought, for this reason: to try what the game says then.</summary>
     public StoreFailure? storeFails;
+
+    public string BoxOf(string productKey) => boxes.GetValueOrDefault(productKey, usualBox);
 }

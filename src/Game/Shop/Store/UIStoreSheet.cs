@@ -2,11 +2,21 @@ using Hopreel.Phone;
 
 namespace Hopreel.Game.Shop.Store;
 
-/// <summary>What a phone's store slides up over the game: what is bought, for how much, and here also that no money is taken.</summary>
+/// <summary>
+/// What a phone's store slides up over the game: what is bought and for how much. No money is taken here, so it is paid with a smile.
+/// </summary>
 public sealed class UIStoreSheet : UIPopupWindow
 {
-    readonly Row goods = new(30);
-    readonly Caption price = new("", Styles.Gold);
+    const float SheetWidth = 1040, ContentWidth = 840, BelowEdge = 70, PictureSide = 240, GoodsWidth = 330;
+
+    /// <summary>Seconds: the stamp's way down, and how long it is looked at.</summary>
+    const float StampTime = .22f, StampShown = .55f;
+
+    readonly SceneObject picture = new("Picture") { Width = PictureSide, Height = PictureSide };
+    readonly Column goods = new(14);
+    readonly Caption price = new("", Styles.Title);
+    readonly Image stamp = new("shop/stamp") { Width = 220, Height = 220, Rotation = -12, Y = 14, Active = false };
+    readonly Row buttons = new(36);
 
     protected internal override bool IsCover => true;
 
@@ -25,22 +35,49 @@ public sealed class UIStoreSheet : UIPopupWindow
         });
     }
 
-    protected internal override void Layout() => Show(new PopupPanel("Store.Title")
+    protected internal override void Layout()
     {
-        Children =
-        [
-            goods, price, PopupPanel.Paragraph("Store.NoMoney"),
-            new KitButton(ButtonColour.Green, "Store.Buy") { WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) },
-        ],
-    });
-
-    protected override void OnCloseButtonClick() => CloseWindow(PopupCallbackType.Denied);
+        var dusk = Add(new Cover { Colour = Styles.Dusk });
+        dusk.Tapped += TryCloseWindowByEscapeButton;
+        price.Add(stamp);
+        buttons.Add(
+            new KitButton(ButtonColour.Blue, "Store.NotNow", 360) { WhenClicked = TryCloseWindowByEscapeButton },
+            new KitButton(ButtonColour.Green, "Store.Buy", 440) { WhenClicked = () => Run(Pay()) });
+        var sheet = Add(new Column(34)
+        {
+            Name = "Sheet", Anchor = Anchor.Bottom, Pivot = new(.5f, 0), Width = SheetWidth, Padding = new(0, 84, 0, 50),
+            Children =
+            [
+                new Image("kit/panel-popup") { Anchor = Anchor.Fill, Y = -BelowEdge / 2, Height = BelowEdge, Touchable = true, Components = [new LayoutElement { Ignore = true }] },
+                new Row(50) { Children = [picture, goods] },
+                new Row { Width = ContentWidth, Children = [new Caption("Store.Price", Styles.Body with { Size = 46 }), new Space(), price] },
+                new Caption("Store.NoMoney", Styles.Body with { Size = 36 }) { Width = ContentWidth, Wrap = true },
+                buttons,
+            ],
+        });
+        WindowAnimation = new UISheetWindowAnimation(sheet, dusk);
+    }
 
     void Open(IAPProduct product, Action<bool> answer)
     {
+        picture.DestroyChildren();
+        picture.Add(product.CreatePicture(PictureSide));
         goods.DestroyChildren();
-        foreach (var gift in product.RewardsList) goods.Add(new GoodsIcon(gift.Goods, gift.Count));
+        foreach (var gift in product.RewardsList) goods.Add(new KitPill(gift.Goods.Icon, GoodsWidth)).Number.Text = gift.Goods.Words(gift.Count);
         price.Say(product.GetPrice);
+        (stamp.Active, buttons.Interactable) = (false, true);
+        PreventWindowEscape(false);
         OpenPopup(result => answer(result.CallbackType == PopupCallbackType.Accepted));
+    }
+
+    IEnumerator<Wait> Pay()
+    {
+        PreventWindowEscape(true);
+        (stamp.Active, buttons.Interactable) = (true, false);
+        stamp.ScaleFrom(2.2f, StampTime).Ease(Ease.InCubic);
+        yield return Wait.Seconds(StampTime);
+        AudioManager.PlayUISound("purchase");
+        yield return Wait.Seconds(StampShown);
+        CloseWindow(PopupCallbackType.Accepted);
     }
 }

@@ -18,9 +18,7 @@ public sealed partial class UIGameWindow
 
     public void OnCurrencyButtonClick(SoftCurrencyType type)
     {
-        // The shop has carrots, and some coins. A feature may have more to say about its own.
-        string window = type is SoftCurrencyType.Coins or SoftCurrencyType.Carrot ? "BankShopPopup" : $"NotEnough{type}Window";
-        if (App.Templates.Has(window)) UIMainController.Instance.LoadWindow(window)?.OpenWindow();
+        if (UIReceiveCurrencyPopup.Places.TryGetValue(type, out var open)) open();
         else UIReceiveCurrencyPopup.Tell(type);
     }
 

@@ -5,12 +5,18 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
 {
     const float AllSeconds = 1, IconSide = 210, LightWidth = 560;
 
+    static readonly PerRun<Dictionary<SoftCurrencyType, Action>> places = new(() => []);
+
     readonly KitIcon icon = new("icons/coins", IconSide);
     readonly SceneObject light = new() { Width = IconSide, Height = IconSide };
     readonly Caption text = PopupPanel.Paragraph("ReceiveCurrency.Coins");
-    readonly KitButton ok = new(ButtonColour.Green, "Button.OK");
+    readonly KitButton ok = new(ButtonColour.Green, "Button.OK"), shop = new(ButtonColour.Blue, "HUD.Icon.Shop");
+    readonly Row buttons = new(36);
     readonly List<Tween> growing = [];
     PopupPanel panel = null!;
+
+    /// <summary>Opens where a currency can be had at once. Features name their own.</summary>
+    public static Dictionary<SoftCurrencyType, Action> Places => places.Value;
 
     /// <summary>Set before each opening.</summary>
     public SoftCurrencyType currencyType { get; set; } = SoftCurrencyType.Coins;
@@ -27,11 +33,12 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
         icon.Picture = App.Art.Get(Goods.Of(currencyType).Icon);
         panel.Ribbon.Title.Key = $"ReceiveCurrency.{currencyType}.Title";
         text.Key = $"ReceiveCurrency.{currencyType}";
+        shop.Active = Places.ContainsKey(currencyType);
         base.OpenWindow();
 
         foreach (var tween in growing) tween.Kill();
         growing.Clear();
-        SceneObject[] parts = [light, text, ok];
+        SceneObject[] parts = [light, text, buttons];
         float each = AllSeconds / parts.Length;
         for (int i = 0; i < parts.Length; i++)
         {
@@ -42,8 +49,14 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
+        buttons.Add(shop, ok);
         light.Add(Sparkle.Rays(LightWidth), icon);
-        Show(panel = new PopupPanel("ReceiveCurrency.Coins.Title") { Children = [light, text, ok] });
+        Show(panel = new PopupPanel("ReceiveCurrency.Coins.Title") { Children = [light, text, buttons] });
         ok.Clicked += () => CloseWindow(PopupCallbackType.Accepted);
+        shop.Clicked += () =>
+        {
+            CloseWindow(PopupCallbackType.Accepted);
+            Places[currencyType]();
+        };
     }
 }
