@@ -10,6 +10,7 @@ sealed class ShopActRow : KitRow
     {
         var watch = new KitSmallButton(ButtonColour.Orange, "AskAds.Watch", ShopItemRow.PriceWidth);
         watch.AddComponent(new UIAdvertisementButton(PlayType.OnBankShop, watch.Word, () => UIOpenGiftBoxPopup.Give(GiftPack.Of("AdsGifts"))));
+        Gap = ShopItemRow.PartsGap;
         Children =
         [
             new KitIcon("icons/ads", ShopItemRow.PictureSide),

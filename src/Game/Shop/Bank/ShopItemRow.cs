@@ -6,7 +6,7 @@ namespace Hopreel.Game.Shop.Bank;
 /// <summary>An item of the shop with its price, which buys it. What comes without a box flies home from here.</summary>
 sealed class ShopItemRow : KitRow
 {
-    public const float RowHeight = 158, PictureSide = 124, NameWidth = 260, PriceWidth = 244;
+    public const float RowHeight = 158, PictureSide = 124, NameWidth = 260, PriceWidth = 244, PartsGap = 14;
 
     const float CoinSide = 52, CoinX = -72, CoinY = 9;
 
@@ -20,7 +20,7 @@ sealed class ShopItemRow : KitRow
     /// <param name="thank">The shopkeeper is glad.</param>
     public ShopItemRow(ShopItem item, Action thank) : base(PopupPanel.ContentWidth, RowHeight)
     {
-        (this.item, this.thank, IsOwn) = (item, thank, item.price == 0);
+        (this.item, this.thank, Gap, IsOwn) = (item, thank, PartsGap, item.price == 0);
         var gift = item.pack.gifts[0];
         picture = item.icon == ""
             ? new PackIcon(item.pack, PictureSide)
@@ -29,11 +29,7 @@ sealed class ShopItemRow : KitRow
         var words = new Column(2) { Width = NameWidth, Align = Anchor.Left, Children = [new Caption(item.name) { Width = NameWidth, Wrap = true, Align = Anchor.Left }] };
         if (item.discount > 0)
         {
-            picture.Add(new Image("kit/badge-burst")
-            {
-                Anchor = Anchor.TopLeft, X = 8, Y = -16, Width = 84, Height = 84,
-                Children = [new Label($"−{item.discount}%", Styles.Number with { Size = 25, OutlineColour = Styles.Brown })],
-            });
+            picture.Add(new Burst($"−{item.discount}%", 84) { Anchor = Anchor.TopLeft, X = 8, Y = -16 });
             words.Add(new Caption(() => Language.Get("Shop.Instead", Language.Number(item.price)), Styles.Small));
         }
         if (item.price > 0)

@@ -1,3 +1,4 @@
+using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Map;
@@ -14,8 +15,8 @@ public sealed class UIBankShopPopup : UIPopupWindow
     /// <summary>Seconds until the store is asked again that does not answer.</summary>
     const float StorePatience = 2;
 
-    /// <summary>What fits on the shelf at first.</summary>
-    const int FirstProducts = 4;
+    /// <summary>What is to be seen for money at first, packs among it.</summary>
+    const int FirstRows = 4, FirstPacks = 2;
 
     const float PanelY = -222, ListHeight = 846, TabWidth = 240, TabX = 246, FootHeight = 76, TabY = 40, AwningY = 376, PostX = 372, PostY = 180, SignY = 414, BearY = -76;
 
@@ -96,7 +97,9 @@ public sealed class UIBankShopPopup : UIPopupWindow
         base.OnDestroy();
     }
 
-    static string TellOfNoActs() => Language.Get("Shop.NoActs", Store.ProductsStorage.BankProducts.First(product => IAPHistory.MakesDepositor(product.PriceUSD)).GetPrice());
+    static string TellOfNoActs() => StorageController.Part<IAPData>().IAPHistory.IsDepositor()
+        ? Language.Get("Shop.Thanks")
+        : Language.Get("Shop.NoActs", Store.ProductsStorage.BankProducts.First(product => IAPHistory.MakesDepositor(product.PriceUSD)).GetPrice());
 
     // Its goods come over the map.
     void OnPurchase(IAPProduct product) => CloseWindow();
@@ -115,6 +118,10 @@ public sealed class UIBankShopPopup : UIPopupWindow
 
     SceneObject Row(ShopItem item) => new ShopItemRow(item, shopkeeper.Act);
 
+    static SceneObject Row(IAPProduct product) => new UIProduct(product);
+
+    static SceneObject Row(SpecialOfferMiniPack pack) => new UISpecialOfferElement(pack, whenBought: () => { });
+
     IEnumerator<Wait> ShowProducts()
     {
         if (!Store.TryInitializePaymentSystem())
@@ -125,16 +132,19 @@ public sealed class UIBankShopPopup : UIPopupWindow
             list.Rows.DestroyChildren();
         }
         foot.Add(new KitIcon("icons/no-ads", 54), new Caption(TellOfNoActs, Styles.Body with { Size = 34 }) { Width = 640, Wrap = true, Align = Anchor.Left });
-        var products = Store.ProductsStorage.BankProducts.Where(product => product.IsProductInitialized).ToArray();
-        yield return Wait.For(Run(ShowRows(products.Take(FirstProducts).Select(product => new UIProduct(product)))));
-        if (products.Length <= FirstProducts) yield break;
+        var packs = SpecialOffersController.Instance!.GetOffers(SpecialOfferLocation.BankBoosters).SelectMany(offer => offer.Packs).ToList();
+        var products = Store.ProductsStorage.BankProducts.Where(product => product.IsProductInitialized).ToList();
+        int firstPacks = Math.Min(packs.Count, FirstPacks), firstProducts = Math.Min(products.Count, FirstRows - firstPacks);
+        yield return Wait.For(Run(ShowRows(packs.Take(firstPacks).Select(Row).Concat(products.Take(firstProducts).Select(Row)))));
+        if (packs.Count + products.Count <= FirstRows) yield break;
+
         var more = new KitSmallButton(ButtonColour.Blue, "Shop.More", 300);
         bool isAsked = false;
         more.Clicked += () => isAsked = true;
         yield return Wait.For(Run(ShowRows([more])));
         yield return Wait.Until(() => isAsked);
         more.Destroy();
-        Run(ShowRows(products.Skip(FirstProducts).Select(product => new UIProduct(product))));
+        Run(ShowRows(packs.Skip(firstPacks).Select(Row).Concat(products.Skip(firstProducts).Select(Row))));
     }
 
     IEnumerator<Wait> ShowRows(IEnumerable<SceneObject> rows)

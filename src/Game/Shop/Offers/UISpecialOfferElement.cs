@@ -3,7 +3,7 @@ namespace Hopreel.Game.Shop.Offers;
 /// <summary>A pack of an offer beside others.</summary>
 sealed class UISpecialOfferElement : KitRow
 {
-    const float RowHeight = 170, GoodsSide = 98, PriceWidth = 244, BurstSide = 92;
+    const float RowHeight = 170, GoodsSide = 98, GoodsRoom = 400, GoodsGap = .36f, PriceWidth = 244, BurstSide = 92;
 
     static readonly TextStyle oldPrice = Styles.Small with { Size = 33 };
 
@@ -16,14 +16,14 @@ sealed class UISpecialOfferElement : KitRow
         buy = new(ButtonColour.Green, "", PriceWidth) { Name = pack.HistoryKey, WhenClicked = () => { if (pack.Use()) whenBought(); } };
         Children =
         [
-            Goods(pack, GoodsSide), new Space(), new Burst($"−{pack.Percent}%", BurstSide) { Active = pack.Percent > 0 },
+            Goods(pack, Math.Min(GoodsSide, GoodsRoom / pack.RewardsList.Count / (1 + GoodsGap))), new Space(), new Burst($"−{pack.Percent}%", BurstSide) { Active = pack.Percent > 0 },
             new Column { Children = [buy, OldPrice(pack)] },
         ];
         buy.Word.Say(() => pack.IsSoldOut ? Language.Get("Offer.Taken") : pack.PriceText);
     }
 
     public static Row Goods(SpecialOfferMiniPack pack, float side) =>
-        new(side * .36f) { Padding = new(side * .15f, 0), Children = [.. pack.RewardsList.Select(gift => new GoodsIcon(gift.Goods, gift.Count, side))] };
+        new(side * GoodsGap) { Padding = new(side * .15f, 0), Children = [.. pack.RewardsList.Select(gift => new GoodsIcon(gift.Goods, gift.Count, side))] };
 
     public static Caption OldPrice(SpecialOfferMiniPack pack) =>
         new(() => Language.Get("Offer.Instead", pack.OldPriceText), oldPrice) { Active = pack.OldPriceText != "" };

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Hopreel.Game.Analytics;
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Net;
 using Hopreel.Game.Ui.Rewards;
