@@ -1,5 +1,7 @@
+using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Phone;
+using Hopreel.Tests.Game.Shop;
 
 namespace Hopreel.Tests.Game;
 
@@ -46,6 +48,7 @@ public sealed class RestlessVisitorTests : FolderTest
         Device.Current = new FakeDevice();
         // What is paid for comes later, whenever the store hands it in.
         IapController.Store = new FairStore((_, _, _) => { }, StoreFailure.Declined);
+        SpecialOffersController.Instance!.Add(OfferTests.Shipped);
         return started;
     }
 

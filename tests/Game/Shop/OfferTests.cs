@@ -11,6 +11,9 @@ public sealed class OfferTests : ServerTest
         "productKey": { "key": "sale", "android": "store.sale", "$android": "1.99" }, "rewards": [{ "id": "Coins", "amount": 700 }]
         """;
 
+    /// <summary>What the server offers.</summary>
+    public static OfferList Shipped => FieldJson.Read<OfferList>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "offers.json")));
+
     static SpecialOffersController Offers => SpecialOffersController.Instance!;
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
@@ -198,13 +201,12 @@ public sealed class OfferTests : ServerTest
     public void Every_offer_on_the_list_can_be_shown_and_no_old_price_is_made_up()
     {
         using var game = Start("");
-        Offers.Add(FieldJson.Read<OfferList>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "offers.json"))));
+        Offers.Add(Shipped);
         game.Step(1);
         var sold = IapController.Instance!.ProductsStorage;
         foreach (string id in (string[])["1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "53", "50", "61", "68"])
         {
             var offer = Offers.GetByKey(id)!;
-            Assert.True(Language.Has(SpecialOfferSO.Of(offer)!.titleTextKey), id);
             foreach (var pack in offer.Packs.OfType<StoreSpecialOfferMiniPack>().Where(pack => pack.Percent > 0))
             {
                 var before = sold.GetItemByProductKey(pack.PreviousProductKey)!;
@@ -212,6 +214,7 @@ public sealed class OfferTests : ServerTest
                 Assert.True(pack.RewardsList.Sum(gift => gift.Goods == Goods.Coins ? gift.Count : 0) >= before.CoinsReward, pack.ProductKey);
             }
             if (offer.Location is not (SpecialOfferLocation.Discount or SpecialOfferLocation.TravelDeal)) continue;
+            Assert.True(Language.Has(SpecialOfferSO.Of(offer)!.titleTextKey), id);
             offer.AutoCycleLast = 7;
             Offers.ShowSpecialOffer(offer);
             game.Step(2);

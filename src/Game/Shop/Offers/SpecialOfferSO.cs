@@ -8,7 +8,7 @@ public sealed class SpecialOfferSO
 
     public string titleTextKey = "", descriptionTextKey = "";
 
-    /// <summary>Stands for it on the map and in lists.</summary>
+    /// <summary>Stands for it on the map.</summary>
     public string icon = "icons/offer";
 
     /// <summary>Its colour: red, violet or teal.</summary>

@@ -3,7 +3,7 @@ namespace Hopreel.Game.Shop.Offers;
 /// <summary>A pack of an offer beside others.</summary>
 sealed class UISpecialOfferElement : KitRow
 {
-    const float RowHeight = 170, GoodsSide = 98, GoodsRoom = 400, GoodsGap = .36f, PriceWidth = 244, BurstSide = 92;
+    const float RowHeight = 170, GoodsSide = 98, GoodsRoom = 390, GoodsGap = .36f, PartsGap = 14, PriceWidth = 244, BurstSide = 92;
 
     static readonly TextStyle oldPrice = Styles.Small with { Size = 33 };
 
@@ -12,11 +12,12 @@ sealed class UISpecialOfferElement : KitRow
 
     public UISpecialOfferElement(SpecialOfferMiniPack pack, Action whenBought) : base(PopupPanel.ContentWidth, RowHeight)
     {
-        this.pack = pack;
+        (this.pack, Gap) = (pack, PartsGap);
         buy = new(ButtonColour.Green, "", PriceWidth) { Name = pack.HistoryKey, WhenClicked = () => { if (pack.Use()) whenBought(); } };
         Children =
         [
-            Goods(pack, Math.Min(GoodsSide, GoodsRoom / pack.RewardsList.Count / (1 + GoodsGap))), new Space(), new Burst($"−{pack.Percent}%", BurstSide) { Active = pack.Percent > 0 },
+            Goods(pack, Math.Min(GoodsSide, GoodsRoom / pack.RewardsList.Count / (1 + GoodsGap))), new Space(),
+            new Burst($"−{pack.Percent}%", BurstSide) { Active = pack.Percent > 0 },
             new Column { Children = [buy, OldPrice(pack)] },
         ];
         buy.Word.Say(() => pack.IsSoldOut ? Language.Get("Offer.Taken") : pack.PriceText);
