@@ -46,7 +46,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         var game = GameController.Instance!;
         Track(new Balance());
         Button.ClickSound += button => Click(button.Name);
-        UIMainController.Instance.WindowClosing += (window, seconds) => Track(new WindowClosed(window.Name, (int)seconds));
+        UIMainController.Instance.WindowClosing += CountWindow;
         GiftPack.Given += (pack, gifts) => Track(new Reward(pack.Name, gifts));
         game.OnCurrencyChanged += CountCoins;
         game.Leaving += CountTime;
@@ -68,6 +68,12 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
             }
         }
         if (App.Clock.RealNow >= nextUpload) Upload();
+    }
+
+    // Nobody has seen one that was only drawn ahead.
+    static void CountWindow(UIBaseWindow window, float seconds)
+    {
+        if (seconds >= 1) Track(new WindowClosed(window.Name, (int)seconds));
     }
 
     void CountTime()

@@ -39,6 +39,9 @@ public sealed record WindowClosed(string Name, int Seconds) : AnalyticsEvent;
 /// <summary>A <see cref="Analytics.Milestone"/> is reached, once in the player's life.</summary>
 public sealed record MilestoneReached(string Name) : AnalyticsEvent;
 
+/// <summary>Content that comes later was fetched, or could not be.</summary>
+public sealed record BundleLoading(string Name, bool HasArrived, int Seconds) : AnalyticsEvent;
+
 /// <summary>The player had two different games, and goes on with one.</summary>
 public sealed record Unsync(bool KeepsThisOne, int LevelHere, int CoinsHere, int LevelThere, int CoinsThere) : AnalyticsEvent;
 

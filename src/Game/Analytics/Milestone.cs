@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using Hopreel.Game.Ads;
 
 namespace Hopreel.Game.Analytics;
@@ -29,7 +30,7 @@ public sealed class Milestone
     public int fromDay, days = int.MaxValue;
 
     /// <summary>Of acts: only those there.</summary>
-    public PlayType? placement;
+    [JsonConverter(typeof(JsonStringEnumConverter))] public PlayType? placement;
 
     bool IsReached => History.GetDaysFromFirstLaunch() - fromDay is >= 0 and var day && day < days && figures.GetValueOrDefault(figure)?.Invoke(this) >= atLeast;
 

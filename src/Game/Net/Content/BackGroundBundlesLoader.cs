@@ -88,8 +88,10 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
         else App.After(SecondsToIcon, ShowIcon);
         foreach (var bundle in wanted)
         {
+            double start = App.Clock.RealNow;
             download = new BundleDownload(bundle);
             yield return Wait.For(download);
+            AnalyticsController.Track(new BundleLoading(bundle.name, download.Bundle != null, (int)(App.Clock.RealNow - start)));
             if (download.Bundle is { } whole) arrived[bundle.name] = whole;
             download = null;
         }

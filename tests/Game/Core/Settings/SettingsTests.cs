@@ -1,4 +1,5 @@
 using Hopreel.Game;
+using Hopreel.Game.Analytics;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Ui.Rewards;
 
@@ -31,6 +32,7 @@ public class SettingsTests
         ResourceManager.GetResource<BoostersSettings>("BoosterSettings");
         ResourceManager.GetResource<LocalizationSettings>("LocalizationSettings");
         ResourceManager.GetResource<SlotMachineSettings>("SlotMachineSettings");
+        ResourceManager.GetResource<AnalyticsSettings>("AnalyticsSettings");
         ResourceManager.GetResource<List<PlacedPicture>>("MachineLayers");
         ResourceManager.GetResource<List<PlacedPicture>>("MapLayers");
         Assert.Empty(complaints);
