@@ -1,0 +1,30 @@
+-- How the game is played, from what players' games have told: sqlite3 -box server.db < tools/play.sql
+-- Every event says when it was, of which visit, at which second, in which windows, and the player's level, coins and carrots.
+
+SELECT date(content ->> 'time') AS day, count(DISTINCT player) AS players, count(DISTINCT player || (content ->> 'visit')) AS visits,
+    sum(content ->> 'seconds') / 60 AS minutes
+FROM event WHERE name IN ('balance', 'app_pause') GROUP BY day ORDER BY day DESC LIMIT 14;
+
+SELECT content ->> 'days' AS "days after the first", count(DISTINCT player) AS "players who came"
+FROM event WHERE name = 'balance' GROUP BY 1 ORDER BY 1 LIMIT 15;
+
+SELECT content ->> 'milestone' AS "way in", count(DISTINCT player) AS players, count(*) AS times, max(content ->> 'second') AS "slowest second"
+FROM event WHERE name = 'funnel_event' GROUP BY 1 ORDER BY min(number);
+
+SELECT content ->> 'name' AS milestone, count(*) AS players, min(content ->> 'visit') AS "earliest visit"
+FROM event WHERE name = 'milestone_reached' GROUP BY 1 ORDER BY players DESC;
+
+SELECT content ->> 'name' AS window, count(*) AS times, sum(content ->> 'seconds') / 60 AS minutes
+FROM event WHERE name = 'window_closed' GROUP BY 1 ORDER BY sum(content ->> 'seconds') DESC LIMIT 15;
+
+SELECT content ->> 'category' AS "coins went to", content ->> 'item' AS item, count(*) AS times, sum(content ->> 'amount') AS coins
+FROM event WHERE name = 'coins_spent' GROUP BY 1, 2 ORDER BY coins DESC LIMIT 15;
+
+SELECT iif(content ->> 'name' = '', 'shop and quests', content ->> 'name') AS "gifts from", key AS goods, count(*) AS times, sum(value) AS "in all"
+FROM event, json_each(content, '$.gifts') WHERE name = 'reward' GROUP BY 1, 2 ORDER BY times DESC LIMIT 20;
+
+-- Where those who have not come back for a week were last seen.
+SELECT content ->> 'windows' AS "last seen in", content ->> 'level' AS level, count(*) AS players
+FROM event WHERE number IN (SELECT max(number) FROM event GROUP BY player)
+    AND julianday(content ->> 'time') < (SELECT max(julianday(content ->> 'time')) - 7 FROM event)
+GROUP BY 1, 2 ORDER BY players DESC LIMIT 15;
