@@ -48,7 +48,8 @@ static class Paths
         new("v2/ip", Needs.Signature, Startup.Whereabouts),
         new("v2/versions", Needs.Nothing, Startup.Versions, "GET"),
         .. Bundles.Lists,
-        new("v2/offers.list", Needs.Nothing, Startup.Offers),
+        new("v2/offers.list", Needs.Nothing, _ => Startup.ReadFile("offers.json")),
+        new("v2/remote.config", Needs.Nothing, _ => Startup.ReadFile("remote.json"), "GET"),
         new("v2/analytics.upload", Needs.Session, Analytics.Upload),
         new("v2/log", Needs.Nothing, Startup.Log),
     ];

@@ -19,8 +19,6 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     static double SecondsSinceAny =>
         Data.advertisements.Select(last => DateTimeUtils.GetCurrentTime() - (double)last.time).Append(App.Clock.Now).Min();
 
-    bool KnowsTheFair => GameController.Instance!.GetSpinCount() >= settings.quietSpins;
-
     IAdvertisement Source => new FairActs(AdsFeature.Acts, AdsFeature.Interlude, settings.actsFail);
 
     /// <summary>Whether an act is on, or its curtain still moves.</summary>
@@ -57,8 +55,8 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     public void ShowInterlude()
     {
         const PlayType placement = PlayType.ILLevelComplete;
-        if (IsShowing || SecondsLeft(placement) != 0 || !KnowsTheFair) return;
-        if (++miniGames < settings.miniGamesBetween || SecondsSinceAny < settings.placements[placement].time) return;
+        if (IsShowing || SecondsLeft(placement) != 0 || GameController.Instance!.GetSpinCount() < settings.quietSpins) return;
+        if (++miniGames < RemoteConfig.Current.RT_IL_LEVELCOMPLETE_INTERVAL || SecondsSinceAny < settings.placements[placement].time) return;
         miniGames = 0;
         Show(AdKind.Interstitial, placement, () =>
         {
@@ -70,7 +68,8 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     public void ShowBanner()
     {
         bool isBusy = UIMainController.Instance.WindowCountInQueue() > 1;
-        if (KnowsTheFair && !History.IsDepositor() && !isBusy && SecondsLeft(PlayType.OnMapSceneDailyAds) == 0) App.Scenes.Current?.Add(new Banner());
+        bool isTime = RemoteConfig.Current.RT_BANNER_ON_LVL is > 0 and var spins && GameController.Instance!.GetSpinCount() >= spins;
+        if (isTime && !History.IsDepositor() && !isBusy && SecondsLeft(PlayType.OnMapSceneDailyAds) == 0) App.Scenes.Current?.Add(new Banner());
     }
 
     // How many the player may still watch today, once the next one can begin.

@@ -5,5 +5,5 @@ public sealed class AnalyticsFeature : Feature
 {
     public override SavePart[] Save => [SavePart.Of<AdjustData>("adjustData")];
 
-    public override Action[] Managers => [AnalyticsController.Wake];
+    public override Action[] Managers => [AnalyticsController.Wake, CloudServicesController.Wake];
 }

@@ -76,8 +76,9 @@ public sealed class GeneralSettings
 
     public bool EnableLevelLoopTest => _levelLoopTest;
 
-    /// <summary>The shop switch of this build; the sales channel can close the shop all the same.</summary>
-    public bool EnableBankShop => !AppUtils.GetCHN().Contains("_NOIAP") && _enableBankShop;
+    /// <summary>The shop switch of this build, which the game server can overrule; the sales channel can close the shop all the same.</summary>
+    public bool EnableBankShop =>
+        !AppUtils.GetCHN().Contains("_NOIAP") && RemoteConfig.Current.RT_IAP_ON switch { -1 => false, 1 => true, _ => _enableBankShop };
 
     public int MajorBundleVersionInt => (int)majorBundleVersion + bundleVersion * BUNDLE_VERSION_ITERATION;
 

@@ -1,0 +1,17 @@
+using Hopreel.Game.Net;
+
+namespace Hopreel.Game.Analytics;
+
+/// <summary>Asks the game server once in a run for its <see cref="RemoteConfig"/>.</summary>
+public sealed class CloudServicesController : SceneSingleton<CloudServicesController>
+{
+    protected override void OnStart() => Run(FetchRemoteConfig());
+
+    static IEnumerator<Wait> FetchRemoteConfig()
+    {
+        yield return Wait.Until(() => GameServer.Instance is { IsOnline: true });
+        var question = GameServerAPI.Get<RemoteConfig>("remote.config");
+        yield return Wait.For(question);
+        if (question.Answer!.data is { } config) RemoteConfig.Current = config;
+    }
+}

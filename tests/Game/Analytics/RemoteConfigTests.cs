@@ -1,0 +1,44 @@
+using System.Text.Json.Nodes;
+using Hopreel.Game.Net;
+using Hopreel.Tests.Server;
+
+namespace Hopreel.Tests.Game.Analytics;
+
+public sealed class RemoteConfigTests : ServerTest
+{
+    [Fact]
+    public void What_the_game_server_says_counts_also_in_a_later_run_without_it()
+    {
+        using (var game = GameHost.StartOnMap(folder, prepare: () =>
+        {
+            ResourceManager.GetGeneralSettings().serverBaseUrls = [.. Enumerable.Repeat(address, 11)];
+            GameServerAPI.Handler = new ConfigLine("""{ "RT_IAP_ON": -1, "RT_SALES_INR_SEC": 60, "RT_SPECIALOFFER_ON": 9999999999, "RT_OF_A_NEWER_GAME": {} }""");
+        }))
+        {
+            Assert.True(AppUtils.GetIsShopEnabled());
+            game.WaitFor(() => !AppUtils.GetIsShopEnabled(), "the configuration");
+        }
+        using (GameHost.StartOnMap(folder))
+        {
+            var config = RemoteConfig.Current;
+            Assert.Equal((false, 60, 1), (AppUtils.GetIsShopEnabled(), config.RT_SALES_INR_SEC, config.RT_SPECIALOFFER_ON));
+        }
+    }
+
+    [Fact]
+    public async Task What_ships_is_understood_to_the_last_name()
+    {
+        using var client = new HttpClient();
+        var answer = JsonNode.Parse(await client.GetStringAsync(address + "v2/remote.config"))!;
+        FieldJson.ReadWhatFits<RemoteConfig>(answer["data"]!.ToJsonString(), Assert.Fail, knowsAllNames: true);
+    }
+
+    /// <summary>The way to a game server that has this configuration.</summary>
+    sealed class ConfigLine(string config) : DelegatingHandler(new SocketsHttpHandler())
+    {
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
+            request.RequestUri!.AbsolutePath == "/v2/remote.config"
+                ? Task.FromResult(new HttpResponseMessage { Content = new StringContent($$"""{"status":"ok","data":{{config}}}""") })
+                : base.SendAsync(request, cancellation);
+    }
+}
