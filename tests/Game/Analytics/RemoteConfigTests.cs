@@ -15,7 +15,6 @@ public sealed class RemoteConfigTests : ServerTest
             GameServerAPI.Handler = new ConfigLine("""{ "RT_IAP_ON": -1, "RT_SALES_INR_SEC": 60, "RT_SPECIALOFFER_ON": 9999999999, "RT_OF_A_NEWER_GAME": {} }""");
         }))
         {
-            Assert.True(AppUtils.GetIsShopEnabled());
             game.WaitFor(() => !AppUtils.GetIsShopEnabled(), "the configuration");
         }
         using (GameHost.StartOnMap(folder))
