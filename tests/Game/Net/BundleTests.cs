@@ -10,7 +10,7 @@ public sealed class BundleTests : ServerTest
 
     string Data => Path.Combine(folder, "player");
 
-    string[] Kept => Directory.Exists(Data) ? Directory.GetFiles(Data, "winter*", SearchOption.AllDirectories) : [];
+    string[] Kept => Directory.Exists(Path.Combine(Data, "bundles_4")) ? Directory.GetFiles(Path.Combine(Data, "bundles_4")) : [];
 
     [Fact]
     public void Winter_comes_while_one_looks_at_the_map_and_is_there_at_once_the_next_time()
@@ -28,8 +28,10 @@ public sealed class BundleTests : ServerTest
     [Fact]
     public void Nothing_changes_behind_an_open_window()
     {
-        using var game = Start();
+        var line = new BundleLine { Damages = true };
+        using var game = Start(line);
         UIMainController.Open<UIDataRemovePopup>();
+        line.Damages = false;
         game.WaitFor(() => Kept is [var file] && file.EndsWith(".bundle"), "the bundle").Step(5);
         Assert.False(AssetBundlesLoader.Instance.IsAssetBundleLoaded("winter"));
         game.Press(Key.Escape).Step(1);
@@ -44,6 +46,17 @@ public sealed class BundleTests : ServerTest
         game.WaitFor(() => game.Find(Snowman) != null, "the snowman");
         Assert.True(line.Requests > 2);
         Assert.Equal(new FileInfo(Kept.Single()).Length, line.Sent);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Without_a_server_nobody_notices_and_later_it_comes_by_itself()
+    {
+        using var game = GameHost.StartOnMap(Data, In(month: 12), () => ResourceManager.GetGeneralSettings().ownServer = "http://localhost:1/");
+        game.Step(60);
+        Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
+        UseServer();
+        game.WaitFor(() => game.Find(Snowman) != null, "the snowman");
         Assert.Empty(game.Errors);
     }
 
@@ -75,6 +88,45 @@ public sealed class BundleTests : ServerTest
             Assert.Equal(whole, File.ReadAllBytes(file));
             Assert.Empty(next.Errors);
         }
+    }
+
+    [Fact]
+    public void For_what_he_needs_now_the_player_waits_in_a_window_that_lets_him_go_when_it_cannot_come()
+    {
+        var line = new BundleLine { Damages = true };
+        using var game = GameHost.StartOnMap(Data, In(month: 12), () =>
+        {
+            UseServer(line);
+            var settings = ResourceManager.GetGeneralSettings();
+            (settings.AbLevels, settings.AbBundleResourceNames) = ([0], ["winter"]);
+        });
+        game.WaitFor(() => game.Find("LostConnectionPopup.TryAgain") != null, "the offer to try again").Step(1);
+        Assert.NotNull(game.Find("DownloadPopup.PlayOn"));
+
+        line.Damages = false;
+        game.Tap("LostConnectionPopup.TryAgain");
+        game.WaitFor(() => !game.IsOpen("BackGroundDownloadPopup"), "the train").Step(1);
+        Assert.NotNull(game.Find(Snowman));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void A_language_that_the_player_chooses_comes_at_once_and_the_others_not_at_all()
+    {
+        using (var game = Start())
+        {
+            game.WaitFor(() => game.Find(Snowman) != null, "the snowman");
+            Assert.Single(Kept);
+            game.Choose("Tab.Settings");
+            game.Tap("Language").Step(.6f);
+            game.Tap("Español").Step();
+            Assert.True(game.IsOpen("BackGroundDownloadPopup"));
+            game.WaitFor(() => game.Find<Label>("SettingsWindow.Title").Text == "Ajustes", "Spanish");
+            game.WaitFor(() => !game.IsOpen("BackGroundDownloadPopup"), "the train");
+            Assert.Empty(game.Errors);
+        }
+        using var offline = GameHost.StartOnMap(Data);
+        Assert.Equal(LanguageCode.ES, Language.CurrentLanguage());
     }
 
     GameHost Start(HttpMessageHandler? line = null) => GameHost.StartOnMap(Data, In(month: 12), () => UseServer(line));

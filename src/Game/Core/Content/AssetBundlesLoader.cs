@@ -14,6 +14,9 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     /// <summary>Raised with the name of each bundle that is loaded.</summary>
     public event Action<string>? OnAssetBundleLoad;
 
+    /// <summary>Raised when the player has chosen something that is still to come, and waits for it.</summary>
+    public event Action? Awaited;
+
     public static new AssetBundlesLoader Instance => CreateInstance(keepAcrossScenes: true);
 
     public IReadOnlyDictionary<string, BundleParams> Offered => offered;
@@ -22,6 +25,8 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     public void AddBundleParams(BundleParams bundle) => offered.TryAdd(bundle.name, bundle);
 
     public void ClearBundleParams() => offered.Clear();
+
+    public void Await() => Awaited.Raise();
 
     public bool IsAssetBundleLoaded(string bundleName) => loaded.ContainsKey(bundleName);
 

@@ -8,7 +8,7 @@ namespace Hopreel.Game.Core.Localisation;
 /// <summary>Every text that a player reads, by key, in the language chosen.</summary>
 public static class Language
 {
-    const string LastLanguageKey = "lastLanguage";
+    const string LastLanguageKey = "lastLanguage", BundlePrefix = "lang_";
 
     // A thin space, so that it reads as one number.
     static readonly NumberFormatInfo spaced = new() { NumberGroupSeparator = "\u2009" };
@@ -64,10 +64,20 @@ public static class Language
     /// <summary>The code of what the player has chosen; empty as long as the game follows the device.</summary>
     public static string Chosen => Preferences.GetString(LastLanguageKey);
 
-    /// <summary>Those that the player may choose from: whatever the content has texts in.</summary>
-    public static LanguageCode[] GetLanguages() => [.. Enum.GetValues<LanguageCode>().Where(IsLanguageAvailable)];
+    /// <summary>Those that the player may choose from: whatever there are texts in, here or in a content bundle that the server offers.</summary>
+    public static LanguageCode[] GetLanguages() => [.. Enum.GetValues<LanguageCode>().Where(code =>
+        IsLanguageAvailable(code) || (AssetBundlesLoader.Instance.Offered.ContainsKey(GetBundleNameByLanCode(code)) && Has($"Language.{code}")))];
 
     public static bool IsLanguageAvailable(LanguageCode code) => App.Content.Has(FileOf(code));
+
+    /// <summary>The content bundle of a language that does not ship with the game.</summary>
+    public static string GetBundleNameByLanCode(LanguageCode code) => BundlePrefix + code.FileName();
+
+    public static bool IsBundle(string bundleName) => bundleName.StartsWith(BundlePrefix);
+
+    /// <summary>Whether a content bundle has a language that this player does not read.</summary>
+    public static bool IsForOthers(string bundleName) =>
+        IsBundle(bundleName) && bundleName != BundlePrefix + (Chosen != "" ? Chosen.ToLowerInvariant() : Device.Current.Language);
 
     /// <summary>What a language calls itself.</summary>
     public static string GetName(LanguageCode code) => Get($"Language.{code}");
@@ -79,12 +89,11 @@ public static class Language
     public static string GetCountryFullName(int countryCode) =>
         Get((Enum.IsDefined((ISOCountryCode)countryCode) ? (ISOCountryCode)countryCode : ISOCountryCode.XX).ToString());
 
-    /// <summary>Shows the game in another language, now and at later starts. One that has no texts changes nothing.</summary>
+    /// <summary>Shows the game in another language, now and at later starts; one whose texts are still to come, as soon as they are there.</summary>
     public static bool SwitchLanguage(LanguageCode code)
     {
-        if (!IsLanguageAvailable(code)) return false;
         Preferences.SetString(LastLanguageKey, code.ToString());
-        if (code == Current.Language) return false;
+        if (code == Current.Language || !IsLanguageAvailable(code)) return false;
         Show(code);
         return true;
     }
@@ -123,7 +132,7 @@ public static class Language
     {
         if (Chosen != "" && LocalizationSettings.GetLanguageEnum(Chosen) is var chosen && IsLanguageAvailable(chosen)) return chosen;
         // For "pt" that of Brazil will do.
-        var device = Array.Find(GetLanguages(), code => code.FileName().Split('_')[0] == Device.Current.Language);
+        var device = Enum.GetValues<LanguageCode>().Where(IsLanguageAvailable).FirstOrDefault(code => code.FileName().Split('_')[0] == Device.Current.Language);
         return Settings.useSystemLanguagePerDefault && device != LanguageCode.N ? device : LocalizationSettings.GetLanguageEnum(Settings.defaultLangCode);
     }
 

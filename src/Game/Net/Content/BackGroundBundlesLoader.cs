@@ -1,5 +1,6 @@
 using System.Text;
 using System.Text.Json.Nodes;
+using Hopreel.Game.Analytics;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Net.Content;
@@ -7,7 +8,7 @@ namespace Hopreel.Game.Net.Content;
 /// <summary>
 /// Fetches what the game server offers beyond the build, one bundle after the other, while the game goes on. Whatever goes wrong,
 /// it tries again, each time a good deal later. What has come is laid out once the player looks at the map: nothing changes in
-/// the middle of a game.
+/// the middle of a game. Only a language that he has chosen is there at once.
 /// </summary>
 public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLoader>
 {
@@ -19,7 +20,8 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
     readonly Dictionary<string, AssetBundle> arrived = [];
     BundleParams[] wanted = [];
     BundleDownload? download;
-    bool isAskedFor;
+    DownloadIcon? icon;
+    bool isAskedFor, hasToldNeed;
 
     public enum LoadingState { Loading, Done, Failed }
 
@@ -32,15 +34,24 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
     /// <summary>From 0 to 1.</summary>
     public float GetProgressValue()
     {
-        long received = wanted.Where(bundle => arrived.ContainsKey(bundle.name)).Sum(bundle => bundle.filesize) + (download?.Received ?? 0);
+        long received = wanted.Where(HasCome).Sum(bundle => bundle.filesize) + (download?.Received ?? 0);
         return received / Math.Max(1f, GetBundlesTotalSize());
     }
 
     /// <summary>The player does not want to wait for the next attempt.</summary>
     public void TryAgain() => isAskedFor = true;
 
-    // Other features look at their settings as soon as they wake.
-    protected override void Init() => Bundles.LoadKept();
+    protected override void Init()
+    {
+        // Other features look at their settings as soon as they wake.
+        Bundles.LoadKept();
+        StorageController.Instance!.ReadBundlesJson();
+        Bundles.Awaited += () =>
+        {
+            isAskedFor = true;
+            UIBackGroundDownloadPopup.Open();
+        };
+    }
 
     protected override void OnStart() => Run(StayUpToDate());
 
@@ -64,9 +75,9 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
         for (int failures = 0; ;)
         {
             (State, isAskedFor) = (LoadingState.Loading, false);
-            yield return Wait.For(Run(Fetch()));
-            // Without a window in front of the map, the player sees it change.
-            yield return Wait.Until(() => UIMainController.Instance.WindowCountInQueue() <= 1);
+            yield return Wait.For(Run(AskForList()));
+            if (State == LoadingState.Loading) yield return Wait.For(Run(Fetch()));
+            if (arrived.Count > 0) yield return Wait.Until(() => isAskedFor || UIMainController.Instance.WindowCountInQueue() <= 1);
             LayOut();
             failures = State == LoadingState.Failed ? failures + 1 : 0;
             double next = App.Clock.RealNow + (failures == 0 ? SecondsBetweenLists : Math.Min(LongestPause, Math.Pow(2, failures)));
@@ -74,29 +85,38 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
         }
     }
 
-    IEnumerator<Wait> Fetch()
+    IEnumerator<Wait> AskForList()
     {
         var list = GameServerAPI.Get<JsonObject>($"bundles/android/{ResourceManager.GetGeneralSettings().MajorBundleVersionInt}");
         yield return Wait.For(list);
         if (list.Answer!.data is not { } data || !StorageController.Instance!.ProcessBundleList(Encoding.UTF8.GetBytes($$"""{"data":{{data}}}""")))
-        {
             State = LoadingState.Failed;
-            yield break;
-        }
-        wanted = [.. Bundles.Offered.Values.Where(bundle => bundle.hash != "" && !Bundles.IsLoaded(bundle)).OrderByDescending(IsNeeded)];
-        if (wanted.Any(IsNeeded)) UIBackGroundDownloadPopup.Open(forceDownload: true);
-        else App.After(SecondsToIcon, ShowIcon);
+        wanted = [.. Bundles.Offered.Values.Where(bundle => bundle.hash != "" && !HasCome(bundle) && !Language.IsForOthers(bundle.name)).OrderByDescending(IsNeeded)];
+        if (hasToldNeed || !wanted.Any(IsNeeded)) yield break;
+        hasToldNeed = true;
+        UIBackGroundDownloadPopup.Open(forceDownload: true);
+    }
+
+    IEnumerator<Wait> Fetch()
+    {
+        App.After(SecondsToIcon, ShowIcon);
         foreach (var bundle in wanted)
         {
             double start = App.Clock.RealNow;
             download = new BundleDownload(bundle);
             yield return Wait.For(download);
             AnalyticsController.Track(new BundleLoading(bundle.name, download.Bundle != null, (int)(App.Clock.RealNow - start)));
-            if (download.Bundle is { } whole) arrived[bundle.name] = whole;
+            if (download.Bundle is { } whole)
+            {
+                if (Language.IsBundle(bundle.name)) Bundles.AddLoadedBundle(bundle.name, whole);
+                else arrived[bundle.name] = whole;
+            }
             download = null;
         }
-        State = arrived.Count == wanted.Length ? LoadingState.Done : LoadingState.Failed;
+        State = wanted.All(HasCome) ? LoadingState.Done : LoadingState.Failed;
     }
+
+    bool HasCome(BundleParams bundle) => arrived.ContainsKey(bundle.name) || Bundles.IsLoaded(bundle);
 
     void LayOut()
     {
@@ -107,6 +127,6 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
 
     void ShowIcon()
     {
-        if (download != null) UIGameWindow.Instance?.PassingIcons.Show(new DownloadIcon());
+        if (download != null && !icon.Exists()) UIGameWindow.Instance?.PassingIcons.Show(icon = new DownloadIcon());
     }
 }

@@ -1,25 +1,35 @@
+using Hopreel.Game.Ui.Map;
+
 namespace Hopreel.Game.Net.Content;
 
-/// <summary>A little train with gifts on its way to the fair. It rolls after what it is told, and puffs as long as it rolls.</summary>
+/// <summary>A little train with gifts on its way to the fair. It rolls after what it is told.</summary>
 sealed class DownloadTrain : SceneObject
 {
-    const float RailY = -118, Scaled = .5f, Start = -330, End = 130, WagonGap = -350, ChimneyX = 84, ChimneyY = 310, WheelTurn = 2.4f;
+    const float RailY = -124, TrainScale = .56f, Start = -300, End = 150, WagonGap = -350, ChimneyX = 84, ChimneyY = 310, WheelTurn = 2;
 
-    /// <summary>Of the way in a second, at most, and at least while it is not there.</summary>
-    const float Fastest = .8f, Slowest = .05f;
+    /// <summary>Parts of the way in a second.</summary>
+    const float Slowest = .05f, Fastest = .8f;
 
-    readonly SceneObject train = new("Train") { Y = RailY, Scale = Scaled };
-    readonly Image tent = new("world/tent-coral") { Anchor = Anchor.Right, X = -70, Y = 10, Scale = .42f };
+    static readonly PlacedPicture[] land =
+    [
+        new() { name = "world/sky", y = -20, scale = .55f }, new() { name = "world/moon", x = -190, y = 110, scale = .5f, drift = .1f },
+        new() { name = "world/hills-near", y = -60, scale = .6f, drift = .3f }, new() { name = "world/ground", y = -370, scale = .5f, drift = .5f },
+        new() { name = "world/flag-gold", x = 262, y = 118, scale = .6f, drift = .5f }, new() { name = "world/tent-coral", x = 230, y = -30, scale = .65f, drift = .5f },
+    ];
+
+    readonly SceneObject train = new("Train") { Y = RailY, Scale = TrainScale };
+    readonly SceneObject view = new("View") { Anchor = Anchor.Fill, Width = -24, Height = -24, ClipRadius = 34 };
     readonly List<Image> wheels = [];
 
     public DownloadTrain()
     {
-        (Width, Height, ClipRadius) = (PopupPanel.ContentWidth, 310, 30);
+        (Width, Height) = (PopupPanel.ContentWidth, 420);
         Couple(new Image("acts/locomotive") { Y = 168 }, 0, -150, -40, 70);
-        train.Add(new Image("icons/gift") { X = WagonGap - 50, Y = 210, Scale = .9f }, new Image("icons/gift-blue") { X = WagonGap + 52, Y = 196, Scale = .75f });
+        train.Add(new Image("icons/gift-blue") { X = WagonGap + 60, Y = 220 }, new Image("icons/gift") { X = WagonGap - 45, Y = 240, Scale = 1.25f });
         Couple(new Image("acts/wagon") { X = WagonGap, Y = 120 }, WagonGap, -90, 80);
-        Add(new Image("acts/track") { Y = RailY - 6, Scale = .6f }, tent, train);
-        AddComponent(new NowAndThen(.35f, .5f, Puff));
+        view.Add(new Fairground(land), new Image("acts/track") { Y = RailY - 4, Scale = .7f }, train);
+        Add(view, new Image("offers/stage") { Anchor = Anchor.Fill }, new Button { Name = "Whistle", Anchor = Anchor.Fill, Silent = true, WhenClicked = Whistle });
+        AddComponent(new NowAndThen(.3f, .45f, Puff));
     }
 
     /// <summary>How far it may go, 0 to 1.</summary>
@@ -29,6 +39,12 @@ sealed class DownloadTrain : SceneObject
     public float Way { get; private set; }
 
     public void Leave() => Progress = Way = 0;
+
+    public void Whistle()
+    {
+        AudioManager.PlayUISound("train");
+        Puff();
+    }
 
     protected override void OnUpdate()
     {
@@ -46,7 +62,7 @@ sealed class DownloadTrain : SceneObject
     void Puff()
     {
         var smoke = Sparkle.SmokePuff();
-        Insert(train.SiblingIndex, smoke);
-        (smoke.X, smoke.Y, smoke.Scale) = (train.X + ChimneyX * Scaled, train.Y + ChimneyY * Scaled, .35f);
+        view.Insert(train.SiblingIndex, smoke);
+        (smoke.X, smoke.Y, smoke.Scale) = (train.X + ChimneyX * TrainScale, train.Y + ChimneyY * TrainScale, .4f);
     }
 }

@@ -5,6 +5,8 @@ namespace Hopreel.Game.Net.Content;
 /// <summary>A train brings what is new at the fair, as far as it has come. The game goes on without the window.</summary>
 public sealed class UIBackGroundDownloadPopup : UIPopupWindow
 {
+    const float ButtonGap = 32, ButtonWidth = (PopupPanel.ContentWidth - ButtonGap) / 2;
+
     readonly DownloadTrain train = new();
     readonly KitBar progressBar = new(PopupPanel.ContentWidth, BarColour.Gold) { Height = 78 };
     readonly Caption text = PopupPanel.Paragraph();
@@ -14,16 +16,17 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
 
     public UIBackGroundDownloadPopup()
     {
-        playButton = new(ButtonColour.Green, "DownloadPopup.PlayOn", 400) { WhenClicked = CloseWindow };
-        againButton = new(ButtonColour.Orange, "LostConnectionPopup.TryAgain", 400) { WhenClicked = () => BackGroundBundlesLoader.Instance!.TryAgain() };
+        playButton = new(ButtonColour.Green, "DownloadPopup.PlayOn", ButtonWidth) { WhenClicked = CloseWindow };
+        againButton = new(ButtonColour.Orange, "LostConnectionPopup.TryAgain", ButtonWidth) { WhenClicked = () => BackGroundBundlesLoader.Instance!.TryAgain() };
     }
 
-    /// <param name="forceDownload">The game cannot go on without it, unless there is no way to get it.</param>
+    /// <param name="forceDownload">The player has not asked for it, but needs it: he waits as long as there is hope.</param>
     public static void Open(bool forceDownload = false)
     {
         var window = UIMainController.Window<UIBackGroundDownloadPopup>();
         window.mustWait = forceDownload;
-        window.OpenWindowInQueue();
+        if (forceDownload) window.OpenWindowInQueue();
+        else window.OpenWindow();
     }
 
     public override void OpenWindow()
@@ -34,7 +37,7 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        panel = new PopupPanel("DownloadPopup.Title") { Gap = 32, Children = [train, progressBar, text, new Row(32) { Children = [againButton, playButton] }] };
+        panel = new PopupPanel("DownloadPopup.Title") { Gap = 32, Children = [train, progressBar, text, new Row(ButtonGap) { Children = [againButton, playButton] }] };
         Show(panel);
     }
 
@@ -50,6 +53,8 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
         againButton.Active = isStuck;
         panel.CloseButton.Active = playButton.Active = isStuck || !mustWait;
         PreventWindowEscape(!playButton.Active);
-        if (isDone && train.Way >= 1) CloseWindow();
+        if (!isDone || train.Way < 1 || !IsWindowCompletelyOpen()) return;
+        train.Whistle();
+        CloseWindow();
     }
 }

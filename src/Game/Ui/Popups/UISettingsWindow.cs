@@ -32,9 +32,13 @@ public sealed partial class UISettingsWindow : UIBaseWindow
         }
     }
 
-    static void OnSwitchLanguage(int index)
+    void OnSwitchLanguage(int index)
     {
-        Language.SwitchLanguage(Language.GetLanguages()[index]);
+        // What it shows as it opens nobody has chosen.
+        if (!IsWindowCompletelyOpen()) return;
+        var chosen = Language.GetLanguages()[index];
+        Language.SwitchLanguage(chosen);
+        if (!Language.IsLanguageAvailable(chosen)) AssetBundlesLoader.Instance.Await();
         // The save's language counts at the next start.
         StorageController.Instance!.SaveAll();
     }

@@ -41,6 +41,8 @@ public sealed class LanguageTests(ITestOutputHelper output) : FolderTest
     public void Every_language_fits_the_English_texts()
     {
         using var host = new Host();
+        foreach (var later in Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "public"), "lang_*.bundle", SearchOption.AllDirectories))
+            AssetBundlesLoader.Instance.AddLoadedBundle(later, new(File.ReadAllBytes(later)));
         var english = Texts(LanguageCode.EN);
         Assert.Equal(241, Language.IsoCountry.Distinct().Count());
         foreach (var code in Language.GetLanguages())
