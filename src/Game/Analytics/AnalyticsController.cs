@@ -29,8 +29,13 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     {
         bool isRemoved = StorageController.HasInstance && StorageController.Instance!.DataRemove;
         if (isRemoved || Settings.Disable) return;
-        journal.Value.Add(happened.ToJson());
-        if (HasInstance && happened is not MilestoneReached) Milestone.Look(Settings.milestones);
+        try
+        {
+            journal.Value.Add(happened.ToJson());
+            if (HasInstance && happened is not MilestoneReached) Milestone.Look(Settings.milestones);
+        }
+        // Whoever tells it goes on.
+        catch (Exception e) { App.Log.Error($"{happened}", e); }
     }
 
     /// <summary>The player chose something, by its name.</summary>
