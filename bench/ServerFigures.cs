@@ -1,8 +1,7 @@
 using System.Diagnostics;
-using System.Security.Cryptography;
 using System.Text;
-using System.Text.Json;
 using System.Text.Json.Nodes;
+using Hopreel.Server;
 
 namespace Hopreel.Bench;
 
@@ -12,7 +11,6 @@ static class ServerFigures
     const int Players = 1000, SavesASecond = 3200, SavesEach = 12;
 
     static readonly string restOfSave = new('x', 8000);
-    static readonly byte[] signingKey = ReadSigningKey();
 
     public static IEnumerable<Figure> Measure()
     {
@@ -77,17 +75,10 @@ static class ServerFigures
         {
             byte[] bytes = Encoding.UTF8.GetBytes(body);
             using var request = new HttpRequestMessage(HttpMethod.Post, $"{address}v2/{path}") { Content = new ByteArrayContent(bytes) };
-            request.Headers.Add("X-Signature", Convert.ToBase64String(HMACSHA1.HashData(signingKey, bytes)));
+            request.Headers.Add("X-Signature", Signature.Of(bytes));
             if (session != "") request.Headers.Add("Authorization", "Session " + session);
             using var answer = await client.SendAsync(request);
             return JsonNode.Parse(await answer.Content.ReadAsByteArrayAsync())!["data"]!;
         }
-    }
-
-    static byte[] ReadSigningKey()
-    {
-        string text = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "content", "settings", "SigningSettings.json"));
-        var settings = JsonNode.Parse(text, documentOptions: new() { CommentHandling = JsonCommentHandling.Skip })!;
-        return Encoding.UTF8.GetBytes((string)settings["signingKey"]!);
     }
 }

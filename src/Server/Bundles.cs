@@ -10,7 +10,7 @@ static class Bundles
         .Select(major =>
         {
             var list = new Lazy<object>(() => List(major.Path));
-            return new ServerPath($"v2/bundles/android/{major.Number}", Needs.Nothing, _ => list.Value, "GET");
+            return new ServerPath($"bundles/android/{major.Number}", Needs.Nothing, _ => list.Value, "GET");
         })];
 
     // The newest version of each name.

@@ -30,9 +30,11 @@ static class ClanChat
         string? content = call.Store.Value<string>($"SELECT content FROM message WHERE clan = {clan} AND time = {time}");
         if (content != null)
         {
-            string received = Value(content, "received");
-            _ = int.TryParse(received, CultureInfo.InvariantCulture, out int lives);
-            content = content.Replace($"received@;{received}", $"received@;{lives + 1}");
+            _ = int.TryParse(Value(content, "received"), CultureInfo.InvariantCulture, out int lives);
+            string[] pairs = content.Split("@@");
+            int received = Array.FindIndex(pairs, static pair => pair.StartsWith("received@;", StringComparison.Ordinal));
+            if (received >= 0) pairs[received] = $"received@;{lives + 1}";
+            content = string.Join("@@", pairs);
             call.Store.Run($"UPDATE message SET content = {content} WHERE clan = {clan} AND time = {time}");
         }
         if (content == null || Value(content, "request") != Gift)

@@ -10,8 +10,6 @@ sealed class Door(Store store, Action<string> log)
 {
     static readonly byte[] emptyBody = "{}"u8.ToArray();
 
-    readonly byte[] signingKey = ReadSigningKey();
-
     public async Task Answer(HttpContext context, ServerPath path)
     {
         Reply reply;
@@ -25,8 +23,10 @@ sealed class Door(Store store, Action<string> log)
         }
         catch (Exception e) when (!context.RequestAborted.IsCancellationRequested)
         {
-            log($"{path.Name}: {e.GetType().Name}: {e.Message.ReplaceLineEndings(" ")}");
-            string whose = e is JsonException or BadHttpRequestException ? "not understood" : "a fault of the server";
+            // JSON can spell half a character, which is found only when the text is read.
+            bool isTheirs = e is JsonException or BadHttpRequestException || e.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true;
+            string whose = isTheirs ? "not understood" : "a fault of the server";
+            log($"{path.Name}: {whose}: {e.GetType().Name}: {e.Message.ReplaceLineEndings(" ")}");
             reply = new(null) { Status = "error", GameErrorMessage = whose };
         }
         // The game reads no answer of another status than 200.
@@ -53,8 +53,7 @@ sealed class Door(Store store, Action<string> log)
     {
         // Calls that have nothing to say send an empty object, unsigned.
         if (string.IsNullOrEmpty(signature) && body.SequenceEqual(emptyBody)) return;
-        string right = Convert.ToBase64String(HMACSHA1.HashData(signingKey, body));
-        if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(right), Encoding.UTF8.GetBytes(signature ?? "")))
+        if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(Signature.Of(body)), Encoding.UTF8.GetBytes(signature ?? "")))
             throw new Refusal("the signature is not that of the body");
     }
 
@@ -63,12 +62,5 @@ sealed class Door(Store store, Action<string> log)
         var body = new MemoryStream((int)Math.Min(request.ContentLength ?? 0, 1 << 16));
         await request.Body.CopyToAsync(body, request.HttpContext.RequestAborted);
         return body.Length == 0 ? emptyBody : body.GetBuffer().AsMemory(0, (int)body.Length);
-    }
-
-    static byte[] ReadSigningKey()
-    {
-        string file = Path.Combine(AppContext.BaseDirectory, "content", "settings", "SigningSettings.json");
-        using var settings = JsonDocument.Parse(File.ReadAllText(file), new() { CommentHandling = JsonCommentHandling.Skip });
-        return Encoding.UTF8.GetBytes(settings.RootElement.GetProperty("signingKey").GetString()!);
     }
 }

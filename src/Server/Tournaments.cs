@@ -1,7 +1,7 @@
 namespace Hopreel.Server;
 
 /// <summary>
-/// The weekly tournaments of players and of clans. On a round's first day one can enrol, then it is open; whoever took part
+/// The weekly tournaments of players and of clans. A round opens on its second day, and one can enrol until it ends; whoever took part
 /// reads "finished" until the reward is claimed, and only then of the next round.
 /// </summary>
 static class Tournaments

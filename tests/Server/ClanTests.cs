@@ -12,14 +12,14 @@ public class ClanTests : ServerTest
         string clan = await Found(founder);
         Assert.Equal(clan, (string)(await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", friend))["clantag"]!);
 
-        string message = $"usertag@;{founder.Tag}@@usernick@;Ann@@type@;1@@received@;0@@request@;5";
+        string message = $"usertag@;{founder.Tag}@@usernick@;Ann@@type@;1@@received@;0@@request@;5@@content@;received@;0";
         string post = $$$"""{"clantag":"{{{clan}}}","msgtype":1,"clanchatmsg":{"msgcontent":"{{{message}}}"}}""";
         Assert.Equal("error", Status(await Post("social.postclanchatmsg", post, friend.Session)));
         var posted = (await Ask("social.postclanchatmsg", post, founder))["arrclanchatmsg"]![0]!;
         Assert.Equal(message, (string)posted["msgcontent"]!);
 
         var answered = await Ask("social.postclansendlife", $$"""{"clantag":"{{clan}}","receivertag":"{{founder.Tag}}","timestamp":"{{posted["timestamp"]}}"}""", friend);
-        Assert.Contains("@@received@;1@@", (string)answered["arrclanchatmsg"]![0]!["msgcontent"]!);
+        Assert.Equal(message.Replace("@@received@;0", "@@received@;1"), (string)answered["arrclanchatmsg"]![0]!["msgcontent"]!);
 
         var mail = (await Ask("mails.fetchlist", "{}", founder))[0]!;
         Assert.Equal((friend.Tag, "tavclan", 3), ((string)mail["from"]!, (string)mail["socialref"]!, (int)mail["msgtype"]!));

@@ -39,6 +39,14 @@ public class PathTests : ServerTest
     [
         "", "[]", "null", "{", "\0", new('[', 5000),
         """
+        {"\ud83d":1,"state":{"\ud83d":1},"usertag":"\ud83d","clantag":"\ud83d","clantorequesttag":"\ud83d","inviteUseId":"\ud83d","nick":"\ud83d",
+        "url_picture":"\ud83d","first_name":"\ud83d","someonetag":["\ud83d"],"to":["\ud83d"],"fbfriendidlist":["\ud83d"]}
+        """,
+        """
+        {"\ud83d":1,"state":{"\ud83d":1},"usertag":"\ud83d","clantag":"\ud83d","clantorequesttag":"\ud83d","inviteUseId":"\ud83d","nick":"\ud83d",
+        "url_picture":"\ud83d","first_name":"\ud83d","someonetag":["\ud83d"],"to":["\ud83d"],"fbfriendidlist":["\ud83d"]}
+        """,
+        """
         {"state":[],"usertag":{},"someonetag":"x","listtype":"x","listType":1.5,"triggertype":1e99,"clantag":[],"clantorequesttag":7,"mailindex":[{}],
         "to":7,"url_picture":true,"fbfriendidlist":[null],"count":"x","inviteUseId":[],"events":["x"],"nick":7,"claninfo":[],"clanchatmsg":"x"}
         """,
@@ -65,7 +73,7 @@ public class PathTests : ServerTest
             foreach (string body in hostile) Assert.NotEqual("", Status(await Post(path, body, player)));
         }
         Assert.Equal("ok", Status(await Post("state.load", login: player)));
-        Assert.All(log, line => Assert.Contains("JsonReaderException", line)); // else the server itself had a fault
+        Assert.All(log, line => Assert.Contains("not understood", line));
     }
 
     [Fact]

@@ -1,9 +1,8 @@
 using System.Net.Http.Headers;
-using System.Security.Cryptography;
 using System.Text;
-using System.Text.Json;
 using System.Text.Json.Nodes;
 using GameServer = Hopreel.Server.GameServer;
+using Signature = Hopreel.Server.Signature;
 
 namespace Hopreel.Tests.Server;
 
@@ -47,13 +46,7 @@ public abstract class ServerTest : FolderTest
         return JsonNode.Parse(await answer.Content.ReadAsStringAsync())!;
     }
 
-    protected static string Sign(string body)
-    {
-        using var settings = JsonDocument.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "content/settings/SigningSettings.json")),
-            new() { CommentHandling = JsonCommentHandling.Skip });
-        byte[] key = Encoding.UTF8.GetBytes(settings.RootElement.GetProperty("signingKey").GetString()!);
-        return Convert.ToBase64String(HMACSHA1.HashData(key, Encoding.UTF8.GetBytes(body)));
-    }
+    protected static string Sign(string body) => Signature.Of(Encoding.UTF8.GetBytes(body));
 
     public override void Dispose()
     {

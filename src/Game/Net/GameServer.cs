@@ -19,9 +19,10 @@ public sealed class GameServer : SceneSingleton<GameServer>
     string session = "";
     bool hasCompared, hasNews;
     int failures;
+    VersionData? toldVersions;
 
     /// <summary>Starts the game server inside the program, if it brings one, and returns its address.</summary>
-    internal static Func<string>? StartOwnServer
+    public static Func<string>? StartOwnServer
     {
         get => startOwnServer.Value;
         set => startOwnServer.Value = value;
@@ -34,7 +35,8 @@ public sealed class GameServer : SceneSingleton<GameServer>
     public bool IsPlayerOnMap { get; set; }
 
     /// <summary>The player was here before, but his save is gone: the server may still have it.</summary>
-    public bool MayBringSave => IsSaveNew && LocalStorage.Instance.GetGameToken() is { Length: > 0 } && (StartOwnServer != null || HasAddress);
+    public bool MayBringSave => IsSaveNew && LocalStorage.Instance.GetGameToken() is { Length: > 0 }
+        && (HasAddress || (StartOwnServer != null && failures == 0));
 
     bool IsSaveNew => LocalStorage.Instance.isInitialSave && !hasCompared;
 
@@ -43,8 +45,8 @@ public sealed class GameServer : SceneSingleton<GameServer>
     /// <summary>Asks the server something in the player's name. As long as he is not logged in, it refuses.</summary>
     public GameServerRequest<T> Ask<T>(string path, object? body = null) where T : class => GameServerAPI.Post<T>(path, body, session);
 
-    /// <summary>Has the server forget the player. Null when there is no server.</summary>
-    public GameServerRequest<object>? RemoveData() => !HasAddress ? null : Ask<object>("data.remove",
+    /// <summary>Has the server forget the player. Null when there is no server; one that has yet to start refuses.</summary>
+    public GameServerRequest<object>? RemoveData() => !HasAddress && StartOwnServer == null ? null : Ask<object>("data.remove",
         new JsonObject { ["deviceid"] = AppUtils.GetDeviceId(), ["facebookid"] = StorageController.User.facebookid });
 
     /// <summary>Tells the server what was paid. Nobody waits for its answer.</summary>
@@ -91,19 +93,13 @@ public sealed class GameServer : SceneSingleton<GameServer>
 
     IEnumerator<Wait> StayInTouch()
     {
-        if (!HasAddress)
-        {
-            if (StartOwnServer is not { } start) yield break;
-            // Nobody else writes there, so unless the save is gone it can wait until the player has come in.
-            yield return Wait.Until(() => MayBringSave || IsPlayerOnMap);
-            // No proxy leads to this computer.
-            GameServerAPI.Handler = new SocketsHttpHandler { UseProxy = false };
-            App.InBackground(start, address => ResourceManager.GetGeneralSettings().ownServer = address);
-            yield return Wait.Until(() => HasAddress);
-        }
-        Run(CheckVersion());
+        if (!HasAddress && StartOwnServer == null) yield break;
+        // Nobody else writes to the program's own server, so unless the save is gone it can wait until the player has come in.
+        yield return Wait.Until(() => HasAddress || MayBringSave || IsPlayerOnMap);
         while (true)
         {
+            if (!HasAddress) yield return Wait.For(Run(StartServer(StartOwnServer!)));
+            Run(CheckVersion());
             yield return Wait.For(Run(LogIn()));
             if (IsOnline) yield return Wait.For(Run(CompareSaves()));
             while (IsOnline) yield return Wait.For(Run(TellNews()));
@@ -112,12 +108,28 @@ public sealed class GameServer : SceneSingleton<GameServer>
         }
     }
 
+    static IEnumerator<Wait> StartServer(Func<string> start)
+    {
+        var starting = Task.Run(start);
+        yield return Wait.Until(() => starting.IsCompleted);
+        if (starting.Exception is { } problem)
+        {
+            App.Log.Error("the game server does not start", problem.InnerException!);
+            yield break;
+        }
+        // No proxy leads to this computer.
+        GameServerAPI.Handler = new SocketsHttpHandler { UseProxy = false };
+        ResourceManager.GetGeneralSettings().ownServer = starting.Result;
+    }
+
+    // Again with every login, as the game may run for days, but nobody is told twice.
     IEnumerator<Wait> CheckVersion()
     {
         var versions = GameServerAPI.Get<VersionData>("versions");
         yield return Wait.For(versions);
         int build = ResourceManager.GetGeneralSettings().GetBuildNumber();
-        if (build == 0 || versions.Answer!.data is not { } known) yield break;
+        if (build == 0 || versions.Answer!.data is not { } known || known == toldVersions) yield break;
+        toldVersions = known;
         if (build < known.androidLeast) UIUpdatePopup.Tell(UIUpdatePopup.UpdateType.HardUpdate);
         else if (build < known.android)
         {

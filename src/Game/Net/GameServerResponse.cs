@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Net;
 
-public enum GameServerResponseStatus { ServerError, GameError, Ok, ClientError, TokenExpire }
+public enum GameServerResponseStatus { GameError, Ok }
 
 /// <summary>What the game server says to everything, around the data that was asked for. A failure on the way looks the same, without data.</summary>
 public sealed class GameServerResponse<T> where T : class
@@ -11,11 +11,5 @@ public sealed class GameServerResponse<T> where T : class
     public string message = "";
     public T? data;
 
-    public GameServerResponseStatus Status => status switch
-    {
-        "ok" => GameServerResponseStatus.Ok,
-        "WWWerror" => GameServerResponseStatus.ServerError,
-        "tokenexpire" => GameServerResponseStatus.TokenExpire,
-        _ => GameServerResponseStatus.GameError,
-    };
+    public GameServerResponseStatus Status => status == "ok" ? GameServerResponseStatus.Ok : GameServerResponseStatus.GameError;
 }

@@ -4,7 +4,6 @@ namespace Hopreel.Game.Net;
 public sealed class UISavesResolver : UIPopupWindow
 {
     readonly SaveCard here, there;
-    readonly RabbitInHat rabbit = new() { Anchor = Anchor.Bottom, Scale = .7f };
     Action<ResolveResult>? answer;
 
     public UISavesResolver()
@@ -26,19 +25,16 @@ public sealed class UISavesResolver : UIPopupWindow
     {
         here.Show(StorageController.Progress);
         base.OpenWindow();
-        rabbit.Act("hatjump2");
     }
 
     protected internal override void Layout()
     {
-        rabbit.Idle();
-        rabbit.AnswerTaps();
         var panel = new PopupPanel("SavesResolver.Title")
         {
             Gap = 28,
             Children =
             [
-                new SceneObject { Width = PopupPanel.ContentWidth, Height = 280, Children = [rabbit] },
+                new GreetingRabbit(),
                 PopupPanel.Paragraph("SavesResolver.ServerDescription"),
                 new Row(28) { Children = [here, there] },
             ],

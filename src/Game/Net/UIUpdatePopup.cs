@@ -7,7 +7,6 @@ public sealed class UIUpdatePopup : UIPopupWindow
 
     readonly Caption updateText = PopupPanel.Paragraph("ForcedUpdatePopup.Text");
     readonly KitButton skipButton, exitButton;
-    readonly RabbitInHat rabbit = new() { Anchor = Anchor.Bottom, Scale = .8f };
 
     public UIUpdatePopup()
     {
@@ -27,21 +26,13 @@ public sealed class UIUpdatePopup : UIPopupWindow
         popup.OpenPopup(queue: !must);
     }
 
-    public override void OpenWindow()
-    {
-        base.OpenWindow();
-        rabbit.Act("hatjump2");
-    }
-
     protected internal override void Layout()
     {
-        rabbit.Idle();
-        rabbit.AnswerTaps();
         var panel = new PopupPanel("ForcedUpdatePopup.Title")
         {
             Children =
             [
-                new SceneObject { Width = PopupPanel.ContentWidth, Height = 330, Children = [rabbit] },
+                new GreetingRabbit(),
                 updateText,
                 new Row(36)
                 {

@@ -104,6 +104,38 @@ public sealed class GameServerTests : ServerTest
         Assert.Empty(Directory.GetFiles(Data, "data.json*"));
     }
 
+    [Fact]
+    public void Data_is_not_removed_while_the_server_has_yet_to_start()
+    {
+        using var start = new ManualResetEventSlim();
+        using var game = GameHost.StartOnMap(Data, prepare: () => GameServer.StartOwnServer = () =>
+        {
+            start.Wait();
+            return address;
+        });
+        UIMainController.Open<UIDataRemovePopup>();
+        game.Step(1).Tap("Confirm").Type("CONFIRM").Tap("DataRemovePopup.Remove");
+        Play(game, () => game.IsOpen("LostConnection"));
+        Assert.True(File.Exists(Path.Combine(Data, "data.json")));
+        start.Set();
+        Play(game, () => GameServer.Instance!.IsOnline);
+        game.Step(1).Tap("Accept");
+        Play(game, () => !File.Exists(Path.Combine(Data, "data.json")));
+    }
+
+    [Fact]
+    public void A_server_that_cannot_start_keeps_nobody_waiting_and_is_tried_again()
+    {
+        using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer())) Play(game, () => CoinsOnServer() == 1000);
+        foreach (string file in Directory.GetFiles(Data, "data.json*")) File.Delete(file);
+        int attempts = 0;
+        using var again = GameHost.StartOnMap(Data, prepare: () => GameServer.StartOwnServer = () => ++attempts < 3 ? throw new IOException("no room") : address);
+        Play(again, () => GameServer.Instance!.IsPlayerOnMap);
+        Assert.InRange(App.Clock.RealNow, 0, 2.9);
+        Play(again, () => GameServer.Instance!.IsOnline);
+        Assert.Equal(3, attempts);
+    }
+
     [Theory]
     [InlineData("0", false, false)]
     [InlineData("110", false, false)]

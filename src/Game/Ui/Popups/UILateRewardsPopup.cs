@@ -5,7 +5,6 @@ public sealed class UILateRewardsPopup : UIPopupWindow
 {
     const float PillWidth = 232;
 
-    readonly RabbitInHat rabbit = new() { Anchor = Anchor.Bottom, Scale = .8f };
     readonly Grid pills = new(columns: 3, gap: 20);
 
     /// <summary>Opens when there is something to tell, and tells it once.</summary>
@@ -25,18 +24,15 @@ public sealed class UILateRewardsPopup : UIPopupWindow
         }
         arrived.Clear();
         base.OpenWindow();
-        rabbit.Act("hatjump2");
     }
 
     protected internal override void Layout()
     {
-        rabbit.Idle();
-        rabbit.AnswerTaps();
         Show(new PopupPanel("LateRewards.Title")
         {
             Children =
             [
-                new SceneObject { Width = PopupPanel.ContentWidth, Height = 330, Children = [rabbit] },
+                new GreetingRabbit(),
                 PopupPanel.Paragraph("LateRewards.Text"),
                 pills,
                 new KitButton(ButtonColour.Green, "LateRewards.Thanks", 420) { WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) },

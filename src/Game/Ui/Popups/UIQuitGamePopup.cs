@@ -9,12 +9,11 @@ public sealed class UIQuitGamePopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        var rabbit = new RabbitInHat { Anchor = Anchor.Bottom, Scale = .8f };
         Show(new PopupPanel("QuitGamePopup.Title")
         {
             Children =
             [
-                new SceneObject("Farewell") { Width = 300, Height = 330, Children = [rabbit] },
+                new GreetingRabbit(),
                 PopupPanel.Paragraph("QuitGamePopup.Text"),
                 new Row(36)
                 {
@@ -27,8 +26,6 @@ public sealed class UIQuitGamePopup : UIPopupWindow
             ],
         });
         Add(night);
-        rabbit.Idle();
-        rabbit.AnswerTaps();
     }
 
     void Leave()
