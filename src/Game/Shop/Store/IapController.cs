@@ -15,7 +15,7 @@ public sealed class IapController : SceneSingleton<IapController>
 {
     static readonly PerRun<IStore> store = new(() => new FairStore(UIStoreSheet.Ask, Settings.storeFails));
 
-    readonly HashSet<StorePurchase> handedIn = [];
+    readonly Dictionary<string, IAPProduct> bought = [];
 
     /// <summary>The store has told prices, for the first time or of products that came later.</summary>
     public event Action? PaymentSystemInitialized;
@@ -78,11 +78,11 @@ public sealed class IapController : SceneSingleton<IapController>
     protected override void Init()
     {
         Store.Purchased += Take;
-        // Another save lies under the game, which may not know what was bought since it was stored.
-        GameController.Instance!.OnSoftReset += () =>
+        // The save that comes may not know what was bought since it was stored.
+        GameController.Instance!.SoftResetBegins += () =>
         {
+            if (bought.Count > 0) GiveForGood(bought);
             StopRoutines();
-            foreach (var purchase in handedIn.ToArray()) Take(purchase);
         };
     }
 
@@ -107,8 +107,18 @@ public sealed class IapController : SceneSingleton<IapController>
             App.Log.Error($"nobody knows what was bought: {purchase}");
             return;
         }
-        handedIn.Add(purchase);
-        if (StorageController.Instance!.SaveForGood(() => GiveOnce(purchase.transaction, product))) Store.Confirm(purchase.transaction);
+        bought[purchase.transaction] = product;
+        GiveForGood(new() { [purchase.transaction] = product });
+    }
+
+    void GiveForGood(Dictionary<string, IAPProduct> purchases)
+    {
+        bool isSafe = StorageController.Instance!.SaveForGood(() =>
+        {
+            foreach (var (transaction, product) in purchases) GiveOnce(transaction, product);
+        });
+        if (!isSafe) return;
+        foreach (string transaction in purchases.Keys) Store.Confirm(transaction);
     }
 
     void GiveOnce(string transaction, IAPProduct product)
@@ -118,10 +128,10 @@ public sealed class IapController : SceneSingleton<IapController>
         data.transactions.Add(transaction);
         bool onLevel = UIMainController.Instance.GetWindow("SlotMachinePopup")?.IsWindowVisible() == true;
         data.IAPHistory.AddNewPurchase(product.Key, product.PriceUSD, product.OfferVersion, onLevel);
+        AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD) { Id = transaction });
         var pack = product.Pack;
         var rewards = pack.Owe();
         ProductPurchased.Raise(product);
-        AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD) { Id = transaction });
         GameServer.SaveMoney(product.Key, product.Price, product.Currency, product.PriceUSD);
         Run(HandOver(rewards, pack.box));
     }
