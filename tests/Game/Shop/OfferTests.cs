@@ -198,13 +198,23 @@ public sealed class OfferTests : ServerTest
     }
 
     [Fact]
+    public void Switched_off_from_afar_no_offer_is_on_the_map()
+    {
+        using var game = Start($$"""{ {{Sale}} }""");
+        Assert.NotNull(game.Find("Offer sale"));
+        RemoteConfig.Current.RT_SPECIALOFFER_ON = -1;
+        game.Step(1.5f);
+        Assert.Null(game.Find("Offer sale"));
+    }
+
+    [Fact]
     public void Every_offer_on_the_list_can_be_shown_and_no_old_price_is_made_up()
     {
         using var game = Start("");
         Offers.Add(Shipped);
         game.Step(1);
         var sold = IapController.Instance!.ProductsStorage;
-        foreach (string id in (string[])["1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "53", "50", "61", "68"])
+        foreach (string id in (string[])["1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "53", "54", "55", "50", "61", "68"])
         {
             var offer = Offers.GetByKey(id)!;
             foreach (var pack in offer.Packs.OfType<StoreSpecialOfferMiniPack>().Where(pack => pack.Percent > 0))

@@ -17,6 +17,9 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     /// <summary>Seconds that nothing has been open on the map before an offer opens by itself, and that a newcomer has for himself.</summary>
     const int QuietSeconds = 6, NewcomerSeconds = 900;
 
+    /// <summary>The preference that says from when on one may open by itself again.</summary>
+    const string NextOpeningKey = "salepoplast";
+
     static readonly SpecialOfferLocation[] onMap =
         [SpecialOfferLocation.Discount, SpecialOfferLocation.TravelDeal, SpecialOfferLocation.EndlessTreasure, SpecialOfferLocation.TeamGift];
 
@@ -59,6 +62,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         (window as UISpecialOfferPopup)?.SetData(offer, look);
         window.OpenWindow();
         hasSeenOne = true;
+        Preferences.SetInt(NextOpeningKey, DateTimeUtils.GetCurrentTime() + RemoteConfig.Current.RT_SALES_INR_SEC);
         History.AddOfferView(offer.Id, offer.OfferVersion);
         return true;
     }
@@ -116,6 +120,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
             Look();
             quietFor = IsQuiet ? quietFor + 1 : 0;
             if (!hasSeenOne && quietFor >= QuietSeconds && History.GetSecondsFromFirstLaunch() >= NewcomerSeconds
+                && DateTimeUtils.GetCurrentTime() >= Preferences.GetInt(NextOpeningKey)
                 && OnMap.FirstOrDefault(offer => !History.IsOfferViewedToday(offer.Id, offer.OfferVersion)) is { } news)
                 ShowSpecialOffer(news);
             yield return Wait.Seconds(1);
@@ -124,7 +129,8 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
 
     void Look()
     {
-        SpecialOffer[] best = [.. onMap.Select(BestOn).OfType<SpecialOffer>()];
+        bool isOn = AppUtils.GetIsShopEnabled() && RemoteConfig.Current.RT_SPECIALOFFER_ON >= 0;
+        SpecialOffer[] best = isOn ? [.. onMap.Select(BestOn).OfType<SpecialOffer>()] : [];
         if (best.SequenceEqual(OnMap) && hud == UIGameWindow.Instance) return;
         (OnMap, hud) = (best, UIGameWindow.Instance);
         foreach (var icon in icons) icon.Destroy();
@@ -138,7 +144,8 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     {
         SpecialOffer[] shown = [.. GetOffers(location).Where(offer => LookOf(offer) != null)];
         int equals = shown.TakeWhile(offer => offer.Priority == shown[0].Priority).Count();
-        return equals > 0 ? shown[lot % equals] : null;
+        // Who travels brings something else each time.
+        return equals > 0 ? shown[(location == SpecialOfferLocation.TravelDeal ? History._tdLocation : lot) % equals] : null;
     }
 
     void ShowIcon(UIGameWindow hud, SpecialOffer offer)
