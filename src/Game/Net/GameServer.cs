@@ -117,8 +117,6 @@ public sealed class GameServer : SceneSingleton<GameServer>
             App.Log.Error("the game server does not start", problem.InnerException!);
             yield break;
         }
-        // No proxy leads to this computer.
-        GameServerAPI.Handler = new SocketsHttpHandler { UseProxy = false };
         ResourceManager.GetGeneralSettings().ownServer = starting.Result;
     }
 

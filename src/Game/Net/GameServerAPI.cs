@@ -9,7 +9,7 @@ public static class GameServerAPI
 {
     static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
 
-    static readonly PerRun<HttpClient> client = new(() => new() { Timeout = patience });
+    static readonly PerRun<HttpClient> client = new(() => new(OutwardProxy.CreateHandler()) { Timeout = patience });
 
     /// <summary>For files that come from the game server.</summary>
     internal static HttpClient Client => client.Value;

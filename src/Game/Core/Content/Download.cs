@@ -5,7 +5,7 @@ public sealed class Download : IPending, IDisposable
 {
     const int LargestFile = 8 << 20;
 
-    static readonly HttpClient client = new() { Timeout = Timeout.InfiniteTimeSpan };
+    static readonly HttpClient client = new(OutwardProxy.CreateHandler()) { Timeout = Timeout.InfiniteTimeSpan };
 
     readonly CancellationTokenSource cancelling = new();
     int received;
