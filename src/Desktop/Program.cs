@@ -1,6 +1,7 @@
 using Hopreel.Desktop;
 using Hopreel.Engine.Window;
 using Hopreel.Game;
+using Hopreel.Phone;
 using Hopreel.Server;
 
 if (!Options.TryRead(args, out var options, out string answer))
@@ -35,10 +36,12 @@ App.Log.Written += static (level, text, stack) =>
 };
 using var sound = options.Mute ? null : new SoundDevice(App.Mixer, App.Log.Info);
 if (sound is { IsOpen: true }) App.Sounds.Preload();
+var notifications = DesktopNotifications.Open(App.Log.Info);
+Device.Notifications = notifications;
 window.SetIcon(App.Art.Get("symbols/raid"));
 ThreadPool.QueueUserWorkItem(_ => CacheFolder.Sweep(app.Settings.CacheFolder));
 GameServer? server = null;
 HopreelGame.Start(() => (server = GameServer.Start(Path.Combine(options.Data, "server.db"), log: Console.Error.WriteLine)).Address);
-window.Run(app, isCalled: folderLock.WasCalled);
+window.Run(app, isCalled: () => folderLock.WasCalled() || notifications?.WasClicked() == true);
 server?.Dispose();
 return 0;

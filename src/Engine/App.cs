@@ -34,6 +34,7 @@ public sealed class App : IDisposable
     Clipboard clipboard = new();
     object?[] runValues = new object?[64];
     Action<bool>? focusChanged;
+    Action? idling;
     Action? quitting;
     bool quitRequested;
 
@@ -60,6 +61,13 @@ public sealed class App : IDisposable
     {
         add => Current.focusChanged += value;
         remove => Current.focusChanged -= value;
+    }
+
+    /// <summary>Raised some times a second while the program is minimised or hidden, when no frame passes.</summary>
+    public static event Action Idling
+    {
+        add => Current.idling += value;
+        remove => Current.idling -= value;
     }
 
     /// <summary>Raised once, before anything is torn down, whichever way the program ends.</summary>
@@ -178,6 +186,13 @@ public sealed class App : IDisposable
         mixer.Paused = !focus;
         if (!focus) touches.LetGo();
         focusChanged.Raise(focus);
+    }
+
+    /// <summary>A moment in which the program is minimised or hidden.</summary>
+    public void Idle()
+    {
+        current = this;
+        idling.Raise();
     }
 
     /// <summary>The one road out: says so to everyone, then ends every object.</summary>

@@ -120,6 +120,14 @@ public class Host : IDisposable
         return this;
     }
 
+    /// <summary>Lets time pass while the program is minimised.</summary>
+    public Host Idle(TimeSpan time)
+    {
+        var clock = Enter();
+        for (var end = clock.WallClock + time; clock.WallClock < end; App.Idle()) clock.WallClock += TimeSpan.FromMinutes(1);
+        return this;
+    }
+
     public Host Restore()
     {
         App.SetFocus(true);

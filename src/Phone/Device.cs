@@ -3,11 +3,19 @@ namespace Hopreel.Phone;
 public static class Device
 {
     static readonly PerRun<IDevice> current = new(() => new Computer());
+    static readonly PerRun<INotifications?> notifications = new(() => null);
 
     /// <summary>The one the game runs on.</summary>
     public static IDevice Current
     {
         get => current.Value;
         set => current.Value = value;
+    }
+
+    /// <summary>Null where the system has none.</summary>
+    public static INotifications? Notifications
+    {
+        get => notifications.Value;
+        set => notifications.Value = value;
     }
 }

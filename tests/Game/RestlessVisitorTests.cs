@@ -45,7 +45,7 @@ public sealed class RestlessVisitorTests : FolderTest
     GameHost Start()
     {
         var started = GameHost.StartOnMap(data, settings => settings with { Seed = random.Next(), Start = settings.Start.AddHours(hours) });
-        Device.Current = new FakeDevice();
+        (Device.Current, Device.Notifications) = (new FakeDevice(), new FakeNotifications());
         // What is paid for comes later, whenever the store hands it in.
         IapController.Store = new FairStore((_, _, _) => { }, StoreFailure.Declined);
         SpecialOffersController.Instance!.Add(OfferTests.Shipped);

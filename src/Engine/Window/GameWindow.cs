@@ -100,6 +100,7 @@ public sealed unsafe class GameWindow : IDisposable
             {
                 // Nothing moves while it cannot be seen; look up now and then for a signal.
                 SDL_WaitEventTimeout(null, 100);
+                app.Idle();
                 continue;
             }
             double now = Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;

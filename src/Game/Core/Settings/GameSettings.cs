@@ -43,7 +43,7 @@ public sealed class GameSettings
     public SharingInfo sharingSettings = new();
 
     /// <summary>A reminder after that many days without the player.</summary>
-    public int[] rewardDays = [1, 3, 7];
+    public int[] rewardDays = [3, 5, 7];
 
     public bool ScreenNeverSleep = true;
 

@@ -27,6 +27,9 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>Whether today's box has not been opened yet.</summary>
     public bool Waits => GameController.Instance!.IsAbove(settings => settings.DailyBonusOpenMatch3Level) && Data.lastTime < Today;
 
+    /// <summary>Whether the player has ever opened a box.</summary>
+    public bool HasBegun => Data.lastTime > 0;
+
     /// <summary>What greets a player who was away for days; null when nothing does.</summary>
     public GiftPack? ReturnGift => absences.Contains(Data.returnDays) ? GiftPack.Of($"MissingFor{Data.returnDays}DaysGifts") : null;
 
@@ -72,8 +75,18 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
 
     protected override void OnStart()
     {
-        int days = GameController.Instance!.AbsenceTimeInMinutes / (24 * 60);
-        if (absences.FirstOrDefault(absence => days >= absence) is > 0 and var absence) Data.returnDays = absence;
+        NoticeAbsence(GameController.Instance!.AbsenceTimeInMinutes * 60);
+        App.FocusChanged += hasFocus =>
+        {
+            if (hasFocus && NoticeAbsence(StorageController.User.loginTimeDelta)) UIMainController.Window<UIMissingForNDaysPopup>().OpenWindowInQueue();
+        };
+    }
+
+    static bool NoticeAbsence(int seconds)
+    {
+        int absence = absences.FirstOrDefault(days => seconds / DateTimeUtils.SECONDS_IN_DAY >= days);
+        if (absence > 0) Data.returnDays = absence;
+        return absence > 0;
     }
 
     protected override void OnUpdate()

@@ -1,0 +1,7 @@
+namespace Hopreel.Game.Analytics.Reminders;
+
+/// <summary>Something to call the player back for.</summary>
+/// <param name="Name">Its texts are Name.Title and Name.Text.</param>
+/// <param name="Time">When, on the player's clock.</param>
+/// <param name="Icon">In art/icons.</param>
+sealed record LocalNotification(string Name, DateTime Time, string Icon);

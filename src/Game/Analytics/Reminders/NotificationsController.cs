@@ -1,0 +1,61 @@
+using Hopreel.Game.Rewards.Daily;
+using Hopreel.Phone;
+
+namespace Hopreel.Game.Analytics.Reminders;
+
+/// <summary>
+/// Calls the player back while the game is minimised. What for is settled as he leaves; whether he wants to hear of it, when it is due.
+/// </summary>
+public sealed class NotificationsController : SceneSingleton<NotificationsController>
+{
+    /// <summary>What the computer has slept through is old news.</summary>
+    static readonly TimeSpan latest = TimeSpan.FromMinutes(10);
+
+    readonly List<LocalNotification> pending = [];
+
+    protected override void OnStart()
+    {
+        App.FocusChanged += hasFocus =>
+        {
+            pending.Clear();
+            if (hasFocus) Device.Notifications?.Clear();
+            else pending.AddRange(PrepareAll());
+        };
+        App.Idling += Deliver;
+    }
+
+    static IEnumerable<LocalNotification> PrepareAll()
+    {
+        var game = GameController.Instance!;
+        DateTime now = App.Clock.Local, today = now.Date, tomorrow = today.AddDays(1);
+
+        if (game.IsWaitingForNextHeart(out int seconds) && seconds > 0) yield return new("HeartsRecovered", now.AddSeconds(seconds), "heart");
+
+        var evening = TimeSpan.FromHours(20);
+        bool isForToday = DailyBonusController.Instance!.Waits && now.TimeOfDay < evening;
+        if (game.IsAbove(settings => settings.DailyBonusOpenMatch3Level))
+            yield return new("DailyBonusNotification", (isForToday ? today : tomorrow) + evening, "daily-bonus");
+
+        if (game.IsAbove(settings => settings.TurnplateOpenLevel)) yield return new("Turnplate", now.AddDays(1), "bonus-wheel");
+
+        if (StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() == 0)
+        {
+            yield return new("NewPlayerRecallNotification.1", tomorrow.AddHours(9), "slot-machine");
+            yield return new("NewPlayerRecallNotification.2", tomorrow.AddHours(17.5), "tent");
+        }
+        foreach (int days in game.GameSettings.rewardDays) yield return new($"MissingFor{days}Days", tomorrow.AddDays(days).AddHours(18), "rabbit-hat");
+    }
+
+    void Deliver()
+    {
+        var now = App.Clock.Local;
+        foreach (var due in pending.FindAll(notification => notification.Time <= now))
+        {
+            pending.Remove(due);
+            // Before he was asked, nobody knows.
+            if (now - due.Time > latest || !GameController.HasPush || !GameController.PushEnabled) continue;
+            string picture = Path.Combine(App.Current.Settings.ContentFolder, "art", "icons", due.Icon + ".svg");
+            Device.Notifications?.Show(Language.Get($"{due.Name}.Title"), Language.Get($"{due.Name}.Text"), picture);
+        }
+    }
+}

@@ -1,0 +1,82 @@
+using Tmds.DBus.Protocol;
+
+namespace Hopreel.Phone;
+
+/// <summary>The notifications of a Linux desktop. They go over its session bus on other threads, since that may be slow, hang or be gone.</summary>
+public sealed class DesktopNotifications : INotifications, IDisposable
+{
+    const string Service = "org.freedesktop.Notifications", Path = "/org/freedesktop/Notifications";
+
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
+
+    readonly DBusConnection bus;
+    readonly Action<string> log;
+    Task work = Task.CompletedTask;
+    IDisposable? clicks;
+    uint shown;
+    bool wasClicked;
+
+    /// <param name="log">Hears from any thread what went wrong.</param>
+    public DesktopNotifications(string address, Action<string> log) =>
+        (bus, this.log) = (new(new DBusConnectionOptions(address) { AutoConnect = true }), log);
+
+    /// <summary>Null where there are none.</summary>
+    public static DesktopNotifications? Open(Action<string> log) =>
+        OperatingSystem.IsLinux() && DBusAddress.Session is { } address ? new(address, log) : null;
+
+    /// <summary>Whether the player has clicked on one since this was asked last.</summary>
+    public bool WasClicked() => Interlocked.Exchange(ref wasClicked, false);
+
+    public void Show(string title, string text, string picture) => Do(async () =>
+    {
+        clicks ??= await bus.WatchSignalAsync(Service, Path, Service, "ActionInvoked", ReadId, Hear, ObserverFlags.None, emitOnCapturedContext: false);
+        shown = await bus.CallMethodAsync(Notify(title, text, picture), ReadId);
+    });
+
+    public void Clear() => Do(async () =>
+    {
+        if (shown == 0) return;
+        await bus.CallMethodAsync(Close(shown));
+        shown = 0;
+    });
+
+    public void Dispose() => bus.Dispose();
+
+    // One after the other.
+    void Do(Func<Task> step) => work = work.ContinueWith(async _ =>
+    {
+        try { await step().WaitAsync(patience); }
+        catch (Exception e) { log($"notifications: {e.Message}"); }
+    }, TaskScheduler.Default).Unwrap();
+
+    static uint ReadId(Message message, object? state) => message.GetBodyReader().ReadUInt32();
+
+    void Hear(Notification<uint> click)
+    {
+        if (click.HasValue && click.Value == shown) wasClicked = true;
+    }
+
+    MessageBuffer Notify(string title, string text, string picture)
+    {
+        using var call = bus.GetMessageWriter();
+        call.WriteMethodCallHeader(Service, Path, Service, "Notify", "susssasa{sv}i");
+        call.WriteString("Hopreel");
+        call.WriteUInt32(shown);
+        call.WriteString(new Uri(picture).AbsoluteUri);
+        call.WriteString(title);
+        call.WriteString(text);
+        // A click on it as a whole; nobody reads its name.
+        call.WriteArray((string[])["default", title]);
+        call.WriteDictionary(new Dictionary<string, VariantValue>());
+        call.WriteInt32(-1);
+        return call.CreateMessage();
+    }
+
+    MessageBuffer Close(uint id)
+    {
+        using var call = bus.GetMessageWriter();
+        call.WriteMethodCallHeader(Service, Path, Service, "CloseNotification", "u");
+        call.WriteUInt32(id);
+        return call.CreateMessage();
+    }
+}
