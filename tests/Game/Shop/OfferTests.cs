@@ -146,12 +146,13 @@ public sealed class OfferTests : ServerTest
     }
 
     [Theory]
-    [InlineData(500, 200, 54, false)]
-    [InlineData(299, 299, 50, true)]
-    public void An_offer_for_coins_is_had_at_once_or_leads_to_the_shop(int coins, int coinsLeft, int carrots, bool isInShop)
+    [InlineData(""" "price": "300", "purchase": "one-time" """, 500, 200, 54, false)]
+    [InlineData(""" "price": "300", "purchase": "one-time" """, 299, 299, 50, true)]
+    [InlineData(""" "price": "0" """, 500, 500, 54, false)]
+    public void An_offer_for_coins_is_had_at_once_or_leads_to_the_shop(string terms, int coins, int coinsLeft, int carrots, bool isInShop)
     {
-        using var game = Start("""
-            { "id": "4", "asset": "Harvest", "location": "Discount", "purchase": "one-time", "type": "coins", "price": "300", "rewards": [{ "id": "Carrot", "amount": 4 }] }
+        using var game = Start($$"""
+            { "id": "4", "asset": "Harvest", "location": "Discount", "type": "coins", {{terms}}, "rewards": [{ "id": "Carrot", "amount": 4 }] }
             """);
         GameHost.Game.SetCurrency(coins, SoftCurrencyType.Coins);
         game.Choose("Offer 4").Choose("offer 4");

@@ -6,7 +6,7 @@ using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>A pack for coins.</summary>
+/// <summary>A pack for coins, or a present.</summary>
 public sealed class GameSpecialOfferMiniPack : SpecialOfferMiniPack
 {
     const string Box = "giftbox_2";
@@ -18,9 +18,11 @@ public sealed class GameSpecialOfferMiniPack : SpecialOfferMiniPack
 
     public override bool IsInitialized => true;
 
-    public override string PriceText => Language.Number(Price);
+    public override string PriceText => Price == 0 ? Language.Get("Shop.Free") : Language.Number(Price);
 
     public override string OldPriceText => Percent > 0 ? Language.Number(PreviousPrice) : "";
+
+    protected override bool SellsOnce => base.SellsOnce || Price == 0;
 
     public override bool Use()
     {

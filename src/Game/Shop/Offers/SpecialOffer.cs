@@ -73,7 +73,8 @@ public sealed class SpecialOffer
         offer.Packs = offer.type.ToLowerInvariant() switch
         {
             "" => throw new JsonException($"offer {offer.Id} has no type"),
-            "group" => offer.group,
+            // Only what is for money stands in a group.
+            "group" => [.. offer.group.Where(pack => pack.ProductKey != "")],
             "coins" => [FieldJson.Read<GameSpecialOfferMiniPack>(text)],
             _ => [FieldJson.Read<StoreSpecialOfferMiniPack>(text)],
         };

@@ -18,7 +18,7 @@ public abstract class SpecialOfferMiniPack
     public abstract bool IsInitialized { get; }
 
     /// <summary>The player has had it, and there is no more.</summary>
-    public bool IsSoldOut => Offer.SellsOnce && StorageController.Part<IAPData>().IAPHistory.IsProductPurchased(HistoryKey, Offer.OfferVersion);
+    public bool IsSoldOut => SellsOnce && StorageController.Part<IAPData>().IAPHistory.IsProductPurchased(HistoryKey, Offer.OfferVersion);
 
     /// <summary>What it is called in the player's history.</summary>
     public abstract string HistoryKey { get; }
@@ -27,6 +27,9 @@ public abstract class SpecialOfferMiniPack
 
     /// <summary>"" if it never cost more.</summary>
     public abstract string OldPriceText { get; }
+
+    /// <summary>Nobody gets it twice.</summary>
+    protected virtual bool SellsOnce => Offer.SellsOnce;
 
     /// <summary>Lets the player buy it. True when he has it by now; a store takes longer.</summary>
     public abstract bool Use();

@@ -77,7 +77,7 @@ public sealed class UISpecialOfferPopup : UIPopupWindow
     {
         var buy = new KitButton(ButtonColour.Green, "", PriceWidth) { Name = pack.HistoryKey, WhenClicked = () => { if (pack.Use()) CloseWindow(); } };
         buy.Word.Say(() => pack.PriceText);
-        if (pack is GameSpecialOfferMiniPack) buy.Add(new KitIcon("icons/coins", CoinSide) { Anchor = Anchor.Left, X = CoinX, Y = buy.Word.Y });
+        if (pack is GameSpecialOfferMiniPack { Price: > 0 }) buy.Add(new KitIcon("icons/coins", CoinSide) { Anchor = Anchor.Left, X = CoinX, Y = buy.Word.Y });
         if (pack.Percent > 0) buy.Add(new Burst($"−{pack.Percent}%", BurstSide) { Anchor = Anchor.Right, X = BurstX, Y = buy.Word.Y });
         packs.Add(new KitRow(PopupPanel.ContentWidth, GoodsHeight) { Align = Anchor.Centre, Children = [UISpecialOfferElement.Goods(pack, GoodsSide)] },
             buy, UISpecialOfferElement.OldPrice(pack));
