@@ -22,8 +22,8 @@ public sealed class AdvertisementData : BaseData
         /// <summary>The day on the player's own calendar, and how many there were on it and ever.</summary>
         public int day, count, ever;
 
-        public int Today => day == DateTimeUtils.GetCurrentLocalDate0HourTimeUtc() ? count : 0;
+        public int Today => DateTimeUtils.MoveOn(ref day) ? count = 0 : count;
 
-        public void Count() => (time, count, ever, day) = (DateTimeUtils.GetCurrentTime(), Today + 1, ever + 1, DateTimeUtils.GetCurrentLocalDate0HourTimeUtc());
+        public void Count() => (time, count, ever) = (DateTimeUtils.GetCurrentTime(), Today + 1, ever + 1);
     }
 }

@@ -19,6 +19,7 @@ public sealed class GameServer : SceneSingleton<GameServer>
     string session = "";
     bool hasCompared, hasNews;
     int failures;
+    double nextCheck;
     VersionData? toldVersions;
 
     /// <summary>Starts the game server inside the program, if it brings one, and returns its address.</summary>
@@ -30,6 +31,9 @@ public sealed class GameServer : SceneSingleton<GameServer>
 
     /// <summary>The server knows the player, and took what it was sent last.</summary>
     public bool IsOnline { get; private set; }
+
+    /// <summary>Calls for help and gifts that wait for the player on the server.</summary>
+    public int MessagesCount { get; private set; }
 
     /// <summary>Only then can he be asked something.</summary>
     public bool IsPlayerOnMap { get; set; }
@@ -102,7 +106,9 @@ public sealed class GameServer : SceneSingleton<GameServer>
             Run(CheckVersion());
             yield return Wait.For(Run(LogIn()));
             if (IsOnline) yield return Wait.For(Run(CompareSaves()));
+            nextCheck = 0;
             while (IsOnline) yield return Wait.For(Run(TellNews()));
+            GameServerTimer.UpdateServerTS(0);
             failures = Math.Min(failures + 1, MostFailures);
             yield return Wait.RealSeconds(failures * failures);
         }
@@ -156,7 +162,9 @@ public sealed class GameServer : SceneSingleton<GameServer>
         IsOnline = load.Answer is { Status: GameServerResponseStatus.Ok, data: not null };
         if (!IsOnline) yield break;
 
-        var copy = load.Answer!.data!;
+        var (copy, settings) = (load.Answer!.data!, ResourceManager.GetGeneralSettings());
+        GameServerTimer.UpdateServerTS(copy.ts);
+        (settings.serverDebugMode, settings.serverGodFingerMode, settings.serverLevelDesignMode) = (copy.debug, copy.qa, copy.ld);
         if (copy.state != null)
         {
             var choice = IsSaveNew ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Progress, copy.state.progressData, copy.Date);
@@ -178,10 +186,12 @@ public sealed class GameServer : SceneSingleton<GameServer>
 
     IEnumerator<Wait> TellNews()
     {
-        double nextCheck = App.Clock.RealNow + SecondsBetweenChecks;
         yield return Wait.RealSeconds(SecondsBetweenSaves);
-        yield return Wait.Until(() => hasNews || App.Clock.RealNow >= nextCheck);
-        yield return Wait.For(Run(hasNews ? SendSave() : Check()));
+        yield return Wait.Until(() => hasNews || IsCheckDue());
+        if (IsCheckDue()) yield return Wait.For(Run(Check()));
+        if (IsOnline && hasNews) yield return Wait.For(Run(SendSave()));
+
+        bool IsCheckDue() => App.Clock.RealNow >= nextCheck || GameServerTimer.Status == GameServerTimerStatus.NotReliable;
     }
 
     IEnumerator<Wait> SendSave()
@@ -196,6 +206,7 @@ public sealed class GameServer : SceneSingleton<GameServer>
         if (answer is { Status: GameServerResponseStatus.Ok, data.Date: > 0 and var date })
         {
             failures = 0;
+            GameServerTimer.UpdateServerTS(answer.data.ts);
             StorageController.Progress.LastSaveDate = date;
             yield break;
         }
@@ -206,9 +217,14 @@ public sealed class GameServer : SceneSingleton<GameServer>
 
     IEnumerator<Wait> Check()
     {
-        var check = Ask<object>("state.check");
+        nextCheck = App.Clock.RealNow + SecondsBetweenChecks;
+        var check = Ask<CheckData>("state.check");
         yield return Wait.For(check);
-        IsOnline = check.Answer!.Status == GameServerResponseStatus.Ok;
+        IsOnline = check.Answer is { Status: GameServerResponseStatus.Ok, data: not null };
+        if (!IsOnline) yield break;
+        var news = check.Answer!.data!;
+        GameServerTimer.UpdateServerTS(news.ts);
+        MessagesCount = news.requests + news.gifts;
     }
 
     static void Adopt(SaveUserData save)

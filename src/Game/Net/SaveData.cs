@@ -9,6 +9,12 @@ public sealed class SaveData
     /// <summary>What the next upload must name, to show that it follows this one.</summary>
     public string date = "";
 
+    /// <summary>The server's time, in milliseconds.</summary>
+    public long ts;
+
+    /// <summary>What the server allows this player for the run.</summary>
+    public bool debug, qa, ld;
+
     /// <summary>0 when there is no copy.</summary>
     public long Date => long.TryParse(date, out long known) ? known : 0;
 }

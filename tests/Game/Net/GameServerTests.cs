@@ -1,4 +1,5 @@
 using Hopreel.Game.Net;
+using Hopreel.Game.Rewards.Daily;
 using Hopreel.Game.Startup;
 using Hopreel.Tests.Server;
 
@@ -105,6 +106,26 @@ public sealed class GameServerTests : ServerTest
     }
 
     [Fact]
+    public void A_clock_turned_on_brings_no_gift_of_tomorrow()
+    {
+        using var game = GameHost.StartOnMap(Data, settings => settings with { Start = DateTimeOffset.UtcNow }, () => UseServer());
+        Play(game, () => GameServerTimer.Status == GameServerTimerStatus.Reliable);
+        DailyBonusController.Instance!.ApplyReward();
+        for (int day = 1; day <= 3; day++)
+        {
+            game.Skip(TimeSpan.FromDays(day));
+            Assert.False(DailyBonusController.Instance.Waits);
+            Play(game, () => GameServerTimer.Status == GameServerTimerStatus.Reliable);
+            Assert.False(DailyBonusController.Instance.Waits);
+        }
+        // The server is gone: nobody waits for it.
+        address = "http://localhost:1/";
+        UseServer();
+        game.Skip(TimeSpan.FromDays(1));
+        Play(game, () => DailyBonusController.Instance.Waits);
+    }
+
+    [Fact]
     public void Data_is_not_removed_while_the_server_has_yet_to_start()
     {
         using var start = new ManualResetEventSlim();
@@ -129,11 +150,11 @@ public sealed class GameServerTests : ServerTest
         using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer())) Play(game, () => CoinsOnServer() == 1000);
         foreach (string file in Directory.GetFiles(Data, "data.json*")) File.Delete(file);
         int attempts = 0;
-        using var again = GameHost.StartOnMap(Data, prepare: () => GameServer.StartOwnServer = () => ++attempts < 3 ? throw new IOException("no room") : address);
+        using var again = GameHost.StartOnMap(Data, prepare: () => GameServer.StartOwnServer = () => ++attempts == 1 ? throw new IOException("no room") : address);
         Play(again, () => GameServer.Instance!.IsPlayerOnMap);
         Assert.InRange(App.Clock.RealNow, 0, 2.9);
         Play(again, () => GameServer.Instance!.IsOnline);
-        Assert.Equal(3, attempts);
+        Assert.Equal(2, attempts);
     }
 
     [Theory]

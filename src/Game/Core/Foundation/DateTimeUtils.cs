@@ -1,7 +1,8 @@
 namespace Hopreel.Game.Core.Foundation;
 
 /// <summary>
-/// Times as whole seconds since 1970, UTC, and the bounds of days, weeks and months in them.
+/// Times as whole seconds since 1970, UTC, and the bounds of days, weeks and months in them. Days go by the game server's clock,
+/// as far as it is known, and what lasts for a time by this computer's.
 /// What has Local in its name counts the player's wall clock as if it were UTC.
 /// </summary>
 public static class DateTimeUtils
@@ -12,16 +13,27 @@ public static class DateTimeUtils
 
     public static long GetCurrentTimeInMs() => App.Clock.UtcMilliseconds;
 
-    public static int GetCurrentDate0HourTimeUtc() => StartOfDay(GetCurrentTime());
+    public static int GetCurrentDate0HourTimeUtc() => StartOfDay(GameServerTimer.GetServerTime());
 
     /// <summary>The next midnight, UTC.</summary>
     public static int GetCurrentDate24HourTimeUtc() => GetCurrentDate0HourTimeUtc() + SECONDS_IN_DAY;
 
-    public static int GetCurrentLocalTime() => DateTimeToUnixTime(App.Clock.Local);
+    public static int GetCurrentLocalTime() => GameServerTimer.GetServerTime() + (int)App.Clock.WallClock.Offset.TotalSeconds;
 
     public static int GetCurrentLocalDate0HourTimeUtc() => StartOfDay(GetCurrentLocalTime());
 
     public static int GetCurrentLocalDate24HourTimeUtc() => GetCurrentLocalDate0HourTimeUtc() + SECONDS_IN_DAY;
+
+    /// <summary>
+    /// Moves a day of the player's calendar on to today, and says whether another one has come. A clock set back brings no day
+    /// twice, and after one that ran ahead nobody waits longer than for the day after tomorrow.
+    /// </summary>
+    public static bool MoveOn(ref int day)
+    {
+        int before = day, today = GetCurrentLocalDate0HourTimeUtc();
+        day = Math.Clamp(day, today, today + SECONDS_IN_DAY);
+        return day > before;
+    }
 
     /// <summary>The coming Sunday, 00:00 UTC; on a Sunday the one after.</summary>
     public static int GetCurrentWeekEndingTime() => GetCurrentDate24HourTimeUtc() + (6 - (int)Today.DayOfWeek) * SECONDS_IN_DAY;
@@ -30,7 +42,7 @@ public static class DateTimeUtils
     public static int GetCurrentMonthStartingTime() => GetCurrentDate24HourTimeUtc() - Today.Day * SECONDS_IN_DAY;
 
     /// <summary>00:00 UTC of the last day: seasons end as it begins.</summary>
-    public static int GetCurrentMonthEndingTime() => LastDayOfMonth(GetCurrentTime());
+    public static int GetCurrentMonthEndingTime() => LastDayOfMonth(GameServerTimer.GetServerTime());
 
     public static DateTime UnixTimeToDateTime(int time) => DateTime.UnixEpoch.AddSeconds(time);
 
@@ -39,7 +51,7 @@ public static class DateTimeUtils
     /// <summary>Whether now lies within some days that begin a number of days after a start, both ends included.</summary>
     public static bool IsTimeBetweenDays(int startTime, int day, int daysCount)
     {
-        long now = GetCurrentTime(), from = startTime + (long)day * SECONDS_IN_DAY;
+        long now = GameServerTimer.GetServerTime(), from = startTime + (long)day * SECONDS_IN_DAY;
         return now >= from && now <= from + (long)daysCount * SECONDS_IN_DAY;
     }
 
@@ -53,7 +65,7 @@ public static class DateTimeUtils
         return days > 0 ? Language.GetPluralized("Countdown.days", days + 1) : TimeSpan.FromSeconds(Math.Max(seconds, 0)).ToString(@"hh\:mm\:ss");
     }
 
-    static DateTime Today => App.Clock.Utc;
+    static DateTime Today => UnixTimeToDateTime(GameServerTimer.GetServerTime());
 
     static int StartOfDay(int time) => time / SECONDS_IN_DAY * SECONDS_IN_DAY;
 

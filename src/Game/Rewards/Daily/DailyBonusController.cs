@@ -91,11 +91,11 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
 
     protected override void OnUpdate()
     {
-        if (Data.targetDay != Today)
+        if (DateTimeUtils.MoveOn(ref Data.targetDay))
         {
             // A gift that was earned and not taken waits over night.
             if (!IsTargetGiftReady) (Data.spinsBefore, Data.isTargetTaken) = (GameController.Instance!.GetSpinCount(), false);
-            (Data.targetDay, Data.wheelTurns) = (Today, 0);
+            Data.wheelTurns = 0;
         }
         // After a clock that ran ahead was set right, nobody waits longer than for the day after tomorrow.
         Data.lastTime = Math.Min(Data.lastTime, Today + DateTimeUtils.SECONDS_IN_DAY);

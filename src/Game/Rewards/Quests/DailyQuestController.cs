@@ -33,7 +33,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
     /// <summary>As much as he has collected for this step; it may be more than its goal.</summary>
     public int Collected => SlotMachineAnalyiticsController.Instance!.Collected(Preset.collects) - Data.collectedBefore;
 
-    public int SecondsLeft => Data.CurrentDailyQuestEndingTime - DateTimeUtils.GetCurrentTime();
+    public int SecondsLeft => Data.CurrentDailyQuestEndingTime - GameServerTimer.GetServerTime();
 
     static DailyQuestData Data => StorageController.Part<DailyQuestData>();
 
@@ -65,8 +65,8 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
             QuestBegan.Raise();
         }
         // Working days end with Friday, weekends with Sunday.
-        int today = (int)App.Clock.Utc.DayOfWeek, days = today == 0 ? 1 : today == 6 ? 2 : 6 - today;
-        int end = DateTimeUtils.GetCurrentDate0HourTimeUtc() + days * DateTimeUtils.SECONDS_IN_DAY;
+        int begin = DateTimeUtils.GetCurrentDate0HourTimeUtc(), today = (int)DateTimeUtils.UnixTimeToDateTime(begin).DayOfWeek;
+        int end = begin + (today == 0 ? 1 : today == 6 ? 2 : 6 - today) * DateTimeUtils.SECONDS_IN_DAY;
         if (Data.CurrentDailyQuestEndingTime == end || HasFilledStep) return;
         Data.CurrentDailyQuestEndingTime = end;
         Data.collectedBefore = SlotMachineAnalyiticsController.Instance!.Collected(Preset.collects);

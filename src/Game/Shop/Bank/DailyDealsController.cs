@@ -40,16 +40,9 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
 
     protected override void OnUpdate()
     {
-        int today = DateTimeUtils.GetCurrentLocalDate0HourTimeUtc();
-        // A clock set back brings nothing twice, and after one that ran ahead nobody waits longer than for the day after tomorrow.
-        int day = Math.Clamp(Data.day, today, today + DateTimeUtils.SECONDS_IN_DAY);
-        if (day != Data.day)
-        {
-            // What was taken on a day that has not come yet stays taken.
-            if (day > Data.day) Data.taken.Clear();
-            Data.day = day;
-            DayChanged.Raise();
-        }
+        int before = Data.day;
+        if (DateTimeUtils.MoveOn(ref Data.day)) Data.taken.Clear();
+        if (Data.day != before) DayChanged.Raise();
         UINotificationController.Instance.SetNotifier(UINotificationNames.DailyDeals, HasGift ? 1 : 0);
     }
 }

@@ -1,0 +1,11 @@
+namespace Hopreel.Game.Net;
+
+/// <summary>What has come for the player in the meantime.</summary>
+public sealed class CheckData
+{
+    /// <summary>Calls for help and gifts that wait for him on the server.</summary>
+    public int requests, gifts;
+
+    /// <summary>The server's time, in milliseconds.</summary>
+    public long ts;
+}
