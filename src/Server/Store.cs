@@ -20,7 +20,7 @@ sealed class Store : IDisposable
 
     Store(string file) => connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
 
-    /// <summary>Opens the file or begins it. A damaged one is put aside: the games still have their saves, and send them again.</summary>
+    /// <summary>Opens the file or begins it. A damaged one is put aside, and what can be read of it taken over.</summary>
     public static Store Open(string file, Action<string> log)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
@@ -34,9 +34,17 @@ sealed class Store : IDisposable
         {
             store.Dispose();
             log($"{file} is damaged and now called {file}.damaged: {e.Message}");
-            File.Move(file, file + ".damaged", overwrite: true);
-            File.Delete(file + "-wal");
-            return Open(file, log);
+            string damaged = file + ".damaged";
+            File.Move(file, damaged, overwrite: true);
+            File.Delete(damaged + "-wal");
+            if (File.Exists(file + "-wal")) File.Move(file + "-wal", damaged + "-wal");
+            store = Open(file, log);
+            store.InOneGo(() =>
+            {
+                Salvage.TakeOver(store, damaged);
+                return 0;
+            }).GetAwaiter().GetResult();
+            return store;
         }
         catch
         {

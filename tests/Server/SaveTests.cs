@@ -48,12 +48,14 @@ public class SaveTests : ServerTest
     }
 
     [Theory]
-    [InlineData("SQLite format")]
-    [InlineData("a lonely phone")]
-    public async Task Records_with_a_damaged_page_begin_anew(string onPage)
+    [InlineData("SQLite format", false)]
+    [InlineData("a lonely phone", true)]
+    [InlineData("all that was played", true)]
+    public async Task When_a_page_of_the_records_is_damaged_players_stay_who_they_are_if_they_can_be_read(string onPage, bool isKnown)
     {
         const int Page = 4096;
-        await LogIn("a lonely phone");
+        var player = await LogIn("a lonely phone");
+        await Post("state.save", """{"state":{"progress":"all that was played"},"previous":0}""", player.Session);
         Restart(() =>
         {
             byte[] records = File.ReadAllBytes(DatabaseFile);
@@ -61,7 +63,9 @@ public class SaveTests : ServerTest
             records.AsSpan(place / Page * Page, Page).Fill((byte)'!');
             File.WriteAllBytes(DatabaseFile, records);
         });
-        Assert.Equal("ok", Status(await Save((await LogIn("a lonely phone")).Session, coins: 1, previous: 0)));
+        var again = await LogIn("a lonely phone", $""","usertag":"{player.Tag}","token":"{player.Token}" """);
+        Assert.Equal(isKnown, again.Tag == player.Tag);
+        Assert.Equal("ok", Status(await Save(again.Session, coins: 1, previous: 7)));
         Assert.Single(log);
     }
 
