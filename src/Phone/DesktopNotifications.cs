@@ -7,7 +7,7 @@ public sealed class DesktopNotifications : INotifications, IDisposable
 {
     const string Service = "org.freedesktop.Notifications", Path = "/org/freedesktop/Notifications";
 
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(10), farewell = TimeSpan.FromSeconds(.3);
 
     readonly DBusConnection bus;
     readonly Action<string> log;
@@ -40,7 +40,13 @@ public sealed class DesktopNotifications : INotifications, IDisposable
         shown = 0;
     });
 
-    public void Dispose() => bus.Dispose();
+    public void Dispose()
+    {
+        // A click on it would call nobody.
+        Clear();
+        work.Wait(farewell);
+        bus.Dispose();
+    }
 
     // One after the other.
     void Do(Func<Task> step) => work = work.ContinueWith(async _ =>

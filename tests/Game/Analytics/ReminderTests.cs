@@ -43,12 +43,17 @@ public sealed class ReminderTests : FolderTest
     {
         using var game = Start();
         StorageController.Part<IAPData>().IAPHistory._firstLaunchUnixTime -= DateTimeUtils.SECONDS_IN_DAY;
-        DailyBonusController.Instance!.ApplyReward();
+        StorageController.Part<DailyBonusData>().lastTime = DateTimeUtils.GetCurrentLocalDate0HourTimeUtc();
         game.Step(1).Minimise().Idle(TimeSpan.FromHours(30));
         Assert.Empty(phone.Shown);
         // What the computer sleeps through is old when it wakes up.
-        game.Skip(TimeSpan.FromHours(6)).Idle(TimeSpan.FromHours(1));
+        game.Skip(TimeSpan.FromHours(6)).Idle(TimeSpan.FromHours(1)).Restore().Step(1);
         Assert.Empty(phone.Shown);
+        Assert.False(game.IsOpen("DailyBonusPopup"));
+
+        game.Minimise().Idle(TimeSpan.FromDays(1)).Restore().Step(1);
+        Assert.Equal(["17 20:00 Today's box still waits"], phone.Shown);
+        Assert.True(game.IsOpen("DailyBonusPopup"));
     }
 
     [Theory]
@@ -61,7 +66,9 @@ public sealed class ReminderTests : FolderTest
         bool IsCalled()
         {
             phone.Shown.Clear();
-            game.Minimise().Idle(TimeSpan.FromDays(1)).Restore();
+            game.Minimise().Idle(TimeSpan.FromDays(1)).Restore().Step();
+            UIMainController.Instance.CloseAllWindowByEscape();
+            game.Step(1);
             return phone.Shown.Count > 0;
         }
         bool IsAsked()

@@ -4,4 +4,5 @@ namespace Hopreel.Game.Analytics.Reminders;
 /// <param name="Name">Its texts are Name.Title and Name.Text.</param>
 /// <param name="Time">When, on the player's clock.</param>
 /// <param name="Icon">In art/icons.</param>
-sealed record LocalNotification(string Name, DateTime Time, string Icon);
+/// <param name="Window">What opens when he comes, if any.</param>
+sealed record LocalNotification(string Name, DateTime Time, string Icon, string Window = "");

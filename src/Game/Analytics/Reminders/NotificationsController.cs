@@ -12,13 +12,14 @@ public sealed class NotificationsController : SceneSingleton<NotificationsContro
     static readonly TimeSpan latest = TimeSpan.FromMinutes(10);
 
     readonly List<LocalNotification> pending = [];
+    LocalNotification? shown;
 
     protected override void OnStart()
     {
         App.FocusChanged += hasFocus =>
         {
             pending.Clear();
-            if (hasFocus) Device.Notifications?.Clear();
+            if (hasFocus) ComeBack();
             else pending.AddRange(PrepareAll());
         };
         App.Idling += Deliver;
@@ -34,9 +35,9 @@ public sealed class NotificationsController : SceneSingleton<NotificationsContro
         var evening = TimeSpan.FromHours(20);
         bool isForToday = DailyBonusController.Instance!.Waits && now.TimeOfDay < evening;
         if (game.IsAbove(settings => settings.DailyBonusOpenMatch3Level))
-            yield return new("DailyBonusNotification", (isForToday ? today : tomorrow) + evening, "daily-bonus");
+            yield return new("DailyBonusNotification", (isForToday ? today : tomorrow) + evening, "daily-bonus", "DailyBonusPopup");
 
-        if (game.IsAbove(settings => settings.TurnplateOpenLevel)) yield return new("Turnplate", now.AddDays(1), "bonus-wheel");
+        if (game.IsAbove(settings => settings.TurnplateOpenLevel)) yield return new("Turnplate", now.AddDays(1), "bonus-wheel", "Turnplate");
 
         if (StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() == 0)
         {
@@ -44,6 +45,14 @@ public sealed class NotificationsController : SceneSingleton<NotificationsContro
             yield return new("NewPlayerRecallNotification.2", tomorrow.AddHours(17.5), "tent");
         }
         foreach (int days in game.GameSettings.rewardDays) yield return new($"MissingFor{days}Days", tomorrow.AddDays(days).AddHours(18), "rabbit-hat");
+    }
+
+    void ComeBack()
+    {
+        if (shown == null) return;
+        Device.Notifications?.Clear();
+        if (shown.Window != "") UIMainController.Instance.LoadWindow(shown.Window)?.OpenWindowInQueue();
+        shown = null;
     }
 
     void Deliver()
@@ -56,6 +65,7 @@ public sealed class NotificationsController : SceneSingleton<NotificationsContro
             if (now - due.Time > latest || !GameController.HasPush || !GameController.PushEnabled) continue;
             string picture = Path.Combine(App.Current.Settings.ContentFolder, "art", "icons", due.Icon + ".svg");
             Device.Notifications?.Show(Language.Get($"{due.Name}.Title"), Language.Get($"{due.Name}.Text"), picture);
+            shown = due;
         }
     }
 }
