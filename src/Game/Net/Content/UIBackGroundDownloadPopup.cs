@@ -48,7 +48,7 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
         train.Progress = isDone ? 1 : loader.GetProgressValue();
         int size = loader.GetBundlesTotalSize();
         progressBar.Value = train.Way;
-        progressBar.Words.Text = $"{UIAnimationAssistant.CountSize((int)(train.Way * size))} / {UIAnimationAssistant.CountSize(size)}";
+        progressBar.Words.Text = size == 0 ? "" : $"{UIAnimationAssistant.CountSize((int)(train.Way * size))} / {UIAnimationAssistant.CountSize(size)}";
         text.Key = isStuck ? "DownloadPopup.Stuck" : "DownloadPopup.Text";
         againButton.Active = isStuck;
         panel.CloseButton.Active = playButton.Active = isStuck || !mustWait;

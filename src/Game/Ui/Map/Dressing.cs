@@ -6,31 +6,32 @@ sealed class Dressing : Component
     const float AppearSeconds = .9f, Gap = .12f;
 
     readonly List<SceneObject> worn = [];
+    MapDressing? season;
 
     protected override void OnStart()
     {
-        AssetBundlesLoader.Instance.OnAssetBundleLoad += OnBundleLoaded;
-        Run(Dress());
+        AssetBundlesLoader.Instance.OnAssetBundleLoad += Look;
+        Look("");
     }
 
     protected override void OnDestroy()
     {
-        if (AssetBundlesLoader.HasInstance) AssetBundlesLoader.Instance.OnAssetBundleLoad -= OnBundleLoaded;
+        if (AssetBundlesLoader.HasInstance) AssetBundlesLoader.Instance.OnAssetBundleLoad -= Look;
     }
 
-    void OnBundleLoaded(string bundle)
+    void Look(string bundle)
     {
-        StopRoutines();
-        Run(Dress());
-    }
-
-    IEnumerator<Wait> Dress()
-    {
-        var season = AssetBundlesLoader.Instance.GetAllSettings<MapDressing>("MapDressing").FirstOrDefault(dressing => dressing.months.Contains(App.Clock.WallClock.Month));
+        var next = AssetBundlesLoader.Instance.GetAllSettings<MapDressing>("MapDressing").FirstOrDefault(dressing => dressing.months.Contains(App.Clock.WallClock.Month));
+        if (next == season) return;
+        season = next;
         foreach (var old in worn) old.Destroy();
         worn.Clear();
-        if (season == null) yield break;
+        StopRoutines();
+        if (season != null) Run(Dress(season));
+    }
 
+    IEnumerator<Wait> Dress(MapDressing season)
+    {
         yield return Wait.For(App.Art.Preload(season.pictures.Select(picture => picture.name)));
         foreach (var picture in season.pictures)
             if (Object.Find(picture.on)?.Children[0] is { } below) PutOn(below, picture);
