@@ -1,4 +1,5 @@
 using Hopreel.Game.Net;
+using Hopreel.Game.Ui.Hud;
 using Hopreel.Tests.Server;
 
 namespace Hopreel.Tests.Game.Net;
@@ -18,6 +19,8 @@ public sealed class BundleTests : ServerTest
         using (var game = Start())
         {
             game.WaitFor(() => game.Find(Snowman) != null, "the snowman");
+            // Sales may hang in front of him.
+            UIGameWindow.Instance!.PassingIcons.Active = false;
             game.Step(3).Tap($"Tap {Snowman}").Step(2);
             Assert.Empty(game.Errors);
         }
@@ -100,7 +103,7 @@ public sealed class BundleTests : ServerTest
             var settings = ResourceManager.GetGeneralSettings();
             (settings.AbLevels, settings.AbBundleResourceNames) = ([0], ["winter"]);
         });
-        game.WaitFor(() => game.Find("LostConnectionPopup.TryAgain") != null, "the offer to try again").Step(1);
+        game.WaitFor(() => game.Window("BackGroundDownloadPopup")?.IsWindowCompletelyOpen() == true && game.Find("LostConnectionPopup.TryAgain") != null, "the offer to try again");
         Assert.NotNull(game.Find("DownloadPopup.PlayOn"));
 
         line.Damages = false;

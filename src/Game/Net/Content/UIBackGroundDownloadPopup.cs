@@ -20,7 +20,7 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
         againButton = new(ButtonColour.Orange, "LostConnectionPopup.TryAgain", ButtonWidth) { WhenClicked = () => BackGroundBundlesLoader.Instance!.TryAgain() };
     }
 
-    /// <param name="forceDownload">The player has not asked for it, but needs it: he waits as long as there is hope.</param>
+    /// <param name="forceDownload">The player has not asked for it, but needs it: he waits for it until it is stuck.</param>
     public static void Open(bool forceDownload = false)
     {
         var window = UIMainController.Window<UIBackGroundDownloadPopup>();
@@ -51,8 +51,9 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
         progressBar.Words.Text = size == 0 ? "" : $"{UIAnimationAssistant.CountSize((int)(train.Way * size))} / {UIAnimationAssistant.CountSize(size)}";
         text.Key = isStuck ? "DownloadPopup.Stuck" : "DownloadPopup.Text";
         againButton.Active = isStuck;
-        panel.CloseButton.Active = playButton.Active = isStuck || !mustWait;
-        PreventWindowEscape(!playButton.Active);
+        mustWait &= !isStuck;
+        panel.CloseButton.Active = playButton.Active = !mustWait;
+        PreventWindowEscape(mustWait);
         if (!isDone || train.Way < 1 || !IsWindowCompletelyOpen()) return;
         train.Whistle();
         CloseWindow();
