@@ -5,6 +5,7 @@ using Hopreel.Game.Rewards.Daily;
 using Hopreel.Game.Rewards.Quests;
 using Hopreel.Game.Rewards.Wheel;
 using Hopreel.Game.Shop.Bank;
+using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Bench;
@@ -12,7 +13,7 @@ namespace Hopreel.Bench;
 /// <summary>
 /// Lets many players live at the fair for two weeks by the real settings, three visits a day with up to 60 spins each, and
 /// prints what they have then. They take every gift. When carrots run low they turn the wheel, and buy some once that is cheaper. At the
-/// last some play on until all is spent: coins must buy much, but not play without end.
+/// last some play on until all is spent: coins must buy much, but not play without end. What money buys is told in spins too.
 /// </summary>
 static class Economy
 {
@@ -32,6 +33,8 @@ static class Economy
         Print("carrots bought", visitors.Select(visitor => visitor.Bought));
         Console.WriteLine($"  visits that end without a carrot     {visitors.Sum(visitor => visitor.Empty) / (double)(Players * Days * Visits):0.0 %}");
         Print("spins that all they have pays for", visitors.Take(Spenders).Select(visitor => visitor.SpendAll()));
+        foreach (var product in ResourceManager.GetSettings<StoreProductsData>().ProductsData)
+            Print($"then, spins for $ {product.PriceUSD}", visitors.Take(Spenders).Select(visitor => visitor.SpendAll(product.CoinsReward)));
     }
 
     static void Print(string what, IEnumerable<int> values)
@@ -78,8 +81,9 @@ static class Economy
             if (Spins - before >= DailyBonusController.TargetSpins) Take(GiftPack.Of("DailyTarget"));
         }
 
-        public int SpendAll()
+        public int SpendAll(int moreCoins = 0)
         {
+            Coins += moreCoins;
             int before = Spins;
             while (HasCarrot() && Spins - before < Endless) Spin(quests.weekday);
             return Spins - before;

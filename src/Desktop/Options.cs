@@ -9,6 +9,7 @@ sealed record Options
           --data DIR    keep saves and settings there
           --size WxH    open the window in that size, such as 540x960
           --mute        play no sound
+          --buy KEY     come for something that the store has praised outside the game, such as coins_postcard
           --help        show this
         """;
 
@@ -18,6 +19,8 @@ sealed record Options
     public (int Width, int Height)? Size { get; init; }
 
     public bool Mute { get; init; }
+
+    public string Buy { get; init; } = "";
 
     public bool Help { get; init; }
 
@@ -39,6 +42,10 @@ sealed record Options
                     break;
                 case "--data" when !string.IsNullOrEmpty(value):
                     options = options with { Data = Path.GetFullPath(value) };
+                    i++;
+                    break;
+                case "--buy" when !string.IsNullOrEmpty(value):
+                    options = options with { Buy = value };
                     i++;
                     break;
                 case "--size" when value?.Split('x') is [var w, var h]

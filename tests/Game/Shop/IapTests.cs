@@ -32,6 +32,15 @@ public sealed class IapTests : FolderTest
         Assert.True(History.IsDepositor());
     }
 
+    [Fact]
+    public void Whoever_comes_for_something_from_the_store_s_own_page_can_buy_it_at_once()
+    {
+        using var game = GameHost.StartOnMap(prepare: () => IapController.Promoted = "coins_postcard");
+        game.Step(1).Tap("Store.Buy").Step(3);
+        Assert.True(game.IsOpen("OpenGiftBoxPopup"));
+        Assert.True(History.IsProductPurchased("coins_postcard"));
+    }
+
     [Theory]
     [InlineData(.5f, 0)]    // not paid yet
     [InlineData(1.2f, 1)]   // the game has not heard of it

@@ -60,10 +60,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
         var panel = new PopupPanel("HUD.Icon.Shop")
         {
             Y = PanelY, Gap = 16, Padding = new(80, 70, 80, 66),
-            Children =
-            [
-                list, foot,
-            ],
+            Children = [list, foot],
         };
         // The stall stands behind the paper, its sign in front of the awning.
         panel.Frame.Insert(0, new SceneObject("Stall")

@@ -51,7 +51,7 @@ sealed class UIProduct : KitRow
     // Only what is true.
     string? Praise()
     {
-        if (product.Key == ResourceManager.GetSettings<StoreProductsData>().bearsFavourite) return "Shop.Favourite";
+        if (product.Key == StoreProductsData.Current.bearsFavourite) return "Shop.Favourite";
         return product == IapController.Instance!.ProductsStorage.BankProducts.MaxBy(other => other.CoinsReward / other.Price) ? "Shop.BestValue" : null;
     }
 }

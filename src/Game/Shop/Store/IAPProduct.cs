@@ -49,7 +49,7 @@ public sealed class IAPProduct
     public int CoinsReward => rewards.Where(gift => gift.Goods == Goods.Coins).Sum(gift => gift.Count);
 
     /// <summary>What is handed over, in its box.</summary>
-    public GiftPack Pack => new() { gifts = [.. rewards], box = ResourceManager.GetSettings<StoreProductsData>().BoxOf(productKey) };
+    public GiftPack Pack => new() { gifts = [.. rewards], box = StoreProductsData.Current.BoxOf(productKey) };
 
     /// <summary>What the player pays, as far as that is known.</summary>
     public decimal Price => MobileProductData?.Price ?? (decimal)price;

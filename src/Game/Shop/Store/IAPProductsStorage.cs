@@ -5,10 +5,11 @@ public sealed class IAPProductsStorage
 {
     readonly OrderedDictionary<string, IAPProduct> products = [];
 
-    public IAPProductsStorage(IEnumerable<IAPProduct> bankProducts)
+    public IAPProductsStorage(StoreProductsData settings)
     {
-        foreach (var product in bankProducts) AddNewProductItem(product);
+        foreach (var product in settings.ProductsData) AddNewProductItem(product);
         BankProducts = [.. products.Values];
+        foreach (var product in settings.PromotedProducts) AddNewProductItem(product);
     }
 
     /// <summary>What is always on the shelf, in its order there.</summary>

@@ -13,7 +13,8 @@ namespace Hopreel.Game.Shop.Store;
 /// </summary>
 public sealed class IapController : SceneSingleton<IapController>
 {
-    static readonly PerRun<IStore> store = new(() => new FairStore(UIStoreSheet.Ask, Settings.storeFails));
+    static readonly PerRun<IStore> store = new(() => new FairStore(UIStoreSheet.Ask, StoreProductsData.Current.storeFails));
+    static readonly PerRun<string> promoted = new(() => "");
 
     readonly Dictionary<string, IAPProduct> bought = [];
 
@@ -30,12 +31,17 @@ public sealed class IapController : SceneSingleton<IapController>
         set => store.Value = value;
     }
 
-    public IAPProductsStorage ProductsStorage { get; } = new(Settings.ProductsData);
+    /// <summary>The key of what the player has chosen on a page of the store, outside the game. He may buy it as soon as he is here.</summary>
+    public static string Promoted
+    {
+        get => promoted.Value;
+        set => promoted.Value = value;
+    }
+
+    public IAPProductsStorage ProductsStorage { get; } = new(StoreProductsData.Current);
 
     /// <summary>Whether anything can be bought.</summary>
     public bool IsInitialized => AppUtils.GetIsShopEnabled() && ProductsStorage.Products.Any(product => product.IsProductInitialized);
-
-    static StoreProductsData Settings => ResourceManager.GetSettings<StoreProductsData>();
 
     /// <summary>Asks the store for all prices that are not known yet. True when something can be bought by now.</summary>
     public bool TryInitializePaymentSystem()
@@ -98,13 +104,16 @@ public sealed class IapController : SceneSingleton<IapController>
         foreach (var product in ProductsStorage.Products)
             product.MobileProductData = sold.FirstOrDefault(known => known.Id == product.StoreKey) ?? product.MobileProductData;
         if (sold.Count > 0) PaymentSystemInitialized.Raise();
+        if (ProductsStorage.GetItemByProductKey(Promoted) is not { IsProductInitialized: true } chosen) return;
+        Promoted = "";
+        BuyProductID(chosen);
     }
 
     void Take(StorePurchase purchase)
     {
         if (ProductOf(purchase) is not { } product)
         {
-            App.Log.Error($"nobody knows what was bought: {purchase}");
+            App.Log.Warn($"nobody knows yet what this is: {purchase}");
             return;
         }
         bought[purchase.transaction] = product;

@@ -8,6 +8,9 @@ public sealed class StoreProductsData
     /// <summary>What is always on the shelf.</summary>
     public List<IAPProduct> ProductsData = [];
 
+    /// <summary>What only the store itself shows, outside the game.</summary>
+    public List<IAPProduct> PromotedProducts = [];
+
     /// <summary>The key of the one that the bear praises.</summary>
     public string bearsFavourite = "";
 
@@ -19,6 +22,10 @@ public sealed class StoreProductsData
 
     /// <summary>Nothing can be bought, for this reason: to try what the game says then.</summary>
     public StoreFailure? storeFails;
+
+    /// <summary>Newer content may bring it anew.</summary>
+    public static StoreProductsData Current =>
+        AssetBundlesLoader.Instance.GetNewerSettings<StoreProductsData>(nameof(StoreProductsData)) ?? ResourceManager.GetSettings<StoreProductsData>();
 
     public string BoxOf(string productKey) => boxes.GetValueOrDefault(productKey, usualBox);
 }
