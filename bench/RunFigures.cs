@@ -19,8 +19,8 @@ static class RunFigures
         string cache = Directory.CreateTempSubdirectory("hopreel-cache-").FullName;
         var first = Run(Start, cache);
         MakeSounds(cache);
-        var later = Enumerable.Range(0, Starts).Select(_ => Run(Start, cache)).ToArray();
         var played = Run(Play, cache);
+        var later = Enumerable.Range(0, Starts).Select(_ => Run(Start, cache)).ToArray();
         Directory.Delete(cache, recursive: true);
         if (played.Told is not [_, var memory, var processor])
         {
@@ -39,6 +39,7 @@ static class RunFigures
     /// <summary>Runs the program, as far as it is told.</summary>
     public static int RunChild(string how, string cache)
     {
+        CacheFolder.CompileAhead(cache);
         using var window = GameWindow.Open("Hopreel", (540, 960), out _);
         if (window == null) return 1;
         using var host = new Host(settings: usual => usual with { CacheFolder = cache, DrawsAhead = true });

@@ -23,6 +23,8 @@ if (folderLock == null)
     return 0;
 }
 
+var settings = new AppSettings { DataFolder = options.Data };
+CacheFolder.CompileAhead(settings.CacheFolder);
 using var window = GameWindow.Open("Hopreel", options.Size, out string problem);
 if (window == null)
 {
@@ -30,7 +32,7 @@ if (window == null)
     return 1;
 }
 
-using var app = new App(new AppSettings { DataFolder = options.Data });
+using var app = new App(settings);
 App.Log.Written += static (level, text, stack) =>
 {
     if (level != LogLevel.Info) Console.Error.WriteLine(stack == null ? text : $"{text}\n{stack}");
@@ -40,7 +42,7 @@ if (sound is { IsOpen: true }) App.Sounds.Preload();
 var notifications = DesktopNotifications.Open(App.Log.Info);
 Device.Notifications = notifications;
 window.SetIcon(App.Art.Get("symbols/raid"));
-ThreadPool.QueueUserWorkItem(_ => CacheFolder.Sweep(app.Settings.CacheFolder));
+ThreadPool.QueueUserWorkItem(_ => CacheFolder.Sweep(settings.CacheFolder));
 IapController.Promoted = options.Buy;
 GameServer? server = null;
 HopreelGame.Start(() => (server = GameServer.Start(Path.Combine(options.Data, "server.db"), log: Console.Error.WriteLine)).Address);
