@@ -63,6 +63,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         yield return Wait.EndOfFrame;
         yield return Wait.Frame;
         yield return Wait.For(App.Art.Preload(UISceneLoadingScreen.Pictures));
+        bool isNewcomer = !UIAcceptTermsPopup.AreAccepted;
         window.ShowScene();
         yield return Wait.Frame;
 
@@ -90,6 +91,13 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         // What loading leaves behind goes now, not in the middle of a spin, and the system gets the room back.
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
 
+        if (isNewcomer)
+        {
+            var story = UIMainController.Open<UIFirstLoadWindow>();
+            yield return Wait.Until(story.IsWindowCompletelyClosed);
+            // It is told once.
+            UIMainController.Instance.RemoveWindow(story);
+        }
         window.ShowPlayButton();
         yield return Wait.Until(() => window.IsPlayPressed);
         yield return Wait.For(Run(CloseWindow()));

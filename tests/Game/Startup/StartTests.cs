@@ -15,14 +15,24 @@ public sealed class StartTests : FolderTest
             Assert.True(game.IsOpen("AcceptTermsPopup"));
             Assert.Null(game.Find("Button.Play"));
             game.Tap("AcceptTerms.Accept");
+            game.WaitFor(() => game.IsOpen("FirstLoadWindow"), "the story");
+            game.Step(.5f);
+            Assert.Equal(["Story.1"], Pictures());
+            game.Tap("Story.Next");
+            Assert.Equal(["Story.1", "Story.2", "Story.3"], Pictures());
+            game.Tap("Story.Next").Step(10);
+            Assert.Equal(["Story.4", "Story.5", "Story.6"], Pictures());
+            game.Tap("Story.Next");
             Play(game);
             Assert.Empty(game.Errors);
         }
         using (var game = GameHost.Start(folder))
         {
             Play(game);
-            Assert.False(game.IsOpen("AcceptTermsPopup"));
+            Assert.False(game.IsOpen("AcceptTermsPopup") || game.IsOpen("FirstLoadWindow"));
         }
+
+        static string[] Pictures() => [.. Enumerable.Range(1, 6).Select(i => $"Story.{i}").Where(name => App.Root.Find(name) is { IsActive: true })];
     }
 
     [Fact]

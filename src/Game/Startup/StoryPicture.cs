@@ -1,0 +1,44 @@
+using Hopreel.Game.Ui.Map;
+
+namespace Hopreel.Game.Startup;
+
+/// <summary>A framed picture of a story, with a line below it.</summary>
+sealed class StoryPicture : SceneObject
+{
+    public const float PictureWidth = 940, PictureHeight = 476;
+
+    const float FrameWidth = 14, LineHeight = 92;
+
+    readonly string sound;
+
+    /// <param name="sound">Heard as the picture appears.</param>
+    /// <param name="things">What is to be seen on the meadow, or all there is.</param>
+    public StoryPicture(string textKey, string sound, params SceneObject[] things)
+    {
+        (Name, Width, Height, Active, this.sound) = (textKey, PictureWidth, PictureHeight, false, sound);
+        Add(new SceneObject("Scene") { Anchor = Anchor.Fill, Width = -FrameWidth, Height = -FrameWidth, ClipRadius = 30, Children = things });
+        Add(new Image("kit/picture-frame") { Anchor = Anchor.Fill });
+        Add(new Image("kit/panel-row")
+        {
+            Anchor = Anchor.Bottom, Y = 4, Width = PictureWidth - 90, Height = LineHeight,
+            Children = [new Caption(textKey, Styles.Body) { Anchor = Anchor.Fill, Width = -60, Height = -24 }],
+        });
+    }
+
+    public static Fairground Fair() => new(MapLayers) { Scale = .65f, Y = -170 };
+
+    /// <summary>The land that the fair lies in.</summary>
+    public static Fairground Land() => new(MapLayers.Where(IsFarAway)) { Scale = .65f, Y = -50 };
+
+    public void Appear(float seconds)
+    {
+        (Active, Opacity, Scale) = (true, 0, 1.2f);
+        this.FadeTo(1, seconds);
+        this.ScaleTo(1, seconds).Ease(Ease.OutBack);
+        AudioManager.PlayUISound(sound);
+    }
+
+    static List<PlacedPicture> MapLayers => ResourceManager.GetSettings<List<PlacedPicture>>("MapLayers");
+
+    static bool IsFarAway(PlacedPicture picture) => picture.drift < .3f || picture.name is "world/ground" or "world/grass";
+}
