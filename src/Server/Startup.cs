@@ -5,8 +5,8 @@ namespace Hopreel.Server;
 /// <summary>What a game asks before or beside the login.</summary>
 static class Startup
 {
-    /// <summary>Nobody can tell from a local address where a player is: "XX" is the country that nobody knows.</summary>
-    public static object Whereabouts(Call call) => new Reply(null) { City = "", Country = "XX" };
+    /// <summary>Nobody can tell from a local address where a player is.</summary>
+    public static object Whereabouts(Call call) => new Reply(null) { City = "", Country = "" };
 
     /// <summary>The newest build and the oldest that may still play. 0: any will do.</summary>
     public static object Versions(Call call) => new { android = 0, androidLeast = 0 };

@@ -104,6 +104,7 @@ public sealed class GameServer : SceneSingleton<GameServer>
         {
             if (!HasAddress) yield return Wait.For(Run(StartServer(StartOwnServer!)));
             Run(CheckVersion());
+            if (StorageController.User.country == "") Run(AskWhereabouts());
             yield return Wait.For(Run(LogIn()));
             if (IsOnline) yield return Wait.For(Run(CompareSaves()));
             nextCheck = 0;
@@ -140,6 +141,14 @@ public sealed class GameServer : SceneSingleton<GameServer>
             yield return Wait.Until(() => IsPlayerOnMap);
             UIUpdatePopup.Tell(UIUpdatePopup.UpdateType.SoftUpdate);
         }
+    }
+
+    static IEnumerator<Wait> AskWhereabouts()
+    {
+        var ip = GameServerAPI.Post<object>("ip", new JsonObject { ["ip"] = AppUtils.IPManager.GetLocalIPAddress() });
+        yield return Wait.For(ip);
+        if (ip.Answer is { Status: GameServerResponseStatus.Ok, country: not "" } place)
+            (StorageController.User.city, StorageController.User.country) = (place.city, place.country);
     }
 
     IEnumerator<Wait> LogIn()

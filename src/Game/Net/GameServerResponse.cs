@@ -11,5 +11,8 @@ public sealed class GameServerResponse<T> where T : class
     public string message = "";
     public T? data;
 
+    /// <summary>Where the player is, as far as his address tells. Only "ip" answers that.</summary>
+    public string city = "", country = "";
+
     public GameServerResponseStatus Status => status == "ok" ? GameServerResponseStatus.Ok : GameServerResponseStatus.GameError;
 }

@@ -38,6 +38,7 @@ public sealed class UIUpdatePopup : UIPopupWindow
                 {
                     Children = [skipButton, exitButton, new KitButton(ButtonColour.Green, "ForcedUpdatePopup.Update") { WhenClicked = Links.OpenUpdate }],
                 },
+                new KitSmallButton(ButtonColour.Blue, "SettingsWindow.Help", 236) { WhenClicked = Links.ReportIssue },
             ],
         };
         panel.CloseButton.Active = false;

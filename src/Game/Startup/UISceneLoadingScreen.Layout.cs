@@ -45,6 +45,7 @@ public sealed partial class UISceneLoadingScreen
                         hintText = new Caption("", Styles.Tag with { Size = 34 }) { Y = -104, Width = 900, Wrap = true },
                     ],
                 },
+                new UIGameVersionText { Anchor = Anchor.Bottom, Y = 40 },
                 playButton = new KitButton(ButtonColour.Orange, "Button.Play", 460)
                 {
                     Anchor = Anchor.Bottom, Y = 250, Height = 200, Active = false, WhenClicked = OnClickPlayButton,

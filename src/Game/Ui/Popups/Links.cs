@@ -28,6 +28,13 @@ public static class Links
     /// <summary>Buttons that show the terms and the privacy promise in the browser.</summary>
     public static Row TermsAndPrivacy() => new(36) { Children = [ButtonTo("AcceptTerms.Terms"), ButtonTo("AcceptTerms.Privacy")] };
 
+    /// <summary>A letter to support that says already what it would have to ask for.</summary>
+    public static void ReportIssue()
+    {
+        int coins = GameController.Instance?.GetCoins() ?? -1, level = StorageController.HasSave ? StorageController.Progress.Match3Level : -1;
+        Mail(ResourceManager.GetGeneralSettings().supportAddress, Language.Get("SettingsWindow.ReportIssueMail.Subject"), AppUtils.GetReportIssueMail(coins, level));
+    }
+
     public static void Mail(string email, string subject, string body) =>
         Open($"mailto:{email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}");
 

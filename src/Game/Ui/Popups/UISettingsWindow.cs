@@ -43,13 +43,6 @@ public sealed partial class UISettingsWindow : UIBaseWindow
         StorageController.Instance!.SaveAll();
     }
 
-    static void OnReportIssueButtonClick()
-    {
-        int coins = GameController.Instance?.GetCoins() ?? -1, level = StorageController.HasSave ? StorageController.Progress.Match3Level : -1;
-        Links.Mail(ResourceManager.GetGeneralSettings().supportAddress, Language.Get("SettingsWindow.ReportIssueMail.Subject"),
-            AppUtils.GetReportIssueMail(coins, level));
-    }
-
     static void OnAboutClick() => UIMainController.Open<UIAboutPopup>();
 
     static void Copy(string text)
