@@ -14,7 +14,7 @@ public sealed class FairStore(Action<StoreProduct, string, Action<bool>> ask, St
     public event Action<StorePurchase>? Purchased;
 
     // They have the same figures everywhere, as is usual for small prices.
-    static string Currency => Device.Current.Language == "en" ? "USD" : "EUR";
+    static string Currency => Device.Current.Language is "de" or "es" or "fr" or "it" ? "EUR" : "USD";
 
     public void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer) => App.After(Answering, () =>
     {

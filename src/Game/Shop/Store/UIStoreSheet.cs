@@ -12,6 +12,7 @@ public sealed class UIStoreSheet : UIPopupWindow
     /// <summary>Seconds: the stamp's way down, and how long it is looked at.</summary>
     const float StampTime = .22f, StampShown = .55f;
 
+    readonly Caption title = new("", Styles.Body with { Size = 52, Weight = FontWeight.Black });
     readonly SceneObject picture = new("Picture") { Width = PictureSide, Height = PictureSide };
     readonly Column goods = new(14);
     readonly Caption price = new("", Styles.Title);
@@ -43,12 +44,13 @@ public sealed class UIStoreSheet : UIPopupWindow
         buttons.Add(
             new KitButton(ButtonColour.Blue, "Store.NotNow", 360) { WhenClicked = TryCloseWindowByEscapeButton },
             new KitButton(ButtonColour.Green, "Store.Buy", 440) { WhenClicked = () => Run(Pay()) });
-        var sheet = Add(new Column(34)
+        var sheet = Add(new Column(30)
         {
             Name = "Sheet", Anchor = Anchor.Bottom, Pivot = new(.5f, 0), Width = SheetWidth, Padding = new(0, 84, 0, 50),
             Children =
             [
                 new Image("kit/panel-popup") { Anchor = Anchor.Fill, Y = -BelowEdge / 2, Height = BelowEdge, Touchable = true, Components = [new LayoutElement { Ignore = true }] },
+                title,
                 new Row(50) { Children = [picture, goods] },
                 new Row { Width = ContentWidth, Children = [new Caption("Store.Price", Styles.Body with { Size = 46 }), new Space(), price] },
                 new Caption("Store.NoMoney", Styles.Body with { Size = 36 }) { Width = ContentWidth, Wrap = true },
@@ -60,6 +62,10 @@ public sealed class UIStoreSheet : UIPopupWindow
 
     void Open(IAPProduct product, Action<bool> answer)
     {
+        // What offers sell is known by its goods.
+        string name = $"Store.{product.Key}";
+        title.Active = Language.Has(name);
+        if (title.Active) title.Key = name;
         picture.DestroyChildren();
         picture.Add(product.CreatePicture(PictureSide));
         goods.DestroyChildren();
