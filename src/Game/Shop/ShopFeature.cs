@@ -11,7 +11,7 @@ public sealed class ShopFeature : Feature
 {
     public override WindowTemplate[] Windows =>
     [
-        WindowTemplate.Of<UIBankShopPopup>("BankShopPopup"), WindowTemplate.Of<UIStoreSheet>("StoreSheet"),
+        WindowTemplate.Of<UIBankShopPopup>("BankShopPopup") with { OpensEarly = true }, WindowTemplate.Of<UIStoreSheet>("StoreSheet"),
         WindowTemplate.Of<UISpecialOfferPopup>("SpecialOfferPopup"),
     ];
 

@@ -39,21 +39,14 @@ public sealed class UIBankShopPopup : UIPopupWindow
     static IapController Store => IapController.Instance!;
 
     /// <summary>For who looks for coins.</summary>
-    public static void OpenAtCoins() => UIMainController.Open<UIBankShopPopup>().coins.On = true;
+    public static void OpenAtCoins()
+    {
+        var shop = UIMainController.Window<UIBankShopPopup>();
+        shop.OpenAt(shop.coins);
+    }
 
     // A gift is the first thing to see.
-    public override void OpenWindow()
-    {
-        (Deals.HasGift ? deals : goods).On = true;
-        // In front of the dimmed ones, wherever those are here.
-        if (!IsWindowVisible() && UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins) is { } behind)
-        {
-            counters.WorldPosition = behind.WorldPosition;
-            counters.X += (UICurrencyItem.UsualWidth + counters.Gap) / 2;
-        }
-        base.OpenWindow();
-        ShowItems();
-    }
+    public override void OpenWindow() => OpenAt(Deals.HasGift ? deals : goods);
 
     protected internal override void Layout()
     {
@@ -97,6 +90,19 @@ public sealed class UIBankShopPopup : UIPopupWindow
     static string TellOfNoActs() => StorageController.Part<IAPData>().IAPHistory.IsDepositor()
         ? Language.Get("Shop.Thanks")
         : Language.Get("Shop.NoActs", Store.ProductsStorage.BankProducts.First(product => IAPHistory.MakesDepositor(product.PriceUSD)).GetPrice());
+
+    void OpenAt(KitTab tab)
+    {
+        // In front of the dimmed ones, wherever those are here.
+        if (!IsWindowVisible() && UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins) is { } behind)
+        {
+            counters.WorldPosition = behind.WorldPosition;
+            counters.X += (UICurrencyItem.UsualWidth + counters.Gap) / 2;
+        }
+        base.OpenWindow();
+        if (tab.On) ShowItems();
+        else tab.On = true;
+    }
 
     // Its goods come over the map.
     void OnPurchase(IAPProduct product) => CloseWindow();
