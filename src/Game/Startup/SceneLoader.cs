@@ -76,6 +76,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
             yield return Wait.Frame;
         }
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
+        // Made while nobody looks: that takes long.
+        var story = isNewcomer ? UIMainController.Window<UIFirstLoadWindow>() : null;
         foreach (var name in firstWindows)
         {
             // Drawn once, behind the loading window: what is seen for the first time takes long.
@@ -91,9 +93,10 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         // What loading leaves behind goes now, not in the middle of a spin, and the system gets the room back.
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
 
-        if (isNewcomer)
+        if (story != null)
         {
-            var story = UIMainController.Open<UIFirstLoadWindow>();
+            yield return Wait.For(App.Art.Preload(App.Art.NamesIn("acts")));
+            story.OpenWindow();
             yield return Wait.Until(story.IsWindowCompletelyClosed);
             // It is told once.
             UIMainController.Instance.RemoveWindow(story);

@@ -24,7 +24,7 @@ public sealed partial class UIFirstLoadWindow
                     new Image("kit/button-orange") { Width = 420, Height = 180, Y = 40, Children = [new Caption("Button.Play", Styles.Button with { Size = 64 }) { Y = 10 }] },
                     new Skeleton("hand", "tap") { X = 130, Y = 0 })),
         ];
-        Add(new Cover { Colour = Styles.Dusk.WithAlpha(225) });
+        Add(new Cover { Colour = Styles.Dusk.WithAlpha(255) }, Sparkle.Fireflies(1080, 1800, each: 8));
         foreach (var page in pages) Add(page);
         Add(new Button { Name = "Story", Anchor = Anchor.Fill, Silent = true, WhenClicked = OnClickNextButton });
         nextButton.Clicked += OnClickNextButton;
