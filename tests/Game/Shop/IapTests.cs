@@ -1,3 +1,4 @@
+using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Phone;
 
@@ -30,6 +31,31 @@ public sealed class IapTests : FolderTest
         game.Press(Key.Escape).Step(5);
         Assert.Equal(before + Sack.CoinsReward, GameHost.Game.GetCoins());
         Assert.True(History.IsDepositor());
+    }
+
+    [Fact]
+    public void A_bargain_of_the_stall_costs_less_until_it_ends()
+    {
+        using var game = Start();
+        SpecialOffersController.Instance!.Add(FieldJson.Read<OfferList>("""
+            { "list": [{
+                "id": "1", "location": "bank", "type": "$", "percent": 50, "previousProductKey": { "key": "coins_sack" }, "end": "1905163200000",
+                "productKey": { "key": "bargain", "android": "bargain", "$android": "1.5" }, "rewards": [{ "id": "Coins", "amount": 200000 }]
+            }] }
+            """));
+        game.Step(1);
+        game.Choose("Coins").Step(1);
+        Assert.Equal("$ 1.50", Price());
+        game.Tap("coins_sack").Step(1).Tap("Store.Buy").Step(3);
+        Assert.True(History.IsProductPurchased("bargain"));
+        Assert.False(History.IsProductPurchased("coins_sack"));
+
+        game.Press(Key.Escape).Step(5);
+        game.Choose("Coins").Step(1);
+        game.Skip(TimeSpan.FromDays(1)).Step();
+        Assert.Equal("$ 2.99", Price());
+
+        string Price() => game.Find<KitSmallButton>("coins_sack").Word.Text;
     }
 
     [Fact]

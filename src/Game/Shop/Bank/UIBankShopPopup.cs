@@ -76,13 +76,13 @@ public sealed class UIBankShopPopup : UIPopupWindow
     {
         base.CreateWindow();
         foreach (var tab in (KitTab[])[goods, deals, coins]) tab.Changed += isOn => { if (isOn) ShowItems(); };
-        Deals.DayChanged += ShowItems;
+        Deals.DayChanged += OnDayChanged;
         Store.ProductPurchased += OnPurchase;
     }
 
     protected override void OnDestroy()
     {
-        if (DailyDealsController.Instance is { } controller) controller.DayChanged -= ShowItems;
+        if (DailyDealsController.Instance is { } controller) controller.DayChanged -= OnDayChanged;
         if (IapController.Instance is { } store) store.ProductPurchased -= OnPurchase;
         base.OnDestroy();
     }
@@ -102,6 +102,11 @@ public sealed class UIBankShopPopup : UIPopupWindow
         base.OpenWindow();
         if (tab.On) ShowItems();
         else tab.On = true;
+    }
+
+    void OnDayChanged()
+    {
+        if (deals.On) ShowItems();
     }
 
     // Its goods come over the map.

@@ -23,7 +23,7 @@ sealed class UIProduct : KitRow
     void Show()
     {
         DestroyChildren();
-        offer = SpecialOffersController.Instance?.GetBankSpecialOffer(product.Key);
+        offer = OfferFor(product);
         var picture = product.CreatePicture(ShopItemRow.PictureSide);
         var words = new Column(4)
         {
@@ -52,6 +52,8 @@ sealed class UIProduct : KitRow
     string? Praise()
     {
         if (product.Key == StoreProductsData.Current.bearsFavourite) return "Shop.Favourite";
-        return product == IapController.Instance!.ProductsStorage.BankProducts.MaxBy(other => other.CoinsReward / other.Price) ? "Shop.BestValue" : null;
+        return product == IapController.Instance!.ProductsStorage.BankProducts.MaxBy(other => other.CoinsReward / (OfferFor(other)?.Price ?? other.PriceUSD)) ? "Shop.BestValue" : null;
     }
+
+    static StoreSpecialOfferMiniPack? OfferFor(IAPProduct product) => SpecialOffersController.Instance?.GetBankSpecialOffer(product.Key);
 }
