@@ -126,6 +126,16 @@ public sealed class GameServerTests : ServerTest
     }
 
     [Fact]
+    public void Gifts_that_wait_on_the_server_are_counted_within_minutes()
+    {
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
+        Play(game, () => CoinsOnServer() == 1000);
+        SendGift(AppUtils.GetUserTag());
+        game.App.Step(300);
+        Play(game, () => GameServer.Instance!.MessagesCount == 1);
+    }
+
+    [Fact]
     public void Data_is_not_removed_while_the_server_has_yet_to_start()
     {
         using var start = new ManualResetEventSlim();
@@ -228,6 +238,8 @@ public sealed class GameServerTests : ServerTest
         save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
         Post("state.save", $$"""{"state":{{save}},"previous":{{stored["date"]}}}""", session).Wait();
     }
+
+    void SendGift(string to) => Post("mails.sendorrequestlife", $$"""{"to":["{{to}}"],"msgtype":1}""", LogIn("friend").Result.Session).Wait();
 
     void UseServer(HttpMessageHandler? line = null)
     {
