@@ -8,7 +8,11 @@ public sealed class Painter
     const int MostTints = 500;
 
     readonly SKRoundRect rounded = new();
-    readonly SKPaint picturePaint = new() { IsAntialias = true };
+
+    // Pictures have clear or hidden edges. Smoothing those takes a tenth of the time where the processor draws, and programs
+    // of their own on every graphics card.
+    readonly SKPaint picturePaint = new();
+
     readonly Dictionary<SKColor, SKColorFilter> tints = [];
     readonly SKColorFilter paling = SKColorFilter.CreateColorMatrix(
     [
@@ -67,7 +71,7 @@ public sealed class Painter
     {
         if (radius <= 0)
         {
-            Canvas.ClipRect(bounds, SKClipOperation.Intersect, antialias: true);
+            Canvas.ClipRect(bounds);
             return;
         }
         rounded.SetRect(bounds, radius, radius);

@@ -140,9 +140,11 @@ public sealed class Picture : IDisposable
         step = Math.Min(step, ArtStore.LargestSide / Math.Max(Width, Height));
         var present = drawn;
         if (present?.Scale == step) return present;
+        // The window may change its size while the image is drawn.
+        float stretch = scale / art.PixelsPerUnit;
         var image = art.Draw(Name, (int)MathF.Ceiling(Width * step), (int)MathF.Ceiling(Height * step));
         // A file that fails is not tried again at this size.
-        var next = new Drawn(image ?? present?.Image, step, scale / art.PixelsPerUnit);
+        var next = new Drawn(image ?? present?.Image, step, stretch);
         if (image != null && present != null) art.LetGo(present);
         return drawn = next;
     }

@@ -11,6 +11,9 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     /// <summary>How long a feature may hold up the start.</summary>
     const float Patience = 3;
 
+    /// <summary>A window as it opens, small and pale, and as it stands: each takes other pictures and shaders.</summary>
+    static readonly float[] opening = [.45f, 1];
+
     static readonly string[] pictures = [.. HopreelGame.Features.SelectMany(feature => feature.Pictures)];
 
     static readonly string[] firstWindows =
@@ -78,15 +81,21 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
         // Made while nobody looks: that takes long.
         var story = isNewcomer ? UIMainController.Window<UIFirstLoadWindow>() : null;
+        // What is seen for the first time takes long, so it is drawn behind the loading window.
+        window.DrawsBehind = true;
         foreach (var name in firstWindows)
         {
-            // Drawn once, behind the loading window: what is seen for the first time takes long.
             if (UIMainController.Instance.LoadWindow(name) is not { } first) continue;
             first.ShowWindowImmediately();
-            int drawings = App.Screen.Drawings;
-            yield return Wait.Until(() => App.Screen.Drawings != drawings || drawings == 0);
+            foreach (float share in opening)
+            {
+                first.Scale = first.Opacity = share;
+                int drawings = App.Screen.Drawings;
+                yield return Wait.Until(() => App.Screen.Drawings != drawings || drawings == 0);
+            }
             first.HideWindowImmediately();
         }
+        window.DrawsBehind = false;
         // It slides in when the loading window has gone.
         UIGameWindow.Instance!.HideHUDElements();
         yield return Wait.Until(() => window.ShowsAll && UIAcceptTermsPopup.AreAccepted);

@@ -4,6 +4,7 @@ namespace Hopreel.Game.Startup;
 
 public sealed partial class UISceneLoadingScreen
 {
+    Cover cover = null!;
     SceneObject scene = null!, logo = null!, status = null!;
     LoadingBar progressBar = null!;
     Label title = null!;
@@ -20,7 +21,7 @@ public sealed partial class UISceneLoadingScreen
 
     protected internal override void Layout()
     {
-        Add(new Cover { Colour = Styles.Dusk.WithAlpha(255) });
+        Add(cover = new Cover { Colour = Styles.Dusk.WithAlpha(255) });
         Add(scene = new SceneObject("Scene")
         {
             Anchor = Anchor.Fill,

@@ -23,6 +23,12 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     /// <summary>Whether the bar has come as far as it was told.</summary>
     public bool ShowsAll => progressBar.Shown >= 1;
 
+    /// <summary>Whether what it hides is drawn all the same. Behind a colour that lets nothing through, the drawing library leaves it out.</summary>
+    public bool DrawsBehind
+    {
+        set => cover.Colour = cover.Colour.WithAlpha((byte)(value ? 254 : 255));
+    }
+
     public override void OpenWindow()
     {
         Prepare();

@@ -51,6 +51,19 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         SlotMachineAnalyiticsController.Instance?.LeftMachine(completed: true, SlotMachineAnalyiticsController.ScreenClosed);
     }
 
+    public override void ShowWindowImmediately()
+    {
+        base.ShowWindowImmediately();
+        (body.Scale, body.Y) = (1, 0);
+        ShowLines();
+    }
+
+    public override void HideWindowImmediately()
+    {
+        base.HideWindowImmediately();
+        (body.Scale, body.Y) = (BoothScale, BoothY);
+    }
+
     /// <summary>Nothing behind is drawn while the machine fills the screen.</summary>
     public override void SwitchState(WindowState state)
     {
@@ -61,7 +74,6 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        (body.Scale, body.Y) = (BoothScale, BoothY);
         slot.StartSpinEvent += () => SetMood(BulbMood.Running, spinning: true);
         slot.ReelStopEvent += Knock;
         slot.HoldBreathEvent += HoldBreath;
