@@ -13,14 +13,15 @@ sealed unsafe class GlSurface : IDrawingSurface
     // What pictures and letters may keep there: art grows with the window.
     const long CacheBytes = 16 << 20, CacheBytesAPixel = 48;
 
-    // Pictures between looks for what is not drawn any more, and the milliseconds after which that goes.
-    const int LooksEvery = 300, Kept = 15_000;
+    // Milliseconds between looks for what is not drawn any more, and after which that goes.
+    const int LooksEvery = 2000, Kept = 15_000;
 
     readonly SDL_Window* window;
     readonly SDL_GLContextState* state;
     readonly GRContext context;
     SKSurface? surface;
-    int width, height, shown;
+    int width, height;
+    long nextLook;
 
     GlSurface(SDL_Window* window, SDL_GLContextState* state, GRContext context)
     {
@@ -73,7 +74,9 @@ sealed unsafe class GlSurface : IDrawingSurface
     {
         context.Flush();
         SDL_GL_SwapWindow(window);
-        if (++shown % LooksEvery == 0) context.PurgeUnusedResources(Kept);
+        if (Environment.TickCount64 < nextLook) return;
+        context.PurgeUnusedResources(Kept);
+        nextLook = Environment.TickCount64 + LooksEvery;
     }
 
     public void Dispose()
