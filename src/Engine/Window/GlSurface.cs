@@ -46,7 +46,7 @@ sealed unsafe class GlSurface : IDrawingSurface
     /// <summary>Null where OpenGL does not work.</summary>
     public static GlSurface? Create(SDL_Window* window)
     {
-        ReturnFreedMemory();
+        SetLargeBlocks();
         var state = SDL_GL_CreateContext(window);
         if (state == null) return null;
         SDL_GL_SetSwapInterval(1);
@@ -75,8 +75,11 @@ sealed unsafe class GlSurface : IDrawingSurface
         context.Flush();
         SDL_GL_SwapWindow(window);
         if (Environment.TickCount64 < nextLook) return;
-        context.PurgeUnusedResources(Kept);
         nextLook = Environment.TickCount64 + LooksEvery;
+        context.GetResourceCacheUsage(out int before, out _);
+        context.PurgeUnusedResources(Kept);
+        context.GetResourceCacheUsage(out int after, out _);
+        if (after < before) ReturnFreedMemory();
     }
 
     public void Dispose()
@@ -88,10 +91,20 @@ sealed unsafe class GlSurface : IDrawingSurface
 
     // Where OpenGL runs in software, pictures lie in the C library's memory. It gives large blocks back to the system as soon
     // as they are free, but what it takes for large grows with every one of them unless it is set.
-    static void ReturnFreedMemory()
+    static void SetLargeBlocks()
     {
         const int largeBlocks = -3, bytes = 128 << 10;
-        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out nint library) && NativeLibrary.TryGetExport(library, "mallopt", out nint set))
-            ((delegate* unmanaged[Cdecl]<int, int, int>)set)(largeBlocks, bytes);
+        var set = (delegate* unmanaged[Cdecl]<int, int, int>)InLibrary("mallopt");
+        if (set != null) set(largeBlocks, bytes);
     }
+
+    // Small blocks it gives back only when asked. That takes a few milliseconds.
+    static void ReturnFreedMemory()
+    {
+        var trim = (delegate* unmanaged[Cdecl]<nint, int>)InLibrary("malloc_trim");
+        if (trim != null) trim(0);
+    }
+
+    static nint InLibrary(string function) =>
+        OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out nint library) && NativeLibrary.TryGetExport(library, function, out nint found) ? found : 0;
 }
