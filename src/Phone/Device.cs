@@ -4,6 +4,7 @@ public static class Device
 {
     static readonly PerRun<IDevice> current = new(() => new Computer());
     static readonly PerRun<INotifications?> notifications = new(() => null);
+    static readonly PerRun<ISocialNetwork> socialNetwork = new(() => new GuestBook());
 
     /// <summary>The one the game runs on.</summary>
     public static IDevice Current
@@ -17,5 +18,12 @@ public static class Device
     {
         get => notifications.Value;
         set => notifications.Value = value;
+    }
+
+    /// <inheritdoc cref="ISocialNetwork"/>
+    public static ISocialNetwork SocialNetwork
+    {
+        get => socialNetwork.Value;
+        set => socialNetwork.Value = value;
     }
 }

@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Hopreel.Game.Startup;
+using Hopreel.Phone;
 using static System.FormattableString;
 
 namespace Hopreel.Game.Net;
@@ -21,6 +22,7 @@ public sealed class GameServer : SceneSingleton<GameServer>
     int failures;
     double nextCheck;
     VersionData? toldVersions;
+    SocialUser? user;
 
     /// <summary>Starts the game server inside the program, if it brings one, and returns its address.</summary>
     public static Func<string>? StartOwnServer
@@ -44,6 +46,9 @@ public sealed class GameServer : SceneSingleton<GameServer>
 
     bool IsSaveNew => LocalStorage.Instance.isInitialSave && !hasCompared;
 
+    /// <summary>Somebody has signed in to the social network, or out of it, since the login.</summary>
+    bool IsAnotherUser => user != Device.SocialNetwork.User;
+
     static bool HasAddress => ResourceManager.GetGeneralSettings().GetBaseURL() != "";
 
     /// <summary>Asks the server something in the player's name. As long as he is not logged in, it refuses.</summary>
@@ -51,7 +56,7 @@ public sealed class GameServer : SceneSingleton<GameServer>
 
     /// <summary>Has the server forget the player. Null when there is no server; one that has yet to start refuses.</summary>
     public GameServerRequest<object>? RemoveData() => !HasAddress && StartOwnServer == null ? null : Ask<object>("data.remove",
-        new JsonObject { ["deviceid"] = AppUtils.GetDeviceId(), ["facebookid"] = StorageController.User.facebookid });
+        new JsonObject { ["deviceid"] = AppUtils.GetDeviceId(), ["facebookid"] = user?.Id ?? "" });
 
     /// <summary>Tells the server what was paid. Nobody waits for its answer.</summary>
     public static void SaveMoney(string id, decimal money, string code, float usd)
@@ -70,7 +75,7 @@ public sealed class GameServer : SceneSingleton<GameServer>
         Run(StayInTouch());
     }
 
-    static JsonObject Introduction()
+    JsonObject Introduction()
     {
         var (settings, storage) = (ResourceManager.GetGeneralSettings(), LocalStorage.Instance);
         var introduction = new JsonObject
@@ -92,6 +97,7 @@ public sealed class GameServer : SceneSingleton<GameServer>
             ["buildversion"] = settings.GetBuildNumber(),
         };
         if (storage.GetGameToken() is { Length: > 0 } token) introduction["token"] = token;
+        if (user != null) (introduction["facebookid"], introduction["facebooktoken"]) = (user.Id, user.Token);
         return introduction;
     }
 
@@ -108,7 +114,8 @@ public sealed class GameServer : SceneSingleton<GameServer>
             yield return Wait.For(Run(LogIn()));
             if (IsOnline) yield return Wait.For(Run(CompareSaves()));
             nextCheck = 0;
-            while (IsOnline) yield return Wait.For(Run(TellNews()));
+            while (IsOnline && !IsAnotherUser) yield return Wait.For(Run(TellNews()));
+            if (IsOnline) continue;
             GameServerTimer.UpdateServerTS(0);
             failures = Math.Min(failures + 1, MostFailures);
             yield return Wait.RealSeconds(failures * failures);
@@ -153,14 +160,60 @@ public sealed class GameServer : SceneSingleton<GameServer>
 
     IEnumerator<Wait> LogIn()
     {
+        IsOnline = false;
+        user = Device.SocialNetwork.User;
         var login = GameServerAPI.Post<LoginData>("link.login.v3", Introduction());
         yield return Wait.For(login);
         if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { usertag: not "", token: not "", session: not "" } account }) yield break;
+        string known = AppUtils.GetUserTag();
+        if (account.reason == "facebook" && known != "" && known != account.usertag && !IsSaveNew) yield return Wait.For(Run(ChooseAccount(account)));
+        else Take(account);
+        if (!IsOnline) yield break;
+        if (user != null) Ask<object>("facebook.myinfo", new JsonObject { ["first_name"] = user.Name });
+        AnalyticsController.Track(new FunnelEvent("OnLogin"));
+    }
+
+    void Take(LoginData account)
+    {
         LocalStorage.Instance.SaveUserTag(account.usertag);
         LocalStorage.Instance.SaveGameToken(account.token);
         session = $"Session {account.session}";
         IsOnline = true;
-        AnalyticsController.Track(new FunnelEvent("OnLogin"));
+    }
+
+    // Whoever has signed in has played elsewhere as somebody else: he goes on with one of his two games. The other stays on the server.
+    IEnumerator<Wait> ChooseAccount(LoginData other)
+    {
+        var load = GameServerAPI.Post<SaveData>("state.load", authorization: $"Session {other.session}");
+        yield return Wait.For(load);
+        if (load.Answer is not { Status: GameServerResponseStatus.Ok, data: { } copy }) yield break;
+        ResolveResult? choice = copy.state == null ? ResolveResult.KeepLocalSaves : null;
+        if (copy.state != null) yield return Wait.For(Run(AskPlayer(copy.state, answer => choice = answer)));
+
+        if (choice == ResolveResult.GetServerSaves)
+        {
+            Adopt(copy.state!);
+            StorageController.Progress.LastSaveDate = copy.Date;
+            Take(other);
+            yield break;
+        }
+        var link = GameServerAPI.Post<object>("link.service",
+            new JsonObject { ["service"] = "facebook", ["token"] = user!.Token }, $"Bearer {LocalStorage.Instance.GetGameToken()}");
+        yield return Wait.For(link);
+        // From now on the network's name leads to this game.
+        if (link.Answer!.Status == GameServerResponseStatus.Ok) yield return Wait.For(Run(LogIn()));
+    }
+
+    IEnumerator<Wait> AskPlayer(SaveUserData copy, Action<ResolveResult> answer)
+    {
+        bool hasAnswered = false;
+        yield return Wait.Until(() => IsPlayerOnMap);
+        UISavesResolver.Ask(copy.progressData, chosen =>
+        {
+            answer(chosen);
+            hasAnswered = true;
+        });
+        yield return Wait.Until(() => hasAnswered);
     }
 
     // The copy may be from another computer, or from before the save here was lost.
@@ -179,12 +232,7 @@ public sealed class GameServer : SceneSingleton<GameServer>
             var choice = IsSaveNew ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Progress, copy.state.progressData, copy.Date);
             // Once the map stands, nothing changes behind the player's back.
             if (choice == null || (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map))
-            {
-                choice = null;
-                yield return Wait.Until(() => IsPlayerOnMap);
-                UISavesResolver.Ask(copy.state.progressData, answer => choice = answer);
-                yield return Wait.Until(() => choice != null);
-            }
+                yield return Wait.For(Run(AskPlayer(copy.state, answer => choice = answer)));
             if (choice == ResolveResult.GetServerSaves) Adopt(copy.state);
             StorageController.Progress.LastSaveDate = copy.Date;
         }
@@ -196,7 +244,8 @@ public sealed class GameServer : SceneSingleton<GameServer>
     IEnumerator<Wait> TellNews()
     {
         yield return Wait.RealSeconds(SecondsBetweenSaves);
-        yield return Wait.Until(() => hasNews || IsCheckDue());
+        yield return Wait.Until(() => hasNews || IsCheckDue() || IsAnotherUser);
+        if (IsAnotherUser) yield break;
         if (IsCheckDue()) yield return Wait.For(Run(Check()));
         if (IsOnline && hasNews) yield return Wait.For(Run(SendSave()));
 

@@ -4,4 +4,7 @@ namespace Hopreel.Game.Net;
 public sealed class LoginData
 {
     public string usertag = "", token = "", session = "";
+
+    /// <summary>What the server knew him by, such as "facebook" or "device".</summary>
+    public string reason = "";
 }

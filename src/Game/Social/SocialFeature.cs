@@ -1,17 +1,26 @@
 using Hopreel.Game.Social.Mail;
+using Hopreel.Game.Social.Network;
 using Hopreel.Game.Ui.Tooltips;
+using Hopreel.Phone;
 
 namespace Hopreel.Game.Social;
 
 /// <summary>Other players: gifts and lives from them, letters, clans and ranks.</summary>
 public sealed class SocialFeature : Feature
 {
-    public override WindowTemplate[] Windows => [WindowTemplate.Of<UIFollowUsPopup>("FollowUSPopup")];
+    public override WindowTemplate[] Windows =>
+        [WindowTemplate.Of<UIFollowUsPopup>("FollowUSPopup"), WindowTemplate.Of<UIFacebookLoginPopup>("FacebookSignIn")];
 
     public override SavePart[] Save => [SavePart.Of<RequestData>("requestData"), SavePart.Of<MailData>("mailData")];
 
     public override Action[] Managers => [RequestsManager.Wake];
 
     public override TooltipData[] Tooltips =>
-        [new WindowTooltip("FollowUSPopup", game => game.GetSpinCount() >= 100 && !StorageController.Progress.EverFollowUs) { Times = 2 }];
+    [
+        new WindowTooltip("FollowUSPopup", game => game.GetSpinCount() >= 100 && !StorageController.Progress.EverFollowUs) { Times = 2 },
+        // By then there is a game that one would miss.
+        new WindowTooltip("FacebookSignIn", game => game.GetSpinCount() >= 150 && Device.SocialNetwork.User == null) { Times = 2 },
+    ];
+
+    public override string[] Pictures => ["social"];
 }

@@ -7,7 +7,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Game.Analytics;
 
-public sealed class AnalyticsTests : ServerTest
+public sealed class AnalyticsTests : OnlineGameTest
 {
     [Fact]
     public void Ten_thousand_events_from_runs_that_were_killed_arrive_in_order_and_once()
@@ -27,11 +27,7 @@ public sealed class AnalyticsTests : ServerTest
         }
 
         var line = new TroubledLine(seed: 1);
-        using var game = GameHost.StartOnMap(data, prepare: () =>
-        {
-            ResourceManager.GetGeneralSettings().serverBaseUrls = [.. Enumerable.Repeat(address, 11)];
-            GameServerAPI.Handler = line;
-        });
+        using var game = GameHost.StartOnMap(data, prepare: () => UseServer(line));
         for (int second = 0; Read("SELECT coalesce(max(number), 0) FROM event") is not [>= events]; second++)
         {
             Assert.True(second < 20_000, "the events never came");

@@ -1,19 +1,16 @@
 using System.Text.Json.Nodes;
 using Hopreel.Game.Net;
-using Hopreel.Tests.Server;
+using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Analytics;
 
-public sealed class RemoteConfigTests : ServerTest
+public sealed class RemoteConfigTests : OnlineGameTest
 {
     [Fact]
     public void What_the_game_server_says_counts_also_in_a_later_run_without_it()
     {
-        using (var game = GameHost.StartOnMap(folder, prepare: () =>
-        {
-            ResourceManager.GetGeneralSettings().serverBaseUrls = [.. Enumerable.Repeat(address, 11)];
-            GameServerAPI.Handler = new ConfigLine("""{ "RT_IAP_ON": -1, "RT_SALES_INR_SEC": 60, "RT_SPECIALOFFER_ON": 9999999999, "RT_OF_A_NEWER_GAME": {} }""");
-        }))
+        using (var game = GameHost.StartOnMap(folder, prepare: () => UseServer(
+            new ConfigLine("""{ "RT_IAP_ON": -1, "RT_SALES_INR_SEC": 60, "RT_SPECIALOFFER_ON": 9999999999, "RT_OF_A_NEWER_GAME": {} }"""))))
         {
             game.WaitFor(() => !AppUtils.GetIsShopEnabled(), "the configuration");
         }

@@ -5,7 +5,7 @@ using Hopreel.Tests.Server;
 namespace Hopreel.Tests.Game.Net;
 
 /// <summary>Plays with the real server and its winter, over a line that may break.</summary>
-public sealed class BundleTests : ServerTest
+public sealed class BundleTests : OnlineGameTest
 {
     const string Snowman = "winter/snowman";
 
@@ -133,12 +133,6 @@ public sealed class BundleTests : ServerTest
     }
 
     GameHost Start(HttpMessageHandler? line = null) => GameHost.StartOnMap(Data, In(month: 12), () => UseServer(line));
-
-    void UseServer(HttpMessageHandler? line = null)
-    {
-        ResourceManager.GetGeneralSettings().serverBaseUrls = [.. Enumerable.Repeat(address, 11)];
-        if (line != null) GameServerAPI.Handler = line;
-    }
 
     static Func<AppSettings, AppSettings> In(int month) => settings => settings with { Start = new(2030, month, 24, 12, 0, 0, TimeSpan.Zero) };
 }

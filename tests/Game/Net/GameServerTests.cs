@@ -5,7 +5,7 @@ using Hopreel.Tests.Server;
 
 namespace Hopreel.Tests.Game.Net;
 
-public sealed class GameServerTests : ServerTest
+public sealed class GameServerTests : OnlineGameTest
 {
     string Data => Path.Combine(folder, "player");
 
@@ -240,30 +240,6 @@ public sealed class GameServerTests : ServerTest
     }
 
     void SendGift(string to) => Post("mails.sendorrequestlife", $$"""{"to":["{{to}}"],"msgtype":1}""", LogIn("friend").Result.Session).Wait();
-
-    void UseServer(HttpMessageHandler? line = null)
-    {
-        ResourceManager.GetGeneralSettings().serverBaseUrls = [.. Enumerable.Repeat(address, 11)];
-        if (line != null) GameServerAPI.Handler = line;
-    }
-
-    /// <param name="device">This one, if not said.</param>
-    int CoinsOnServer(string? device = null)
-    {
-        var copy = Post("state.load", login: LogIn(device ?? AppUtils.GetDeviceId()).Result.Session).Result["data"]!["state"];
-        return copy == null ? 0 : FieldJson.Read<SaveUserData>(copy.ToJsonString()).progressData.Coins;
-    }
-
-    // As fast as the clock on the wall, or slower: the server does not wait for game time.
-    static void Play(GameHost game, Func<bool> until)
-    {
-        for (int frame = 0; !until(); frame++)
-        {
-            Assert.True(frame < 60_000);
-            game.App.Step(.001f);
-            Thread.Sleep(1);
-        }
-    }
 
     /// <summary>Knows the builds, and nobody.</summary>
     sealed class VersionsLine : HttpMessageHandler

@@ -1,10 +1,10 @@
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
-using Hopreel.Tests.Server;
+using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Shop;
 
-public sealed class OfferTests : ServerTest
+public sealed class OfferTests : OnlineGameTest
 {
     const string Sale = """
         "id": "sale", "asset": "Welcome", "location": "discount", "type": "$", "percent": 60, "reset": 1, "previousProductKey": { "key": "coins_chest" },
@@ -29,7 +29,7 @@ public sealed class OfferTests : ServerTest
     [Fact]
     public void From_the_servers_list_to_the_goods()
     {
-        using var game = GameHost.StartOnMap(folder, prepare: () => ResourceManager.GetGeneralSettings().serverBaseUrls = [.. Enumerable.Repeat(address, 11)]);
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
         game.WaitFor(() => Offers.OnMap.Count > 0, "offers");
         int coins = GameHost.Game.GetCoins();
         game.Step(1);

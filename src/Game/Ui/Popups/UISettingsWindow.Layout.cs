@@ -26,7 +26,7 @@ public sealed partial class UISettingsWindow
                 Line("icons/vibration", "SettingsWindow.Vibration", vibrateToggle),
                 Line("icons/push", "SettingsWindow.Push", pushToggle),
                 Line("icons/language", "SettingsWindow.Language", languageMenu),
-                Buttons(ButtonColour.Blue, ("SettingsWindow.Help", Links.ReportIssue), ("SettingsWindow.About", OnAboutClick), ("SettingsWindow.FBLogIn", soon)),
+                Buttons(ButtonColour.Blue, ("SettingsWindow.Help", Links.ReportIssue), ("SettingsWindow.About", OnAboutClick), ("SettingsWindow.FBLogIn", OnGuestBookClick)),
                 Buttons(ButtonColour.Orange, ("SettingsWindow.Invite", soon), ("SettingsWindow.Rate", soon), ("SettingsWindow.Share", soon)),
                 CopiedBy(buildVersion, () => AppUtils.GetUserTag() is { Length: > 0 } tag ? tag : buildVersion.Text),
                 CopiedBy(deviceID, AppUtils.GetDeviceId),

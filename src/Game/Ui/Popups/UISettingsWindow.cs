@@ -45,6 +45,8 @@ public sealed partial class UISettingsWindow : UIBaseWindow
 
     static void OnAboutClick() => UIMainController.Open<UIAboutPopup>();
 
+    static void OnGuestBookClick() => UIMainController.Instance.LoadWindow("FacebookSignIn")?.OpenWindow();
+
     static void Copy(string text)
     {
         App.Clipboard.Text = text;

@@ -1,0 +1,33 @@
+using Hopreel.Game.Net;
+using Hopreel.Tests.Server;
+
+namespace Hopreel.Tests.Game.Net;
+
+/// <summary>Plays with a real game server.</summary>
+public abstract class OnlineGameTest : ServerTest
+{
+    /// <param name="line">What lies between the two, when the usual way is not right.</param>
+    protected void UseServer(HttpMessageHandler? line = null)
+    {
+        ResourceManager.GetGeneralSettings().serverBaseUrls = [.. Enumerable.Repeat(address, 11)];
+        if (line != null) GameServerAPI.Handler = line;
+    }
+
+    /// <summary>As fast as the clock on the wall, or slower: the server does not wait for game time.</summary>
+    protected static void Play(GameHost game, Func<bool> until)
+    {
+        for (int frame = 0; !until(); frame++)
+        {
+            Assert.True(frame < 60_000);
+            game.App.Step(.001f);
+            Thread.Sleep(1);
+        }
+    }
+
+    /// <param name="device">This one, if not said.</param>
+    protected int CoinsOnServer(string? device = null)
+    {
+        var copy = Post("state.load", login: LogIn(device ?? AppUtils.GetDeviceId()).Result.Session).Result["data"]!["state"];
+        return copy == null ? 0 : FieldJson.Read<SaveUserData>(copy.ToJsonString()).progressData.Coins;
+    }
+}

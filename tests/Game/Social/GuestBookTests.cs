@@ -1,0 +1,92 @@
+using Hopreel.Game.Social.Network;
+using Hopreel.Phone;
+using Hopreel.Tests.Game.Net;
+
+namespace Hopreel.Tests.Game.Social;
+
+public sealed class GuestBookTests : OnlineGameTest
+{
+    GameHost Start(string computer) => GameHost.StartOnMap(Path.Combine(folder, computer), prepare: () => UseServer());
+
+    static void Sign(GameHost game, string name, string word)
+    {
+        UIMainController.Open<UIFacebookLoginPopup>();
+        game.Step(1).Tap("Guest").Type(name).Tap("Word").Type(word).Tap("GuestBook.Sign");
+        game.WaitFor(() => Device.SocialNetwork.User != null, "the server");
+        game.Step(3);
+    }
+
+    // Plays on, with so many coins, until the server has them.
+    void Earn(GameHost game, int coins)
+    {
+        GameHost.Game.SetCurrency(coins, SoftCurrencyType.Coins);
+        GameHost.Game.AddRewardCoins(1);
+        game.WaitFor(() => CoinsOnServer() == coins + 1, "the server");
+    }
+
+    [Theory]
+    [InlineData("SavesResolver.There", 7001)]
+    [InlineData("SavesResolver.Here", 301)]
+    public void Who_signs_on_another_computer_chooses_the_game_that_his_name_leads_to_from_then_on(string chosen, int coins)
+    {
+        using (var game = Start("first"))
+        {
+            game.WaitFor(() => CoinsOnServer() == 1000, "the server");
+            Sign(game, "Maple", "open sesame");
+            Assert.Equal(6000, GameHost.Game.GetCoins());
+            Earn(game, 7000);
+        }
+        using (var game = Start("second"))
+        {
+            Earn(game, 300);
+            Sign(game, " maple", "Open Sesame");
+            int before = GameHost.Game.GetCoins();
+            game.WaitFor(() => game.IsOpen("SavesResolverWindow"), "the server");
+            game.Step(1).Tap($"{chosen}.Choose").Step(1).Tap("Button.Yes").Step(5);
+            game.WaitFor(() => CoinsOnServer() == GameHost.Game.GetCoins(), "the server");
+            Assert.Equal(coins == 301 ? before : coins, GameHost.Game.GetCoins());
+            Earn(game, coins - 1);
+            Assert.Empty(game.Errors);
+        }
+        // The name leads there on a third one. Whoever signs out goes on with what he has.
+        using (var game = Start("third"))
+        {
+            Sign(game, "Maple", "open sesame");
+            game.WaitFor(() => game.IsOpen("SavesResolverWindow"), "the server");
+            game.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes").Step(5);
+            Assert.Equal(coins, GameHost.Game.GetCoins());
+            UIMainController.Open<UIFacebookLoginPopup>();
+            game.Step(1).Tap("GuestBook.LogOut").Step(1);
+            Assert.Null(Device.SocialNetwork.User);
+            Earn(game, 50);
+            Assert.Empty(game.Errors);
+        }
+    }
+
+    [Fact]
+    public void Another_word_is_another_guest_and_a_lost_connection_in_the_middle_is_tried_again()
+    {
+        using (var game = Start("first"))
+        {
+            game.WaitFor(() => CoinsOnServer() == 1000, "the server");
+            Sign(game, "Maple", "open sesame");
+            Earn(game, 7000);
+        }
+        using var other = Start("second");
+        other.WaitFor(() => CoinsOnServer() == 1000, "the server");
+        Sign(other, "Maple", "close sesame");
+        Earn(other, 9000);
+        Assert.False(other.IsOpen("SavesResolverWindow"));
+
+        string right = address;
+        address = "http://localhost:1/";
+        UseServer();
+        Device.SocialNetwork.LogOut();
+        Sign(other, "Maple", "open sesame");
+        other.App.Step(3);
+        address = right;
+        UseServer();
+        other.WaitFor(() => other.IsOpen("SavesResolverWindow"), "the server");
+        Assert.Equal(9001, GameHost.Game.GetCoins());
+    }
+}
