@@ -1,4 +1,5 @@
 using Hopreel.Game.Ads;
+using Hopreel.Game.Net;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Ui.Rewards;
 
@@ -8,11 +9,13 @@ namespace Hopreel.Game.Slot.MiniGames;
 public sealed class SLRaidPopup : SLMiniGamePopup
 {
     const int Rabbits = 3;
-    const float RabbitGap = 318;
+    const float RabbitGap = 318, PortraitY = 330, PortraitSide = 240, NameDrop = 168;
 
     /// <summary>Seconds in which the carrots leave, so that all have landed when the window closes.</summary>
     const float LeavingTime = .3f;
 
+    readonly Image portrait = new() { Name = "Owner", Y = PortraitY, Width = PortraitSide, Height = PortraitSide };
+    readonly Label owner = new("", Styles.Gold) { Y = -NameDrop, Width = 560, Height = 70 };
     readonly RabbitInHat[] rabbits = new RabbitInHat[Rabbits];
     readonly Button[] buttons = new Button[Rabbits];
     Skeleton centre = null!;
@@ -23,6 +26,9 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     {
         base.SetData(line, callback);
         centre.Active = false;
+        var met = RankingPlayers.Instance!.Meet();
+        portrait.Active = met != null;
+        (owner.Text, portrait.Picture) = (Language.Get("SLRaidPopup.Owner", met?.Name), met?.Picture);
         for (int i = 0; i < rabbits.Length; i++)
         {
             buttons[i].Interactable = rabbits[i].Active = true;
@@ -40,6 +46,8 @@ public sealed class SLRaidPopup : SLMiniGamePopup
 
     protected override void SetTable(SceneObject table)
     {
+        portrait.Add(owner);
+        table.Insert(1, portrait);
         table.Add(new KitIcon("icons/carrot-pile-3", 150) { Y = TrayY });
         for (int i = 0; i < rabbits.Length; i++)
         {
