@@ -11,9 +11,9 @@ public sealed class InterfaceFeature : Feature
     public override WindowTemplate[] Windows =>
     [
         WindowTemplate.Of<UIGameWindow>("GameUI"),
-        WindowTemplate.Of<UISettingsWindow>("Settings") with { OpensEarly = true },
-        WindowTemplate.Of<UIQuitGamePopup>("QuitGamePopup") with { OpensEarly = true },
-        WindowTemplate.Of<UIInformationWindowPopup>("InformationTextPopup") with { OpensEarly = true },
+        WindowTemplate.Of<UISettingsWindow>("Settings"),
+        WindowTemplate.Of<UIQuitGamePopup>("QuitGamePopup"),
+        WindowTemplate.Of<UIInformationWindowPopup>("InformationTextPopup"),
         WindowTemplate.Of<UIReceiveCurrencyPopup>("ReceiveCurrencyPopup"),
         WindowTemplate.Of<UIAlertWindowPopup>("AlertWindowPopup"),
         WindowTemplate.Of<UILostConnectionPopup>("LostConnection"),
