@@ -107,11 +107,14 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
             yield return Wait.For(App.Art.Preload(App.Art.NamesIn("acts")));
             story.OpenWindow();
             yield return Wait.Until(story.IsWindowCompletelyClosed);
-            // It is told once.
+            // It is told once, and leads to the fair.
             UIMainController.Instance.RemoveWindow(story);
         }
-        window.ShowPlayButton();
-        yield return Wait.Until(() => window.IsPlayPressed);
+        else
+        {
+            window.ShowPlayButton();
+            yield return Wait.Until(() => window.IsPlayPressed);
+        }
         yield return Wait.For(Run(CloseWindow()));
     }
 

@@ -22,8 +22,8 @@ public sealed class StartTests : FolderTest
             Assert.Equal(["Story.1", "Story.2", "Story.3"], Pictures());
             game.Tap("Story.Next").Step(10);
             Assert.Equal(["Story.4", "Story.5", "Story.6"], Pictures());
-            game.Tap("Story.Next");
-            Play(game);
+            game.Tap("Story.Next").Step(4);
+            Assert.Equal((true, false), (game.IsOpen("GameUI"), game.IsOpen("SceneLoadingScreen")));
             Assert.Empty(game.Errors);
         }
         using (var game = GameHost.Start(folder))
