@@ -71,16 +71,19 @@ public sealed class RestlessVisitorTests : FolderTest
 
     void StartAgain()
     {
-        // What happened in a frame is written before the next.
+        // What happened in a frame is written before the next, so what happens in the last one may be lost.
+        bool hasQuit = host.App.HasQuit;
+        string before = hasQuit ? "" : Wealth(owed: true);
         host.Step();
-        string? owned = host.App.HasQuit ? null : Wealth(owed: true);
+        string after = host.App.HasQuit ? before : Wealth(owed: true);
         string copy = Directory.CreateDirectory(Path.Combine(folder, $"{++hours}")).FullName;
         foreach (var file in Directory.GetFiles(data, "*.json")) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
         Assert.Empty(host.Errors);
         host.Dispose();
         data = copy;
         host = Start();
-        Assert.True(owned == null || owned == Wealth(owed: false), $"{Wealth(owed: false)} for {owned}\n{string.Join("\n", story.TakeLast(20))}");
+        string now = Wealth(owed: false);
+        Assert.True(hasQuit || now == before || now == after, $"{now} for {after}\n{string.Join("\n", story.TakeLast(20))}");
         Tell("killed");
     }
 

@@ -16,6 +16,8 @@ public sealed class UIFlyToolPopup : UIPopupWindow
     /// <param name="fade">Whether it fades away on the last part of its way.</param>
     public void SetData(SceneObject flyObject, SceneObject fromObject, SceneObject toObject, bool fade = false)
     {
+        // What can be tapped may be tapped again on its way.
+        if (flyObject == this.flyObject) return;
         this.flyObject.OrNull()?.Destroy();
         this.flyObject = flyObject;
         var (from, to) = (fromObject.WorldPosition, toObject.WorldPosition);
