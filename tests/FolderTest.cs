@@ -4,6 +4,15 @@ namespace Hopreel.Tests;
 public abstract class FolderTest : IDisposable
 {
     protected readonly string folder = Directory.CreateTempSubdirectory("hopreel-").FullName;
+    int kills;
+
+    /// <summary>What a kill leaves in a data folder, in a place of its own: the killed game's threads may still write to theirs.</summary>
+    protected string LeftIn(string data)
+    {
+        string left = Directory.CreateDirectory(Path.Combine(folder, $"{++kills}")).FullName;
+        foreach (string file in Directory.GetFiles(data, "*.json")) File.Copy(file, Path.Combine(left, Path.GetFileName(file)));
+        return left;
+    }
 
     public virtual void Dispose() => Directory.Delete(folder, recursive: true);
 }

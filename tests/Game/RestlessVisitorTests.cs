@@ -76,11 +76,10 @@ public sealed class RestlessVisitorTests : FolderTest
         string before = hasQuit ? "" : Wealth(owed: true);
         host.Step();
         string after = host.App.HasQuit ? before : Wealth(owed: true);
-        string copy = Directory.CreateDirectory(Path.Combine(folder, $"{++hours}")).FullName;
-        foreach (var file in Directory.GetFiles(data, "*.json")) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+        data = LeftIn(data);
+        hours++;
         Assert.Empty(host.Errors);
         host.Dispose();
-        data = copy;
         host = Start();
         string now = Wealth(owed: false);
         Assert.True(hasQuit || now == before || now == after, $"{now} for {after}\n{string.Join("\n", story.TakeLast(20))}");

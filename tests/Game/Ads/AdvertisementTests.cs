@@ -13,9 +13,9 @@ public sealed class AdvertisementTests : FolderTest
 
     static AdvertisementManager Ads => AdvertisementManager.Instance!;
 
-    GameHost Start(double minute = 0)
+    GameHost Start(double minute = 0, string? data = null)
     {
-        var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddMinutes(minute) });
+        var game = GameHost.StartOnMap(data ?? folder, settings => settings with { Start = settings.Start.AddMinutes(minute) });
         UIMainController.Open<UISlotMachinePopup>();
         game.Step(1);
         return game;
@@ -72,7 +72,7 @@ public sealed class AdvertisementTests : FolderTest
         if (ending == Ending.Escape) game.Press(Key.Escape);
         if (ending == Ending.Minimise) game.Minimise().Restore();
         if (ending == Ending.Quit) game.Dispose();
-        if (ending is Ending.Kill or Ending.Quit) game = Start(minute: 1);
+        if (ending is Ending.Kill or Ending.Quit) game = Start(minute: 1, LeftIn(folder));
         game.Step(13);
         Assert.Equal("", string.Join('\n', game.Errors));
         Assert.Equal(55, GameHost.Game.getCarrots());

@@ -9,9 +9,9 @@ public sealed class DailyQuestTests : FolderTest
     static DailyQuestController Quest => DailyQuestController.Instance!;
 
     // A run begins on Wednesday, 15 May 2030, at noon.
-    GameHost Start(double day)
+    GameHost Start(double day, string? data = null)
     {
-        var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(day) });
+        var game = GameHost.StartOnMap(data ?? folder, settings => settings with { Start = settings.Start.AddDays(day) });
         StorageController.Progress.MaxMatch3Level = 2;
         return game;
     }
@@ -40,7 +40,7 @@ public sealed class DailyQuestTests : FolderTest
         killed.Step();
         Watch(killed, secondsToKill);
 
-        using var game = Start(.01);
+        using var game = Start(.01, LeftIn(folder));
         Watch(game, 25);
         Assert.Equal((1400, 60), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
         Assert.Equal((2, 5), (Quest.CurrentStep, Quest.Shown));

@@ -26,7 +26,7 @@ public sealed class RestlessPlayerTests : FolderTest
     Random random = null!;
     GameHost host = null!;
     string data = null!;
-    int coins = 1000, carrots = 50, level = 1, starts, copies;
+    int coins = 1000, carrots = 50, level = 1, starts;
 
     static GameController Game => GameController.Instance!;
     static SlotController Slot => SlotController.Instance!;
@@ -121,7 +121,7 @@ public sealed class RestlessPlayerTests : FolderTest
         Tell("minimise");
         host.Minimise();
         // It may be ended while nobody looks.
-        using (GameHost.StartOnMap(Copy())) CheckBalance();
+        using (GameHost.StartOnMap(LeftIn(data))) CheckBalance();
         host.Restore();
     }
 
@@ -130,16 +130,9 @@ public sealed class RestlessPlayerTests : FolderTest
         Tell("kill");
         // What happened in a frame is written before the next.
         host.Step();
-        data = Copy();
+        data = LeftIn(data);
         host.Dispose();
         Start();
-    }
-
-    string Copy()
-    {
-        string copy = Directory.CreateDirectory(Path.Combine(folder, $"{++copies}")).FullName;
-        foreach (var file in Directory.GetFiles(data, "*.json")) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
-        return copy;
     }
 
     void GetGifts()
