@@ -29,6 +29,8 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     /// <summary>Which of several equal offers it is in this visit.</summary>
     readonly int lot = App.Random.Range(0, int.MaxValue);
 
+    readonly int spinsBefore = GameController.Instance!.GetSpinCount();
+
     UIGameWindow? hud;
     bool hasSeenOne;
     int quietFor;
@@ -119,7 +121,9 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         {
             Look();
             quietFor = IsQuiet ? quietFor + 1 : 0;
-            if (!hasSeenOne && quietFor >= QuietSeconds && History.GetSecondsFromFirstLaunch() >= NewcomerSeconds
+            // Who has just come wants to play.
+            bool hasPlayed = GameController.Instance!.GetSpinCount() > spinsBefore;
+            if (!hasSeenOne && hasPlayed && quietFor >= QuietSeconds && History.GetSecondsFromFirstLaunch() >= NewcomerSeconds
                 && DateTimeUtils.GetCurrentTime() >= Preferences.GetInt(NextOpeningKey)
                 && OnMap.FirstOrDefault(offer => !History.IsOfferViewedToday(offer.Id, offer.OfferVersion)) is { } news)
                 ShowSpecialOffer(news);
