@@ -27,7 +27,8 @@ public sealed class UIDataRemovePopup : UIBaseWindow
     void OnConfirmClick()
     {
         okButton.Interactable = false;
-        Run(Remove());
+        // Also when he closes the window meanwhile: the server cannot be asked to forget less.
+        InvokeHelper.Invoke(Remove());
     }
 
     IEnumerator<Wait> Remove()
@@ -49,6 +50,9 @@ public sealed class UIDataRemovePopup : UIBaseWindow
         }
         // Gone at once: the player may end the program in any way after that.
         GameController.Instance?.RemoveData();
-        UILostConnectionPopup.Tell(PopupMessage.ReStartGameHint, _ => App.Quit());
+        UILostConnectionPopup.Tell(PopupMessage.ReStartGameHint);
+        // Something else may be told in its place, but nobody plays on unsaved.
+        yield return Wait.Until(() => !UIMainController.Window<UILostConnectionPopup>().IsWindowVisible());
+        App.Quit();
     }
 }

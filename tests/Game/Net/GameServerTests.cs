@@ -106,6 +106,24 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Fact]
+    public void Whoever_closes_the_window_while_data_is_removed_plays_no_game_that_is_not_saved()
+    {
+        var line = new SlowToForget();
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
+        string device = AppUtils.GetDeviceId();
+        Play(game, () => CoinsOnServer() == 1000);
+        UIMainController.Open<UIDataRemovePopup>();
+        game.Step(1).Tap("Confirm").Type("CONFIRM").Tap("DataRemovePopup.Remove").Press(Key.Escape).Step(1);
+        line.Forgets.SetResult();
+        Play(game, () => !File.Exists(Path.Combine(Data, "data.json")));
+        // Another message takes the place of the last one.
+        UILostConnectionPopup.Tell(PopupMessage.PurchaseFailed);
+        game.Step(1).Tap("Accept").Step();
+        Assert.True(game.App.HasQuit);
+        Assert.Equal(0, CoinsOnServer(device));
+    }
+
+    [Fact]
     public void A_clock_turned_on_brings_no_gift_of_tomorrow()
     {
         using var game = GameHost.StartOnMap(Data, settings => settings with { Start = DateTimeOffset.UtcNow }, () => UseServer());
@@ -250,6 +268,17 @@ public sealed class GameServerTests : OnlineGameTest
         {
             Answers++;
             return Task.FromResult(new HttpResponseMessage { Content = new StringContent("""{"data":{"android":110,"androidLeast":"100"}}""") });
+        }
+    }
+
+    sealed class SlowToForget() : DelegatingHandler(new SocketsHttpHandler())
+    {
+        public readonly TaskCompletionSource Forgets = new();
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            if (request.RequestUri!.AbsolutePath.EndsWith("data.remove")) await Forgets.Task;
+            return await base.SendAsync(request, cancellation);
         }
     }
 }

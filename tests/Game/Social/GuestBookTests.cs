@@ -64,6 +64,22 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
+    public void Who_closes_the_book_before_the_ink_is_dry_has_his_present_once()
+    {
+        using var game = Start("first");
+        for (int i = 0; i < 2; i++)
+        {
+            UIMainController.Open<UIFacebookLoginPopup>();
+            game.Step(1).Tap("Guest").Type("Maple").Tap("Word").Type("open sesame").Tap("GuestBook.Sign").Press(Key.Escape);
+            game.WaitFor(() => Device.SocialNetwork.User != null, "the name");
+            game.Step(5);
+            Assert.Equal(6000, GameHost.Game.GetCoins());
+            Device.SocialNetwork.LogOut();
+        }
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void Another_word_is_another_guest_and_a_lost_connection_in_the_middle_is_tried_again()
     {
         using (var game = Start("first"))

@@ -42,7 +42,8 @@ public sealed class UIFacebookLoginPopup : UIPopupWindow
         });
         nameField.Changed += _ => Write();
         wordField.Changed += _ => Write();
-        sign.Clicked += () => Run(Sign());
+        // Whoever closes the book meanwhile has signed all the same.
+        sign.Clicked += () => InvokeHelper.Invoke(Sign());
         logOut.Clicked += () =>
         {
             Network.LogOut();

@@ -12,6 +12,8 @@ sealed class Throwing(string picture) : Component
     {
         var ground = Object.GetAbove<Fairground>()!;
         var friends = ground.GetAllBelow<Lively>();
+        // On an offer's stage there may be nobody.
+        if (friends.Count == 0) return;
         var friend = friends[App.Random.Range(0, friends.Count)];
         var (from, to) = (Object.Parent!.WorldPosition, friend.Mouth);
         var thrown = new Image(picture);

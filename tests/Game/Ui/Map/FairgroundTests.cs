@@ -1,3 +1,5 @@
+using Hopreel.Game.Ui.Map;
+
 namespace Hopreel.Tests.Game.Ui.Map;
 
 public class FairgroundTests
@@ -27,5 +29,15 @@ public class FairgroundTests
         game.Step(.6f);
         Assert.Null(game.Find("world/popcorn"));
         Assert.Contains(App.Scenes.Current!.GetAllBelow<Skeleton>(), friend => friend.Player.ClipName is "peek" or "wave");
+    }
+
+    [Fact]
+    public void Where_nobody_lives_nothing_is_thrown()
+    {
+        using var game = GameHost.StartOnMap();
+        App.Scenes.Current!.DestroyChildren();
+        App.Scenes.Current.Add(new Fairground([new() { name = "world/popcorn-stand" }]));
+        game.Step().Tap("Tap world/popcorn-stand").Step(1);
+        Assert.Empty(game.Errors);
     }
 }

@@ -1,0 +1,184 @@
+using Hopreel.Game.Ads;
+using Hopreel.Game.Net;
+using Hopreel.Game.Shop.Offers;
+using Hopreel.Game.Shop.Store;
+using Hopreel.Phone;
+using Hopreel.Tests.Game.Net;
+
+namespace Hopreel.Tests.Game;
+
+/// <summary>
+/// All at once: things are bought while content arrives and the language changes, another game is chosen in the middle of an act, the
+/// server dies, and so does the battery.
+/// </summary>
+public sealed class BadDayTests : OnlineGameTest
+{
+    static readonly SoftCurrencyType[] currencies = [SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Stars];
+
+    readonly List<string> story = [];
+    Random random = null!;
+    GameHost host = null!;
+    ManualResetEventSlim server = new();
+    string data = null!;
+    int hours;
+
+    public override void Dispose()
+    {
+        server.Set();
+        host.Dispose();
+        base.Dispose();
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Whatever_happens_at_once_the_player_keeps_what_is_his_and_plays_on(int seed)
+    {
+        random = new(seed);
+        data = Path.Combine(folder, "player");
+        host = Start();
+        GameHost.Game.AddRewardCoins(5000);
+        for (int i = 1; i <= 120; i++)
+        {
+            DoSomething();
+            Play(random.Next(3) == 0 ? random.Next(300) / 100f : random.Next(50) / 100f);
+            if (host.App.HasQuit || i % 8 == 0) StartAgain();
+            if (i % 20 == 0) ComeToRest();
+        }
+    }
+
+    GameHost Start()
+    {
+        var gate = server = new();
+        var started = GameHost.StartOnMap(data, settings => settings with { Seed = random.Next(), Start = new DateTimeOffset(2030, 12, 24, 12, 0, 0, default).AddHours(hours) },
+            () => GameServer.StartOwnServer = () =>
+            {
+                gate.Wait();
+                return address;
+            });
+        (Device.Current, Device.Notifications) = (new FakeDevice(), new FakeNotifications());
+        return started;
+    }
+
+    void Play(float seconds)
+    {
+        for (double end = App.Clock.Now + seconds; App.Clock.Now < end && !host.App.HasQuit;)
+        {
+            host.Step();
+            // The server does not live by game time.
+            if (random.Next(8) == 0) Thread.Sleep(1);
+        }
+    }
+
+    void DoSomething()
+    {
+        var buttons = App.Root.GetAllBelow<Button>().FindAll(button => button.IsInteractable);
+        switch (random.Next(40))
+        {
+            case 0: Tell("minimise"); host.Minimise().Restore(); break;
+            case 1: Tell("next day"); hours += 24; host.Skip(TimeSpan.FromDays(1)); break;
+            case 2 or 3: Tell("back key"); host.Press(Key.Escape); break;
+            case 4 or 5:
+                var language = Language.GetLanguages()[random.Next(Language.GetLanguages().Length)];
+                Tell($"language {language}");
+                Language.SwitchLanguage(language);
+                break;
+            case 6: Tell("server dies"); Restart(); ResourceManager.GetGeneralSettings().ownServer = address; break;
+            case 7 or 8 when GameServer.Instance!.IsOnline: Tell("save elsewhere"); SaveElsewhere(random.Next(20000)); break;
+            case 9 or 10 or 11 or 12:
+                var products = IapController.Instance!.ProductsStorage.Products.ToList();
+                var product = products[random.Next(products.Count)];
+                Tell($"buy {product.Key}");
+                IapController.Instance.BuyProductID(product);
+                break;
+            case 13 or 14: Tell("act"); AdvertisementManager.Instance!.Show(PlayType.OnMapSceneDailyAds, () => GameHost.Game.Owe(Goods.Coins, 10)); break;
+            case 15 or 16 when SpecialOffersController.Instance!.OnMap is { Count: > 0 } offers:
+                Tell("offer");
+                SpecialOffersController.Instance.ShowSpecialOffer(offers[random.Next(offers.Count)]);
+                break;
+            case 17 or 18 or 19 or 20 when buttons.Find(button => button.Name is "Store.Buy" or "SavesResolver.There.Choose" or "Button.Yes") is { } important:
+                Tell(important.Name);
+                host.TapAt(Host.Middle(important));
+                break;
+            case var _ when buttons.Count > 0:
+                var any = buttons[random.Next(buttons.Count)];
+                Tell(any.Name);
+                host.TapAt(Host.Middle(any));
+                break;
+        }
+    }
+
+    void StartAgain()
+    {
+        // What happens in a frame is written before the next.
+        string? owned = IsKept() ? Wealth() : null, latest = owned;
+        host.Step();
+        if (IsKept()) latest = Wealth();
+        string copy = Path.Combine(folder, $"{++hours}");
+        foreach (var file in Directory.GetFiles(data, "*", SearchOption.AllDirectories))
+        {
+            string place = Path.Combine(copy, Path.GetRelativePath(data, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(place)!);
+            // Another thread may just be done with it.
+            try { File.Copy(file, place); }
+            catch (FileNotFoundException) { }
+        }
+        CheckErrors();
+        server.Set();
+        host.Dispose();
+        data = copy;
+        host = Start();
+        Tell("killed");
+        Assert.True(owned == null || owned == Wealth() || latest == Wealth(), $"{Wealth()} for {owned}\n{string.Join("\n", story.TakeLast(30))}");
+        server.Set();
+    }
+
+    bool IsKept() => !host.App.HasQuit && !StorageController.Instance!.WaitForReapply;
+
+    // Whoever waits and goes back again and again is on the map, and can play.
+    void ComeToRest()
+    {
+        for (int i = 0; i < 60 && !IsAtRest(); i++)
+        {
+            Play(2);
+            if (IsAtRest()) break;
+            var way = App.Root.GetAllBelow<Button>().FindLast(button => button.IsInteractable && button.Name is "SavesResolver.Here.Choose" or "Button.Yes" or "Accept");
+            if (way != null && i % 2 == 0) host.TapAt(Host.Middle(way));
+            else if (i % 3 == 0) host.TapAt(new(0, -900));
+            else host.Press(Key.Escape);
+            if (!host.App.HasQuit) continue;
+            StartAgain();
+            return;
+        }
+        Assert.True(IsAtRest(), $"stuck in {UIMainController.Instance.GetAllActiveWindowNameId()} {StorageController.Instance!.WaitForReapply}\n{string.Join("\n", story.TakeLast(40))}");
+        CheckErrors();
+    }
+
+    static bool IsAtRest() => UIMainController.Instance.GetAllActiveWindowNameId() == "GameUI" && !StorageController.Instance!.WaitForReapply && !AdvertisementManager.Instance!.IsShowing;
+
+    void CheckErrors() => Assert.True(host.Errors.Count == 0, $"{string.Join("\n", host.Errors)}\n{string.Join("\n", story.TakeLast(30))}");
+
+    void SaveElsewhere(int coins)
+    {
+        string session = LogIn(AppUtils.GetDeviceId()).Result.Session;
+        var stored = Post("state.load", login: session).Result["data"]!;
+        if (stored["state"] == null) return;
+        var save = FieldJson.Read<SaveUserData>(stored["state"]!.ToJsonString());
+        save.progressData.deviceid = "another computer";
+        save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
+        Post("state.save", $$"""{"state":{{save}},"previous":{{stored["date"]}}}""", session).Wait();
+    }
+
+    // With what was paid for and has yet to come.
+    string Wealth()
+    {
+        string book = Path.Combine(data, "store.json");
+        var given = StorageController.Part<IAPData>().transactions;
+        var paid = File.Exists(book) ? FieldJson.Read<List<StorePurchase>>(File.ReadAllText(book)).FindAll(purchase => !given.Contains(purchase.transaction)) : [];
+        return string.Join(", ", currencies.Select(type => $"{GameHost.Game.GetCurrency(type)
+            + StorageController.Progress.PendingRewards.Where(reward => reward.Goods == Goods.Of(type)).Sum(reward => reward.Left)
+            + paid.Sum(purchase => FieldJson.Read<IAPProduct>(purchase.note).RewardsList.Where(gift => gift.Goods == Goods.Of(type)).Sum(gift => gift.Count))} {type}"));
+    }
+
+    void Tell(string what) => story.Add($"{App.Clock.Now:0.00} {what}");
+}
