@@ -23,6 +23,7 @@ public sealed class GameServer : SceneSingleton<GameServer>
     double nextCheck;
     VersionData? toldVersions;
     SocialUser? user;
+    string keptInsteadOf = "";
 
     /// <summary>Starts the game server inside the program, if it brings one, and returns its address.</summary>
     public static Func<string>? StartOwnServer
@@ -75,7 +76,7 @@ public sealed class GameServer : SceneSingleton<GameServer>
         Run(StayInTouch());
     }
 
-    JsonObject Introduction()
+    static JsonObject Introduction(SocialUser? user)
     {
         var (settings, storage) = (ResourceManager.GetGeneralSettings(), LocalStorage.Instance);
         var introduction = new JsonObject
@@ -162,13 +163,16 @@ public sealed class GameServer : SceneSingleton<GameServer>
     {
         IsOnline = false;
         user = Device.SocialNetwork.User;
-        var login = GameServerAPI.Post<LoginData>("link.login.v3", Introduction());
+        var login = GameServerAPI.Post<LoginData>("link.login.v3", Introduction(user));
         yield return Wait.For(login);
         if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { usertag: not "", token: not "", session: not "" } account }) yield break;
         string known = AppUtils.GetUserTag();
-        if (account.reason == "facebook" && known != "" && known != account.usertag && !IsSaveNew) yield return Wait.For(Run(ChooseAccount(account)));
-        else Take(account);
-        if (!IsOnline) yield break;
+        if (account.reason == "facebook" && known != "" && known != account.usertag && !IsSaveNew)
+        {
+            yield return Wait.For(Run(ChooseAccount(account)));
+            yield break;
+        }
+        Take(account);
         if (user != null) Ask<object>("facebook.myinfo", new JsonObject { ["first_name"] = user.Name });
         AnalyticsController.Track(new FunnelEvent("OnLogin"));
     }
@@ -187,21 +191,34 @@ public sealed class GameServer : SceneSingleton<GameServer>
         var load = GameServerAPI.Post<SaveData>("state.load", authorization: $"Session {other.session}");
         yield return Wait.For(load);
         if (load.Answer is not { Status: GameServerResponseStatus.Ok, data: { } copy }) yield break;
-        ResolveResult? choice = copy.state == null ? ResolveResult.KeepLocalSaves : null;
-        if (copy.state != null) yield return Wait.For(Run(AskPlayer(copy.state, answer => choice = answer)));
+        var choice = ResolveResult.KeepLocalSaves;
+        if (copy.state != null && other.usertag != keptInsteadOf) yield return Wait.For(Run(AskPlayer(copy.state, answer => choice = answer)));
 
         if (choice == ResolveResult.GetServerSaves)
         {
+            yield return Wait.For(Run(SaveAsBefore()));
             Adopt(copy.state!);
             StorageController.Progress.LastSaveDate = copy.Date;
             Take(other);
-            yield break;
         }
-        var link = GameServerAPI.Post<object>("link.service",
-            new JsonObject { ["service"] = "facebook", ["token"] = user!.Token }, $"Bearer {LocalStorage.Instance.GetGameToken()}");
-        yield return Wait.For(link);
-        // From now on the network's name leads to this game.
-        if (link.Answer!.Status == GameServerResponseStatus.Ok) yield return Wait.For(Run(LogIn()));
+        else
+        {
+            keptInsteadOf = other.usertag;
+            var link = GameServerAPI.Post<object>("link.service",
+                new JsonObject { ["service"] = "facebook", ["token"] = user!.Token }, $"Bearer {LocalStorage.Instance.GetGameToken()}");
+            yield return Wait.For(link);
+            if (link.Answer!.Status != GameServerResponseStatus.Ok) yield break;
+        }
+        // From now on the network's name and this computer lead to the same game.
+        yield return Wait.For(Run(LogIn()));
+    }
+
+    // What was played here under the other name may not have been sent yet.
+    static IEnumerator<Wait> SaveAsBefore()
+    {
+        var login = GameServerAPI.Post<LoginData>("link.login.v3", Introduction(user: null));
+        yield return Wait.For(login);
+        if (login.Answer!.data is { } before) yield return Wait.For(GameServerAPI.Post<SaveData>("state.save", new SaveRequest(), $"Session {before.session}"));
     }
 
     IEnumerator<Wait> AskPlayer(SaveUserData copy, Action<ResolveResult> answer)

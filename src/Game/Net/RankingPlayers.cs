@@ -52,12 +52,12 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
         yield return Wait.For(list);
         if (list.Answer!.data is not { fbPlayerList.Count: > 0 } answer) yield break;
         players = [.. answer.fbPlayerList.Take(Kept)];
-        pictures.Clear();
         file.Save();
+        pictures.Clear();
+        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
         Directory.CreateDirectory(folder);
         for (int i = 0; i < players.Count; i++)
         {
-            File.Delete(FileOf(i));
             var picture = new Download(players[i].fbpic);
             yield return Wait.For(picture);
             if (picture.Bytes is { } bytes) new SafeFile(FileOf(i)).Write(bytes);

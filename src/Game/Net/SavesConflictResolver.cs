@@ -18,9 +18,10 @@ public static class SavesConflictResolver
         if (here.syncValue != "" && here.LastSaveDate == there.LastSaveDate && there.deviceid == AppUtils.GetDeviceId()) return ResolveResult.KeepLocalSaves;
 
         int levels = there.MaxMatch3Level - here.MaxMatch3Level, coins = there.Coins - here.Coins;
-        if ((levels, coins) == (0, 0) || (levels < 0 && coins < 0)) return ResolveResult.KeepLocalSaves;
-        if (levels >= 0 && coins >= 0) return ResolveResult.GetServerSaves;
-        // At the same level fewer coins may have been spent on something.
+        if ((levels, coins) == (0, 0)) return there.Carrots > here.Carrots ? ResolveResult.GetServerSaves : ResolveResult.KeepLocalSaves;
+        if (levels < 0 && coins < 0) return ResolveResult.KeepLocalSaves;
+        if (levels > 0 && coins >= 0) return ResolveResult.GetServerSaves;
+        // At the same level the fewer coins may have been spent on something.
         if (levels == 0 || Math.Abs(coins) > FewCoins) return null;
         return levels > 0 ? ResolveResult.GetServerSaves : ResolveResult.KeepLocalSaves;
     }

@@ -25,9 +25,10 @@ public abstract class OnlineGameTest : ServerTest
     }
 
     /// <param name="device">This one, if not said.</param>
-    protected int CoinsOnServer(string? device = null)
+    /// <param name="more">What else the login says.</param>
+    protected int CoinsOnServer(string? device = null, string more = "")
     {
-        var copy = Post("state.load", login: LogIn(device ?? AppUtils.GetDeviceId()).Result.Session).Result["data"]!["state"];
+        var copy = Post("state.load", login: LogIn(device ?? AppUtils.GetDeviceId(), more).Result.Session).Result["data"]!["state"];
         return copy == null ? 0 : FieldJson.Read<SaveUserData>(copy.ToJsonString()).progressData.Coins;
     }
 }

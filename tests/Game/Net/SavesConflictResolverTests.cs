@@ -6,7 +6,7 @@ public class SavesConflictResolverTests
 {
     [Theory]
     [InlineData(10, 4000, 12, 5000, ResolveResult.GetServerSaves)]
-    [InlineData(10, 500, 10, 5000, ResolveResult.GetServerSaves)]
+    [InlineData(10, 500, 10, 5000, null)]
     [InlineData(10, 500, 8, 1400, ResolveResult.KeepLocalSaves)]
     [InlineData(10, 500, 12, 100, ResolveResult.GetServerSaves)]
     [InlineData(10, 500, 10, 500, ResolveResult.KeepLocalSaves)]

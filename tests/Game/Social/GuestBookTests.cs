@@ -40,10 +40,14 @@ public sealed class GuestBookTests : OnlineGameTest
         {
             Earn(game, 300);
             Sign(game, " maple", "Open Sesame");
-            int before = GameHost.Game.GetCoins();
+            string own = $$""","usertag":"{{AppUtils.GetUserTag()}}","token":"{{LocalStorage.Instance.GetGameToken()}}" """;
             game.WaitFor(() => game.IsOpen("SavesResolverWindow"), "the server");
+            // Won while he thinks about it.
+            GameHost.Game.AddRewardCoins(20);
+            int before = GameHost.Game.GetCoins();
             game.Step(1).Tap($"{chosen}.Choose").Step(1).Tap("Button.Yes").Step(5);
             game.WaitFor(() => CoinsOnServer() == GameHost.Game.GetCoins(), "the server");
+            Assert.Equal(before, CoinsOnServer("another", own));
             Assert.Equal(coins == 301 ? before : coins, GameHost.Game.GetCoins());
             Earn(game, coins - 1);
             Assert.Empty(game.Errors);
