@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Net.Sockets;
 using Hopreel.Game.Rewards.Daily;
+using Hopreel.Game.Rewards.Quests;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Phone;
 
@@ -54,6 +55,25 @@ public sealed class ReminderTests : FolderTest
         game.Minimise().Idle(TimeSpan.FromDays(1)).Restore().Step(1);
         Assert.Equal(["17 20:00 Today's box still waits"], phone.Shown);
         Assert.True(game.IsOpen("DailyBonusPopup"));
+    }
+
+    [Theory]
+    [InlineData(0, false, "16 10:20")]
+    [InlineData(0, true, null)]
+    [InlineData(2, false, "18 10:20")]
+    [InlineData(2, true, "18 10:20")]       // another one begins at midnight
+    public void A_quest_that_can_be_filled_calls_in_the_morning(int day, bool isFilled, string? call)
+    {
+        using var game = Start();
+        game.Skip(TimeSpan.FromDays(day)).Step(1);
+        StorageController.Part<IAPData>().IAPHistory._firstLaunchUnixTime -= DateTimeUtils.SECONDS_IN_DAY;
+        StorageController.Part<DailyBonusData>().lastTime = DateTimeUtils.GetCurrentLocalDate0HourTimeUtc();
+        StorageController.Progress.MaxMatch3Level = 2;
+        StorageController.Part<DailyQuestData>().QuestToday.isComplete = isFilled;
+        game.Minimise().Idle(TimeSpan.FromHours(23)).Restore().Step(1);
+        string[] expected = call == null ? [] : [$"{call} The quest waits for you"];
+        Assert.Equal(expected, phone.Shown.Where(shown => shown.Contains("quest")));
+        Assert.Equal(call != null, game.IsOpen("DailyQuestPopup"));
     }
 
     [Theory]

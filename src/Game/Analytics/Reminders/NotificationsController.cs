@@ -1,4 +1,5 @@
 using Hopreel.Game.Rewards.Daily;
+using Hopreel.Game.Rewards.Quests;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Analytics.Reminders;
@@ -39,11 +40,16 @@ public sealed class NotificationsController : SceneSingleton<NotificationsContro
 
         if (game.IsAbove(settings => settings.TurnplateOpenLevel)) yield return new("Turnplate", now.AddDays(1), "bonus-wheel", "Turnplate");
 
+        var quest = DailyQuestController.Instance!;
+        var morning = new TimeSpan(10, 20, 0);
+        var next = (now.TimeOfDay < morning ? today : tomorrow) + morning;
         if (StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() == 0)
         {
             yield return new("NewPlayerRecallNotification.1", tomorrow.AddHours(9), "slot-machine");
             yield return new("NewPlayerRecallNotification.2", tomorrow.AddHours(17.5), "tent");
         }
+        else if (quest.IsOpen && (!quest.IsComplete || quest.SecondsLeft <= (next - now).TotalSeconds))
+            yield return new("DailyQuestNotification", next, "daily-quest", "DailyQuestPopup");
         foreach (int days in game.GameSettings.rewardDays) yield return new($"MissingFor{days}Days", tomorrow.AddDays(days).AddHours(18), "rabbit-hat");
     }
 
