@@ -9,7 +9,7 @@ namespace Hopreel.Game.Ads;
 public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
 {
     readonly AdvertisementSettings settings = ResourceManager.GetSettings<AdvertisementSettings>();
-    int miniGames;
+    readonly Dictionary<PlayType, int> rests = [];
 
     static AdvertisementData Data => StorageController.Part<AdvertisementData>();
 
@@ -51,13 +51,21 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
         if (!IsShowing && SecondsLeft(placement) == 0) Show(AdKind.Rewarded, placement, whenOver);
     }
 
-    /// <summary>A mini-game is over and the player rests. Now and then a short act comes by itself, and brings something.</summary>
-    public void ShowInterlude()
+    /// <summary>The player rests. Now and then a short act comes by itself, and brings something.</summary>
+    /// <param name="placement">After what: a mini-game, the machine, or a spin that he could not pay.</param>
+    public void ShowInterlude(PlayType placement)
     {
-        const PlayType placement = PlayType.ILLevelComplete;
-        if (IsShowing || SecondsLeft(placement) != 0 || GameController.Instance!.GetSpinCount() < settings.quietSpins) return;
-        if (++miniGames < RemoteConfig.Current.RT_IL_LEVELCOMPLETE_INTERVAL || SecondsSinceAny < settings.placements[placement].time) return;
-        miniGames = 0;
+        var config = RemoteConfig.Current;
+        int interval = placement switch
+        {
+            PlayType.ILLevelQuit => config.RT_IL_LevelQuit_INTERVAL,
+            PlayType.ILOutOfMove => config.RT_IL_OutOfMove_INTERVAL,
+            _ => config.RT_IL_LEVELCOMPLETE_INTERVAL,
+        };
+        if (interval <= 0 || IsShowing || SecondsLeft(placement) != 0 || GameController.Instance!.GetSpinCount() < config.RT_IL_LEVELCOMPLETE) return;
+        int rested = rests[placement] = rests.GetValueOrDefault(placement) + 1;
+        if (rested < interval || SecondsSinceAny < settings.placements[placement].time) return;
+        rests[placement] = 0;
         Show(AdKind.Interstitial, placement, () =>
         {
             foreach (var reward in GiftPack.Of("AdsGifts").Owe()) UIAnimationAssistant.main.Fly(reward);

@@ -5,9 +5,6 @@ public sealed class AdvertisementSettings
 {
     public Dictionary<PlayType, Placement> placements = [];
 
-    /// <summary>Acts come by themselves only after so many spins in a player's life.</summary>
-    public int quietSpins = 30;
-
     /// <summary>No act can be had, to try what the game says then.</summary>
     public bool actsFail;
 

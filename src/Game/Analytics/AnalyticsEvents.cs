@@ -103,19 +103,3 @@ public sealed record BuyIAPFail(string Product, float Price, string Reason) : An
 public sealed record ConnectToFacebook(int Phase, bool Success, string Refer) : AnalyticsEvent;
 
 public sealed record DisconnectFacebook : AnalyticsEvent;
-
-/// <summary>The game was shared.</summary>
-/// <param name="Type">How, such as "fb".</param>
-public sealed record Share(string Type) : AnalyticsEvent;
-
-/// <summary>Friends were invited.</summary>
-public sealed record Invite(int Friends) : AnalyticsEvent;
-
-/// <summary>Friends were asked for lives.</summary>
-public sealed record AskLives(int Friends) : AnalyticsEvent;
-
-/// <summary>Friends were given lives.</summary>
-public sealed record SendLives(int Friends) : AnalyticsEvent;
-
-/// <summary>The player went to rate the game.</summary>
-public sealed record RateApp : AnalyticsEvent;

@@ -1,4 +1,3 @@
-
 namespace Hopreel.Game.Analytics;
 
 public static class InstallReferrer

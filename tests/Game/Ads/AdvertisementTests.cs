@@ -170,6 +170,36 @@ public sealed class AdvertisementTests : FolderTest
     }
 
     [Theory]
+    [InlineData(0, false)]
+    [InlineData(2, true)]
+    public void From_afar_acts_can_be_let_in_after_the_machine_and_with_an_empty_purse(int interval, bool comes)
+    {
+        using var game = Start();
+        StorageController.Part<IAPData>().IAPHistory._firstLaunchUnixTime -= DateTimeUtils.SECONDS_IN_DAY;
+        StorageController.Progress.Spin = 30;
+        RemoteConfig.Current.RT_IL_LevelQuit_INTERVAL = RemoteConfig.Current.RT_IL_OutOfMove_INTERVAL = interval;
+        GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
+        void Check(Action rest)
+        {
+            game.App.Step(1000);
+            for (int i = 1; i <= 2; i++)
+            {
+                rest();
+                game.Step(8);
+                Assert.Equal(comes && i == interval, Ads.IsShowing);
+            }
+            game.Step(8);
+        }
+        Check(() => game.Tap("Spin").Step(1).Press(Key.Escape));
+        Check(() =>
+        {
+            if (!game.IsOpen("SlotMachinePopup")) game.Choose("Booth");
+            game.Press(Key.Escape);
+        });
+        Assert.Equal("", string.Join('\n', game.Errors));
+    }
+
+    [Theory]
     [InlineData(Symbols.Attack, "Machine", new[] { 0, 100, 300, 800 })]
     [InlineData(Symbols.Raid, "Rabbit", new[] { 5, 10, 20 })]
     public void The_best_that_was_missed_in_a_mini_game_comes_for_an_act(Symbols symbol, string figure, int[] amounts)

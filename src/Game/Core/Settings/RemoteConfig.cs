@@ -12,10 +12,9 @@ public sealed class RemoteConfig
 
     static readonly PerRun<RemoteConfig> current = new(ReadKept);
 
-    public int RT_IL_LEVELCOMPLETE = 11, RT_IL_LEVELCOMPLETE_INTERVAL = 3, RT_IL_OutOfMove_INTERVAL, RT_IL_LevelQuit_INTERVAL;
-    public int RT_BANNER_ON_LVL = 30, RT_STARBOX_AUTO_BELOW_LVL = 13, RT_LBOARD_LVL = 6, RT_DDA_DIFF, RT_DDA_MOVE;
-    public int RT_IAP_ON, RT_SPECIALOFFER_ON = 1;
-    public int RT_SALES_REMOVE_AD = -1, RT_SALES_POP_MAX = -1, RT_SALES_INR_C_WIN = -1, RT_SALES_INR_C_LOST = -1, RT_SALES_INR_SEC = 300;
+    public int RT_IL_LEVELCOMPLETE = 30, RT_IL_LEVELCOMPLETE_INTERVAL = 3, RT_IL_OutOfMove_INTERVAL, RT_IL_LevelQuit_INTERVAL;
+    public int RT_BANNER_ON_LVL = 30, RT_IAP_ON, RT_SPECIALOFFER_ON = 1;
+    public int RT_SALES_POP_MAX = 1, RT_SALES_INR_SEC = 300, RT_SALES_INR_C_WIN = -1, RT_SALES_INR_C_LOST = -1;
 
     public static RemoteConfig Current
     {

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Hopreel.Game.Net;
 using Hopreel.Game.Shop.Store;
+using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Shop.Offers;
@@ -32,8 +33,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     readonly int spinsBefore = GameController.Instance!.GetSpinCount();
 
     UIGameWindow? hud;
-    bool hasSeenOne;
-    int quietFor;
+    int seen, quietFor;
 
     /// <summary>What the map tells of may be something else now.</summary>
     public event Action? Changed;
@@ -44,6 +44,17 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     static bool IsQuiet => UIGameWindow.Instance is { IsHidden: false } && UIMainController.Instance.WindowCountInQueue() == 1;
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
+
+    // Who has just come wants to play.
+    bool HasPlayed
+    {
+        get
+        {
+            var (config, played) = (RemoteConfig.Current, SlotMachineAnalyiticsController.Instance!.slotMachineCurrentSession);
+            return GameController.Instance!.GetSpinCount() > spinsBefore
+                && played.sschainWin >= config.RT_SALES_INR_C_WIN && played.sschainLost >= config.RT_SALES_INR_C_LOST;
+        }
+    }
 
     /// <summary>Also one that the player cannot have now.</summary>
     public SpecialOffer? GetByKey(string id) => offers.GetValueOrDefault(id);
@@ -63,7 +74,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         if (LookOf(offer) is not { } look || UIMainController.Instance.LoadWindow(look.popupName) is not { } window) return false;
         (window as UISpecialOfferPopup)?.SetData(offer, look);
         window.OpenWindow();
-        hasSeenOne = true;
+        seen++;
         Preferences.SetInt(NextOpeningKey, DateTimeUtils.GetCurrentTime() + RemoteConfig.Current.RT_SALES_INR_SEC);
         History.AddOfferView(offer.Id, offer.OfferVersion);
         return true;
@@ -121,9 +132,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         {
             Look();
             quietFor = IsQuiet ? quietFor + 1 : 0;
-            // Who has just come wants to play.
-            bool hasPlayed = GameController.Instance!.GetSpinCount() > spinsBefore;
-            if (!hasSeenOne && hasPlayed && quietFor >= QuietSeconds && History.GetSecondsFromFirstLaunch() >= NewcomerSeconds
+            if (seen < RemoteConfig.Current.RT_SALES_POP_MAX && HasPlayed && quietFor >= QuietSeconds && History.GetSecondsFromFirstLaunch() >= NewcomerSeconds
                 && DateTimeUtils.GetCurrentTime() >= Preferences.GetInt(NextOpeningKey)
                 && OnMap.FirstOrDefault(offer => !History.IsOfferViewedToday(offer.Id, offer.OfferVersion)) is { } news)
                 ShowSpecialOffer(news);

@@ -19,7 +19,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     /// <summary>Seconds in which it makes way for a mini-game.</summary>
     const float HideTime = .14f;
 
-    /// <summary>Seconds after a mini-game in which its win is celebrated.</summary>
+    /// <summary>Seconds in which a win may still be celebrated, before the player is seen to rest.</summary>
     const float BreakDelay = 6;
 
     bool heldBreath, bodyShown = true;
@@ -49,6 +49,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         AudioManager.Instance?.PlayGameMusic(map: true);
         AudioManager.PlayUISound("machine_out");
         SlotMachineAnalyiticsController.Instance?.LeftMachine(completed: true, SlotMachineAnalyiticsController.ScreenClosed);
+        Rest(PlayType.ILLevelQuit);
     }
 
     public override void ShowWindowImmediately()
@@ -88,7 +89,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         slot.WinShowHurryEvent += CutShow;
         slot.WinShowCancelEvent += EndShow;
         slot.controls.ChangeAutoSpinModeEvent += auto => spinButton.Auto = auto;
-        slot.controls.BetRefusedEvent += () => UIMainController.Open<UIAskAdsPopup>();
+        slot.controls.BetRefusedEvent += () => UIMainController.Window<UIAskAdsPopup>().OpenPopup(_ => Rest(PlayType.ILOutOfMove));
     }
 
     protected override void OnEnable()
@@ -139,17 +140,21 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
             body.FadeTo(0, HideTime).OnComplete(() => body.Active = false);
             return;
         }
-        int spins = GameController.Instance!.GetSpinCount();
-        App.After(BreakDelay, () => TakeBreak(spins));
+        Rest(PlayType.ILLevelComplete);
         (body.Active, body.Opacity, body.Position, body.Scale) = (true, 1, Vector2.Zero, .85f);
         body.ScaleTo(1, .3f).Ease(Ease.OutBack);
     }
 
-    // Whoever has gone on meanwhile is left alone.
-    void TakeBreak(int spins)
+    // Whoever goes on meanwhile is left alone.
+    void Rest(PlayType placement)
     {
-        if (IsWindowVisible() && UIMainController.Instance.WindowCountInQueue() == 2 && GameController.Instance!.GetSpinCount() == spins)
-            AdvertisementManager.Instance!.ShowInterlude();
+        int spins = GameController.Instance!.GetSpinCount();
+        App.After(BreakDelay, () =>
+        {
+            bool isHere = IsWindowVisible(), isAlone = UIMainController.Instance.WindowCountInQueue() == (isHere ? 2 : 1);
+            if (isAlone && isHere == placement is not PlayType.ILLevelQuit && GameController.Instance!.GetSpinCount() == spins)
+                AdvertisementManager.Instance!.ShowInterlude(placement);
+        });
     }
 
     void SetMood(BulbMood mood, bool spinning)

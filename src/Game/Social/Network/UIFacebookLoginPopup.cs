@@ -91,6 +91,7 @@ public sealed class UIFacebookLoginPopup : UIPopupWindow
             StorageController.Progress.EverLoginToFacebook = true;
             var reward = GameController.Instance!.Owe(Goods.Coins, Present);
             UIAnimationAssistant.main.Fly(reward, present.WorldPosition);
+            AnalyticsController.Track(new CoinsReceived(Present, "facebook"));
         }
         yield return Wait.Seconds(StampShown);
         CloseWindow();
