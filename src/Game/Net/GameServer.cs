@@ -10,7 +10,7 @@ namespace Hopreel.Game.Net;
 /// other, so no two logins, uploads or comparisons ever cross. Whatever goes wrong, it starts again with the login, each time a
 /// little later. The game goes on meanwhile.
 /// </summary>
-public sealed class GameServer : SceneSingleton<GameServer>
+public sealed partial class GameServer : SceneSingleton<GameServer>
 {
     const int MostFailures = 10, AnotherSaveCameBetween = 100;
     const float SecondsBetweenSaves = 1, SecondsBetweenChecks = 300;
@@ -96,6 +96,10 @@ public sealed class GameServer : SceneSingleton<GameServer>
             ["clienttime"] = DateTimeUtils.GetCurrentTimeInMs(),
             ["resolution"] = AppUtils.GetScreenResolutionString(),
             ["buildversion"] = settings.GetBuildNumber(),
+            ["af_client_id"] = AppUtils.GetDeviceId(),
+            // No store tells where a player came from.
+            ["referrer"] = "",
+            ["utmstr"] = "",
         };
         if (storage.GetGameToken() is { Length: > 0 } token) introduction["token"] = token;
         if (user != null) (introduction["facebookid"], introduction["facebooktoken"]) = (user.Id, user.Token);
@@ -173,7 +177,7 @@ public sealed class GameServer : SceneSingleton<GameServer>
             yield break;
         }
         Take(account);
-        if (user != null) Ask<object>("facebook.myinfo", new JsonObject { ["first_name"] = user.Name });
+        if (user != null) Ask<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
         AnalyticsController.Track(new FunnelEvent("OnLogin"));
     }
 

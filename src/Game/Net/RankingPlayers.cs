@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json.Nodes;
 
 namespace Hopreel.Game.Net;
@@ -14,8 +15,9 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
 
     public RankingPlayers()
     {
-        file = new("playerInfo.json", () => FieldJson.WriteBytes(players!));
-        players = file.Read((content, _) => FieldJson.Read<List<FacebookPlayerSimpleData>>(content)).Value ?? [];
+        file = new("playerInfo.json", () => Encoding.UTF8.GetBytes(StringCipher.Encrypt(FieldJson.Write(players!), StringCipher.FilePassPhrase)));
+        players = file.Read((content, _) =>
+            FieldJson.Read<List<FacebookPlayerSimpleData>>(StringCipher.Decrypt(Encoding.UTF8.GetString(content), StringCipher.FilePassPhrase))).Value ?? [];
     }
 
     /// <summary>One of them, with his picture; null as long as none has come.</summary>

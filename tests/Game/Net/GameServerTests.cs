@@ -148,7 +148,7 @@ public sealed class GameServerTests : OnlineGameTest
     {
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
         Play(game, () => CoinsOnServer() == 1000);
-        SendGift(AppUtils.GetUserTag());
+        SendGift();
         game.App.Step(300);
         Play(game, () => GameServer.Instance!.MessagesCount == 1);
     }
@@ -256,8 +256,6 @@ public sealed class GameServerTests : OnlineGameTest
         save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
         Post("state.save", $$"""{"state":{{save}},"previous":{{stored["date"]}}}""", session).Wait();
     }
-
-    void SendGift(string to) => Post("mails.sendorrequestlife", $$"""{"to":["{{to}}"],"msgtype":1}""", LogIn("friend").Result.Session).Wait();
 
     /// <summary>Knows the builds, and nobody.</summary>
     sealed class VersionsLine : HttpMessageHandler

@@ -31,4 +31,8 @@ public abstract class OnlineGameTest : ServerTest
         var copy = Post("state.load", login: LogIn(device ?? AppUtils.GetDeviceId(), more).Result.Session).Result["data"]!["state"];
         return copy == null ? 0 : FieldJson.Read<SaveUserData>(copy.ToJsonString()).progressData.Coins;
     }
+
+    /// <summary>Somebody thinks of the player.</summary>
+    protected void SendGift() =>
+        Post("mails.sendorrequestlife", $$"""{"to":["{{AppUtils.GetUserTag()}}"],"msgtype":1}""", LogIn("friend").Result.Session).Wait();
 }

@@ -1,0 +1,81 @@
+using Hopreel.Game.Net;
+
+namespace Hopreel.Tests.Game.Net;
+
+/// <summary>What the game asks of others must be what the game server understands.</summary>
+public sealed class SocialTests : OnlineGameTest
+{
+    readonly GameHost game;
+
+    public SocialTests()
+    {
+        game = GameHost.StartOnMap(folder, prepare: () => UseServer());
+        Play(game, () => CoinsOnServer() == 1000);
+    }
+
+    static GameServer Server => GameServer.Instance!;
+
+    static string Me => AppUtils.GetUserTag();
+
+    public override void Dispose()
+    {
+        Assert.Empty(game.Errors);
+        game.Dispose();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void The_player_has_a_name_and_meets_others()
+    {
+        StorageController.User.country = "IE";
+        var profile = Answer(Server.SaveUserNick("Zoë"));
+        Assert.Equal((Me, "Zoë", (int)ISOCountryCode.IE), (profile.usertag, profile.nick, profile.country));
+        Assert.Equal("Maple", Answer(Server.RequestUserProfile("MAPLE")).nick);
+        Assert.Contains(Answer(Server.RequestPersonalRankList(ListType.StarTournamentPlayer)).arrfriendinfo, player => player.nick == "Zoë");
+
+        Do(Server.FollowSomeone("MAPLE"));
+        Assert.Equal("MAPLE", Assert.Single(Answer(Server.RequestTavFriendList()).arrfriendinfo).usertag);
+        Do(Server.FollowSomeone("MAPLE", follows: false));
+        Assert.Empty(Answer(Server.RequestTavFriendList()).arrfriendinfo);
+        Assert.Equal([0, 10002], new[] { "#maple", "MAPLE" }.Select(inviter => Answer(Server.InviteClaimReward(inviter)).code));
+    }
+
+    [Fact]
+    public void The_player_founds_a_clan_talks_there_and_leaves()
+    {
+        Assert.Equal("CLOVER", Answer(Server.RequestClanRankList(ListType.ClanRankMonthCountry, ISOCountryCode.IE)).arrclaninfo[0].clantag);
+        var clan = Answer(Server.PostNewClanInfoToServer(new() { name = "Moles", badge = "1_2_3" }));
+        clan.desc = "We dig.";
+        Answer(Server.PostNewClanInfoToServer(clan));
+        clan = Answer(Server.RequestClanInfo(clan.clantag));
+        Assert.Equal(("Moles", "We dig.", "1_2_3", Me, 1), (clan.name, clan.desc, clan.badge, clan.foundertag, clan.member));
+        Assert.Equal(Me, Assert.Single(Answer(Server.RequestClanMemberList(clan.clantag)).arrfriendinfo).usertag);
+
+        Answer(Server.PostClanChatMsg(1, $"usertag@;{Me}@@received@;0@@request@;99", clan.clantag));
+        string message = Answer(Server.RequestClanChatMsgList(clan.clantag)).arrclanchatmsg[0].timestamp;
+        Assert.Contains("received@;1", Answer(Server.PostClanSendLife(Me, message, clan.clantag)).arrclanchatmsg[0].msgcontent);
+        Assert.True(Answer(Server.CommonRemoteTrigger(RemoteTriggerType.EnrollClanTour)) is { tagbool: true, tagint: > SocialEventState.None });
+        Assert.Equal("", Answer(Server.PostJoinOrLeftClan(clan.clantag, join: false)).clantag);
+    }
+
+    [Fact]
+    public void Lives_come_and_go_by_letter()
+    {
+        Do(Server.PostSendOrRequestLife(["MAPLE"], sends: true));
+        Assert.Equal("MAPLE", Assert.Single(Answer(Server.RequestLifeSentToday())).to);
+        SendGift();
+        var letter = Assert.Single(Answer(Server.RequestMailList()));
+        Assert.Equal(("friendlist", "life", "1"), (letter.socialref, letter.attachments[0].type, letter.attachments[0].amount));
+        Do(Server.PostAcceptMailAttachments(letter.id));
+        Assert.Empty(Answer(Server.RequestMailList()));
+    }
+
+    T Answer<T>(GameServerRequest<T> question) where T : class => Do(question).data!;
+
+    GameServerResponse<T> Do<T>(GameServerRequest<T> question) where T : class
+    {
+        Play(game, () => question.IsDone);
+        Assert.True(question.Answer!.Status == GameServerResponseStatus.Ok, question.Answer.gameErrorMessage);
+        return question.Answer;
+    }
+}
