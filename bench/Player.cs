@@ -63,7 +63,7 @@ sealed class Player(GameWindow window, bool goesOn) : SceneObject
         }
         UIMainController.Instance.CloseAllWindowByEscape();
         // What is not drawn any more stays for a while.
-        yield return Wait.Seconds(18);
+        yield return Wait.Seconds(24);
         Tell(Environment.WorkingSet / 1e6);
 
         var (before, start) = (program.TotalProcessorTime, Stopwatch.GetTimestamp());
