@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Hopreel.Game;
 
 namespace Hopreel.Tests;
@@ -42,13 +43,14 @@ public sealed class GameHost : Host
     }
 
     /// <summary>Steps frames until something is so, while work on other threads goes on.</summary>
-    public GameHost WaitFor(Func<bool> condition, string what)
+    /// <param name="frame">Seconds of game time that each lasts. Short ones leave a server time to answer before the game gives up.</param>
+    public GameHost WaitFor(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "", float frame = App.FrameLength)
     {
         var patience = TimeSpan.FromSeconds(60);
         for (var start = Environment.TickCount64; !condition();)
         {
             if (Environment.TickCount64 - start > patience.TotalMilliseconds) throw new TimeoutException($"waited in vain for {what}");
-            Step();
+            App.Step(frame);
             Thread.Sleep(1);
         }
         return this;

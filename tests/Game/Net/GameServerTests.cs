@@ -49,13 +49,13 @@ public sealed class GameServerTests : OnlineGameTest
         using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer()))
         {
             GameHost.Game.AddRewardCoins(4321);
-            Play(game, () => CoinsOnServer() == 5321);
+            game.WaitFor(() => CoinsOnServer() == 5321);
         }
         foreach (string file in Directory.GetFiles(Data, "data.json*").Concat(Directory.GetFiles(Data, "pref*"))) File.Delete(file);
         using (var game = GameHost.Start(Data, prepare: () => UseServer()))
         {
             UIAcceptTermsPopup.Accept();
-            Play(game, () => game.Find("Button.Play") != null);
+            game.WaitFor(() => game.Find("Button.Play") != null, frame: .001f);
             Assert.Equal(5321, GameHost.Game.GetCoins());
             Assert.Empty(game.Errors);
         }
@@ -67,17 +67,17 @@ public sealed class GameServerTests : OnlineGameTest
     public void Who_has_played_on_another_computer_chooses_his_game(string chosen, int coins)
     {
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
-        Play(game, () => CoinsOnServer() == 1000);
+        game.WaitFor(() => CoinsOnServer() == 1000);
         SaveElsewhere(coins: 9000);
         GameHost.Game.AddRewardCoins(1);
-        Play(game, () => game.IsOpen("SavesResolverWindow"));
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
         game.Step(1).Press(Key.Escape).Step(1);
 
         game.Tap($"{chosen}.Choose").Step(1);
         game.Tap("Button.Yes").Step(5);
         Assert.Equal((coins, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
         GameHost.Game.AddRewardCoins(1);
-        Play(game, () => CoinsOnServer() == coins + 1);
+        game.WaitFor(() => CoinsOnServer() == coins + 1);
         Assert.Empty(game.Errors);
     }
 
@@ -86,19 +86,19 @@ public sealed class GameServerTests : OnlineGameTest
     {
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
         string device = AppUtils.GetDeviceId();
-        Play(game, () => CoinsOnServer() == 1000);
+        game.WaitFor(() => CoinsOnServer() == 1000);
         string right = address;
         address = "http://localhost:1/";
         UseServer();
         UIMainController.Open<UIDataRemovePopup>();
         game.Step(1).Tap("Confirm").Type("CONFIRM").Tap("DataRemovePopup.Remove");
-        Play(game, () => game.IsOpen("LostConnection"));
+        game.WaitFor(() => game.IsOpen("LostConnection"));
         Assert.True(File.Exists(Path.Combine(Data, "data.json")));
 
         address = right;
         UseServer();
         game.Step(1).Tap("Accept");
-        Play(game, () => !File.Exists(Path.Combine(Data, "data.json")));
+        game.WaitFor(() => !File.Exists(Path.Combine(Data, "data.json")));
         game.Step(60).Tap("Accept").Step();
         Assert.True(game.App.HasQuit);
         Assert.Equal(0, CoinsOnServer(device));
@@ -111,11 +111,11 @@ public sealed class GameServerTests : OnlineGameTest
         var line = new SlowToForget();
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
         string device = AppUtils.GetDeviceId();
-        Play(game, () => CoinsOnServer() == 1000);
+        game.WaitFor(() => CoinsOnServer() == 1000);
         UIMainController.Open<UIDataRemovePopup>();
         game.Step(1).Tap("Confirm").Type("CONFIRM").Tap("DataRemovePopup.Remove").Press(Key.Escape).Step(1);
         line.Forgets.SetResult();
-        Play(game, () => !File.Exists(Path.Combine(Data, "data.json")));
+        game.WaitFor(() => !File.Exists(Path.Combine(Data, "data.json")));
         // Another message takes the place of the last one.
         UILostConnectionPopup.Tell(PopupMessage.PurchaseFailed);
         game.Step(1).Tap("Accept").Step();
@@ -127,30 +127,30 @@ public sealed class GameServerTests : OnlineGameTest
     public void A_clock_turned_on_brings_no_gift_of_tomorrow()
     {
         using var game = GameHost.StartOnMap(Data, settings => settings with { Start = DateTimeOffset.UtcNow }, () => UseServer());
-        Play(game, () => GameServerTimer.Status == GameServerTimerStatus.Reliable);
+        game.WaitFor(() => GameServerTimer.Status == GameServerTimerStatus.Reliable);
         DailyBonusController.Instance!.ApplyReward();
         for (int day = 1; day <= 3; day++)
         {
             game.Skip(TimeSpan.FromDays(day));
             Assert.False(DailyBonusController.Instance.Waits);
-            Play(game, () => GameServerTimer.Status == GameServerTimerStatus.Reliable);
+            game.WaitFor(() => GameServerTimer.Status == GameServerTimerStatus.Reliable);
             Assert.False(DailyBonusController.Instance.Waits);
         }
         // The server is gone: nobody waits for it.
         address = "http://localhost:1/";
         UseServer();
         game.Skip(TimeSpan.FromDays(1));
-        Play(game, () => DailyBonusController.Instance.Waits);
+        game.WaitFor(() => DailyBonusController.Instance.Waits);
     }
 
     [Fact]
     public void Gifts_that_wait_on_the_server_are_counted_within_minutes()
     {
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
-        Play(game, () => CoinsOnServer() == 1000);
+        game.WaitFor(() => CoinsOnServer() == 1000);
         SendGift();
         game.App.Step(300);
-        Play(game, () => GameServer.Instance!.MessagesCount == 1);
+        game.WaitFor(() => GameServer.Instance!.MessagesCount == 1);
     }
 
     [Fact]
@@ -164,24 +164,24 @@ public sealed class GameServerTests : OnlineGameTest
         });
         UIMainController.Open<UIDataRemovePopup>();
         game.Step(1).Tap("Confirm").Type("CONFIRM").Tap("DataRemovePopup.Remove");
-        Play(game, () => game.IsOpen("LostConnection"));
+        game.WaitFor(() => game.IsOpen("LostConnection"));
         Assert.True(File.Exists(Path.Combine(Data, "data.json")));
         start.Set();
-        Play(game, () => GameServer.Instance!.IsOnline);
+        game.WaitFor(() => GameServer.Instance!.IsOnline);
         game.Step(1).Tap("Accept");
-        Play(game, () => !File.Exists(Path.Combine(Data, "data.json")));
+        game.WaitFor(() => !File.Exists(Path.Combine(Data, "data.json")));
     }
 
     [Fact]
     public void A_server_that_cannot_start_keeps_nobody_waiting_and_is_tried_again()
     {
-        using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer())) Play(game, () => CoinsOnServer() == 1000);
+        using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer())) game.WaitFor(() => CoinsOnServer() == 1000);
         foreach (string file in Directory.GetFiles(Data, "data.json*")) File.Delete(file);
         int attempts = 0;
         using var again = GameHost.StartOnMap(Data, prepare: () => GameServer.StartOwnServer = () => ++attempts == 1 ? throw new IOException("no room") : address);
-        Play(again, () => GameServer.Instance!.IsPlayerOnMap);
+        again.WaitFor(() => GameServer.Instance!.IsPlayerOnMap, frame: .001f);
         Assert.InRange(App.Clock.RealNow, 0, 2.9);
-        Play(again, () => GameServer.Instance!.IsOnline);
+        again.WaitFor(() => GameServer.Instance!.IsOnline);
         Assert.Equal(2, attempts);
     }
 
@@ -198,7 +198,7 @@ public sealed class GameServerTests : OnlineGameTest
             UseServer(line);
             ResourceManager.GetGeneralSettings().androidVersionCode = build;
         });
-        Play(game, () => isTold ? game.IsOpen("UpdatePopup") : line.Answers > 1);
+        game.WaitFor(() => isTold ? game.IsOpen("UpdatePopup") : line.Answers > 1);
         Assert.Equal(isTold, game.IsOpen("UpdatePopup"));
         game.Step(2).Press(Key.Escape).Step(2);
         Assert.Equal(isTold && !maySkip, game.IsOpen("UpdatePopup"));
@@ -209,7 +209,7 @@ public sealed class GameServerTests : OnlineGameTest
     {
         using var game = GameHost.StartOnMap();
         var question = GameServer.Instance!.Ask<LoginData>("social.personalrank");
-        Play(game, () => question.IsDone);
+        game.WaitFor(() => question.IsDone);
         Assert.Equal(GameServerResponseStatus.GameError, question.Answer!.Status);
         Assert.Empty(game.Errors);
     }
@@ -221,30 +221,30 @@ public sealed class GameServerTests : OnlineGameTest
         byte[] old;
         using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer()))
         {
-            Play(game, () => CoinsOnServer() == 1000);
+            game.WaitFor(() => CoinsOnServer() == 1000);
             GameHost.Game.AddRewardCoins(1);
-            Play(game, () => CoinsOnServer() == 1001);
+            game.WaitFor(() => CoinsOnServer() == 1001);
             old = File.ReadAllBytes(file);
             GameHost.Game.AddRewardCoins(4999);
-            Play(game, () => CoinsOnServer() == 6000);
+            game.WaitFor(() => CoinsOnServer() == 6000);
         }
         File.WriteAllBytes(file, old);
         using var again = GameHost.StartOnMap(Data, settings => settings with { Start = settings.Start.AddHours(1) }, () => UseServer());
-        Play(again, () => again.IsOpen("SavesResolverWindow"));
+        again.WaitFor(() => again.IsOpen("SavesResolverWindow"));
         Assert.Equal(6000, CoinsOnServer());
     }
 
     [Fact]
     public void What_was_played_offline_counts_also_when_the_clock_was_set_back()
     {
-        using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer())) Play(game, () => CoinsOnServer() == 1000);
+        using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer())) game.WaitFor(() => CoinsOnServer() == 1000);
         using (var game = GameHost.StartOnMap(Data, settings => settings with { Start = settings.Start.AddDays(-1) }))
         {
             GameHost.Game.TrySpendCoins(900);
             game.Step();
         }
         using (var game = GameHost.StartOnMap(Data, settings => settings with { Start = settings.Start.AddDays(-1) }, () => UseServer()))
-            Play(game, () => CoinsOnServer() == 100);
+            game.WaitFor(() => CoinsOnServer() == 100);
     }
 
     void SaveElsewhere(int coins)

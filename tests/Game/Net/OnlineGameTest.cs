@@ -13,17 +13,6 @@ public abstract class OnlineGameTest : ServerTest
         if (line != null) GameServerAPI.Handler = line;
     }
 
-    /// <summary>As fast as the clock on the wall, or slower: the server does not wait for game time.</summary>
-    protected static void Play(GameHost game, Func<bool> until)
-    {
-        for (int frame = 0; !until(); frame++)
-        {
-            Assert.True(frame < 60_000);
-            game.App.Step(.001f);
-            Thread.Sleep(1);
-        }
-    }
-
     /// <param name="device">This one, if not said.</param>
     /// <param name="more">What else the login says.</param>
     protected int CoinsOnServer(string? device = null, string more = "")

@@ -10,7 +10,7 @@ public sealed class SocialTests : OnlineGameTest
     public SocialTests()
     {
         game = GameHost.StartOnMap(folder, prepare: () => UseServer());
-        Play(game, () => CoinsOnServer() == 1000);
+        game.WaitFor(() => CoinsOnServer() == 1000);
     }
 
     static GameServer Server => GameServer.Instance!;
@@ -74,7 +74,7 @@ public sealed class SocialTests : OnlineGameTest
 
     GameServerResponse<T> Do<T>(GameServerRequest<T> question) where T : class
     {
-        Play(game, () => question.IsDone);
+        game.WaitFor(() => question.IsDone);
         Assert.True(question.Answer!.Status == GameServerResponseStatus.Ok, question.Answer.gameErrorMessage);
         return question.Answer;
     }

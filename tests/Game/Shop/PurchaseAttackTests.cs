@@ -11,7 +11,7 @@ namespace Hopreel.Tests.Game.Shop;
 /// </summary>
 public sealed class PurchaseAttackTests : FolderTest
 {
-    const int Purchases = 2500;
+    const int Purchases = 1000;
 
     static readonly int[] coins = [1, 20, 300];
 

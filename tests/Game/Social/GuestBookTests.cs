@@ -12,7 +12,7 @@ public sealed class GuestBookTests : OnlineGameTest
     {
         UIMainController.Open<UIFacebookLoginPopup>();
         game.Step(1).Tap("Guest").Type(name).Tap("Word").Type(word).Tap("GuestBook.Sign");
-        game.WaitFor(() => Device.SocialNetwork.User != null, "the server");
+        game.WaitFor(() => Device.SocialNetwork.User != null);
         game.Step(3);
     }
 
@@ -21,7 +21,7 @@ public sealed class GuestBookTests : OnlineGameTest
     {
         GameHost.Game.SetCurrency(coins, SoftCurrencyType.Coins);
         GameHost.Game.AddRewardCoins(1);
-        game.WaitFor(() => CoinsOnServer() == coins + 1, "the server");
+        game.WaitFor(() => CoinsOnServer() == coins + 1);
     }
 
     [Theory]
@@ -31,7 +31,7 @@ public sealed class GuestBookTests : OnlineGameTest
     {
         using (var game = Start("first"))
         {
-            game.WaitFor(() => CoinsOnServer() == 1000, "the server");
+            game.WaitFor(() => CoinsOnServer() == 1000);
             Sign(game, "Maple", "open sesame");
             Assert.Equal(6000, GameHost.Game.GetCoins());
             Earn(game, 7000);
@@ -41,14 +41,13 @@ public sealed class GuestBookTests : OnlineGameTest
             Earn(game, 300);
             Sign(game, " maple", "Open Sesame");
             string own = $$""","usertag":"{{AppUtils.GetUserTag()}}","token":"{{LocalStorage.Instance.GetGameToken()}}" """;
-            game.WaitFor(() => game.IsOpen("SavesResolverWindow"), "the server");
+            game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
             // Won while he thinks about it.
             GameHost.Game.AddRewardCoins(20);
-            int before = GameHost.Game.GetCoins();
-            game.Step(1).Tap($"{chosen}.Choose").Step(1).Tap("Button.Yes").Step(5);
-            game.WaitFor(() => CoinsOnServer() == GameHost.Game.GetCoins(), "the server");
+            int before = GameHost.Game.GetCoins(), kept = coins == 301 ? before : coins;
+            game.Step(1).Tap($"{chosen}.Choose").Step(1).Tap("Button.Yes");
+            game.WaitFor(() => GameHost.Game.GetCoins() == kept && CoinsOnServer() == kept);
             Assert.Equal(before, CoinsOnServer("another", own));
-            Assert.Equal(coins == 301 ? before : coins, GameHost.Game.GetCoins());
             Earn(game, coins - 1);
             Assert.Empty(game.Errors);
         }
@@ -56,9 +55,9 @@ public sealed class GuestBookTests : OnlineGameTest
         using (var game = Start("third"))
         {
             Sign(game, "Maple", "open sesame");
-            game.WaitFor(() => game.IsOpen("SavesResolverWindow"), "the server");
-            game.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes").Step(5);
-            Assert.Equal(coins, GameHost.Game.GetCoins());
+            game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
+            game.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
+            game.WaitFor(() => GameHost.Game.GetCoins() == coins);
             UIMainController.Open<UIFacebookLoginPopup>();
             game.Step(1).Tap("GuestBook.LogOut").Step(1);
             Assert.Null(Device.SocialNetwork.User);
@@ -75,7 +74,7 @@ public sealed class GuestBookTests : OnlineGameTest
         {
             UIMainController.Open<UIFacebookLoginPopup>();
             game.Step(1).Tap("Guest").Type("Maple").Tap("Word").Type("open sesame").Tap("GuestBook.Sign").Press(Key.Escape);
-            game.WaitFor(() => Device.SocialNetwork.User != null, "the name");
+            game.WaitFor(() => Device.SocialNetwork.User != null);
             game.Step(5);
             Assert.Equal(6000, GameHost.Game.GetCoins());
             Device.SocialNetwork.LogOut();
@@ -88,12 +87,12 @@ public sealed class GuestBookTests : OnlineGameTest
     {
         using (var game = Start("first"))
         {
-            game.WaitFor(() => CoinsOnServer() == 1000, "the server");
+            game.WaitFor(() => CoinsOnServer() == 1000);
             Sign(game, "Maple", "open sesame");
             Earn(game, 7000);
         }
         using var other = Start("second");
-        other.WaitFor(() => CoinsOnServer() == 1000, "the server");
+        other.WaitFor(() => CoinsOnServer() == 1000);
         Sign(other, "Maple", "close sesame");
         Earn(other, 9000);
         Assert.False(other.IsOpen("SavesResolverWindow"));
@@ -106,7 +105,7 @@ public sealed class GuestBookTests : OnlineGameTest
         other.App.Step(3);
         address = right;
         UseServer();
-        other.WaitFor(() => other.IsOpen("SavesResolverWindow"), "the server");
+        other.WaitFor(() => other.IsOpen("SavesResolverWindow"));
         Assert.Equal(9001, GameHost.Game.GetCoins());
     }
 }
