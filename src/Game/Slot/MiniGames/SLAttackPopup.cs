@@ -109,6 +109,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         machines[number].Player.Play("Nuggetdisappear");
         Burst(machines[number], "WoodenSpoonCrush", MachineHeight);
         machines[number].Parent!.Shake(9, .3f);
+        AudioManager.Vibrate();
     }
 
     // The coins drop into the place that the spoon has left.

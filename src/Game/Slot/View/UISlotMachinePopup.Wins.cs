@@ -65,6 +65,7 @@ public sealed partial class UISlotMachinePopup
         cabinet.Dusk = FestiveDusk;
         celebration = body.Add(new Celebration(coins, style));
         body.Shake(14, .5f);
+        AudioManager.Vibrate();
         CalmDownAfter(Celebration.Length);
     }
 

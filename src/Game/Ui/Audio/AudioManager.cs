@@ -23,6 +23,8 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     /// <summary>Seconds for a whole volume after the start; half the volume is there in half the time.</summary>
     const float FirstFadeIn = 4.5f;
 
+    const float VibrationStrength = 9, VibrationSeconds = .35f;
+
     static readonly Dictionary<AudioClipType, string> names = new()
     {
         [AudioClipType.DefaultButton] = "ui_button",
@@ -84,7 +86,17 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         ApplySwitches();
     }
 
-    public void SwitchVibrate(bool on) => Preferences.SetInt(VibrateKey, on ? 1 : 0);
+    public void SwitchVibrate(bool on)
+    {
+        Preferences.SetInt(VibrateKey, on ? 1 : 0);
+        Vibrate();
+    }
+
+    /// <summary>A screen has nothing that hums in the hand: all that it shows trembles, if the player likes that.</summary>
+    public static void Vibrate()
+    {
+        if (Instance?.IsVibrateOn() == true) App.Root.Shake(VibrationStrength, VibrationSeconds);
+    }
 
     public static void PlayDefaultUISound(AudioClipType type)
     {

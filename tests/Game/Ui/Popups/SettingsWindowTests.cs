@@ -18,6 +18,9 @@ public sealed class SettingsWindowTests : FolderTest
             Assert.Equal((true, true, false, true), Now());
             foreach (var name in switches) game.Tap(name);
             Assert.Equal((false, false, true, false), Now());
+            Assert.InRange(App.Root.Position.Length(), 1, 20);
+            game.Step(1);
+            Assert.Equal(0, App.Root.Position.Length(), .001f);
             Assert.Empty(game.Errors);
         }
         using (var game = GameHost.StartOnMap(folder))
