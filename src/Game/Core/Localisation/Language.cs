@@ -43,8 +43,13 @@ public static class Language
 
     /// <summary>A price as it stands on a button: "$ 5", "€ 4.99".</summary>
     /// <param name="currency">Three letters.</param>
-    public static string Money(decimal price, string currency) =>
-        $"{currency switch { "USD" => "$", "EUR" => "€", "GBP" => "£", _ => currency }} {Math.Round(price, 2).ToString(price % 1 == 0 ? "0" : "0.00", CultureInfo.InvariantCulture)}";
+    public static string Money(decimal price, string currency)
+    {
+        string sign = currency switch { "USD" => "$", "EUR" => "€", "GBP" => "£", _ => currency };
+        price = Math.Round(price, 2);
+        string whole = Number((long)price);
+        return price % 1 == 0 ? Get("Price.Whole", sign, whole) : Get("Price", sign, whole, $"{price % 1 * 100:00}");
+    }
 
     /// <summary>A text that counts something, in the form that suits the number.</summary>
     public static string GetPluralized(string key, long number) => Get(PluralKey(key, number), Number(number));

@@ -12,7 +12,7 @@ namespace Hopreel.Game.Rewards.Wheel;
 /// </summary>
 public sealed class UITurnplateWindow : UIPopupWindow
 {
-    const float WheelY = 110, StandY = -430, TitleY = 740, ButtonY = -646, PriceX = 110, CloseX = 430;
+    const float WheelY = 110, StandY = -470, TitleY = 740, ButtonY = -646, PriceX = 110, CloseX = 430;
 
     /// <summary>Seconds between the wheel's rest and the gift, and between the gift and what follows.</summary>
     const float RewardDelay = 1, EndDelay = 1.5f;

@@ -58,7 +58,7 @@ sealed class LevelBar : SceneObject
         Show();
         star.ScaleFrom(1.8f, .6f).Ease(Ease.OutElastic);
         var ribbon = Add(new SkeletalTitle { Y = RibbonY });
-        ribbon.SetData(Language.Get("Slot.Level", Level.Level), skin: "congratulations");
+        ribbon.SetData(Language.Get("HUD.Level", Level.Level), skin: "congratulations");
         ribbon.RunTitleSkeletal(sound: "level_up");
         Add(Sparkle.Confetti()).Y = RibbonY / 2;
         star.Add(Sparkle.StarBurst());

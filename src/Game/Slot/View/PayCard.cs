@@ -24,7 +24,7 @@ sealed class PayCard : Button
         if (win.Game != null) Add(new KitIcon(win.Game, GameSide) { Y = -14 });
 
         string amount = Language.Number(win.Least);
-        if (win.Most > win.Least) amount += $" – {Language.Number(win.Most)}";
+        if (win.Most > win.Least) amount += $"–{Language.Number(win.Most)}";
         var prize = Add(new Row(8)
         {
             Y = PrizeRise - Height / 2,
