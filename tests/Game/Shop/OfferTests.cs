@@ -1,5 +1,6 @@
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
+using Hopreel.Game.Slot.Statistics;
 using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Shop;
@@ -198,6 +199,14 @@ public sealed class OfferTests : OnlineGameTest
         Assert.False(game.IsOpen("SpecialOfferPopup"));
         game.Skip(TimeSpan.FromDays(1)).Step(30);
         Assert.False(game.IsOpen("SpecialOfferPopup"));
+
+        // From afar it can be more, and only for who has just won.
+        (RemoteConfig.Current.RT_SALES_POP_MAX, RemoteConfig.Current.RT_SALES_INR_C_WIN) = (2, 1);
+        game.Step(9);
+        Assert.False(game.IsOpen("SpecialOfferPopup"));
+        SlotMachineAnalyiticsController.Instance!.OnSpinWinCoin(5);
+        game.Step(9);
+        Assert.True(game.IsOpen("SpecialOfferPopup"));
     }
 
     [Fact]
