@@ -34,6 +34,18 @@ public sealed class IapTests : FolderTest
     }
 
     [Fact]
+    public void What_is_tapped_while_the_sheet_is_stamped_is_not_bought_in_its_place()
+    {
+        using var game = Start();
+        Shop.BuyProductID(Sack);
+        game.Step(1).Tap("Store.Buy").Step(.1f);
+        Shop.BuyProductID(Shop.ProductsStorage.GetItemByProductKey("coins_train")!);
+        game.Step(4);
+        Assert.Equal("coins_sack", Assert.Single(History._itemsList).ProductKey);
+        Assert.False(game.IsOpen("StoreSheet"));
+    }
+
+    [Fact]
     public void A_bargain_of_the_stall_costs_less_until_it_ends()
     {
         using var game = Start();

@@ -66,7 +66,8 @@ public sealed class IapController : SceneSingleton<IapController>
     public void BuyProductID(IAPProduct product)
     {
         var wait = UIMainController.Window<UIWaitBackground>();
-        if (wait.IsWindowVisible()) return;
+        // One after another: the sheet would answer for both.
+        if (wait.IsWindowVisible() || UIMainController.Window<UIStoreSheet>().IsWindowVisible()) return;
         if (!IsInitialized || !product.IsProductInitialized)
         {
             Tell(product, StoreFailure.NoConnection);
