@@ -19,6 +19,10 @@ public class Gift : IWeightObject, IJsonOnDeserialized
         ["Timed_Lives"] = Goods.InfiniteLives,
         ["Timed_Collected_Chipx2"] = Goods.DoubleCollect,
         ["Timed_Collected_Bonusx2"] = Goods.DoubleCollect,
+        ["Timed_Collected_FishFlyx2"] = Goods.DoubleCollect,
+        ["OneMove"] = Goods.Of(BoosterType.BonusMoves),
+        ["ThreeMoves"] = Goods.Of(BoosterType.BonusMoves3),
+        ["BattlePass"] = Goods.SeasonPass,
     };
 
     [JsonInclude] string id = "";

@@ -13,8 +13,7 @@ public sealed class SeasonalFeature : Feature
         SavePart.Of<EventData>("eventData"), SavePart.Of<VintoPassData>("vintoPassData"), SavePart.Of<EndlessTreasureData>("endlessTreasureData"),
     ];
 
-    public override Action[] Managers =>
-        [() => GameController.Instance!.HasMoreHearts = () => StorageController.Part<VintoPassData>().IsPayedThisMonth];
+    public override Action[] Managers => [ListenForPass];
 
     public override MapIcon[] Icons =>
     [
@@ -22,4 +21,11 @@ public sealed class SeasonalFeature : Feature
         new("icons/tournament", "HUD.Icon.StarTour") { OnLeft = true, OpensAbove = settings => settings.StarTourAttendLevelLeast },
         new("icons/clan-tournament", "HUD.Icon.ClanTour") { OnLeft = true, OpensAbove = settings => settings.ClanTourAttendLevelLeast },
     ];
+
+    static void ListenForPass()
+    {
+        var game = GameController.Instance!;
+        game.HasMoreHearts = () => StorageController.Part<VintoPassData>().IsPayedThisMonth;
+        game.TakeSeasonPass = () => StorageController.Part<VintoPassData>().IsPayedThisMonth = true;
+    }
 }

@@ -15,6 +15,7 @@ public sealed class GiftTests : FolderTest
     [InlineData("""{ "id": "Timed_Lives", "amount": 90 }""", "heart-infinite", 5400, "90m")]
     [InlineData("""{ "id": "Timed_Rainbow", "amount": 30 }""", "timed_rainbow", 1800, "30m")]
     [InlineData("""{ "id": "Bomb_FishFly", "amount": 7 }""", "bomb_fishfly", 7, "×7")]
+    [InlineData("""{ "id": "ThreeMoves", "amount": 2 }""", "bonusmoves3", 2, "×2")]
     public void A_gift_is_read_as_settings_and_servers_write_it(string json, string goods, int count, string words)
     {
         using var game = GameHost.StartOnMap();

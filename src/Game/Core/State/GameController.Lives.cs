@@ -24,6 +24,9 @@ public sealed partial class GameController
     /// <summary>Whether the player has paid for more hearts.</summary>
     public Func<bool> HasMoreHearts { get; set; } = () => false;
 
+    /// <summary>The player has got this season's pass, which brings more hearts among other things.</summary>
+    public Action TakeSeasonPass { get; set; } = () => { };
+
     int HeartsCap => HasMoreHearts() ? GameSettings.MaxHeartPayed : GameSettings.MaxHearts;
 
     public int GetHearts() => Math.Min(HeartsCap, Progress?.Hearts ?? 0);

@@ -16,6 +16,7 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool L
         Lasting("timed_strippedbomb", game => game.TimedStrippedBomb),
         Lasting("timed_squarebomb", game => game.TimedSquareBomb),
         Lasting("timed_splash", game => game.TimedSplash),
+        new("pass-ticket", (game, _) => game.TakeSeasonPass()),
         .. Enum.GetValues<SoftCurrencyType>()
             .Select(type => new Goods(type.FileName(), (game, count) => game.AddCurrency(count, type), Currency: type)),
         .. Enum.GetValues<BoosterType>().Where(type => !type.ToString().StartsWith("Timed_"))
@@ -24,7 +25,7 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool L
 
     public static readonly Goods
         Coins = Of(SoftCurrencyType.Coins), Carrots = Of(SoftCurrencyType.Carrot),
-        Hearts = Find("heart")!, InfiniteLives = Find("heart-infinite")!, DoubleCollect = Find("double-collect")!;
+        Hearts = Find("heart")!, InfiniteLives = Find("heart-infinite")!, DoubleCollect = Find("double-collect")!, SeasonPass = Find("pass-ticket")!;
 
     public string Icon => Currency is { } type ? ResourceManager.GetCurrencySettings().FindSprite(type) : $"icons/{Name}";
 
