@@ -166,6 +166,24 @@ public sealed class OfferTests : OnlineGameTest
         Assert.False(History.IsDepositor());
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_offer_lies_in_the_stall_until_it_ends_and_its_goods_come_over_the_map(bool ends)
+    {
+        using var game = Start($$"""{ {{Sale}}, "location": "DefaultOrNoLives", "end": "1905163200000" }""");
+        Assert.Empty(Offers.OnMap);
+        game.Choose("Coins").Step(1);
+        if (ends)
+        {
+            game.Skip(TimeSpan.FromDays(1)).Step();
+            Assert.Null(game.Find("Offer.Look"));
+            return;
+        }
+        game.Choose("Offer.Look").Tap("sale").Step(1).Tap("Store.Buy").Step(2);
+        Assert.Equal((true, false, false), (game.IsOpen("OpenGiftBoxPopup"), game.IsOpen("SpecialOfferPopup"), game.IsOpen("BankShopPopup")));
+    }
+
     [Fact]
     public void Who_runs_out_of_carrots_can_buy_some_and_play_on()
     {
@@ -226,7 +244,7 @@ public sealed class OfferTests : OnlineGameTest
         Offers.Add(Shipped);
         game.Step(1);
         var sold = IapController.Instance!.ProductsStorage;
-        foreach (string id in (string[])["1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "53", "54", "55", "50", "61", "68"])
+        foreach (string id in (string[])["1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "53", "54", "55", "50", "61", "68"])
         {
             var offer = Offers.GetByKey(id)!;
             foreach (var pack in offer.Packs.OfType<StoreSpecialOfferMiniPack>().Where(pack => pack.Percent > 0))
@@ -235,7 +253,7 @@ public sealed class OfferTests : OnlineGameTest
                 Assert.Equal(pack.Percent, (int)(100 - 100 * pack.Price / before.PriceUSD));
                 Assert.True(pack.RewardsList.Sum(gift => gift.Goods == Goods.Coins ? gift.Count : 0) >= before.CoinsReward, pack.ProductKey);
             }
-            if (offer.Location is not (SpecialOfferLocation.Discount or SpecialOfferLocation.TravelDeal)) continue;
+            if (offer.Location is not (SpecialOfferLocation.Discount or SpecialOfferLocation.TravelDeal or SpecialOfferLocation.DefaultOrNoLives)) continue;
             Assert.True(Language.Has(SpecialOfferSO.Of(offer)!.titleTextKey), id);
             offer.AutoCycleLast = 7;
             Offers.ShowSpecialOffer(offer);

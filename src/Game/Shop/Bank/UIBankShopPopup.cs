@@ -48,6 +48,14 @@ public sealed class UIBankShopPopup : UIPopupWindow
     // A gift is the first thing to see.
     public override void OpenWindow() => OpenAt(Deals.HasGift ? deals : goods);
 
+    // It stands open for a moment behind the loading window: no kind of row is new to the player's first opening then.
+    public override void ShowWindowImmediately()
+    {
+        base.ShowWindowImmediately();
+        ShowItems();
+        list.Rows.Add(Row(ResourceManager.GetSettings<ShopSettings>().discountItems[0]), new ShopActRow(), Row(Store.ProductsStorage.BankProducts[0]));
+    }
+
     protected internal override void Layout()
     {
         var panel = new PopupPanel("HUD.Icon.Shop")
@@ -128,6 +136,8 @@ public sealed class UIBankShopPopup : UIPopupWindow
 
     static SceneObject Row(IAPProduct product) => new UIProduct(product);
 
+    static SceneObject Row(SpecialOffer offer) => new OfferRow(offer);
+
     static SceneObject Row(SpecialOfferMiniPack pack) => new UISpecialOfferElement(pack, whenBought: () => { });
 
     IEnumerator<Wait> ShowProducts()
@@ -140,11 +150,14 @@ public sealed class UIBankShopPopup : UIPopupWindow
             list.Rows.DestroyChildren();
         }
         foot.Add(new KitIcon("icons/no-ads", 54), new Caption(TellOfNoActs, Styles.Body with { Size = 34 }) { Width = 640, Wrap = true, Align = Anchor.Left });
-        var packs = SpecialOffersController.Instance!.GetOffers(SpecialOfferLocation.BankBoosters).SelectMany(offer => offer.Packs).ToList();
+        var offers = SpecialOffersController.Instance!.GetShownOffers(SpecialOfferLocation.DefaultOrNoLives).Take(FirstPacks).ToList();
+        var packs = SpecialOffersController.Instance.GetOffers(SpecialOfferLocation.BankBoosters).SelectMany(offer => offer.Packs).ToList();
         var products = Store.ProductsStorage.BankProducts.Where(product => product.IsProductInitialized).ToList();
-        int firstPacks = Math.Min(packs.Count, FirstPacks), firstProducts = Math.Min(products.Count, FirstRows - firstPacks);
-        yield return Wait.For(Run(ShowRows(packs.Take(firstPacks).Select(Row).Concat(products.Take(firstProducts).Select(Row)))));
-        if (packs.Count + products.Count <= FirstRows) yield break;
+        int firstPacks = Math.Min(packs.Count, FirstPacks - offers.Count);
+        int firstProducts = Math.Min(products.Count, FirstRows - offers.Count - firstPacks);
+        yield return Wait.For(Run(ShowRows(
+            offers.Select(Row).Concat(packs.Take(firstPacks).Select(Row)).Concat(products.Take(firstProducts).Select(Row)))));
+        if (offers.Count + packs.Count + products.Count <= FirstRows) yield break;
 
         var more = new KitSmallButton(ButtonColour.Blue, "Shop.More", 300);
         bool isAsked = false;

@@ -11,7 +11,10 @@ public enum SpecialOfferLocation
     /// <summary>Sells a product of the stall for less.</summary>
     Bank = 4,
 
-    NoLives = 8, DefaultOrNoLives,
+    NoLives = 8,
+
+    /// <summary>Lies in the stall, and opens its own window there.</summary>
+    DefaultOrNoLives,
 
     /// <summary>When the carrots are gone.</summary>
     OutOfMove = 14,

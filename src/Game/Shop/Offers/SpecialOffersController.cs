@@ -63,6 +63,9 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     public IEnumerable<SpecialOffer> GetOffers(SpecialOfferLocation location) =>
         offers.Values.Where(offer => offer.Location == location && offer.IsAvailable).OrderByDescending(offer => offer.Priority);
 
+    /// <summary>Those of them that have a look, and a window that shows it.</summary>
+    public IEnumerable<SpecialOffer> GetShownOffers(SpecialOfferLocation location) => GetOffers(location).Where(offer => LookOf(offer) != null);
+
     /// <summary>What sells that product of the stall for less now.</summary>
     public StoreSpecialOfferMiniPack? GetBankSpecialOffer(string productKey) =>
         GetOffers(SpecialOfferLocation.Bank).SelectMany(offer => offer.Packs).OfType<StoreSpecialOfferMiniPack>()
@@ -155,7 +158,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
 
     SpecialOffer? BestOn(SpecialOfferLocation location)
     {
-        SpecialOffer[] shown = [.. GetOffers(location).Where(offer => LookOf(offer) != null)];
+        SpecialOffer[] shown = [.. GetShownOffers(location)];
         int equals = shown.TakeWhile(offer => offer.Priority == shown[0].Priority).Count();
         // Who travels brings something else each time.
         return equals > 0 ? shown[(location == SpecialOfferLocation.TravelDeal ? History._tdLocation : lot) % equals] : null;
