@@ -31,12 +31,22 @@ sealed class TextBlock : IDisposable
 
     public Vector2 Size { get; private set; }
 
+    /// <summary>What a line needs so that no word is broken.</summary>
+    public float LongestWord { get; private set; }
+
     /// <summary>Takes a text. <see cref="Break"/> sets its lines.</summary>
     public void Set(TextSpan[] spans, TextStyle style)
     {
         this.style = style;
         pieces.Clear();
         TextPiece.Read(spans, style, pieces);
+        float word = LongestWord = 0;
+        foreach (var piece in pieces)
+        {
+            word = piece.IsSpace ? 0 : word + piece.Width;
+            LongestWord = Math.Max(LongestWord, word);
+            if (piece.EndsWord || piece.EndsLine) word = 0;
+        }
     }
 
     /// <param name="width">Where lines break; infinite for only where the text says so.</param>

@@ -159,9 +159,10 @@ public class Label : SceneObject, ILayout
         if (isSet && size == setFor) return;
         (isSet, setFor) = (true, size);
         block.Set(spans, style);
-        fitted = 1;
         float width = FollowsWidth ? maxWidth : wrap ? size.X : float.PositiveInfinity;
-        BreakAt(width);
+        // Smaller letters read better than a broken word.
+        fitted = fit && !FollowsWidth && width * .999f / block.LongestWord is >= SmallestFit and < 1 and var unbroken ? unbroken : 1;
+        BreakAt(width / fitted);
         if (fit && !FollowsWidth)
         {
             if (!wrap && block.Size.X > size.X) fitted = size.X / block.Size.X;
@@ -173,15 +174,15 @@ public class Label : SceneObject, ILayout
             }
         }
         bool isCut = wrap && !FollowsHeight && block.CutTo(size / fitted);
-        if (!isCut && float.IsFinite(width) && align.Min.X == .5f) Balance(width / fitted);
+        if (!isCut && float.IsFinite(width)) Balance(width / fitted);
     }
 
     void BreakAt(float width) => block.Break(width, lineSpacing, align.Min.X);
 
-    // Centred lines get as narrow as their number allows, so that no word is left alone on the last one.
+    // Lines get as narrow as their number allows, so that no word is left alone on the last one.
     void Balance(float width)
     {
-        float height = block.Size.Y, narrowest = width / 2;
+        float height = block.Size.Y, narrowest = Math.Min(Math.Max(width / 2, block.LongestWord), width);
         if (height < 2 * style.Size) return;
         for (int i = 0; i < BalanceSteps; i++)
         {

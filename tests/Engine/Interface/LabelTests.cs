@@ -36,6 +36,18 @@ public class LabelTests
         Assert.True(held.Width == 300 && held.Height > 2 * before.Y);
     }
 
+    [Fact]
+    public void A_long_word_shrinks_before_it_breaks()
+    {
+        Label whole = null!, broken = null!;
+        using var host = new Host(() => App.Root.Add(whole = new Label("Wochenende") { Wrap = true }, broken = new Label("Wochenende") { Wrap = true }));
+        var line = whole.PreferredSize;
+        (whole.Width, broken.Width) = (line.X * .7f, line.X * .3f);
+        host.Step();
+        Assert.Equal(line.Y, whole.Height);
+        Assert.True(broken.Height > line.Y);
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("\n\n")]

@@ -52,6 +52,7 @@ sealed class FlyingBear : Act
         yield return Wait.Seconds(.5f);
         flight.MoveYTo(Floor, .35f).Ease(Ease.InQuad);
         yield return Wait.Seconds(.35f);
+        bear.Player.Skin = "artist";
         Add(Sparkle.Dust(300)).Y = Floor;
         Sound("woodenSpoonHit");
         flight.ScaleTo(2.05f, 1.6f, .08f).OnComplete(() => flight.ScaleTo(1.9f, .5f).Ease(Ease.OutElastic));
@@ -71,6 +72,7 @@ sealed class FlyingBear : Act
         balloons.Push(balloon);
         balloon.MoveTo(PawX, PawY, .4f);
         flight.MoveYTo(Floor + height, .5f).Ease(Ease.InOutSine);
+        if (height > 0) bear.Player.Skin = "flyer";
         Sound("balloons");
     }
 

@@ -18,7 +18,7 @@ sealed class UISpecialOfferElement : KitRow
         [
             Goods(pack, Math.Min(GoodsSide, GoodsRoom / pack.RewardsList.Count / (1 + GoodsGap))), new Space(),
             new Burst($"−{pack.Percent}%", BurstSide) { Active = pack.Percent > 0 },
-            new Column { Children = [buy, OldPrice(pack)] },
+            new Column(gap: -10) { Children = [buy, OldPrice(pack)] },
         ];
         buy.Word.Say(() => pack.IsSoldOut ? Language.Get("Offer.Taken") : pack.PriceText);
     }
@@ -27,7 +27,7 @@ sealed class UISpecialOfferElement : KitRow
         new(side * GoodsGap) { Padding = new(side * .15f, 0), Children = [.. pack.RewardsList.Select(gift => new GoodsIcon(gift.Goods, gift.Count, side))] };
 
     public static Caption OldPrice(SpecialOfferMiniPack pack) =>
-        new(() => Language.Get("Offer.Instead", pack.OldPriceText), oldPrice) { Active = pack.OldPriceText != "" };
+        new(() => Language.Get("Shop.Instead", pack.OldPriceText), oldPrice) { Active = pack.OldPriceText != "" };
 
     protected override void OnUpdate() => buy.Interactable = !pack.IsSoldOut;
 }
