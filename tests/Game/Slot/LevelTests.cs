@@ -1,6 +1,8 @@
 using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.View;
+using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Tests.Game.Slot;
 
@@ -38,6 +40,27 @@ public sealed class LevelTests : FolderTest
         game.Step(2);
         Assert.Equal(isOpener, App.Root.GetAllBelow<Label>().Exists(label => label.Text == "New on the map: Wheel!"));
         Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Spins_that_come_by_themselves_do_not_turn_behind_the_ribbon_of_a_new_level()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        UIMainController.Open<UISlotMachinePopup>();
+        game.Step();
+        var slot = SlotController.Instance!;
+        (slot.DdaController.EnableDDA, slot.DdaController.dDAPresetTaskType) = (false, DdaController.DDAPresetTaskType.NoWins);
+        slot.controls.SetAutoSpinsMode();
+        slot.ChangeState(slot.preSpinState);
+        int seen = 0;
+        while (GameHost.Game.getCarrots() > 10)
+        {
+            game.Step(.1f);
+            if (App.Root.GetBelow<SkeletalTitle>() == null) continue;
+            seen++;
+            Assert.NotEqual(slot.spinState, slot.CurrentState);
+        }
+        Assert.NotEqual(0, seen);
     }
 
     [Fact]

@@ -37,6 +37,9 @@ public sealed partial class SlotController
     /// </summary>
     public void ForceStopSlot() => isHurried |= App.Clock.Now >= hurriesFrom;
 
+    /// <summary>Without the player's doing, unless he wants no more of them meanwhile.</summary>
+    public void SpinByItself() => Run(WaitToSpin());
+
     public void WinShow(Action completeCallBack) => Run(ShowWin(completeCallBack));
 
     public void LooseShow(Action completeCallBack) => Run(ShowLoss(completeCallBack));
@@ -174,6 +177,12 @@ public sealed partial class SlotController
         yield return Wait.Seconds(LooseShowTime);
         statistic.PrintStatistic(MPlayer.Carrots);
         completeCallBack();
+    }
+
+    IEnumerator<Wait> WaitToSpin()
+    {
+        yield return Wait.Until(() => !IsCelebrated);
+        if (controls.SpinsByItself) ChangeState(preSpinState);
     }
 
     // A wait that the player may cut short.

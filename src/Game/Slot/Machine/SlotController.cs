@@ -84,6 +84,9 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     /// <summary>From the start of a spin until its result has been shown.</summary>
     public bool ReelsSpin { get; private set; }
 
+    /// <summary>Spins that come by themselves wait until the player has seen it. His own need not.</summary>
+    public bool IsCelebrated { get; set; }
+
     public void ChangeState(State newState) => stateMachine.ChangeState(newState);
 
     public void Spin_Click()

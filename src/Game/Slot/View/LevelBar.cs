@@ -7,7 +7,7 @@ namespace Hopreel.Game.Slot.View;
 /// <summary>The player's level at the foot of the machine. It fills with every spin, and a new level is celebrated with what it opens.</summary>
 sealed class LevelBar : SceneObject
 {
-    const float BarWidth = 430, StarSide = 118, FillSeconds = .5f, RibbonY = 1010, ShownSeconds = 2.2f;
+    const float BarWidth = 430, StarSide = 118, FillSeconds = .5f, RibbonY = 1010, ShownSeconds = 2.2f, LeavingSeconds = .25f;
 
     /// <summary>What a level opens hangs below the ribbon, and is to be read, too.</summary>
     const float OpenedY = -230, OpenedScale = 1.7f, OpenedTextWidth = 460, ReadingSeconds = 1.5f;
@@ -17,6 +17,8 @@ sealed class LevelBar : SceneObject
     readonly KitIcon star = new("icons/stars", StarSide) { X = -BarWidth / 2 };
     readonly Label number = new("1", Styles.Number with { Size = 46, OutlineColour = Styles.Brown, Outline = 5 }) { Y = -6 };
 
+    SkeletalTitle? ribbon;
+
     public LevelBar(SlotController slot)
     {
         this.slot = slot;
@@ -24,6 +26,7 @@ sealed class LevelBar : SceneObject
         Add(bar, star);
         star.Add(number);
         slot.EndSpinEvent += Follow;
+        slot.AnyWinShowEvent += () => Leave();
     }
 
     SlotLevel Level => slot.MPlayer.Level;
@@ -35,6 +38,8 @@ sealed class LevelBar : SceneObject
         // A mini-game has hidden the bar meanwhile.
         if (Level.Rewards.Count > 0) Run(Celebrate());
     }
+
+    protected override void OnDisable() => slot.IsCelebrated = false;
 
     void Show()
     {
@@ -52,12 +57,13 @@ sealed class LevelBar : SceneObject
 
     IEnumerator<Wait> Celebrate()
     {
+        slot.IsCelebrated = true;
         yield return Wait.Seconds(FillSeconds);
         // One fanfare at a time.
         yield return Wait.Until(() => !slot.SlotEvents.MiniGameStarted && slot.CurrentState != slot.winState);
         Show();
         star.ScaleFrom(1.8f, .6f).Ease(Ease.OutElastic);
-        var ribbon = Add(new SkeletalTitle { Y = RibbonY });
+        ribbon = Add(new SkeletalTitle { Y = RibbonY });
         ribbon.SetData(Language.Get("HUD.Level", Level.Level), skin: "congratulations");
         ribbon.RunTitleSkeletal(sound: "level_up");
         Add(Sparkle.Confetti()).Y = RibbonY / 2;
@@ -73,6 +79,17 @@ sealed class LevelBar : SceneObject
             icon.ScaleTo(OpenedScale, .4f).Delay(.4f).Ease(Ease.OutBack);
             shown += ReadingSeconds;
         }
-        ribbon.ScaleTo(0, .25f).Delay(shown).Ease(Ease.InBack).OnComplete(ribbon.Destroy);
+        Leave(shown);
+    }
+
+    void Leave(float delay = 0)
+    {
+        if (ribbon.OrNull() is not { } leaving) return;
+        leaving.KillTweens();
+        leaving.ScaleTo(0, LeavingSeconds).Delay(delay).Ease(Ease.InBack).OnComplete(() =>
+        {
+            leaving.Destroy();
+            slot.IsCelebrated = false;
+        });
     }
 }

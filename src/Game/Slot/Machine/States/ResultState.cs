@@ -26,6 +26,6 @@ public abstract class ResultState(SlotController slot) : State(slot)
     {
         isOver = true;
         if (Controls.Auto && Controls.AutoSpinCount > 0 && Controls.AutoSpinsLeft <= 0) Controls.ResetAutoSpinsMode();
-        if (Controls.SpinsByItself) Slot.ChangeState(Slot.preSpinState);
+        if (Controls.SpinsByItself) Slot.SpinByItself();
     }
 }
