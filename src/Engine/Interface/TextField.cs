@@ -109,6 +109,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         switch (key)
         {
             case Key.Enter: Submitted.Raise(text); break;
+            case Key.Tab: FocusNext(); break;
             case Key.Backspace: Replace(selects ? Selection : (Before(to), to), ""); break;
             case Key.Delete: Replace(selects ? Selection : (to, After(to)), ""); break;
             case Key.Left: GoTo(selects ? Selection.From : LeftOf(line.CaretAt(to))); break;
@@ -154,6 +155,13 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
     void EndElsewhere(Touch touch)
     {
         if (!Contains(touch.Position)) EndWriting();
+    }
+
+    // The one below it; the first comes after the last.
+    void FocusNext()
+    {
+        var fields = Parent!.GetAllBelow<TextField>();
+        fields[(fields.IndexOf(this) + 1) % fields.Count].Focus();
     }
 
     void GoTo(int index) => Select(index, index);

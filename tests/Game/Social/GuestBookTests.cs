@@ -11,7 +11,7 @@ public sealed class GuestBookTests : OnlineGameTest
     static void Sign(GameHost game, string name, string word)
     {
         UIMainController.Open<UIFacebookLoginPopup>();
-        game.Step(1).Tap("Guest").Type(name).Tap("Word").Type(word).Tap("GuestBook.Sign");
+        game.Step(1).Tap("Guest").Type(name).Press(Key.Tab).Type(word).Press(Key.Enter);
         game.WaitFor(() => Device.SocialNetwork.User != null);
         game.Step(3);
     }

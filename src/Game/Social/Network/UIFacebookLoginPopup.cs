@@ -42,6 +42,8 @@ public sealed class UIFacebookLoginPopup : UIPopupWindow
         });
         nameField.Changed += _ => Write();
         wordField.Changed += _ => Write();
+        nameField.Submitted += _ => wordField.Focus();
+        wordField.Submitted += _ => { if (sign.Interactable) sign.Click(); };
         // Whoever closes the book meanwhile has signed all the same.
         sign.Clicked += () => InvokeHelper.Invoke(Sign());
         logOut.Clicked += () =>
