@@ -24,6 +24,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     /// <summary>Of each gift, however many it counts: nine fly side by side.</summary>
     const int MostFlying = 6;
 
+    const byte Darkness = 0xdc;
+
     static readonly PerRun<Func<Action, SceneObject?>> offerMore = new(() => _ => null);
 
     readonly Queue<PendingReward> waiting = [];
@@ -37,7 +39,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     Cover dusk = null!;
     Skeleton? box;
     Action? whenClosed;
-    bool isTapped, hasBurst;
+    bool isTapped, hasBurst, offersMore;
 
     /// <summary>Makes a button by which the player may get one more gift out of the box, told how it is given; null when there is none now.</summary>
     public static Func<Action, SceneObject?> OfferMore
@@ -53,12 +55,13 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     /// <param name="rewards">Are owed to the player by now.</param>
     /// <param name="look">As a pack names it; "" for no box.</param>
     /// <param name="textKey">Said below the gifts, where a box would stand.</param>
-    public void Open(IEnumerable<PendingReward> rewards, SkeletalTitle.TitleType titleType, string look, Action? whenClosed = null, string textKey = "")
+    /// <param name="offersMore">Not to who has paid for it.</param>
+    public void Open(IEnumerable<PendingReward> rewards, SkeletalTitle.TitleType titleType, string look, Action? whenClosed = null, string textKey = "", bool offersMore = true)
     {
         // Whoever comes in between takes nothing from who was there.
         Finish();
         foreach (var reward in rewards.OrderBy(reward => reward.Left)) waiting.Enqueue(reward);
-        this.whenClosed = whenClosed;
+        (this.whenClosed, this.offersMore) = (whenClosed, offersMore);
         title.SetData(titleType);
         (text.Key, text.Active) = (textKey, false);
         boxPlace.DestroyChildren();
@@ -80,7 +83,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        dusk = Add(new Cover { Colour = Styles.Dusk });
+        // Words of the window behind do not mix with these.
+        dusk = Add(new Cover { Colour = Styles.Dusk.WithAlpha(Darkness) });
         dusk.Tapped += () => isTapped = true;
         Add(light, boxPlace, table, title, text, hint);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .25f);
@@ -105,7 +109,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         while (waiting.Count > 0)
         {
             yield return Wait.For(Run(ThrowGifts()));
-            if (box != null && OfferMore(GiveOneMore) is { } button) (more = Add(button)).Y = MoreY;
+            if (offersMore && box != null && OfferMore(GiveOneMore) is { } button) (more = Add(button)).Y = MoreY;
             yield return Wait.For(Run(WaitForTap("GiftBox.Claim")));
             FlyHome();
             if (waiting.Count > 0) yield return Wait.Seconds(NextDelay);

@@ -8,14 +8,15 @@ sealed class ShopItemRow : KitRow
 {
     public const float RowHeight = 158, PictureSide = 124, NameWidth = 260, PriceWidth = 244, PartsGap = 14;
 
-    const float CoinSide = 52, CoinX = -72, CoinY = 9;
+    const float CoinSide = 52, CoinX = -72, CoinY = 9, GoodsSide = 86;
 
-    static readonly TextStyle tooMuch = Styles.SmallButton with { Colour = Styles.Missing, FootColour = Styles.Missing };
+    static readonly TextStyle tooMuch = Styles.SmallButton with { Colour = Styles.Missing, FootColour = Styles.Missing }, boxName = Styles.Body with { Size = 30 };
 
     readonly ShopItem item;
     readonly Action thank;
     readonly SceneObject picture;
     readonly KitSmallButton buy;
+    readonly KitIcon coin = new("icons/coins", CoinSide) { X = CoinX, Y = CoinY };
 
     /// <param name="thank">The shopkeeper is glad.</param>
     public ShopItemRow(ShopItem item, Action thank) : base(PopupPanel.ContentWidth, RowHeight)
@@ -26,25 +27,28 @@ sealed class ShopItemRow : KitRow
             ? new PackIcon(item.pack, PictureSide)
             : new GoodsIcon(gift.Goods, gift.Count, PictureSide) { Picture = App.Art.Get(item.icon) };
         buy = new(ButtonColour.Green, "Shop.Free", PriceWidth) { Name = item.name, WhenClicked = Buy };
-        var words = new Column(2) { Width = NameWidth, Align = Anchor.Left, Children = [new Caption(item.name) { Width = NameWidth, Wrap = true, Align = Anchor.Left }] };
-        if (item.discount > 0)
-        {
-            picture.Add(new Burst($"−{item.discount}%", 84) { Anchor = Anchor.TopLeft, X = 8, Y = -16 });
-            words.Add(new Caption(() => Language.Get("Shop.Instead", Language.Number(item.price)), Styles.Small));
-        }
+        buy.Add(coin);
+        coin.Active = item.price > 0;
+        var words = new Column(-4) { Width = NameWidth, Padding = new(0, 0, 0, 12), Align = Anchor.Left };
+        // A box shows what is in it, unless that is a surprise.
+        if (item.pack.box != "" && item.pack.draws == 0)
+            words.Add(new Caption(item.name, boxName), new Row { Children = [.. item.pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GoodsSide))] });
+        else words.Add(new Caption(item.name) { Width = NameWidth, Wrap = true, Align = Anchor.Left });
+        if (item.discount > 0) picture.Add(new Burst($"−{item.discount}%", 84) { Anchor = Anchor.TopLeft, X = 8, Y = -16 });
         if (item.price > 0)
         {
             buy.Word.Say(() => Language.Number(item.Price));
             buy.Word.X = CoinSide / 2;
             buy.Word.Width -= CoinSide;
-            buy.Add(new KitIcon("icons/coins", CoinSide) { X = CoinX, Y = CoinY });
         }
         Children = [picture, words, new Space(), buy];
     }
 
     protected override void OnUpdate()
     {
-        buy.Interactable = !DailyDealsController.Instance!.IsTaken(item);
+        bool isTaken = DailyDealsController.Instance!.IsTaken(item);
+        if (isTaken && buy.Interactable) (buy.Word.Key, buy.Word.X, coin.Active, IsOwn) = ("Offer.Taken", 0, false, false);
+        buy.Interactable = !isTaken;
         buy.Word.Style = GameController.Instance!.HasCurrencyAmount(item.Price, SoftCurrencyType.Coins) ? Styles.SmallButton : tooMuch;
     }
 
@@ -52,7 +56,7 @@ sealed class ShopItemRow : KitRow
     {
         if (!DailyDealsController.Instance!.TryPay(item))
         {
-            if (!DailyDealsController.Instance.IsTaken(item)) UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins);
+            if (!DailyDealsController.Instance.IsTaken(item)) UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins, missing: item.Price - GameController.Instance!.GetCoins());
             return;
         }
         AnalyticsController.Track(new CoinsSpent(item.Price, "shop", item.name));

@@ -166,6 +166,6 @@ public sealed class IapController : SceneSingleton<IapController>
         var wait = UIMainController.Window<UIWaitBackground>();
         if (wait.IsWindowVisible()) wait.CloseWindow();
         else yield return Wait.Until(() => UIMainController.Instance.WindowCountInQueue() == 1);
-        if (rewards.Count > 0) UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Congratulaions, box);
+        if (rewards.Count > 0) UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Congratulaions, box, offersMore: false);
     }
 }

@@ -21,11 +21,13 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
     /// <summary>Set before each opening.</summary>
     public SoftCurrencyType currencyType { get; set; } = SoftCurrencyType.Coins;
 
-    public static void Tell(SoftCurrencyType type)
+    /// <param name="missing">So much more costs what the player wants.</param>
+    public static void Tell(SoftCurrencyType type, int missing = 0)
     {
         var popup = UIMainController.Window<UIReceiveCurrencyPopup>();
         popup.currencyType = type;
         popup.OpenWindow();
+        if (missing > 0) popup.panel.Ribbon.Title.Say(() => Language.Get($"ReceiveCurrency.{type}.Missing", Language.Number(missing)));
     }
 
     public override void OpenWindow()
