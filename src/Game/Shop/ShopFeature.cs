@@ -31,8 +31,8 @@ public sealed class ShopFeature : Feature
 
     public override void Register()
     {
-        UIReceiveCurrencyPopup.Places[SoftCurrencyType.Carrot] = () => UIMainController.Open<UIBankShopPopup>();
-        UIReceiveCurrencyPopup.Places[SoftCurrencyType.Coins] = UIBankShopPopup.OpenAtCoins;
+        foreach (var goods in (Goods[])[Goods.Carrots, Goods.Hearts]) UIReceiveCurrencyPopup.Places[goods] = () => UIMainController.Open<UIBankShopPopup>();
+        UIReceiveCurrencyPopup.Places[Goods.Coins] = UIBankShopPopup.OpenAtCoins;
     }
 
     // What was paid for in an earlier run comes with the answer.

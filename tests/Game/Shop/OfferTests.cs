@@ -185,6 +185,16 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_season_pass_is_sold_again_when_its_month_is_over()
+    {
+        using var game = Start($$"""{ {{Sale}}, "location": "BattlePass" }""");
+        History.AddNewPurchase("sale", 9.99f, offerVersion: 1);
+        Assert.False(Offers.GetByKey("sale")!.IsAvailable);
+        game.Skip(TimeSpan.FromDays(31));
+        Assert.True(Offers.GetByKey("sale")!.IsAvailable);
+    }
+
+    [Fact]
     public void Who_runs_out_of_carrots_can_buy_some_and_play_on()
     {
         using var game = Start("""

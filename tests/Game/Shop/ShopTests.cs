@@ -71,6 +71,7 @@ public sealed class ShopTests : FolderTest
     [Theory]
     [InlineData("Coins")]
     [InlineData("Carrot")]
+    [InlineData("Hearts")]
     public void A_plus_beside_a_counter_leads_to_the_shop(string counter)
     {
         using var game = GameHost.StartOnMap();

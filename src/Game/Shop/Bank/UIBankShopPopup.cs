@@ -150,7 +150,8 @@ public sealed class UIBankShopPopup : UIPopupWindow
             list.Rows.DestroyChildren();
         }
         foot.Add(new KitIcon("icons/no-ads", 54), new Caption(TellOfNoActs, Styles.Body with { Size = 34 }) { Width = 640, Wrap = true, Align = Anchor.Left });
-        var offers = SpecialOffersController.Instance!.GetShownOffers(SpecialOfferLocation.DefaultOrNoLives).Take(FirstPacks).ToList();
+        var offers = new[] { SpecialOfferLocation.BattlePass, SpecialOfferLocation.DefaultOrNoLives }
+            .SelectMany(SpecialOffersController.Instance!.GetShownOffers).Take(FirstPacks).ToList();
         var packs = SpecialOffersController.Instance.GetOffers(SpecialOfferLocation.BankBoosters).SelectMany(offer => offer.Packs).ToList();
         var products = Store.ProductsStorage.BankProducts.Where(product => product.IsProductInitialized).ToList();
         int firstPacks = Math.Min(packs.Count, FirstPacks - offers.Count);

@@ -27,6 +27,7 @@ public enum SpecialOfferLocation
     /// <summary>A pack that always lies in the stall.</summary>
     BankBoosters = 22,
 
+    /// <summary>The season pass, once a month.</summary>
     BattlePass,
 
     /// <summary>Somebody who comes for a day.</summary>

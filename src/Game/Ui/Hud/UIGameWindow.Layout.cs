@@ -45,7 +45,7 @@ public sealed partial class UIGameWindow
     SceneObject TopBar()
     {
         Hearts = new UICurrencyItem("Hearts", "icons/heart");
-        Hearts.Clicked += UIInformationWindowPopup.TellComingSoon;
+        Hearts.Clicked += () => UIReceiveCurrencyPopup.Places.GetValueOrDefault(Goods.Hearts)?.Invoke();
         Hearts.Add(infinityLivesIcon = new Image("icons/heart-infinite") { X = 12, Width = 66, Height = 66, Active = false });
         Hearts.Add(new Caption("HUD.HeartsFull", Styles.Time) { Y = TimesY - TopBarY, Components = [new Countdown(HeartsTimeLeft)] });
         CurrencyController = new UICurrencyController(36, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)

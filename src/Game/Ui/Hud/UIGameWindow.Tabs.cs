@@ -18,7 +18,7 @@ public sealed partial class UIGameWindow
 
     public void OnCurrencyButtonClick(SoftCurrencyType type)
     {
-        if (UIReceiveCurrencyPopup.Places.TryGetValue(type, out var open)) open();
+        if (UIReceiveCurrencyPopup.Places.TryGetValue(Goods.Of(type), out var open)) open();
         else UIReceiveCurrencyPopup.Tell(type);
     }
 

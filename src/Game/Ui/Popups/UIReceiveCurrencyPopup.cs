@@ -5,7 +5,7 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
 {
     const float AllSeconds = 1, IconSide = 210, LightWidth = 560;
 
-    static readonly PerRun<Dictionary<SoftCurrencyType, Action>> places = new(() => []);
+    static readonly PerRun<Dictionary<Goods, Action>> places = new(() => []);
 
     readonly KitIcon icon = new("icons/coins", IconSide);
     readonly SceneObject light = new() { Width = IconSide, Height = IconSide };
@@ -15,8 +15,8 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
     readonly List<Tween> growing = [];
     PopupPanel panel = null!;
 
-    /// <summary>Opens where a currency can be had at once. Features name their own.</summary>
-    public static Dictionary<SoftCurrencyType, Action> Places => places.Value;
+    /// <summary>Opens where something that the HUD counts can be had at once. Features name their own.</summary>
+    public static Dictionary<Goods, Action> Places => places.Value;
 
     /// <summary>Set before each opening.</summary>
     public SoftCurrencyType currencyType { get; set; } = SoftCurrencyType.Coins;
@@ -35,7 +35,7 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
         icon.Picture = App.Art.Get(Goods.Of(currencyType).Icon);
         panel.Ribbon.Title.Key = $"ReceiveCurrency.{currencyType}.Title";
         text.Key = $"ReceiveCurrency.{currencyType}";
-        shop.Active = Places.ContainsKey(currencyType);
+        shop.Active = Places.ContainsKey(Goods.Of(currencyType));
         base.OpenWindow();
 
         foreach (var tween in growing) tween.Kill();
@@ -58,7 +58,7 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
         shop.Clicked += () =>
         {
             CloseWindow(PopupCallbackType.Accepted);
-            Places[currencyType]();
+            Places[Goods.Of(currencyType)]();
         };
     }
 }
