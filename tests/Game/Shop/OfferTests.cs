@@ -210,15 +210,18 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Theory]
-    [InlineData(14, 1, false, false)]
-    [InlineData(15, 1, false, true)]
-    [InlineData(15, 1, true, false)]
-    [InlineData(15, 0, false, false)]
-    public void Once_in_a_visit_an_offer_opens_by_itself_after_a_game_but_not_over_one_nor_for_newcomers(int minutes, int spins, bool plays, bool opens)
+    [InlineData(14, 1, 0, false, false)]
+    [InlineData(15, 1, 0, false, true)]
+    [InlineData(15, 1, 4.99f, false, false)]
+    [InlineData(15, 1, 0, true, false)]
+    [InlineData(15, 0, 0, false, false)]
+    public void Once_in_a_visit_an_offer_opens_by_itself_after_a_game_but_not_over_one_nor_for_newcomers_and_buyers(
+        int minutes, int spins, float paid, bool plays, bool opens)
     {
         using var game = Start($$"""{ {{Sale}} }""");
         History._firstLaunchUnixTime -= minutes * 60;
         StorageController.Progress.Spin += spins;
+        if (paid > 0) History.AddNewPurchase("coins", paid, offerVersion: 0);
         if (plays) game.Choose("Booth");
         game.Step(9);
         Assert.Equal(opens, game.IsOpen("SpecialOfferPopup"));

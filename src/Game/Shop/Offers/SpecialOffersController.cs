@@ -45,6 +45,8 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
+    static bool HasBoughtToday => History.IsDepositor() && History.GetDaysWithoutPurchase() == 0;
+
     // Who has just come wants to play.
     bool HasPlayed
     {
@@ -136,7 +138,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
             Look();
             quietFor = IsQuiet ? quietFor + 1 : 0;
             if (seen < RemoteConfig.Current.RT_SALES_POP_MAX && HasPlayed && quietFor >= QuietSeconds && History.GetSecondsFromFirstLaunch() >= NewcomerSeconds
-                && DateTimeUtils.GetCurrentTime() >= Preferences.GetInt(NextOpeningKey)
+                && DateTimeUtils.GetCurrentTime() >= Preferences.GetInt(NextOpeningKey) && !HasBoughtToday
                 && OnMap.FirstOrDefault(offer => !History.IsOfferViewedToday(offer.Id, offer.OfferVersion)) is { } news)
                 ShowSpecialOffer(news);
             yield return Wait.Seconds(1);
