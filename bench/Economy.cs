@@ -68,7 +68,7 @@ static class Economy
         public void Live(int day)
         {
             Take(GiftPack.Of($"RndDailyBonusDay{day % DailyBonusController.CircleSize + 1}"));
-            Take(shop.freeItem.pack);
+            Take(shop.freeItems[^1].pack);
             bool isWeekend = day % 7 >= 5;
             if (day % 7 is 0 or 5) (step, collected) = (0, 0);
             int before = Spins;

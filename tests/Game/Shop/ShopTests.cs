@@ -68,6 +68,23 @@ public sealed class ShopTests : FolderTest
         Assert.Equal(5000 - 2 * 700, Game.GetCoins());
     }
 
+    // It is Wednesday.
+    [Theory]
+    [InlineData(1, 0, "Usual")]
+    [InlineData(9, 0, "Usual")]
+    [InlineData(10, 0, "Skilled")]
+    [InlineData(10, 4, "Sunday")]
+    public void The_free_box_suits_the_player_and_the_day_and_is_there_once(int level, int days, string box)
+    {
+        using var game = GameHost.StartOnMap();
+        Settings.freeItems = [new() { name = "Sunday", days = [DayOfWeek.Sunday] }, new() { name = "Skilled", minLevel = 10 }, new() { name = "Usual" }];
+        StorageController.Progress.MaxMatch3Level = level;
+        game.Skip(TimeSpan.FromDays(days)).Step();
+        var deals = DailyDealsController.Instance!;
+        var gift = deals.Deals.First();
+        Assert.Equal((box, true, true, false), (gift.name, deals.HasGift, deals.TryPay(gift), deals.HasGift));
+    }
+
     [Theory]
     [InlineData("Coins")]
     [InlineData("Carrot")]

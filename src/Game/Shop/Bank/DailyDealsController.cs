@@ -14,7 +14,7 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
     {
         get
         {
-            yield return settings.freeItem;
+            if (FreeItem is { } gift) yield return gift;
             int first = Data.day / DateTimeUtils.SECONDS_IN_DAY * settings.discountsADay;
             for (int i = 0; i < Math.Min(settings.discountsADay, settings.discountItems.Count); i++)
                 yield return settings.discountItems[(first + i) % settings.discountItems.Count];
@@ -22,9 +22,20 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
     }
 
     /// <summary>Today's free box has not been opened yet.</summary>
-    public bool HasGift => !IsTaken(settings.freeItem);
+    public bool HasGift => FreeItem is { } gift && !IsTaken(gift);
 
     public int SecondsLeft => Data.day + DateTimeUtils.SECONDS_IN_DAY - DateTimeUtils.GetCurrentLocalTime();
+
+    ShopItem? FreeItem
+    {
+        get
+        {
+            var (level, day) = (GameController.Instance!.GetMaxMatch3Level(), DateTimeUtils.UnixTimeToDateTime(Data.day).DayOfWeek);
+            foreach (var item in settings.freeItems)
+                if (level >= item.minLevel && (item.days.Count == 0 || item.days.Contains(day))) return item;
+            return null;
+        }
+    }
 
     static DailyDealsData Data => StorageController.Part<DailyDealsData>();
 

@@ -19,5 +19,11 @@ public sealed class ShopItem
 
     public GiftPack pack = new();
 
+    /// <summary>Of what is free: for players from this level on, and on these days of the week; none for every day.</summary>
+    public int minLevel;
+
+    /// <inheritdoc cref="minLevel"/>
+    public List<DayOfWeek> days = [];
+
     public int Price => price - price * discount / 100;
 }

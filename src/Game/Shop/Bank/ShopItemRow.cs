@@ -32,7 +32,11 @@ sealed class ShopItemRow : KitRow
         var words = new Column(-4) { Width = NameWidth, Padding = new(0, 0, 0, 12), Align = Anchor.Left };
         // A box shows what is in it, unless that is a surprise.
         if (item.pack.box != "" && item.pack.draws == 0)
-            words.Add(new Caption(item.name, boxName), new Row { Children = [.. item.pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GoodsSide))] });
+        {
+            words.Add(
+                new Caption(item.name, boxName) { Width = NameWidth, Align = Anchor.Left },
+                new Row { Children = [.. item.pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GoodsSide))] });
+        }
         else words.Add(new Caption(item.name) { Width = NameWidth, Wrap = true, Align = Anchor.Left });
         if (item.discount > 0) picture.Add(new Burst($"−{item.discount}%", 84) { Anchor = Anchor.TopLeft, X = 8, Y = -16 });
         if (item.price > 0)

@@ -6,8 +6,8 @@ public sealed class ShopSettings
     /// <summary>What is always there.</summary>
     public List<ShopItem> items = [];
 
-    /// <summary>Once a day, beside the bargains.</summary>
-    public ShopItem freeItem = new();
+    /// <summary>Once a day, beside the bargains: the first that is for the player's level and the day.</summary>
+    public List<ShopItem> freeItems = [];
 
     /// <summary>So many of them are on offer each day, in turns.</summary>
     public List<ShopItem> discountItems = [];

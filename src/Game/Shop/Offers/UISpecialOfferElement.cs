@@ -29,5 +29,5 @@ sealed class UISpecialOfferElement : KitRow
     public static Caption OldPrice(SpecialOfferMiniPack pack) =>
         new(() => Language.Get("Shop.Instead", pack.OldPriceText), oldPrice) { Active = pack.OldPriceText != "" };
 
-    protected override void OnUpdate() => buy.Interactable = !pack.IsSoldOut;
+    protected override void OnUpdate() => buy.Interactable = !pack.IsSoldOut && pack.Offer.SecondsLeft != 0;
 }
