@@ -27,7 +27,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         base.SetData(line, callback);
         centre.Active = false;
         var met = RankingPlayers.Instance!.Meet();
-        portrait.Active = met != null;
+        (portrait.Active, portrait.Opacity) = (met != null, 1);
         (owner.Text, portrait.Picture) = (Language.Get("SLRaidPopup.Owner", met?.Name), met?.Picture);
         for (int i = 0; i < rabbits.Length; i++)
         {
@@ -63,6 +63,8 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     {
         var picked = rabbits[number];
         foreach (var button in buttons) button.Interactable = false;
+        // The rabbit needs the room.
+        portrait.FadeTo(0, .5f);
         PointAt(picked);
         picked.Player.Play("hatjump2");
         AudioManager.PlayUISound("rabbitClick");

@@ -6,7 +6,7 @@ public sealed class Plate : Image
     public Plate(string textKey = "") : base("kit/button-round-label")
     {
         (Width, Height) = (172, 60);
-        Add(Words = new Caption(textKey, Styles.Number with { Size = 35, Outline = 0 }) { Anchor = Anchor.Fill, Y = 3, Width = -44, Height = -18 });
+        Add(Words = new Caption(textKey, Styles.Number with { Size = 35, Outline = 0 }) { Anchor = Anchor.Fill, Y = 3, Width = -56, Height = -18 });
     }
 
     public Caption Words { get; }

@@ -2,11 +2,10 @@ using System.Text.RegularExpressions;
 using System.Xml.Linq;
 using Hopreel.Game;
 using Hopreel.Tests.Game.Core.Content;
-using Xunit.Abstractions;
 
 namespace Hopreel.Tests.Game.Core.Localisation;
 
-public sealed class LanguageTests(ITestOutputHelper output) : FolderTest
+public sealed class LanguageTests : FolderTest
 {
     Host Start(string english)
     {
@@ -52,9 +51,8 @@ public sealed class LanguageTests(ITestOutputHelper output) : FolderTest
             var forms = texts["plural_forms"].Split(';').Select((_, form) => form).Append(texts["plural_forms"].Split(';').Length);
             var plurals = texts.Keys.Where(key => key.Contains(".pf")).GroupBy(key => key[..key.LastIndexOf('.')]);
             Assert.All(plurals, plural => Assert.Equal(forms.Select(form => $"{plural.Key}.pf{form}"), plural));
-            // What is missing is shown in English until somebody translates it.
-            foreach (var key in english.Keys.Except(texts.Keys).Where(key => !key.StartsWith("Language.")))
-                output.WriteLine($"{code} lacks {key}: {english[key]}");
+            // Languages call themselves the same everywhere.
+            Assert.DoesNotContain(english.Keys.Except(texts.Keys), key => !key.StartsWith("Language."));
         }
         Assert.Empty(host.Errors);
 
