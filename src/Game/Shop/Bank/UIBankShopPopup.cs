@@ -53,7 +53,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
     {
         base.ShowWindowImmediately();
         ShowItems();
-        list.Rows.Add(Row(ResourceManager.GetSettings<ShopSettings>().discountItems[0]), new ShopActRow(), Row(Store.ProductsStorage.BankProducts[0]));
+        foreach (var row in Deals.Deals.Select(Row).Append(new ShopActRow()).Concat(Store.ProductsStorage.BankProducts.Take(1).Select(Row))) list.Rows.Add(row);
     }
 
     protected internal override void Layout()
