@@ -18,7 +18,7 @@ const string usage = """
       --date DATE       on that day, such as 2030-12-24
       --moments COUNT   draw so many side by side, a tenth of a second apart, to judge a motion
 
-    Windows open as they do in the game, on the map. LANG=de in front of it draws in German.
+    Windows open as they do in the game, on the map. LANG=de in front of it draws in German, LANG=es with the bundle lang_es in Spanish.
     """;
 
 var words = new List<string>();

@@ -68,9 +68,20 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     // Many counters get narrower, so that none is pushed off the screen.
     protected override Vector2 Measure(List<SceneObject> counters)
     {
-        foreach (var counter in counters) counter.Width = Math.Min(UICurrencyItem.UsualWidth, (Room + Gap) / counters.Count - Gap);
+        float room = Room - Gap * (counters.Count - 1), shares = counters.Sum(ShareOf);
+        bool isRoomy = room >= UICurrencyItem.UsualWidth * counters.Count;
+        foreach (var counter in counters)
+            counter.Width = isRoomy ? UICurrencyItem.UsualWidth : Math.Min(UICurrencyItem.UsualWidth, room * ShareOf(counter) / shares);
         return base.Measure(counters);
     }
+
+    // Coins go into the millions, and of hearts and keys there are a few.
+    static float ShareOf(SceneObject counter) => ((UICurrencyItem)counter).Type switch
+    {
+        SoftCurrencyType.Coins => 1.25f,
+        SoftCurrencyType.Carrot => 1,
+        _ => .875f,
+    };
 
     void OnCurrencyChanged(SoftCurrencyType type, ValueChangedArgs<int> change)
     {
