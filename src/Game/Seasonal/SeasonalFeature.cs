@@ -26,6 +26,10 @@ public sealed class SeasonalFeature : Feature
     {
         var game = GameController.Instance!;
         game.HasMoreHearts = () => StorageController.Part<VintoPassData>().IsPayedThisMonth;
-        game.TakeSeasonPass = () => StorageController.Part<VintoPassData>().IsPayedThisMonth = true;
+        game.TakeSeasonPass = () =>
+        {
+            StorageController.Part<VintoPassData>().IsPayedThisMonth = true;
+            UIGameWindow.Instance?.UpdateHeartsCount();
+        };
     }
 }
