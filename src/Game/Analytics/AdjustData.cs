@@ -5,4 +5,7 @@ public sealed class AdjustData : BaseData
 {
     public List<string> events = [];
     public int coinsSpent;
+
+    /// <summary>Seconds that the player has looked round in the shop, the longest time.</summary>
+    public int windowShopping;
 }

@@ -78,7 +78,10 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     // Nobody has seen one that was only drawn ahead.
     static void CountWindow(UIBaseWindow window, float seconds)
     {
-        if (seconds >= 1) Track(new WindowClosed(window.Name, (int)seconds));
+        if (seconds < 1) return;
+        Track(new WindowClosed(window.Name, (int)seconds));
+        var data = StorageController.Part<AdjustData>();
+        if (window.Name == "BankShopPopup") data.windowShopping = Math.Max(data.windowShopping, (int)seconds);
     }
 
     void CountTime()

@@ -14,6 +14,7 @@ public sealed class Milestone
         ["spins"] = _ => StorageController.Progress.Spin,
         ["level"] = _ => StorageController.Progress.MaxMatch3Level,
         ["coinsSpent"] = _ => StorageController.Part<AdjustData>().coinsSpent,
+        ["windowShopping"] = _ => StorageController.Part<AdjustData>().windowShopping,
         ["purchases"] = _ => History._itemsList.Sum(item => item.PurchaseCount),
         ["acts"] = milestone => StorageController.Part<AdvertisementData>().advertisements.Where(act => milestone.placement is not { } place || act.playType == place).Sum(act => act.ever),
         ["facebook"] = _ => StorageController.Progress.EverLoginToFacebook ? 1 : 0,
@@ -21,7 +22,7 @@ public sealed class Milestone
 
     public string name = "";
 
-    /// <summary>One of visits, minutes, spins, level, coinsSpent, purchases, acts and facebook.</summary>
+    /// <summary>One of visits, minutes, spins, level, coinsSpent, windowShopping (seconds in the shop), purchases, acts and facebook.</summary>
     public string figure = "visits";
 
     public int atLeast = 1;
