@@ -2,6 +2,7 @@ using System.Globalization;
 using System.IO.Compression;
 using Hopreel.Game;
 using Hopreel.Game.Core.Content;
+using Hopreel.Game.Core.State;
 using Hopreel.Game.Ui.Windows;
 using Hopreel.Picture;
 
@@ -58,7 +59,12 @@ if (words is not [var name, var file])
     Console.Error.WriteLine($"{usage}\n\n{Known()}");
     return 2;
 }
-if (App.Scenes.Names.Contains(name)) App.Scenes.Load(name);
+if (App.Scenes.Names.Contains(name))
+{
+    GameController.Wake();
+    host.Step();
+    App.Scenes.Load(name);
+}
 else if (App.Templates.Build(name) is not { } built)
 {
     Console.Error.WriteLine($"Nothing is called \"{name}\", or it fails. {Known()}");

@@ -37,7 +37,7 @@ public sealed class AdsFeature : Feature
         new("icons/ads", "HUD.Icon.DailyAd", UINotificationNames.WatchAdIcon)
         {
             Opens = () => UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>(),
-            SecondsLeft = () => AdvertisementManager.Instance?.SecondsToWait(PlayType.OnMapSceneDailyAds),
+            SecondsLeft = () => AdvertisementManager.Instance!.SecondsToWait(PlayType.OnMapSceneDailyAds),
         },
     ];
 

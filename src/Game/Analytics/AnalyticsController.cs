@@ -100,10 +100,10 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     // A page at a time, so that everything arrives in order, and nothing before the player has agreed.
     void Upload()
     {
-        if (sending != null || !journal.Value.HasLines || !UIAcceptTermsPopup.AreAccepted || GameServer.Instance is not { IsOnline: true } server) return;
+        if (sending != null || !journal.Value.HasLines || !UIAcceptTermsPopup.AreAccepted || !GameServer.Instance!.IsOnline) return;
         nextUpload = App.Clock.RealNow + SecondsBetweenUploads;
         if (journal.Value.Read() is not { } lines) return;
-        sending = server.Ask<object>("analytics.upload", new JsonObject { ["events"] = new JsonArray([.. lines.Select(Parse).OfType<JsonNode>()]) });
+        sending = GameServer.Instance.Ask<object>("analytics.upload", new JsonObject { ["events"] = new JsonArray([.. lines.Select(Parse).OfType<JsonNode>()]) });
     }
 
     // A power cut can leave anything in a file.

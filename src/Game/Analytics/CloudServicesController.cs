@@ -9,7 +9,7 @@ public sealed class CloudServicesController : SceneSingleton<CloudServicesContro
 
     static IEnumerator<Wait> FetchRemoteConfig()
     {
-        yield return Wait.Until(() => GameServer.Instance is { IsOnline: true });
+        yield return Wait.Until(() => GameServer.Instance!.IsOnline);
         var question = GameServerAPI.Get<RemoteConfig>("remote.config");
         yield return Wait.For(question);
         if (question.Answer!.data is { } config) RemoteConfig.Current = config;

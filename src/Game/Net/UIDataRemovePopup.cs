@@ -49,7 +49,7 @@ public sealed class UIDataRemovePopup : UIBaseWindow
             GameServer.Instance!.StopRoutines();
         }
         // Gone at once: the player may end the program in any way after that.
-        GameController.Instance?.RemoveData();
+        GameController.Instance!.RemoveData();
         UILostConnectionPopup.Tell(PopupMessage.ReStartGameHint);
         // Something else may be told in its place, but nobody plays on unsaved.
         yield return Wait.Until(() => !UIMainController.Window<UILostConnectionPopup>().IsWindowVisible());

@@ -26,7 +26,7 @@ public sealed class RewardsFeature : Feature
         new("icons/daily-bonus", "HUD.Icon.DailyBonus", UINotificationNames.DailyBonus)
         {
             Opens = () => UIMainController.Open<UIDailyBonusPopup>(),
-            SecondsLeft = () => DailyBonusController.Instance is { Waits: false } bonus ? bonus.SecondsToNext : null,
+            SecondsLeft = () => DailyBonusController.Instance!.Waits ? null : DailyBonusController.Instance.SecondsToNext,
         },
         new("icons/bonus-wheel", "HUD.Icon.Wheel", UINotificationNames.BonusWheel)
         {

@@ -52,6 +52,6 @@ public sealed class InterfaceFeature : Feature
             Toggle => "ui_click",
             _ => "ui_button",
         });
-        Skeleton.Signalled = signal => AudioManager.Instance?.AnimationSound(signal);
+        Skeleton.Signalled = signal => AudioManager.Instance!.AnimationSound(signal);
     }
 }

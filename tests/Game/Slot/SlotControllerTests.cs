@@ -13,7 +13,7 @@ public sealed class SlotControllerTests : FolderTest
 
     Host Start(int hoursLater = 0)
     {
-        var host = new Host(() => GameController.CreateInstance(keepAcrossScenes: true), folder,
+        var host = new Host(AudioManager.Wake + (Action)GameController.Wake, folder,
             settings => settings with { Start = settings.Start.AddHours(hoursLater) });
         host.Step();
         var slot = new SlotController();

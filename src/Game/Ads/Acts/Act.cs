@@ -17,7 +17,7 @@ abstract class Act : SceneObject
 
     protected abstract IEnumerator<Wait> Play();
 
-    protected static void Sound(string name) => AudioManager.Instance?.PlayAdSound(name);
+    protected static void Sound(string name) => AudioManager.Instance!.PlayAdSound(name);
 
     /// <summary>Everybody is glad.</summary>
     protected void Applaud()

@@ -5,7 +5,7 @@ public sealed partial class GameController
 {
     public const string UserInputNick = "usernick";
 
-    public bool IsProgressLoaded() => StorageController.Instance?.isReady == true;
+    public bool IsProgressLoaded() => StorageController.Instance!.isReady;
 
     /// <summary>The level that unlocks features; 0 until the save has been read.</summary>
     public int GetMaxMatch3Level() => IsProgressLoaded() ? Progress!.MaxMatch3Level : 0;

@@ -71,7 +71,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
 
     IEnumerator<Wait> StayUpToDate()
     {
-        yield return Wait.Until(() => GameServer.Instance is { IsPlayerOnMap: true } && ResourceManager.GetGeneralSettings().GetBaseURL() != "");
+        yield return Wait.Until(() => GameServer.Instance!.IsPlayerOnMap && ResourceManager.GetGeneralSettings().GetBaseURL() != "");
         for (int failures = 0; ;)
         {
             (State, isAskedFor) = (LoadingState.Loading, false);

@@ -9,13 +9,13 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
 {
     const float RewardSide = 118, CountSeconds = .7f, BoxDelay = .5f;
 
-    public UIDailyQuestSliderPanel() : base("icons/coins", () => Quest is { IsComplete: false } quest ? quest.SecondsLeft : null)
+    public UIDailyQuestSliderPanel() : base("icons/coins", () => Quest.IsComplete ? null : Quest.SecondsLeft)
     {
         Name = "Quest";
         Clicked += () => UIMainController.Open<UIDailyQuestPopup>();
     }
 
-    static DailyQuestController? Quest => DailyQuestController.Instance;
+    static DailyQuestController Quest => DailyQuestController.Instance!;
 
     /// <summary>The map is in front and nobody waits for anything.</summary>
     static bool IsWatched => UIMainController.Instance.WindowCountInQueue() == 1 && UIGameWindow.Instance is { IsHidden: false };
@@ -23,14 +23,13 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
     protected override void OnCreate()
     {
         base.OnCreate();
-        if (Quest is not { } quest) return;
-        quest.QuestBegan += ShowStep;
+        Quest.QuestBegan += ShowStep;
         ShowStep();
     }
 
     protected override void OnDestroy()
     {
-        if (Quest is { } quest) quest.QuestBegan -= ShowStep;
+        if (DailyQuestController.Instance is { } quest) quest.QuestBegan -= ShowStep;
         base.OnDestroy();
     }
 
@@ -44,8 +43,8 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
     {
         while (true)
         {
-            yield return Wait.Until(() => IsWatched && Quest is { IsOpen: true, IsComplete: false } quest && quest.Collected > quest.Shown);
-            yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, Icon, Quest!.Collected - Quest.Shown)));
+            yield return Wait.Until(() => IsWatched && Quest is { IsOpen: true, IsComplete: false } && Quest.Collected > Quest.Shown);
+            yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, Icon, Quest.Collected - Quest.Shown)));
             while (!Quest.IsComplete && Quest.Collected > Quest.Shown) yield return Wait.For(Run(FillStep(Quest)));
         }
     }
@@ -72,7 +71,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
     {
         Active = Quest is { IsOpen: true, IsComplete: false };
         if (!Active) return;
-        Icon.Picture = App.Art.Get(Quest!.Preset.icon);
+        Icon.Picture = App.Art.Get(Quest.Preset.icon);
         Bar.SetData(Quest.Step.goal, Quest.Shown);
         Reward.DestroyChildren();
         Reward.Add(new PackIcon(Quest.Step.reward, RewardSide));

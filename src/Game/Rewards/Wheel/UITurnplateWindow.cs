@@ -25,7 +25,7 @@ public sealed class UITurnplateWindow : UIPopupWindow
 
     /// <summary>Whether today's first turn, for an act, still waits.</summary>
     public static bool HasFreeTurn =>
-        GameController.Instance!.IsAbove(settings => settings.TurnplateOpenLevel) && AdvertisementManager.Instance?.SecondsLeft(PlayType.OnTurnplate) == 0;
+        GameController.Instance!.IsAbove(settings => settings.TurnplateOpenLevel) && AdvertisementManager.Instance!.SecondsLeft(PlayType.OnTurnplate) == 0;
 
     static DailyBonusData Today => StorageController.Part<DailyBonusData>();
 

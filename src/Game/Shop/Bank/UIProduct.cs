@@ -55,5 +55,5 @@ sealed class UIProduct : KitRow
         return product == IapController.Instance!.ProductsStorage.BankProducts.MaxBy(other => other.CoinsReward / (OfferFor(other)?.Price ?? other.PriceUSD)) ? "Shop.BestValue" : null;
     }
 
-    static StoreSpecialOfferMiniPack? OfferFor(IAPProduct product) => SpecialOffersController.Instance?.GetBankSpecialOffer(product.Key);
+    static StoreSpecialOfferMiniPack? OfferFor(IAPProduct product) => SpecialOffersController.Instance!.GetBankSpecialOffer(product.Key);
 }

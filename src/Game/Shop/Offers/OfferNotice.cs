@@ -8,26 +8,25 @@ sealed class OfferNotice : Notice
     public OfferNotice() : base("icons/offer")
     {
         Active = false;
-        Add(new Button { Name = "Notice.Offer", Anchor = Anchor.Fill, WhenClicked = () => Offers!.ShowSpecialOffer(Offers.OnMap[0]) });
+        Add(new Button { Name = "Notice.Offer", Anchor = Anchor.Fill, WhenClicked = () => Offers.ShowSpecialOffer(Offers.OnMap[0]) });
     }
 
-    static SpecialOffersController? Offers => SpecialOffersController.Instance;
+    static SpecialOffersController Offers => SpecialOffersController.Instance!;
 
     protected override void OnCreate()
     {
-        if (Offers == null) return;
         Offers.Changed += ShowBest;
         ShowBest();
     }
 
     protected override void OnDestroy()
     {
-        if (Offers != null) Offers.Changed -= ShowBest;
+        if (SpecialOffersController.Instance is { } offers) offers.Changed -= ShowBest;
     }
 
     void ShowBest()
     {
-        Active = Offers!.OnMap.Count > 0;
+        Active = Offers.OnMap.Count > 0;
         if (!Active) return;
         var look = SpecialOfferSO.Of(Offers.OnMap[0])!;
         Icon.Picture = App.Art.Get(look.icon);

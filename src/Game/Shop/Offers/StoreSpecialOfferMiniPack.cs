@@ -34,7 +34,7 @@ public sealed class StoreSpecialOfferMiniPack : SpecialOfferMiniPack, ISpecialOf
         return false;
     }
 
-    static IAPProduct? Find(string key) => IapController.Instance?.ProductsStorage.GetItemByProductKey(key);
+    static IAPProduct? Find(string key) => IapController.Instance!.ProductsStorage.GetItemByProductKey(key);
 
     /// <summary>A product's name here and in the store, and its price in dollars.</summary>
     sealed class Keys

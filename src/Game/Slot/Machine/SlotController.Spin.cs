@@ -89,7 +89,7 @@ public sealed partial class SlotController
 
         MPlayer.Level.AddLevelProgress(winController.HasAnyWinn());
         statistic.Add(new(controls.TotalBet, coins, free));
-        if (SlotMachineAnalyiticsController.Instance is not { } counts) return;
+        var counts = SlotMachineAnalyiticsController.Instance!;
         counts.OnCollect(winController.CountedSymbols, winController.HasAnyWinn());
         if (coins > 0) counts.OnSpinWinCoin(coins);
         if (!winController.HasAnyWinn()) counts.OnSpinFailedCount();
@@ -107,9 +107,9 @@ public sealed partial class SlotController
         isHurried = false;
         MPlayer.WinCoins = MPlayer.WinCarrots = 0;
         StartSpinEvent.Raise();
-        var audio = AudioManager.Instance;
-        if (audio?.IsSpinLoopSoundOn() == false) audio.PlaySpinLoopSound();
-        audio?.FadeInSpinLoopSound(.3f);
+        var audio = AudioManager.Instance!;
+        if (!audio.IsSpinLoopSoundOn()) audio.PlaySpinLoopSound();
+        audio.FadeInSpinLoopSound(.3f);
 
         for (int i = 0; i < slotGroupsBeh.Length; i++) slotGroupsBeh[i].RecurRotation(i * settings.spinStartDelay);
         float running = endless ? float.PositiveInfinity : settings.mainRotateTime;
@@ -130,7 +130,7 @@ public sealed partial class SlotController
         }
         yield return Wait.Until(() => !slotGroupsBeh[^1].IsTurning);
 
-        audio?.FadeOutSpinLoopSound(.1f);
+        audio.FadeOutSpinLoopSound(.1f);
         yield return Wait.Seconds(RestTime);
         EndSpin();
         ChangeState(winController.HasAnyWinn() ? winState : looseState);
@@ -211,7 +211,7 @@ public sealed partial class SlotController
         if (isTurning)
         {
             for (int i = 0; i < randsCache.Length; i++) slotGroupsBeh[i].StandAt(randsCache[i]);
-            AudioManager.Instance?.StopSpinLoopSound();
+            AudioManager.Instance!.StopSpinLoopSound();
             EndSpin();
         }
         foreach (var reward in wonLines.Select(line => line.Reward).Append(wonCoins).OfType<PendingReward>())

@@ -31,13 +31,13 @@ public sealed class SlotEvents(SlotController slot)
         running++;
         window.SetData(line, () =>
         {
-            GameController.Instance?.InvokeSlotMachineBodyChanged(true);
+            GameController.Instance!.InvokeSlotMachineBodyChanged(true);
             if (line.Prize.Goods == Goods.Coins) slot.ShowCoins(window.Won);
             else
             {
                 slot.ShowCarrots(window.Won);
                 // The blind pick has been counted.
-                SlotMachineAnalyiticsController.Instance?.OnAddCarrotsGift(window.Won - line.Prize.Amount);
+                SlotMachineAnalyiticsController.Instance!.OnAddCarrotsGift(window.Won - line.Prize.Amount);
             }
             running--;
         });

@@ -45,7 +45,7 @@ public abstract partial class SLMiniGamePopup
             offer.Destroy();
             open(best);
             UIAnimationAssistant.main.Fly(GameController.Instance!.Owe(goods, amount), plate.WorldPosition);
-            if (goods == Goods.Carrots) SlotMachineAnalyiticsController.Instance?.OnAddCarrotiAA(amount);
+            if (goods == Goods.Carrots) SlotMachineAnalyiticsController.Instance!.OnAddCarrotiAA(amount);
         }));
         return true;
     }

@@ -55,7 +55,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         Clicked = Hand.Active = false;
         foreach (var plate in plates) (plate.Text, plate.Parent!.Opacity) = ("?", 1);
         Won = line.Prize.Amount;
-        GameController.Instance?.InvokeSlotMachineBodyChanged(false);
+        GameController.Instance!.InvokeSlotMachineBodyChanged(false);
     }
 
     public override void OpenWindow()

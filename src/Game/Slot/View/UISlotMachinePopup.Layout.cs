@@ -75,5 +75,5 @@ public sealed partial class UISlotMachinePopup
         slot.controls.ChangeSelectedLinesEvent += ShowLines;
     }
 
-    bool HasYetToSpin() => !slot.ReelsSpin && slot.controls.HasCarrotsForBet && GameController.Instance?.GetSpinCount() == 0;
+    bool HasYetToSpin() => !slot.ReelsSpin && slot.controls.HasCarrotsForBet && GameController.Instance!.GetSpinCount() == 0;
 }

@@ -29,12 +29,12 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     {
         base.OpenWindow();
         MoveBody(1, 0, EmergeTime, Ease.OutBack);
-        AudioManager.Instance?.PlayGameMusic(map: false);
+        AudioManager.Instance!.PlayGameMusic(map: false);
         AudioManager.PlayUISound("machine_in");
         // An opening counts as two wake-ups in every player's figures.
-        for (int i = 0; i < 2; i++) SlotMachineAnalyiticsController.Instance?.OnWakeUpMachine();
-        SlotMachineAnalyiticsController.Instance?.StartMachine();
-        GameController.Instance?.InvokeSlotMachineBodyChanged(true);
+        for (int i = 0; i < 2; i++) SlotMachineAnalyiticsController.Instance!.OnWakeUpMachine();
+        SlotMachineAnalyiticsController.Instance!.StartMachine();
+        GameController.Instance!.InvokeSlotMachineBodyChanged(true);
         TellWin();
         ShowLines();
     }
@@ -45,10 +45,10 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         Report(new(PopupCallbackType.None));
         base.CloseWindow();
         MoveBody(BoothScale, BoothY, ReturnTime, Ease.InQuad);
-        AudioManager.Instance?.StopSpinLoopSound();
-        AudioManager.Instance?.PlayGameMusic(map: true);
+        AudioManager.Instance!.StopSpinLoopSound();
+        AudioManager.Instance!.PlayGameMusic(map: true);
         AudioManager.PlayUISound("machine_out");
-        SlotMachineAnalyiticsController.Instance?.LeftMachine(completed: true, SlotMachineAnalyiticsController.ScreenClosed);
+        SlotMachineAnalyiticsController.Instance!.LeftMachine(completed: true, SlotMachineAnalyiticsController.ScreenClosed);
         Rest(PlayType.ILLevelQuit);
     }
 
@@ -92,10 +92,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         slot.controls.BetRefusedEvent += () => UIMainController.Window<UIAskAdsPopup>().OpenPopup(_ => Rest(PlayType.ILOutOfMove));
     }
 
-    protected override void OnEnable()
-    {
-        if (GameController.Instance is { } game) game.OnSlotMachineBodyShowChanged += ShowBody;
-    }
+    protected override void OnEnable() => GameController.Instance!.OnSlotMachineBodyShowChanged += ShowBody;
 
     protected override void OnDisable()
     {
@@ -194,7 +191,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     {
         cabinet.BreatheOut();
         cabinet.WinShow.Clear();
-        AudioManager.Instance?.StopUISound("reel_breath");
+        AudioManager.Instance!.StopUISound("reel_breath");
         cabinet.Knock(reel);
         reels[reel].Knock();
     }

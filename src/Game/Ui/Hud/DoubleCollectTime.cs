@@ -9,7 +9,7 @@ public sealed class DoubleCollectTime : SceneObject
         Children =
         [
             new KitIcon("icons/double-collect", 62) { Anchor = Anchor.Left, X = 24 },
-            new Caption("", Styles.Time) { X = 26, Components = [new Countdown(() => GameController.Instance?.GetInfinityDoubleCollectLeft())] },
+            new Caption("", Styles.Time) { X = 26, Components = [new Countdown(() => GameController.Instance!.GetInfinityDoubleCollectLeft())] },
         ],
     };
 
@@ -19,5 +19,5 @@ public sealed class DoubleCollectTime : SceneObject
         Add(sign);
     }
 
-    protected override void OnUpdate() => sign.Active = GameController.Instance?.DoubleChip.IsRunning == true;
+    protected override void OnUpdate() => sign.Active = GameController.Instance!.DoubleChip.IsRunning == true;
 }

@@ -34,7 +34,7 @@ public class MapIcon : RoundIcon
         init => Tag.Words.AddComponent(new Countdown(value));
     }
 
-    int LevelToOpen => GameController.Instance is { } game ? OpensAbove(game.GameSettings) + 1 : 0;
+    int LevelToOpen => OpensAbove(GameController.Instance!.GameSettings) + 1;
 
     /// <summary>Whether the feature is there and opens with just this level.</summary>
     public bool OpensWith(int level) => Opens != null && LevelToOpen == level;
@@ -42,7 +42,7 @@ public class MapIcon : RoundIcon
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        bool isLocked = Opens == null || GameController.Instance?.IsAbove(OpensAbove) == false;
+        bool isLocked = Opens == null || !GameController.Instance!.IsAbove(OpensAbove);
         if (locked.Active == isLocked) return;
         (locked.Active, Tag.Active) = (isLocked, !isLocked);
         locked.Words.Say(() => Opens == null ? Language.Get("HUD.Soon") : Language.Get("HUD.Level", LevelToOpen));

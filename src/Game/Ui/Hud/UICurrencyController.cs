@@ -22,7 +22,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         item = Add(items[type] = new UICurrencyItem(type));
         // Something may fly there from now on.
         Arrange();
-        item.SetText(GameController.Instance?.GetCurrency(type) ?? 0);
+        item.SetText(GameController.Instance!.GetCurrency(type));
         if (onTap == null || !shown.Contains(type)) return item;
         item.ShowsPlus = true;
         item.Clicked += () => onTap(type);
@@ -32,7 +32,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     /// <summary>Shows every balance anew, also of what the player has come by since.</summary>
     public void UpdateCurrencysCount()
     {
-        if (GameController.Instance is not { } game) return;
+        var game = GameController.Instance!;
         foreach (var type in shown)
             if (game.HasCurrency(type)) GetCurrencyItem(type);
         foreach (var (type, item) in items) item.SetText(game.GetCurrency(type));
@@ -40,7 +40,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
 
     protected override void OnEnable()
     {
-        if (GameController.Instance is not { } game) return;
+        var game = GameController.Instance!;
         game.OnCurrencyChanged += OnCurrencyChanged;
         game.OnUpdateCurrencyChanged += UpdateCurrencysCount;
         UpdateCurrencysCount();

@@ -87,7 +87,8 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     public void UpdateHeartsCount()
     {
-        if (GameController.Instance is not { } game || !game.IsProgressLoaded()) return;
+        var game = GameController.Instance!;
+        if (!game.IsProgressLoaded()) return;
         infinityLivesIcon.Active = game.IsInfiniteLives;
         Hearts.SetText(game.IsInfiniteLives ? "" : game.GetHearts().ToString());
         Hearts.ShowsPlus = HeartsTimeLeft() != null;
@@ -100,7 +101,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
         base.CreateWindow();
         UIMainController.Instance.Home = live.Value = this;
         App.After(TabsDelay, () => EnableBottomSlideMenu(true));
-        if (GameController.Instance is not { } game) return;
+        var game = GameController.Instance!;
         game.ProgressLoaded += OnProgressLoaded;
         game.HeartsChanged += OnHeartsChanged;
         game.OnIsInfiniteLivesChange += OnEffectChanged;
@@ -153,10 +154,9 @@ public sealed partial class UIGameWindow : UIBaseWindow
     void OnEffectChanged(bool runs) => UpdateElements();
 
     // To the next heart, or to the end of infinite lives.
-    static int? HeartsTimeLeft() => GameController.Instance switch
+    static int? HeartsTimeLeft()
     {
-        { IsInfiniteLives: true } game => game.GetInfinityLivesTimeLeft(),
-        { } game when !game.IsHeartsLimitReached() => game.GetHeartRecoveryTimeLeft(),
-        _ => null,
-    };
+        var game = GameController.Instance!;
+        return game.IsInfiniteLives ? game.GetInfinityLivesTimeLeft() : game.IsHeartsLimitReached() ? null : game.GetHeartRecoveryTimeLeft();
+    }
 }

@@ -12,7 +12,7 @@ public static class MapScene
     {
         var ground = new Fairground(ResourceManager.GetSettings<List<PlacedPicture>>("MapLayers"));
         var booth = Booth();
-        var hand = booth.Add(new HelpingHand(() => GameController.Instance?.GetSpinCount() == 0) { X = -85, Y = -118, Rotation = -32, ScaleX = -1 });
+        var hand = booth.Add(new HelpingHand(() => GameController.Instance!.GetSpinCount() == 0) { X = -85, Y = -118, Rotation = -32, ScaleX = -1 });
         ground.Find("world/booth")?.Add(booth);
         ground.Find("world/notice-board")?.Add(new NoticeBoard());
         var near = ground.Add(new SceneObject("Near") { Anchor = Anchor.Fill });

@@ -10,9 +10,9 @@ public sealed partial class UISettingsWindow
     protected internal override void Layout()
     {
         languageMenu.Changed += OnSwitchLanguage;
-        musicToggle.Clicked += () => AudioManager.Instance?.SwitchMusic(musicToggle.On);
-        soundToggle.Clicked += () => AudioManager.Instance?.SwitchSound(soundToggle.On);
-        vibrateToggle.Clicked += () => AudioManager.Instance?.SwitchVibrate(vibrateToggle.On);
+        musicToggle.Clicked += () => AudioManager.Instance!.SwitchMusic(musicToggle.On);
+        soundToggle.Clicked += () => AudioManager.Instance!.SwitchSound(soundToggle.On);
+        vibrateToggle.Clicked += () => AudioManager.Instance!.SwitchVibrate(vibrateToggle.On);
         pushToggle.Clicked += () => GameController.PushEnabled = pushToggle.On;
 
         Action soon = UIInformationWindowPopup.TellComingSoon;

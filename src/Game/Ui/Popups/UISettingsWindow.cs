@@ -8,8 +8,8 @@ public sealed partial class UISettingsWindow : UIBaseWindow
     public override void OpenWindow()
     {
         base.OpenWindow();
-        if (AudioManager.Instance is { } audio)
-            (musicToggle.On, soundToggle.On, vibrateToggle.On) = (audio.IsMusicOn(), audio.IsSoundOn(), audio.IsVibrateOn());
+        var audio = AudioManager.Instance!;
+        (musicToggle.On, soundToggle.On, vibrateToggle.On) = (audio.IsMusicOn(), audio.IsSoundOn(), audio.IsVibrateOn());
         pushToggle.On = GameController.PushEnabled;
         languageMenu.Options = [.. Language.GetLanguages().Select(Language.GetName)];
         languageMenu.Selected = Language.GetLanguages().IndexOf(Language.CurrentLanguage());

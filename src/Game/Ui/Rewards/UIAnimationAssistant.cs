@@ -59,7 +59,7 @@ public sealed partial class UIAnimationAssistant
     /// <param name="chipCount">With what a running double bonus adds.</param>
     public IEnumerator<Wait> DailyQuestCollectedChipFlyRoutine(SceneObject fromTrans, Image toTrans, int chipCount)
     {
-        bool doubles = GameController.Instance?.DoubleBonus.IsRunning == true;
+        bool doubles = GameController.Instance!.DoubleBonus.IsRunning == true;
         var from = fromTrans.WorldPosition;
         Layer.Add(new CollectedCount(chipCount, doubles)).WorldPosition = from;
         int left = chipCount;

@@ -6,7 +6,7 @@ public static class TooltipsController
     /// <summary>Shows the first that is ready.</summary>
     public static void ShowTooltip()
     {
-        if (GameController.Instance is { GameStarted: true } game)
-            HopreelGame.Features.SelectMany(feature => feature.Tooltips).FirstOrDefault(tooltip => tooltip.IsReady(game))?.Show();
+        var game = GameController.Instance!;
+        HopreelGame.Features.SelectMany(feature => feature.Tooltips).FirstOrDefault(tooltip => tooltip.IsReady(game))?.Show();
     }
 }
