@@ -43,7 +43,9 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
     {
         while (true)
         {
+            IsFilling = false;
             yield return Wait.Until(() => IsWatched && Quest is { IsOpen: true, IsComplete: false } && Quest.Collected > Quest.Shown);
+            IsFilling = true;
             yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, Icon, Quest.Collected - Quest.Shown)));
             while (!Quest.IsComplete && Quest.Collected > Quest.Shown) yield return Wait.For(Run(FillStep(Quest)));
         }

@@ -140,7 +140,10 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     void TryShowTooltip()
     {
-        if (!IsDestroyed && !IsHidden && !bubble.Exists() && UIMainController.Instance.WindowCountInQueue() <= 1) TooltipsController.ShowTooltip();
+        if (IsDestroyed || IsHidden || bubble.Exists() || UIMainController.Instance.WindowCountInQueue() > 1) return;
+        // One thing at a time.
+        if (Signs.GetAllBelow<GoalSign>().Exists(sign => sign.IsFilling)) App.After(TooltipDelay, TryShowTooltip);
+        else TooltipsController.ShowTooltip();
     }
 
     void OnProgressLoaded()

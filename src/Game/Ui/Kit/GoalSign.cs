@@ -22,6 +22,9 @@ public class GoalSign : Button
 
     public KitBar Bar { get; }
 
+    /// <summary>What was collected comes in, and is to be watched.</summary>
+    public bool IsFilling { get; protected set; }
+
     /// <summary>Holds a picture of what the goal brings.</summary>
     public SceneObject Reward { get; }
 }
