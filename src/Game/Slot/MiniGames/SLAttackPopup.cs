@@ -11,6 +11,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
 {
     const int Machines = 4, Spoons = 3;
     const float ColumnGap = 430, ShelfY = 110, ShelfDrop = 77, MachineHeight = 165, MachineScale = 1.08f, BoxSide = 150, ContinueY = -928;
+    const float OwnerY = 310, OwnerSide = 170, OwnerWidth = 236;
 
     /// <summary>Seconds after which the spoon knocks at the machine, and after which it smashes it.</summary>
     const float KnockTime = .2f, BlowTime = .62f, SpoonTime = .9f;
@@ -20,6 +21,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
 
     static readonly string[] skins = ["default", "teal", "violet", "green"];
 
+    readonly StallOwner owner = new("SLAttackPopup.Owner", OwnerSide, OwnerWidth) { Y = OwnerY };
     readonly Skeleton[] machines = new Skeleton[Machines];
     readonly Button[] buttons = new Button[Machines];
     readonly Row box = new(20) { Name = "Spoons", Y = TrayY };
@@ -31,6 +33,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
     public override void SetData(WonLine line, Action? callback)
     {
         base.SetData(line, callback);
+        owner.Change();
         tapToContinue.Active = false;
         swinging = 0;
         for (int i = 0; i < machines.Length; i++)
@@ -55,6 +58,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
     protected override void SetTable(SceneObject table)
     {
         table.Insert(1, new Image("machine/shelf") { Y = ShelfY - ShelfDrop });
+        table.Insert(2, owner);
         for (int i = 0; i < machines.Length; i++)
         {
             int number = i;

@@ -1,5 +1,4 @@
 using Hopreel.Game.Ads;
-using Hopreel.Game.Net;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Ui.Rewards;
 
@@ -9,13 +8,12 @@ namespace Hopreel.Game.Slot.MiniGames;
 public sealed class SLRaidPopup : SLMiniGamePopup
 {
     const int Rabbits = 3;
-    const float RabbitGap = 318, PortraitY = 330, PortraitSide = 240, NameDrop = 168;
+    const float RabbitGap = 318, OwnerY = 330, OwnerSide = 240, OwnerWidth = 560;
 
     /// <summary>Seconds in which the carrots leave, so that all have landed when the window closes.</summary>
     const float LeavingTime = .3f;
 
-    readonly Image portrait = new() { Name = "Owner", Y = PortraitY, Width = PortraitSide, Height = PortraitSide };
-    readonly Label owner = new("", Styles.Gold) { Y = -NameDrop, Width = 560, Height = 70 };
+    readonly StallOwner owner = new("SLRaidPopup.Owner", OwnerSide, OwnerWidth) { Y = OwnerY };
     readonly RabbitInHat[] rabbits = new RabbitInHat[Rabbits];
     readonly Button[] buttons = new Button[Rabbits];
     Skeleton centre = null!;
@@ -26,9 +24,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     {
         base.SetData(line, callback);
         centre.Active = false;
-        var met = RankingPlayers.Instance!.Meet();
-        (portrait.Active, portrait.Opacity) = (met != null, 1);
-        (owner.Text, portrait.Picture) = (Language.Get("SLRaidPopup.Owner", met?.Name), met?.Picture);
+        owner.Change();
         for (int i = 0; i < rabbits.Length; i++)
         {
             buttons[i].Interactable = rabbits[i].Active = true;
@@ -46,8 +42,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
 
     protected override void SetTable(SceneObject table)
     {
-        portrait.Add(owner);
-        table.Insert(1, portrait);
+        table.Insert(1, owner);
         table.Add(new KitIcon("icons/carrot-pile-3", 150) { Y = TrayY });
         for (int i = 0; i < rabbits.Length; i++)
         {
@@ -64,7 +59,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         var picked = rabbits[number];
         foreach (var button in buttons) button.Interactable = false;
         // The rabbit needs the room.
-        portrait.FadeTo(0, .5f);
+        owner.FadeTo(0, .5f);
         PointAt(picked);
         picked.Player.Play("hatjump2");
         AudioManager.PlayUISound("rabbitClick");

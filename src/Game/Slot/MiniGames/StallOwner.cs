@@ -1,0 +1,28 @@
+using Hopreel.Game.Net;
+
+namespace Hopreel.Game.Slot.MiniGames;
+
+/// <summary>Whose hats or machines these are: another player, with his picture and name. Not there as long as nobody is known.</summary>
+sealed class StallOwner : Image
+{
+    const float NameGap = 48, NameHeight = 70;
+
+    readonly string textKey;
+    readonly Label name;
+
+    /// <param name="textKey">Says what is his, told his name.</param>
+    public StallOwner(string textKey, float side, float nameWidth)
+    {
+        this.textKey = textKey;
+        (Name, Width, Height) = ("Owner", side, side);
+        Add(name = new("", Styles.Gold) { Y = -side / 2 - NameGap, Width = nameWidth, Height = NameHeight });
+    }
+
+    /// <summary>Somebody else comes in.</summary>
+    public void Change()
+    {
+        var met = RankingPlayers.Instance!.Meet();
+        (Active, Opacity) = (met != null, 1);
+        (name.Text, Picture) = (Language.Get(textKey, met?.Name), met?.Picture);
+    }
+}
