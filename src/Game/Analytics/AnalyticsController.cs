@@ -80,8 +80,10 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     {
         if (seconds < 1) return;
         Track(new WindowClosed(window.Name, (int)seconds));
+        // As the game ends, the save goes before the windows do.
+        if (window.Name != "BankShopPopup" || !StorageController.HasSave) return;
         var data = StorageController.Part<AdjustData>();
-        if (window.Name == "BankShopPopup") data.windowShopping = Math.Max(data.windowShopping, (int)seconds);
+        data.windowShopping = Math.Max(data.windowShopping, (int)seconds);
     }
 
     void CountTime()
