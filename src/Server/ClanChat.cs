@@ -11,37 +11,34 @@ static class ClanChat
     const int Shown = 100;
     const string Gift = "99";
 
-    public static object Request(Call call) => Messages(call, call.Text("clantag"));
+    public static object Request(Call call) => Messages(call, OwnClan(call));
 
     public static object Post(Call call)
     {
         string clan = OwnClan(call), content = call.Within("clanchatmsg").Text("msgcontent");
-        if (Value(content, "usertag") != call.Player) throw new Refusal("a message must name its writer");
+        if (!Values(content, "usertag").SequenceEqual([call.Player])) throw new Refusal("a message must name its writer and nobody else");
         long last = call.Store.Value<long>($"SELECT max(time) FROM message WHERE clan = {clan}");
         call.Store.Run($"INSERT INTO message VALUES ({clan}, {Math.Max(DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), last + 1)}, {content})");
         return Messages(call, clan);
     }
 
-    /// <summary>Answers a request for lives, or takes a gift that somebody left for the clan.</summary>
+    /// <summary>Answers a request for lives, or takes a gift that somebody left for the clan. Each of the others does so once.</summary>
     public static object SendLife(Call call)
     {
-        string clan = OwnClan(call), receiver = call.Text("receivertag");
-        long time = long.TryParse(call.Text("timestamp"), CultureInfo.InvariantCulture, out long sent) ? sent : 0;
-        string? content = call.Store.Value<string>($"SELECT content FROM message WHERE clan = {clan} AND time = {time}");
-        if (content != null)
-        {
-            _ = int.TryParse(Value(content, "received"), CultureInfo.InvariantCulture, out int lives);
-            string[] pairs = content.Split("@@");
-            int received = Array.FindIndex(pairs, static pair => pair.StartsWith("received@;", StringComparison.Ordinal));
-            if (received >= 0) pairs[received] = $"received@;{lives + 1}";
-            content = string.Join("@@", pairs);
-            call.Store.Run($"UPDATE message SET content = {content} WHERE clan = {clan} AND time = {time}");
-        }
-        if (content == null || Value(content, "request") != Gift)
-        {
-            if (call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {receiver}") != clan) throw new Refusal("that player is no member");
-            Mails.Send(call, receiver, "tavclan", Mails.ClanLife, Mails.OneLife);
-        }
+        string clan = OwnClan(call);
+        _ = long.TryParse(call.Text("timestamp"), CultureInfo.InvariantCulture, out long time);
+        string content = call.Store.Value<string>($"SELECT content FROM message WHERE clan = {clan} AND time = {time}") ?? "";
+        string? writer = Values(content, "usertag").FirstOrDefault(), request = Values(content, "request").FirstOrDefault();
+        _ = int.TryParse(request, CultureInfo.InvariantCulture, out int wanted);
+        long received = call.Store.Value<long>($"SELECT count(*) FROM help WHERE clan = {clan} AND time = {time}");
+        if (writer == call.Player || received >= wanted || call.Store.Run($"INSERT OR IGNORE INTO help VALUES ({clan}, {time}, {call.Player})") == 0)
+            throw new Refusal("there is nothing to give or to take");
+
+        string[] pairs = content.Split("@@");
+        int counter = Array.FindIndex(pairs, static pair => pair.StartsWith("received@;", StringComparison.Ordinal));
+        if (counter >= 0) pairs[counter] = $"received@;{received + 1}";
+        call.Store.Run($"UPDATE message SET content = {string.Join("@@", pairs)} WHERE clan = {clan} AND time = {time}");
+        if (request != Gift) Mails.Send(call, writer!, "tavclan", Mails.ClanLife, Mails.OneLife);
         return Messages(call, clan);
     }
 
@@ -56,6 +53,6 @@ static class ClanChat
     static string OwnClan(Call call) =>
         Clans.ClanOf(call) is not "" and var clan && clan == call.Text("clantag") ? clan : throw new Refusal("that is not your clan");
 
-    static string Value(string content, string key) =>
-        content.Split("@@").FirstOrDefault(pair => pair.StartsWith(key + "@;", StringComparison.Ordinal))?[(key.Length + 2)..] ?? "";
+    static IEnumerable<string> Values(string content, string key) =>
+        content.Split("@@").Where(pair => pair.StartsWith(key + "@;", StringComparison.Ordinal)).Select(pair => pair[(key.Length + 2)..]);
 }

@@ -10,8 +10,10 @@ static class Mails
 
     public const string OneLife = "life@;1";
 
+    const int MostShown = 100;
+
     public static object List(Call call) => call.Store.All(
-        $"SELECT id, sender, receiver, source, type, attachments, time FROM mail WHERE receiver = {call.Player} AND taken = 0 ORDER BY id",
+        $"SELECT id, sender, receiver, source, type, attachments, time FROM mail WHERE receiver = {call.Player} AND taken = 0 ORDER BY id LIMIT {MostShown}",
         static row => new
         {
             id = row.GetInt64(0),
@@ -27,20 +29,21 @@ static class Mails
     public static long Waiting(Call call, int? type = null) => call.Store.Value<long>(
         $"SELECT count(*) FROM mail WHERE receiver = {call.Player} AND taken = 0 AND type = coalesce({type}, type)");
 
-    public static object? Accept(Call call)
-    {
-        foreach (long id in call.Numbers("mailindex")) call.Store.Run($"UPDATE mail SET taken = 1 WHERE id = {id} AND receiver = {call.Player}");
-        return null;
-    }
+    /// <summary>Says which of them had not been taken before.</summary>
+    public static object Accept(Call call) => call.Numbers("mailindex")
+        .FindAll(id => call.Store.Run($"UPDATE mail SET taken = 1 WHERE id = {id} AND receiver = {call.Player} AND taken = 0") > 0);
 
     public static object SentToday(Call call) => call.Store.All(
-        $"SELECT receiver, time FROM mail WHERE sender = {call.Player} AND type <> {LifeRequest} AND time >= {Now / 86400 * 86400}",
+        $"SELECT receiver, time FROM mail WHERE sender = {call.Player} AND type <> {LifeRequest} AND time >= {Today}",
         static row => new { to = row.GetString(0), unixtime = row.GetInt64(1).ToString(CultureInfo.InvariantCulture) });
 
+    /// <summary>Each of the others gets one life a day, and one request.</summary>
     public static object? SendOrRequest(Call call)
     {
         int type = call.Number("msgtype") == LifeRequest ? LifeRequest : Life;
-        foreach (string receiver in call.Texts("to").Distinct()) Send(call, receiver, "friendlist", type, OneLife);
+        var served = call.Store.All($"SELECT receiver FROM mail WHERE sender = {call.Player} AND type = {type} AND time >= {Today}",
+            static row => row.GetString(0));
+        foreach (string receiver in call.Texts("to").Except([.. served, call.Player])) Send(call, receiver, "friendlist", type, OneLife);
         return null;
     }
 
@@ -51,4 +54,6 @@ static class Mails
         """);
 
     static long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+
+    static long Today => Now / 86400 * 86400;
 }

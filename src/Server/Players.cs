@@ -5,7 +5,7 @@ static class Players
 {
     public const int NoCountry = 240;
 
-    const int LongestNick = 40;
+    const int LongestNick = 40, MostFriends = 500;
 
     public static object SaveNick(Call call)
     {
@@ -43,7 +43,7 @@ static class Players
             ListKind.Friends or ListKind.Following => Followed(call),
             ListKind.Fans => Find(call, $"""
                 SELECT * FROM player_record WHERE usertag IN (SELECT player FROM follow WHERE followed = {call.Player})
-                ORDER BY totalscore DESC, usertag
+                ORDER BY totalscore DESC, usertag LIMIT {MostFriends}
                 """),
             ListKind.PlayersOfMonthInCountry => Best(call, inCountry: true),
             _ => Best(call),
@@ -75,6 +75,6 @@ static class Players
 
     static List<Dictionary<string, object>> Followed(Call call) => Find(call, $"""
         SELECT * FROM player_record WHERE usertag IN (SELECT followed FROM follow WHERE player = {call.Player})
-        ORDER BY totalscore DESC, usertag
+        ORDER BY totalscore DESC, usertag LIMIT {MostFriends}
         """);
 }

@@ -103,6 +103,16 @@ static class Schema
             UNIQUE (player, id)
         );
         """,
+        """
+        -- Who has answered which message.
+        CREATE TABLE help (
+            clan TEXT,
+            time INTEGER,
+            player TEXT,
+            PRIMARY KEY (clan, time, player),
+            FOREIGN KEY (clan, time) REFERENCES message ON DELETE CASCADE
+        ) WITHOUT ROWID;
+        """,
     ];
 
     public static void Update(Store store)

@@ -19,6 +19,7 @@ public class PathTests : ServerTest
         ("social.requestclanranklist", """{"listType":13,"countrycode":102}""", "arrclaninfo"),
         ("social.requestclaninfo", """{"clantorequesttag":"CLOVER"}""", "foundertag"),
         ("social.requestclanmemberlist", """{"clantorequesttag":"CLOVER","listtype":9}""", "arrfriendinfo"),
+        ("social.clanjoinleft", """{"clantag":"CLOVER","join":true}""", "clanname"),
         ("social.requestclanchatmsg", """{"clantag":"CLOVER"}""", "arrclanchatmsg"),
         ("social.remotetrigger", """{"triggertype":3,"myusertag":"","someoneusertag":""}""", "tagstring"),
         ("mails.fetchlist", """{"usertag":""}""", ""),

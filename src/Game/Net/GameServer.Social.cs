@@ -62,8 +62,8 @@ partial class GameServer
 
     public GameServerRequest<List<MailObjectS>> RequestMailList() => Ask<List<MailObjectS>>("mails.fetchlist", new JsonObject { ["usertag"] = Me });
 
-    /// <summary>The player has taken what came with these letters.</summary>
-    public GameServerRequest<object> PostAcceptMailAttachments(params IEnumerable<int> mails) => Ask<object>("mails.acceptlifeorliferequest",
+    /// <summary>Takes what came with these letters. The answer names those that had not been taken before: only they bring something.</summary>
+    public GameServerRequest<List<int>> PostAcceptMailAttachments(params IEnumerable<int> mails) => Ask<List<int>>("mails.acceptlifeorliferequest",
         new JsonObject { ["mailindex"] = new JsonArray([.. mails.Select(mail => (JsonNode)mail)]), ["incominglife"] = true });
 
     public GameServerRequest<List<LifeSent>> RequestLifeSentToday() => Ask<List<LifeSent>>("mails.lifesenttoday", new JsonObject());

@@ -51,9 +51,10 @@ public sealed class SocialTests : OnlineGameTest
         Assert.Equal(("Moles", "We dig.", "1_2_3", Me, 1), (clan.name, clan.desc, clan.badge, clan.foundertag, clan.member));
         Assert.Equal(Me, Assert.Single(Answer(Server.RequestClanMemberList(clan.clantag)).arrfriendinfo).usertag);
 
-        Answer(Server.PostClanChatMsg(1, $"usertag@;{Me}@@received@;0@@request@;99", clan.clantag));
-        string message = Answer(Server.RequestClanChatMsgList(clan.clantag)).arrclanchatmsg[0].timestamp;
-        Assert.Contains("received@;1", Answer(Server.PostClanSendLife(Me, message, clan.clantag)).arrclanchatmsg[0].msgcontent);
+        string friend = JoinWithGift(clan.clantag);
+        string message = Answer(Server.PostClanChatMsg(0, $"usertag@;{Me}@@content@;Thank you", clan.clantag)).arrclanchatmsg[0].timestamp;
+        Assert.Contains("received@;1", Answer(Server.PostClanSendLife(friend, message, clan.clantag)).arrclanchatmsg[0].msgcontent);
+        Assert.Equal(2, Answer(Server.RequestClanChatMsgList(clan.clantag)).arrclanchatmsg.Count);
         Assert.True(Answer(Server.CommonRemoteTrigger(RemoteTriggerType.EnrollClanTour)) is { tagbool: true, tagint: > SocialEventState.None });
         Assert.Equal("", Answer(Server.PostJoinOrLeftClan(clan.clantag, join: false)).clantag);
     }
@@ -66,8 +67,18 @@ public sealed class SocialTests : OnlineGameTest
         SendGift();
         var letter = Assert.Single(Answer(Server.RequestMailList()));
         Assert.Equal(("friendlist", "life", "1"), (letter.socialref, letter.attachments[0].type, letter.attachments[0].amount));
-        Do(Server.PostAcceptMailAttachments(letter.id));
+        Assert.Equal([letter.id], Answer(Server.PostAcceptMailAttachments(letter.id)));
         Assert.Empty(Answer(Server.RequestMailList()));
+    }
+
+    /// <summary>Somebody joins the clan and leaves a gift for all. Returns who it is.</summary>
+    string JoinWithGift(string clan)
+    {
+        var friend = LogIn("friend").Result;
+        Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", friend.Session).Wait();
+        string gift = $"usertag@;{friend.Tag}@@received@;0@@request@;99";
+        Post("social.postclanchatmsg", $$$"""{"clantag":"{{{clan}}}","clanchatmsg":{"msgcontent":"{{{gift}}}"}}""", friend.Session).Wait();
+        return friend.Tag;
     }
 
     T Answer<T>(GameServerRequest<T> question) where T : class => Do(question).data!;
