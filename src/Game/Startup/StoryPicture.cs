@@ -25,10 +25,10 @@ sealed class StoryPicture : SceneObject
         });
     }
 
-    public static Fairground Fair() => new(MapLayers) { Scale = .65f, Y = -170 };
+    public static Fairground Fair() => new() { Scale = .65f, Y = -170 };
 
     /// <summary>The land that the fair lies in.</summary>
-    public static Fairground Land() => new(MapLayers.Where(IsFarAway)) { Scale = .65f, Y = -50 };
+    public static Fairground Land() => new(Fairground.Land) { Scale = .65f, Y = -50 };
 
     public void Appear(float seconds)
     {
@@ -37,8 +37,4 @@ sealed class StoryPicture : SceneObject
         this.ScaleTo(1, seconds).Ease(Ease.OutBack);
         AudioManager.PlayUISound(sound);
     }
-
-    static List<PlacedPicture> MapLayers => ResourceManager.GetSettings<List<PlacedPicture>>("MapLayers");
-
-    static bool IsFarAway(PlacedPicture picture) => picture.drift < .3f || picture.name is "world/ground" or "world/grass";
 }

@@ -1,4 +1,4 @@
-using Hopreel.Game.Net.Content;
+using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Game.Startup;
 
@@ -14,7 +14,7 @@ public sealed partial class UIFirstLoadWindow
         pages =
         [
             Page(
-                new("Story.1", "train", new DownloadTrain { Scale = 1.32f, Progress = 1 }),
+                new("Story.1", "train", new GiftTrain { Scale = 1.32f, Progress = 1 }),
                 new("Story.2", "appear_objects", StoryPicture.Fair()),
                 new("Story.3", "rabbitClick", StoryPicture.Land(), Rabbit(-290), Rabbit(0), Rabbit(290))),
             Page(

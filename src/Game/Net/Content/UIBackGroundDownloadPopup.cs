@@ -1,3 +1,4 @@
+using Hopreel.Game.Ui.Map;
 using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Net.Content;
@@ -7,7 +8,7 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
 {
     const float ButtonGap = 32, ButtonWidth = (PopupPanel.ContentWidth - ButtonGap) / 2;
 
-    readonly DownloadTrain train = new();
+    readonly GiftTrain train = new();
     readonly KitBar progressBar = new(PopupPanel.ContentWidth, BarColour.Gold) { Height = 78 };
     readonly Caption text = PopupPanel.Paragraph();
     readonly KitButton playButton, againButton;

@@ -9,14 +9,14 @@ public sealed class UIStoreSheet : UIPopupWindow
 {
     const float SheetWidth = 1040, ContentWidth = 840, BelowEdge = 70, PictureSide = 240, GoodsWidth = 330;
 
-    /// <summary>Seconds: the stamp's way down, and how long it is looked at.</summary>
-    const float StampTime = .22f, StampShown = .55f;
+    /// <summary>Seconds that the stamp is looked at.</summary>
+    const float StampShown = .55f;
 
     readonly Caption title = new("", Styles.Body with { Size = 52, Weight = FontWeight.Black });
     readonly SceneObject picture = new("Picture") { Width = PictureSide, Height = PictureSide };
     readonly Column goods = new(14);
     readonly Caption price = new("", Styles.Title);
-    readonly Image stamp = new("shop/stamp") { Width = 220, Height = 220, Rotation = -12, Y = 14, Active = false };
+    readonly Stamp stamp = new("shop/stamp") { Width = 220, Height = 220, Rotation = -12, Y = 14, Active = false };
     readonly Row buttons = new(36);
 
     protected internal override bool IsCover => true;
@@ -79,10 +79,8 @@ public sealed class UIStoreSheet : UIPopupWindow
     IEnumerator<Wait> Pay()
     {
         PreventWindowEscape(true);
-        (stamp.Active, buttons.Interactable) = (true, false);
-        stamp.ScaleFrom(2.2f, StampTime).Ease(Ease.InCubic);
-        yield return Wait.Seconds(StampTime);
-        AudioManager.PlayUISound("purchase");
+        buttons.Interactable = false;
+        yield return Wait.For(stamp.ComeDown());
         yield return Wait.Seconds(StampShown);
         CloseWindow(PopupCallbackType.Accepted);
     }

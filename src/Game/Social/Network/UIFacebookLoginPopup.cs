@@ -10,11 +10,12 @@ namespace Hopreel.Game.Social.Network;
 public sealed class UIFacebookLoginPopup : UIPopupWindow
 {
     const int ShortestName = 2, ShortestWord = 6;
-    const float FieldWidth = 560, PageX = 160, LineY = 10, PageWidth = 250, StampTime = .22f, StampShown = .7f;
+    const float FieldWidth = 560, PageX = 160, LineY = 10, PageWidth = 250, PawShown = .7f;
 
     readonly Label name = new("", Styles.Body with { Size = 44 }) { X = -PageX, Y = LineY, Rotation = 3, Width = PageWidth };
     readonly Label word = new("", Styles.Body with { Size = 44 }) { X = PageX, Y = LineY, Rotation = -3, Width = PageWidth };
-    readonly Image quill = new("social/quill") { Pivot = new(.1f, .05f) }, paw = new("social/paw") { X = PageX + 70, Y = -50, Rotation = -14 };
+    readonly Image quill = new("social/quill") { Pivot = new(.1f, .05f) };
+    readonly Stamp paw = new("social/paw") { X = PageX + 70, Y = -50, Rotation = -14 };
     readonly KitField nameField = new(FieldWidth, "GuestBook.Name") { Name = "Guest", MaxLength = 16 };
     readonly KitField wordField = new(FieldWidth, "GuestBook.Word") { Name = "Word", MaxLength = 24 };
     readonly KitButton sign = new(ButtonColour.Green, "GuestBook.Sign", 400), logOut = new(ButtonColour.Red, "GuestBook.LogOut", 400);
@@ -84,10 +85,7 @@ public sealed class UIFacebookLoginPopup : UIPopupWindow
         yield return Wait.Until(() => isDone);
         AnalyticsController.Track(new ConnectToFacebook(9, true, "GuestBook"));
         quill.Active = false;
-        paw.Active = true;
-        paw.ScaleFrom(2.2f, StampTime).Ease(Ease.InCubic);
-        yield return Wait.Seconds(StampTime);
-        AudioManager.PlayUISound("purchase");
+        yield return Wait.For(paw.ComeDown());
         if (!StorageController.Progress.EverLoginToFacebook)
         {
             StorageController.Progress.EverLoginToFacebook = true;
@@ -95,7 +93,7 @@ public sealed class UIFacebookLoginPopup : UIPopupWindow
             UIAnimationAssistant.main.Fly(reward, present.WorldPosition);
             AnalyticsController.Track(new CoinsReceived(Present, "facebook"));
         }
-        yield return Wait.Seconds(StampShown);
+        yield return Wait.Seconds(PawShown);
         CloseWindow();
     }
 }

@@ -30,10 +30,11 @@ public sealed class Fairground : SceneObject
 
     readonly List<(SceneObject Object, Vector2 Home, float Drift)> layers = [];
 
-    public Fairground(IEnumerable<PlacedPicture> pictures)
+    /// <param name="pictures">Those of the map, if not said.</param>
+    public Fairground(IEnumerable<PlacedPicture>? pictures = null)
     {
         Anchor = Anchor.Fill;
-        foreach (var picture in pictures)
+        foreach (var picture in pictures ?? MapLayers)
         {
             // The sway moves a holder, so that the picture is free to move by itself.
             var holder = new SceneObject(picture.name) { X = picture.x, Y = picture.y, Scale = picture.scale };
@@ -45,6 +46,11 @@ public sealed class Fairground : SceneObject
         }
         AddComponent(new Dressing());
     }
+
+    /// <summary>What is there without the fair.</summary>
+    public static IEnumerable<PlacedPicture> Land => MapLayers.Where(picture => picture.drift < .3f || picture.name is "world/ground" or "world/grass");
+
+    static List<PlacedPicture> MapLayers => ResourceManager.GetSettings<List<PlacedPicture>>("MapLayers");
 
     protected override void OnUpdate()
     {

@@ -10,7 +10,7 @@ public static class MapScene
 
     public static SceneObject Build()
     {
-        var ground = new Fairground(ResourceManager.GetSettings<List<PlacedPicture>>("MapLayers"));
+        var ground = new Fairground();
         var booth = Booth();
         var hand = booth.Add(new HelpingHand(() => GameController.Instance!.GetSpinCount() == 0) { X = -85, Y = -118, Rotation = -32, ScaleX = -1 });
         ground.Find("world/booth")?.Add(booth);
