@@ -5,6 +5,8 @@ public sealed class UIAcceptTermsPopup : UIBaseWindow
 {
     const string AcceptedKey = "agreePrivacyPolicy";
 
+    const float BelowLogo = -150;
+
     public static bool AreAccepted => Preferences.GetInt(AcceptedKey) == 1;
 
     protected internal override bool IsCover => true;
@@ -17,6 +19,7 @@ public sealed class UIAcceptTermsPopup : UIBaseWindow
     {
         var panel = new PopupPanel("AcceptTerms.Title")
         {
+            Y = BelowLogo,
             Children =
             [
                 PopupPanel.Paragraph("AcceptTerms.Text"),
