@@ -47,26 +47,29 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
             yield return Wait.Until(() => IsWatched && Quest is { IsOpen: true, IsComplete: false } && Quest.Collected > Quest.Shown);
             IsFilling = true;
             yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, Icon, Quest.Collected - Quest.Shown)));
-            while (!Quest.IsComplete && Quest.Collected > Quest.Shown) yield return Wait.For(Run(FillStep(Quest)));
+            // Steps that are filled together bring their gifts together.
+            var gifts = new List<PendingReward>();
+            string box = "";
+            while (!Quest.IsComplete && Quest.Collected > Quest.Shown)
+            {
+                var reward = Quest.Step.reward;
+                Bar.SetData(Quest.Step.goal, Quest.Collected, Quest.Shown, needAnimation: true);
+                AudioManager.PlayUISound("progressadd");
+                yield return Wait.Seconds(CountSeconds);
+                var earned = Quest.Show(Quest.Collected);
+                if (earned.Count == 0) break;
+                gifts.AddRange(earned);
+                if (reward.box != "") box = reward.box;
+                AudioManager.PlayUISound("getsinglereward");
+                yield return Wait.Seconds(BoxDelay);
+                if (!Quest.IsComplete) ShowStep();
+            }
+            if (gifts.Count == 0) continue;
+            // Another window may have come, or the machine.
+            yield return Wait.Until(() => IsWatched);
+            UIMainController.Window<UIOpenGiftBoxPopup>().Open(gifts, Quest.IsComplete ? SkeletalTitle.TitleType.Congratulaions : SkeletalTitle.TitleType.Rewards, box);
+            ShowStep();
         }
-    }
-
-    IEnumerator<Wait> FillStep(DailyQuestController quest)
-    {
-        var reward = quest.Step.reward;
-        Bar.SetData(quest.Step.goal, quest.Collected, quest.Shown, needAnimation: true);
-        AudioManager.PlayUISound("progressadd");
-        yield return Wait.Seconds(CountSeconds);
-        var gifts = quest.Show(quest.Collected);
-        if (gifts.Count == 0) yield break;
-        AudioManager.PlayUISound("getsinglereward");
-        yield return Wait.Seconds(BoxDelay);
-        // Another window may have come, or the machine.
-        yield return Wait.Until(() => IsWatched);
-        UIMainController.Window<UIOpenGiftBoxPopup>().Open(gifts, quest.IsComplete ? SkeletalTitle.TitleType.Congratulaions : SkeletalTitle.TitleType.Rewards, reward.box);
-        ShowStep();
-        yield return Wait.Until(() => IsWatched);
-        yield return Wait.Seconds(CountSeconds);
     }
 
     void ShowStep()
