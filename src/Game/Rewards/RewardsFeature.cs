@@ -17,9 +17,9 @@ public sealed class RewardsFeature : Feature
         WindowTemplate.Of<UITurnplateWindow>("Turnplate"),
     ];
 
-    public override SavePart[] Save => [SavePart.Of<DailyBonusData>("dailyBonusData"), SavePart.Of<DailyQuestData>("dailyQuestData")];
+    public override SavePart[] Save => [SavePart.Of<DailyBonusData>("dailyBonusData"), SavePart.Of<DailyQuestData>("dailyQuestData"), SavePart.Of<TurnplateData>("turnplateData")];
 
-    public override Action[] Managers => [DailyBonusController.Wake, DailyQuestController.Wake];
+    public override Action[] Managers => [DailyBonusController.Wake, DailyQuestController.Wake, TurnplateController.Wake];
 
     public override MapIcon[] Icons =>
     [

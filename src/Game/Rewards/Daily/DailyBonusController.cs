@@ -1,5 +1,4 @@
 using Hopreel.Game.Gifts;
-using Hopreel.Game.Rewards.Wheel;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 
@@ -91,15 +90,11 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
 
     protected override void OnUpdate()
     {
-        if (DateTimeUtils.MoveOn(ref Data.targetDay))
-        {
-            // A gift that was earned and not taken waits over night.
-            if (!IsTargetGiftReady) (Data.spinsBefore, Data.isTargetTaken) = (GameController.Instance!.GetSpinCount(), false);
-            Data.wheelTurns = 0;
-        }
+        // A gift that was earned and not taken waits over night.
+        if (DateTimeUtils.MoveOn(ref Data.targetDay) && !IsTargetGiftReady)
+            (Data.spinsBefore, Data.isTargetTaken) = (GameController.Instance!.GetSpinCount(), false);
         // After a clock that ran ahead was set right, nobody waits longer than for the day after tomorrow.
         Data.lastTime = Math.Min(Data.lastTime, Today + DateTimeUtils.SECONDS_IN_DAY);
         UINotificationController.Instance.SetNotifier(UINotificationNames.DailyBonus, (Waits ? 1 : 0) + (IsTargetGiftReady ? 1 : 0));
-        UINotificationController.Instance.SetNotifier(UINotificationNames.BonusWheel, UITurnplateWindow.HasFreeTurn ? 1 : 0);
     }
 }

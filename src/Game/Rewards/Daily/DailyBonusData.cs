@@ -17,7 +17,4 @@ public sealed class DailyBonusData : BaseData
 
     /// <inheritdoc cref="targetDay"/>
     public bool isTargetTaken;
-
-    /// <summary>The wheel's turns on that day.</summary>
-    public int wheelTurns;
 }

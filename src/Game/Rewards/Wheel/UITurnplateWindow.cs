@@ -1,6 +1,5 @@
 using Hopreel.Game.Ads;
 using Hopreel.Game.Gifts;
-using Hopreel.Game.Rewards.Daily;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 
@@ -22,14 +21,6 @@ public sealed class UITurnplateWindow : UIPopupWindow
     KitButton stop = null!, freeStop = null!;
     Label price = null!;
     PendingReward? won;
-
-    /// <summary>Whether today's first turn, for an act, still waits.</summary>
-    public static bool HasFreeTurn =>
-        GameController.Instance!.IsAbove(settings => settings.TurnplateOpenLevel) && AdvertisementManager.Instance!.SecondsLeft(PlayType.OnTurnplate) == 0;
-
-    static DailyBonusData Today => StorageController.Part<DailyBonusData>();
-
-    int Price => settings.PriceAfter(Today.wheelTurns);
 
     public override void OpenWindow()
     {
@@ -64,25 +55,19 @@ public sealed class UITurnplateWindow : UIPopupWindow
 
     void Invite()
     {
-        price.Text = Language.Number(Price);
-        bool canPay = GameController.Instance!.HasCurrencyAmount(Price, SoftCurrencyType.Coins);
+        int coins = TurnplateController.Instance!.Price;
+        price.Text = Language.Number(coins);
+        bool canPay = GameController.Instance!.HasCurrencyAmount(coins, SoftCurrencyType.Coins);
         price.Style = canPay ? Styles.Button : Styles.Button with { Colour = Styles.Missing, FootColour = Styles.Missing };
-        freeStop.Active = AdvertisementManager.Instance!.SecondsLeft(PlayType.OnTurnplate) == 0;
+        freeStop.Active = TurnplateController.HasFreeTurn;
         stop.Active = !freeStop.Active;
         wheel.TurnLazily();
     }
 
     void OnStopClick()
     {
-        int paid = Price;
-        if (!GameController.Instance!.TrySpendCoins(paid))
-        {
-            UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Coins);
-            return;
-        }
-        AnalyticsController.Track(new CoinsSpent(paid, "wheel"));
-        Today.wheelTurns++;
-        Turn(CloseWindow);
+        if (TurnplateController.Instance!.TryPay()) Turn(CloseWindow);
+        else UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Coins);
     }
 
     void Turn(Action afterwards)
