@@ -45,7 +45,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     static IEnumerator<Wait> EnterMap(Action<float> tell)
     {
         // It reads the save in its first frame, and must stand before the map tells that it has come.
-        GameController.CreateInstance(keepAcrossScenes: true);
+        GameController.Wake();
         yield return Wait.Frame;
         double latest = App.Clock.RealNow + Patience;
         yield return Wait.Until(() => HopreelGame.Features.All(feature => feature.IsReady) || App.Clock.RealNow > latest);
@@ -72,7 +72,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
 
         // The save is read while worker threads draw.
         var loading = App.Art.Preload(pictures.SelectMany(App.Art.NamesIn));
-        GameController.CreateInstance(keepAcrossScenes: true);
+        GameController.Wake();
         while (!loading.IsDone)
         {
             window.ShowProgress(loading.Progress * PicturesShare, "LoadingScreen.downloadingres");
@@ -81,7 +81,25 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
         // Made while nobody looks: that takes long.
         var story = isNewcomer ? UIMainController.Window<UIFirstLoadWindow>() : null;
-        // What is seen for the first time takes long, so it is drawn behind the loading window.
+        yield return Wait.For(Run(DrawAhead(window)));
+        // It slides in when the loading window has gone.
+        UIGameWindow.Instance!.HideHUDElements();
+        yield return Wait.Until(() => window.ShowsAll && UIAcceptTermsPopup.AreAccepted);
+        // What loading leaves behind goes now, not in the middle of a spin, and the system gets the room back.
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+
+        if (story != null) yield return Wait.For(Run(Tell(story)));
+        else
+        {
+            window.ShowPlayButton();
+            yield return Wait.Until(() => window.IsPlayPressed);
+        }
+        yield return Wait.For(Run(CloseWindow()));
+    }
+
+    /// <summary>What is seen for the first time takes long, so it is drawn behind the loading window.</summary>
+    static IEnumerator<Wait> DrawAhead(UISceneLoadingScreen window)
+    {
         window.DrawsBehind = true;
         foreach (var name in firstWindows)
         {
@@ -96,26 +114,15 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
             first.HideWindowImmediately();
         }
         window.DrawsBehind = false;
-        // It slides in when the loading window has gone.
-        UIGameWindow.Instance!.HideHUDElements();
-        yield return Wait.Until(() => window.ShowsAll && UIAcceptTermsPopup.AreAccepted);
-        // What loading leaves behind goes now, not in the middle of a spin, and the system gets the room back.
-        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+    }
 
-        if (story != null)
-        {
-            yield return Wait.For(App.Art.Preload(App.Art.NamesIn("acts")));
-            story.OpenWindow();
-            yield return Wait.Until(story.IsWindowCompletelyClosed);
-            // It is told once, and leads to the fair.
-            UIMainController.Instance.RemoveWindow(story);
-        }
-        else
-        {
-            window.ShowPlayButton();
-            yield return Wait.Until(() => window.IsPlayPressed);
-        }
-        yield return Wait.For(Run(CloseWindow()));
+    // It is told once, and leads to the fair.
+    static IEnumerator<Wait> Tell(UIFirstLoadWindow story)
+    {
+        yield return Wait.For(App.Art.Preload(App.Art.NamesIn("acts")));
+        story.OpenWindow();
+        yield return Wait.Until(story.IsWindowCompletelyClosed);
+        UIMainController.Instance.RemoveWindow(story);
     }
 
     IEnumerator<Wait> LoadSteps(string scene)

@@ -25,7 +25,7 @@ public sealed partial class GameController
     {
         base.Init();
         Object.KeepAcrossScenes = true;
-        if (!StorageController.HasInstance) StorageController.CreateInstance(keepAcrossScenes: true);
+        StorageController.Wake();
         GameSettings = ResourceManager.GetGameSettings();
         BoostersSettings = ResourceManager.GetSettings<BoostersSettings>("BoosterSettings");
         App.Screen.StaysOn = GameSettings.ScreenNeverSleep;
