@@ -1,0 +1,106 @@
+using System.Text.Json.Nodes;
+using Hopreel.Phone;
+
+namespace Hopreel.Game.Net;
+
+// Who the player is for the server: by his computer, and by his name in the social network.
+partial class GameServer
+{
+    string session = "", keptInsteadOf = "";
+    SocialUser? user;
+
+    /// <summary>Somebody has signed in to the social network, or out of it, since the login.</summary>
+    bool IsAnotherUser => user != Device.SocialNetwork.User;
+
+    IEnumerator<Wait> LogIn()
+    {
+        IsOnline = false;
+        user = Device.SocialNetwork.User;
+        var login = GameServerAPI.Post<LoginData>("link.login.v3", Introduction(user));
+        yield return Wait.For(login);
+        if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { usertag: not "", token: not "", session: not "" } account }) yield break;
+        string known = AppUtils.GetUserTag();
+        if (account.reason == "facebook" && known != "" && known != account.usertag && !IsSaveNew)
+        {
+            yield return Wait.For(Run(ChooseAccount(account)));
+            yield break;
+        }
+        Take(account);
+        if (user != null) Ask<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
+        AnalyticsController.Track(new FunnelEvent("OnLogin"));
+    }
+
+    void Take(LoginData account)
+    {
+        LocalStorage.Instance.SaveUserTag(account.usertag);
+        LocalStorage.Instance.SaveGameToken(account.token);
+        session = $"Session {account.session}";
+        IsOnline = true;
+    }
+
+    // Whoever has signed in has played elsewhere as somebody else: he goes on with one of his two games. The other stays on the server.
+    IEnumerator<Wait> ChooseAccount(LoginData other)
+    {
+        var load = GameServerAPI.Post<SaveData>("state.load", authorization: $"Session {other.session}");
+        yield return Wait.For(load);
+        if (load.Answer is not { Status: GameServerResponseStatus.Ok, data: { } copy }) yield break;
+        var choice = ResolveResult.KeepLocalSaves;
+        if (copy.state != null && other.usertag != keptInsteadOf) yield return Wait.For(Run(AskPlayer(copy.state, answer => choice = answer)));
+
+        if (choice == ResolveResult.GetServerSaves)
+        {
+            yield return Wait.For(Run(SaveAsBefore()));
+            Adopt(copy.state!);
+            StorageController.Progress.LastSaveDate = copy.Date;
+            Take(other);
+        }
+        else
+        {
+            keptInsteadOf = other.usertag;
+            var link = GameServerAPI.Post<object>("link.service",
+                new JsonObject { ["service"] = "facebook", ["token"] = user!.Token }, $"Bearer {LocalStorage.Instance.GetGameToken()}");
+            yield return Wait.For(link);
+            if (link.Answer!.Status != GameServerResponseStatus.Ok) yield break;
+        }
+        // From now on the network's name and this computer lead to the same game.
+        yield return Wait.For(Run(LogIn()));
+    }
+
+    // What was played here under the other name may not have been sent yet.
+    static IEnumerator<Wait> SaveAsBefore()
+    {
+        var login = GameServerAPI.Post<LoginData>("link.login.v3", Introduction(user: null));
+        yield return Wait.For(login);
+        if (login.Answer!.data is { } before) yield return Wait.For(GameServerAPI.Post<SaveData>("state.save", new SaveRequest(), $"Session {before.session}"));
+    }
+
+    static JsonObject Introduction(SocialUser? user)
+    {
+        var (settings, storage) = (ResourceManager.GetGeneralSettings(), LocalStorage.Instance);
+        var introduction = new JsonObject
+        {
+            ["usertag"] = AppUtils.GetUserTag(),
+            ["deviceid"] = AppUtils.GetDeviceId(),
+            ["platform"] = AppUtils.GetPlatformType(),
+            ["chn"] = AppUtils.GetCHN(),
+            ["pkg"] = AppUtils.GetpkgName(),
+            ["mobileosversion"] = AppUtils.GetMobileOSVersion(),
+            ["devicemodel"] = AppUtils.GetDeviceModel(),
+            ["adid"] = AppUtils.GetAdvertisingID(),
+            ["locale"] = Language.CurrentLanguage().ToString().ToLowerInvariant(),
+            ["cmp"] = $"{InstallReferrer.Index()}",
+            ["gvreg"] = StorageController.User.appRegVer,
+            ["gv"] = AppUtils.GetAppVersion(),
+            ["clienttime"] = DateTimeUtils.GetCurrentTimeInMs(),
+            ["resolution"] = AppUtils.GetScreenResolutionString(),
+            ["buildversion"] = settings.GetBuildNumber(),
+            ["af_client_id"] = AppUtils.GetDeviceId(),
+            // No store tells where a player came from.
+            ["referrer"] = "",
+            ["utmstr"] = "",
+        };
+        if (storage.GetGameToken() is { Length: > 0 } token) introduction["token"] = token;
+        if (user != null) (introduction["facebookid"], introduction["facebooktoken"]) = (user.Id, user.Token);
+        return introduction;
+    }
+}

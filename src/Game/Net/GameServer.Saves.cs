@@ -1,0 +1,83 @@
+using Hopreel.Game.Startup;
+
+namespace Hopreel.Game.Net;
+
+// The server's copy of the save.
+partial class GameServer
+{
+    /// <summary>The server's code for a save that does not follow its copy.</summary>
+    const int AnotherSaveCameBetween = 100;
+
+    bool hasCompared, hasNews;
+
+    bool IsSaveNew => LocalStorage.Instance.isInitialSave && !hasCompared;
+
+    // The copy may be from another computer, or from before the save here was lost.
+    IEnumerator<Wait> CompareSaves()
+    {
+        var load = Ask<SaveData>("state.load");
+        yield return Wait.For(load);
+        IsOnline = load.Answer is { Status: GameServerResponseStatus.Ok, data: not null };
+        if (!IsOnline) yield break;
+
+        var (copy, settings) = (load.Answer!.data!, ResourceManager.GetGeneralSettings());
+        GameServerTimer.UpdateServerTS(copy.ts);
+        (settings.serverDebugMode, settings.serverGodFingerMode, settings.serverLevelDesignMode) = (copy.debug, copy.qa, copy.ld);
+        if (copy.state != null)
+        {
+            var choice = IsSaveNew ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Progress, copy.state.progressData, copy.Date);
+            // Once the map stands, nothing changes behind the player's back.
+            if (choice == null || (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map))
+                yield return Wait.For(Run(AskPlayer(copy.state, answer => choice = answer)));
+            if (choice == ResolveResult.GetServerSaves) Adopt(copy.state);
+            StorageController.Progress.LastSaveDate = copy.Date;
+        }
+        StorageController.Progress.UpdateSyncValue();
+        StorageController.Instance!.SaveAll();
+        hasCompared = hasNews = true;
+    }
+
+    IEnumerator<Wait> AskPlayer(SaveUserData copy, Action<ResolveResult> answer)
+    {
+        bool hasAnswered = false;
+        yield return Wait.Until(() => IsPlayerOnMap);
+        UISavesResolver.Ask(copy.progressData, chosen =>
+        {
+            answer(chosen);
+            hasAnswered = true;
+        });
+        yield return Wait.Until(() => hasAnswered);
+    }
+
+    IEnumerator<Wait> SendSave()
+    {
+        // By then all that belongs together has happened.
+        yield return Wait.EndOfFrame;
+        hasNews = false;
+        var sending = Ask<SaveData>("state.save", new SaveRequest());
+        yield return Wait.For(sending);
+
+        var answer = sending.Answer!;
+        if (answer is { Status: GameServerResponseStatus.Ok, data.Date: > 0 and var date })
+        {
+            failures = 0;
+            GameServerTimer.UpdateServerTS(answer.data.ts);
+            StorageController.Progress.LastSaveDate = date;
+            yield break;
+        }
+        hasNews = true;
+        if (answer.code == AnotherSaveCameBetween) yield return Wait.For(Run(CompareSaves()));
+        else IsOnline = false;
+    }
+
+    static void Adopt(SaveUserData save)
+    {
+        var storage = LocalStorage.Instance;
+        storage.SaveUserProgress(save);
+        // What was lost is back.
+        storage.Loss = Loss.Nothing;
+        StorageController.Instance!.ReadAll();
+        GameController.Instance!.SoftReset();
+        if (App.Scenes.Active == SceneNames.Map) SceneLoader.Instance!.Load(SceneNames.Map);
+    }
+}
