@@ -15,7 +15,7 @@ public sealed class BadDayTests : OnlineGameTest
 {
     static readonly SoftCurrencyType[] currencies = [SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Stars];
 
-    readonly List<string> story = [];
+    readonly Story story = new();
     Random random = null!;
     GameHost host = null!;
     ManualResetEventSlim server = new();
@@ -75,34 +75,34 @@ public sealed class BadDayTests : OnlineGameTest
         var buttons = App.Root.GetAllBelow<Button>().FindAll(button => button.IsInteractable);
         switch (random.Next(40))
         {
-            case 0: Tell("minimise"); host.Minimise().Restore(); break;
-            case 1: Tell("next day"); hours += 24; host.Skip(TimeSpan.FromDays(1)); break;
-            case 2 or 3: Tell("back key"); host.Press(Key.Escape); break;
+            case 0: story.Tell("minimise"); host.Minimise().Restore(); break;
+            case 1: story.Tell("next day"); hours += 24; host.Skip(TimeSpan.FromDays(1)); break;
+            case 2 or 3: story.Tell("back key"); host.Press(Key.Escape); break;
             case 4 or 5:
                 var language = Language.GetLanguages()[random.Next(Language.GetLanguages().Length)];
-                Tell($"language {language}");
+                story.Tell($"language {language}");
                 Language.SwitchLanguage(language);
                 break;
-            case 6: Tell("server dies"); Restart(); ResourceManager.GetGeneralSettings().ownServer = address; break;
-            case 7 or 8 when GameServer.Instance!.IsOnline: Tell("save elsewhere"); SaveElsewhere(random.Next(20000)); break;
+            case 6: story.Tell("server dies"); Restart(); ResourceManager.GetGeneralSettings().ownServer = address; break;
+            case 7 or 8 when GameServer.Instance!.IsOnline: story.Tell("save elsewhere"); SaveElsewhere(random.Next(20000)); break;
             case 9 or 10 or 11 or 12:
                 var products = IapController.Instance!.ProductsStorage.Products.ToList();
                 var product = products[random.Next(products.Count)];
-                Tell($"buy {product.Key}");
+                story.Tell($"buy {product.Key}");
                 IapController.Instance.BuyProductID(product);
                 break;
-            case 13 or 14: Tell("act"); AdvertisementManager.Instance!.Show(PlayType.OnMapSceneDailyAds, () => GameHost.Game.Owe(Goods.Coins, 10)); break;
+            case 13 or 14: story.Tell("act"); AdvertisementManager.Instance!.Show(PlayType.OnMapSceneDailyAds, () => GameHost.Game.Owe(Goods.Coins, 10)); break;
             case 15 or 16 when SpecialOffersController.Instance!.OnMap is { Count: > 0 } offers:
-                Tell("offer");
+                story.Tell("offer");
                 SpecialOffersController.Instance.ShowSpecialOffer(offers[random.Next(offers.Count)]);
                 break;
             case 17 or 18 or 19 or 20 when buttons.Find(button => button.Name is "Store.Buy" or "SavesResolver.There.Choose" or "Button.Yes") is { } important:
-                Tell(important.Name);
+                story.Tell(important.Name);
                 host.TapAt(Host.Middle(important));
                 break;
             case var _ when buttons.Count > 0:
                 var any = buttons[random.Next(buttons.Count)];
-                Tell(any.Name);
+                story.Tell(any.Name);
                 host.TapAt(Host.Middle(any));
                 break;
         }
@@ -128,8 +128,8 @@ public sealed class BadDayTests : OnlineGameTest
         host.Dispose();
         data = copy;
         host = Start();
-        Tell("killed");
-        Assert.True(owned == null || owned == Wealth() || latest == Wealth(), $"{Wealth()} for {owned}\n{string.Join("\n", story.TakeLast(30))}");
+        story.Tell("killed");
+        Assert.True(owned == null || owned == Wealth() || latest == Wealth(), $"{Wealth()} for {owned}\n{story}");
         server.Set();
     }
 
@@ -150,24 +150,13 @@ public sealed class BadDayTests : OnlineGameTest
             StartAgain();
             return;
         }
-        Assert.True(IsAtRest(), $"stuck in {UIMainController.Instance.GetAllActiveWindowNameId()} {StorageController.Instance!.WaitForReapply}\n{string.Join("\n", story.TakeLast(40))}");
+        Assert.True(IsAtRest(), $"stuck in {UIMainController.Instance.GetAllActiveWindowNameId()} {StorageController.Instance!.WaitForReapply}\n{story}");
         CheckErrors();
     }
 
     static bool IsAtRest() => UIMainController.Instance.GetAllActiveWindowNameId() == "GameUI" && !StorageController.Instance!.WaitForReapply && !AdvertisementManager.Instance!.IsShowing;
 
-    void CheckErrors() => Assert.True(host.Errors.Count == 0, $"{string.Join("\n", host.Errors)}\n{string.Join("\n", story.TakeLast(30))}");
-
-    void SaveElsewhere(int coins)
-    {
-        string session = LogIn(AppUtils.GetDeviceId()).Result.Session;
-        var stored = Post("state.load", login: session).Result["data"]!;
-        if (stored["state"] == null) return;
-        var save = FieldJson.Read<SaveUserData>(stored["state"]!.ToJsonString());
-        save.progressData.deviceid = "another computer";
-        save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
-        Post("state.save", $$"""{"state":{{save}},"previous":{{stored["date"]}}}""", session).Wait();
-    }
+    void CheckErrors() => Assert.True(host.Errors.Count == 0, $"{string.Join("\n", host.Errors)}\n{story}");
 
     // With what was paid for and has yet to come.
     string Wealth()
@@ -175,10 +164,7 @@ public sealed class BadDayTests : OnlineGameTest
         string book = Path.Combine(data, "store.json");
         var given = StorageController.Part<IAPData>().transactions;
         var paid = File.Exists(book) ? FieldJson.Read<List<StorePurchase>>(File.ReadAllText(book)).FindAll(purchase => !given.Contains(purchase.transaction)) : [];
-        return string.Join(", ", currencies.Select(type => $"{GameHost.Game.GetCurrency(type)
-            + StorageController.Progress.PendingRewards.Where(reward => reward.Goods == Goods.Of(type)).Sum(reward => reward.Left)
+        return string.Join(", ", currencies.Select(type => $"{GameHost.Owned(type)
             + paid.Sum(purchase => FieldJson.Read<IAPProduct>(purchase.note).RewardsList.Where(gift => gift.Goods == Goods.Of(type)).Sum(gift => gift.Count))} {type}"));
     }
-
-    void Tell(string what) => story.Add($"{App.Clock.Now:0.00} {what}");
 }

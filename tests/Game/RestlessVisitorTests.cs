@@ -13,7 +13,7 @@ public sealed class RestlessVisitorTests : FolderTest
 {
     static readonly SoftCurrencyType[] currencies = [SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Stars];
 
-    readonly List<string> story = [];
+    readonly Story story = new();
     Random random = null!;
     GameHost host = null!;
     string data = null!;
@@ -57,13 +57,13 @@ public sealed class RestlessVisitorTests : FolderTest
         var buttons = App.Root.GetAllBelow<Button>().FindAll(button => button.IsInteractable);
         switch (random.Next(20))
         {
-            case 0: Tell("minimise"); host.Minimise().Restore(); break;
-            case 1: Tell("next day"); hours += 24; host.Skip(TimeSpan.FromDays(1)); break;
-            case 2: Tell("back key"); host.Press(Key.Escape); break;
-            case 3: Tell("somewhere"); host.TapAt(new(random.Next(-540, 540), random.Next(-960, 960))); break;
+            case 0: story.Tell("minimise"); host.Minimise().Restore(); break;
+            case 1: story.Tell("next day"); hours += 24; host.Skip(TimeSpan.FromDays(1)); break;
+            case 2: story.Tell("back key"); host.Press(Key.Escape); break;
+            case 3: story.Tell("somewhere"); host.TapAt(new(random.Next(-540, 540), random.Next(-960, 960))); break;
             case var _ when buttons.Count > 0:
                 var button = buttons[random.Next(buttons.Count)];
-                Tell(button.Name);
+                story.Tell(button.Name);
                 host.TapAt(Host.Middle(button));
                 break;
         }
@@ -82,12 +82,9 @@ public sealed class RestlessVisitorTests : FolderTest
         host.Dispose();
         host = Start();
         string now = Wealth(owed: false);
-        Assert.True(hasQuit || now == before || now == after, $"{now} for {after}\n{string.Join("\n", story.TakeLast(20))}");
-        Tell("killed");
+        Assert.True(hasQuit || now == before || now == after, $"{now} for {after}\n{story}");
+        story.Tell("killed");
     }
 
-    static string Wealth(bool owed) => string.Join(", ", currencies.Select(type =>
-        $"{GameHost.Game.GetCurrency(type) + (owed ? StorageController.Progress.PendingRewards.Where(reward => reward.Goods == Goods.Of(type)).Sum(reward => reward.Left) : 0)} {type}"));
-
-    void Tell(string what) => story.Add($"{App.Clock.Now:0.00} {what}");
+    static string Wealth(bool owed) => string.Join(", ", currencies.Select(type => $"{(owed ? GameHost.Owned(type) : GameHost.Game.GetCurrency(type))} {type}"));
 }

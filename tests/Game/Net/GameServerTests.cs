@@ -247,16 +247,6 @@ public sealed class GameServerTests : OnlineGameTest
             game.WaitFor(() => CoinsOnServer() == 100);
     }
 
-    void SaveElsewhere(int coins)
-    {
-        string session = LogIn(AppUtils.GetDeviceId()).Result.Session;
-        var stored = Post("state.load", login: session).Result["data"]!;
-        var save = FieldJson.Read<SaveUserData>(stored["state"]!.ToJsonString());
-        save.progressData.deviceid = "another computer";
-        save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
-        Post("state.save", $$"""{"state":{{save}},"previous":{{stored["date"]}}}""", session).Wait();
-    }
-
     /// <summary>Knows the builds, and nobody.</summary>
     sealed class VersionsLine : HttpMessageHandler
     {

@@ -24,4 +24,16 @@ public abstract class OnlineGameTest : ServerTest
     /// <summary>Somebody thinks of the player.</summary>
     protected void SendGift() =>
         Post("mails.sendorrequestlife", $$"""{"to":["{{AppUtils.GetUserTag()}}"],"msgtype":1}""", LogIn("friend").Result.Session).Wait();
+
+    /// <summary>The player, if the server knows him, has played on another computer and has so many coins there.</summary>
+    protected void SaveElsewhere(int coins)
+    {
+        string session = LogIn(AppUtils.GetDeviceId()).Result.Session;
+        var stored = Post("state.load", login: session).Result["data"]!;
+        if (stored["state"] == null) return;
+        var save = FieldJson.Read<SaveUserData>(stored["state"]!.ToJsonString());
+        save.progressData.deviceid = "another computer";
+        save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
+        Post("state.save", $$"""{"state":{{save}},"previous":{{stored["date"]}}}""", session).Wait();
+    }
 }

@@ -15,7 +15,7 @@ public sealed class PurchaseAttackTests : FolderTest
 
     static readonly int[] coins = [1, 20, 300];
 
-    readonly List<string> story = [];
+    readonly Story story = new();
     readonly Dictionary<string, (byte[] Content, bool IsSafe)> files = [];
     FailingDisk disk = null!;
     Random random = null!;
@@ -32,7 +32,7 @@ public sealed class PurchaseAttackTests : FolderTest
     public void Every_purchase_gives_its_goods_once_whatever_happens_on_the_way(int seed)
     {
         random = new(seed);
-        store = new(random, hasPower: () => disk.StepsLeft > 0, Tell);
+        store = new(random, hasPower: () => disk.StepsLeft > 0, story.Tell);
         using (Start()) coinsAtFirst = GameHost.Game.GetCoins();
         while (store.Paid.Count < Purchases) LiveUntilTheLightsGoOut();
 
@@ -77,7 +77,7 @@ public sealed class PurchaseAttackTests : FolderTest
             DoSomething(host, copy);
             host.Step(random.Next(40) / 100f);
         }
-        Tell("lights out");
+        story.Tell("lights out");
         disk.FailPower(random);
     }
 
@@ -85,17 +85,17 @@ public sealed class PurchaseAttackTests : FolderTest
     {
         switch (random.Next(20))
         {
-            case 0: Tell("minimise"); host.Minimise().Restore(); break;
-            case 1: Tell("sleep"); host.Skip(TimeSpan.FromHours(random.Next(100))); break;
-            case 2: Tell("disk full"); disk.IsFull = !disk.IsFull; break;
-            case 3: Tell("ask the store"); Shop.TryInitializePaymentSystem(); break;
-            case 4: Tell("another save"); Adopt(FieldJson.Read<SaveUserData>(copy)); break;
+            case 0: story.Tell("minimise"); host.Minimise().Restore(); break;
+            case 1: story.Tell("sleep"); host.Skip(TimeSpan.FromHours(random.Next(100))); break;
+            case 2: story.Tell("disk full"); disk.IsFull = !disk.IsFull; break;
+            case 3: story.Tell("ask the store"); Shop.TryInitializePaymentSystem(); break;
+            case 4: story.Tell("another save"); Adopt(FieldJson.Read<SaveUserData>(copy)); break;
             default:
                 // He does not wait for the last one.
                 UIMainController.Window<UIWaitBackground>().CloseWindow();
                 var products = Shop.ProductsStorage.BankProducts;
                 var product = products[random.Next(products.Count)];
-                Tell(product.Key);
+                story.Tell(product.Key);
                 Shop.BuyProductID(product);
                 break;
         }
@@ -115,10 +115,8 @@ public sealed class PurchaseAttackTests : FolderTest
         string lost = string.Join(", ", store.Paid.Keys.Except(Given).Except(store.Unconfirmed.Select(purchase => purchase.transaction)));
         int coins = coinsAtFirst + Given.Sum(transaction => store.Paid[transaction]);
         Assert.True(lost == "" && coins == GameHost.Game.GetCoins() && Given.Distinct().Count() == Given.Count,
-            $"{GameHost.Game.GetCoins()} coins for {coins}, lost: {lost}\n{string.Join("\n", story.TakeLast(60))}");
+            $"{GameHost.Game.GetCoins()} coins for {coins}, lost: {lost}\n{story}");
     }
-
-    void Tell(string what) => story.Add($"{App.Clock.Now:0.00} {what}");
 
     /// <summary>Keeps files in memory, until the power fails after some steps. What was not flushed is damaged then, or not.</summary>
     sealed class FailingDisk(Dictionary<string, (byte[] Content, bool IsSafe)> files) : Disk

@@ -21,7 +21,7 @@ public sealed class RestlessPlayerTests : FolderTest
 
     static readonly string[] Targets = ["Rabbit 0", "Rabbit 1", "Rabbit 2", "Machine 0", "Machine 1", "Machine 2", "Machine 3", "Continue"];
 
-    readonly List<string> story = [];
+    readonly Story story = new();
 
     Random random = null!;
     GameHost host = null!;
@@ -72,7 +72,7 @@ public sealed class RestlessPlayerTests : FolderTest
     void Expect()
     {
         var shown = Slot.DdaController.randSymb.Select((stop, reel) => Slot.slotGroupsBeh[reel].Strip.At(stop, row: 1)).ToArray();
-        story.Add(string.Join(" ", shown));
+        story.Tell(string.Join(" ", shown));
         carrots--;
         coins += (StorageController.Progress.Match3Level - level) * SlotMachineSettings.Shipped.levelUpCoins;
         level = StorageController.Progress.Match3Level;
@@ -178,7 +178,7 @@ public sealed class RestlessPlayerTests : FolderTest
             if (InMiniGame) host.Press(Key.Escape);
             host.Step(.5f);
         }
-        Assert.False(IsBusy(), Story);
+        Assert.False(IsBusy(), $"{story}");
         Assert.NotNull(host.Find("Spin"));
         Assert.Empty(UIGameWindow.Instance!.TopContainerForFlyingTrans.Children);
         Assert.Empty(host.Errors);
@@ -191,9 +191,7 @@ public sealed class RestlessPlayerTests : FolderTest
     static bool IsBusy() => Slot.ReelsSpin || Slot.SlotEvents.MiniGameStarted || Slot.controls.Auto;
 
     void CheckBalance() => Assert.True((coins, carrots) == (Game.GetCoins(), Game.getCarrots()),
-        $"{Game.GetCoins()} coins for {coins}, {Game.getCarrots()} carrots for {carrots}\n{Story}");
+        $"{Game.GetCoins()} coins for {coins}, {Game.getCarrots()} carrots for {carrots}\n{story}");
 
-    void Tell(string what) => story.Add($"{App.Clock.Now:0.00} {what}, {Slot.CurrentState?.GetType().Name}");
-
-    string Story => string.Join("\n", story.TakeLast(40));
+    void Tell(string what) => story.Tell($"{what}, {Slot.CurrentState?.GetType().Name}");
 }
