@@ -13,24 +13,14 @@ static class Accounts
     public static object Login(Call call)
     {
         var store = call.Store;
-        string device = call.Text("deviceid"), token = call.Text("token"), reason = "device";
-        string network = call.Text("facebookid"), access = call.Text("facebooktoken");
-        string? player = null;
+        string device = call.Text("deviceid"), token = call.Text("token"), network = call.Text("facebookid"), access = call.Text("facebooktoken");
         if (!network.All(char.IsAsciiDigit) || (network != "" && access == "")) throw new Refusal("facebookid must be a number, and have its token");
-        if (network != "")
-        {
-            // Every profile shows the identity, so it proves nothing without the network's token that came with it last.
-            player = store.Value<string>($"SELECT tag FROM player WHERE network = {network} AND network_token = {Hash(access)}");
-            if (player != null) reason = "facebook";
-        }
-        player ??= store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(token)} AND player = {call.Text("usertag")}");
-        player ??= store.Value<string>($"SELECT player FROM device WHERE id = {device}");
-        if (player == null)
-        {
-            player = RandomNumberGenerator.GetString(TagLetters, 8);
-            store.Run($"INSERT INTO player (tag) VALUES ({player})");
-        }
-
+        // Every profile shows the identity, so it proves nothing without the network's token that came with it last.
+        string? guest = network == "" ? null : store.Value<string>($"SELECT tag FROM player WHERE network = {network} AND network_token = {Hash(access)}");
+        string player = guest
+            ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(token)} AND player = {call.Text("usertag")}")
+            ?? store.Value<string>($"SELECT player FROM device WHERE id = {device}")
+            ?? Welcome(store);
         if (device != "") store.Run($"INSERT OR REPLACE INTO device (id, player) VALUES ({device}, {player})");
         if (network != "")
         {
@@ -47,7 +37,7 @@ static class Accounts
         }
         string session = NewSecret();
         store.Run($"INSERT INTO session (hash, player) VALUES ({Hash(session)}, {player})");
-        return new { usertag = player, token, session, reason, ab = Array.Empty<string>() };
+        return new { usertag = player, token, session, reason = guest == null ? "device" : "facebook", ab = Array.Empty<string>() };
     }
 
     /// <summary>Moves the social network's identity that another player has logged in with to this one.</summary>
@@ -83,6 +73,13 @@ static class Accounts
             _ => null,
         };
         return player ?? throw new Refusal("log in again", status: "tokenexpire");
+    }
+
+    static string Welcome(Store store)
+    {
+        string player = RandomNumberGenerator.GetString(TagLetters, 8);
+        store.Run($"INSERT INTO player (tag) VALUES ({player})");
+        return player;
     }
 
     static string NewSecret() => RandomNumberGenerator.GetHexString(64, lowercase: true);

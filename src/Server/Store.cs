@@ -39,11 +39,7 @@ sealed class Store : IDisposable
             File.Delete(damaged + "-wal");
             if (File.Exists(file + "-wal")) File.Move(file + "-wal", damaged + "-wal");
             store = Open(file, log);
-            store.InOneGo(() =>
-            {
-                Salvage.TakeOver(store, damaged);
-                return 0;
-            }).GetAwaiter().GetResult();
+            store.Prepare(() => Salvage.TakeOver(store, damaged));
             return store;
         }
         catch
@@ -65,11 +61,11 @@ sealed class Store : IDisposable
     }, CancellationToken.None, TaskCreationOptions.DenyChildAttach, line.ExclusiveScheduler);
 
     /// <returns>How many rows changed.</returns>
-    public int Run(FormattableString query) => Prepare(query).ExecuteNonQuery();
+    public int Run(FormattableString query) => CommandFor(query).ExecuteNonQuery();
 
     public List<T> All<T>(FormattableString query, Func<SqliteDataReader, T> read)
     {
-        using var reader = Prepare(query).ExecuteReader();
+        using var reader = CommandFor(query).ExecuteReader();
         var found = new List<T>();
         while (reader.Read()) found.Add(read(reader));
         return found;
@@ -80,7 +76,7 @@ sealed class Store : IDisposable
         All(query, static row => Enumerable.Range(0, row.FieldCount).ToDictionary(row.GetName, row.GetValue));
 
     /// <summary>The first row's first column, or what stands for none.</summary>
-    public T? Value<T>(FormattableString query) => Prepare(query).ExecuteScalar() is { } value and not DBNull ? (T)value : default;
+    public T? Value<T>(FormattableString query) => CommandFor(query).ExecuteScalar() is { } value and not DBNull ? (T)value : default;
 
     public void Dispose()
     {
@@ -99,15 +95,21 @@ sealed class Store : IDisposable
         // Damage further in would show only when somebody's records are read, again and again.
         string condition = Value<string>($"PRAGMA quick_check(1)")!;
         if (condition != "ok") throw new SqliteException(condition.ReplaceLineEndings(" "), Corrupt);
-        InOneGo(() =>
+        Prepare(() =>
         {
             Schema.Update(this);
             Neighbours.MoveIn(this);
-            return 0;
-        }).GetAwaiter().GetResult();
+        });
     }
 
-    SqliteCommand Prepare(FormattableString query)
+    // Before anybody calls.
+    void Prepare(Action work) => InOneGo(() =>
+    {
+        work();
+        return true;
+    }).GetAwaiter().GetResult();
+
+    SqliteCommand CommandFor(FormattableString query)
     {
         if (!commands.TryGetValue(query.Format, out var command))
         {

@@ -1,5 +1,3 @@
-using Hopreel.Engine.Drawing;
-
 namespace Hopreel.Tests.Engine.Drawing;
 
 public class ReadingOrderTests

@@ -1,4 +1,3 @@
-using Hopreel.Engine.Drawing;
 using SkiaSharp;
 
 namespace Hopreel.Tests.Engine.Interface;

@@ -1,6 +1,5 @@
 using System.Text;
 using System.Text.Json.Nodes;
-using Hopreel.Game.Analytics;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Net.Content;

@@ -1,5 +1,4 @@
 using System.Text.Json.Serialization;
-using Hopreel.Game.Analytics;
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Hopreel.Game.Analytics;
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Net;
 using Hopreel.Game.Ui.Rewards;
