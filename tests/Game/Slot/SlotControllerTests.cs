@@ -205,6 +205,19 @@ public sealed class SlotControllerTests : FolderTest
         Assert.InRange(App.Clock.Now - begin, 0, after + .9);
     }
 
+    [Theory]
+    [InlineData(Type.TripleGolds, 1.1f, true)]
+    [InlineData(Type.TripleStar, 2, false)]
+    public void A_tap_at_a_win_spins_again_but_a_great_ones_sum_is_read_first(Type type, float after, bool spinsOn)
+    {
+        using var host = Start();
+        Force(type);
+        host.Tap("Spin");
+        while (Slot.CurrentState != Slot.winState) host.Step();
+        host.Step(after).Tap("Spin").Step();
+        Assert.Equal((spinsOn ? Slot.spinState : Slot.freeInputWinState, spinsOn ? 48 : 49), (Slot.CurrentState, Game.getCarrots()));
+    }
+
     [Fact]
     public void Tiles_blur_while_they_run_and_stand_sharp_from_then_on()
     {

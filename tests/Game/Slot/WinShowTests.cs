@@ -57,7 +57,7 @@ public sealed class WinShowTests
         slot.DdaController.dDAPresetTaskType = Type.NoWins;
         if (ending == Ending.SpinsOn)
         {
-            // The first tap that does not come too early ends the show, the next one spins.
+            // Some taps come too early, or only end the show.
             while (slot.CurrentState != slot.spinState) host.Tap("Spin");
             Assert.Empty(Traces(cabinet));
         }

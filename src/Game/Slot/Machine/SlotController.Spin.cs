@@ -23,8 +23,14 @@ public sealed partial class SlotController
     int[] randsCache = [];
     List<WonLine> wonLines = [];
     PendingReward? wonCoins, wonStars;
-    bool isTurning, isHurried;
+    bool isTurning;
     double hurriesFrom;
+
+    /// <summary>Whether the player does not want to wait for what is under way.</summary>
+    public bool IsHurried { get; private set; }
+
+    /// <summary>Whether the last spin's coins are celebrated with a ribbon.</summary>
+    public bool HasWonGreatly => WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).Title != null;
 
     public void RunSlot(bool free = false) => Run(Spin(free, endless: false));
 
@@ -35,7 +41,7 @@ public sealed partial class SlotController
     /// The player does not want to wait. The reels halt one after another where it was decided, or the win's show goes to its
     /// end, and all is given.
     /// </summary>
-    public void ForceStopSlot() => isHurried |= App.Clock.Now >= hurriesFrom;
+    public void ForceStopSlot() => IsHurried |= App.Clock.Now >= hurriesFrom;
 
     /// <summary>Without the player's doing, unless he wants no more of them meanwhile.</summary>
     public void SpinByItself() => Run(WaitToSpin());
@@ -104,7 +110,7 @@ public sealed partial class SlotController
     {
         Decide(free);
         ReelsSpin = isTurning = true;
-        isHurried = false;
+        IsHurried = false;
         MPlayer.WinCoins = MPlayer.WinCarrots = 0;
         StartSpinEvent.Raise();
         var audio = AudioManager.Instance!;
@@ -118,14 +124,14 @@ public sealed partial class SlotController
             yield return Unhurried(running * App.Random.Range(1, 1 + settings.mainRotateTimeRandomize / 100), HurriedGap);
             running = settings.addRotateTime;
             var reel = slotGroupsBeh[i];
-            if (i < slotGroupsBeh.Length - 1 || isHurried || !MayCompleteLine())
+            if (i < slotGroupsBeh.Length - 1 || IsHurried || !MayCompleteLine())
             {
                 reel.SetNextOrder(randsCache[i]);
                 continue;
             }
             HoldBreathEvent.Raise(i);
             reel.CreepTo(randsCache[i], settings.breathTime);
-            yield return Wait.Until(() => isHurried || !reel.IsTurning);
+            yield return Wait.Until(() => IsHurried || !reel.IsTurning);
             if (reel.IsTurning) reel.RunTo(randsCache[i]);
         }
         yield return Wait.Until(() => !slotGroupsBeh[^1].IsTurning);
@@ -154,7 +160,7 @@ public sealed partial class SlotController
 
     IEnumerator<Wait> ShowWin(Action completeCallBack)
     {
-        (isHurried, hurriesFrom) = (false, App.Clock.Now + WinStyle.Of(winController, settings).Grace);
+        (IsHurried, hurriesFrom) = (false, App.Clock.Now + WinStyle.Of(winController, settings).Grace);
         AnyWinShowEvent.Raise();
         foreach (var line in winController.linesController.Lines)
             if (line.win != null) line.LineFlashing(true);
@@ -165,7 +171,7 @@ public sealed partial class SlotController
         GiveCoins(wonCoins);
         GiveStars();
         yield return Unhurried(carrotsFly ? FlyingTime : WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).Pause);
-        if (isHurried) WinShowHurryEvent.Raise();
+        if (IsHurried) WinShowHurryEvent.Raise();
         ReelsSpin = false;
         statistic.PrintStatistic(MPlayer.Carrots);
         completeCallBack();
@@ -189,7 +195,7 @@ public sealed partial class SlotController
     Wait Unhurried(float seconds, float hurried = 0)
     {
         double begin = App.Clock.Now;
-        return Wait.Until(() => App.Clock.Now >= begin + (isHurried ? hurried : seconds));
+        return Wait.Until(() => App.Clock.Now >= begin + (IsHurried ? hurried : seconds));
     }
 
     void GiveLines()

@@ -10,7 +10,7 @@ namespace Hopreel.Game.Slot.MiniGames;
 public sealed class SLAttackPopup : SLMiniGamePopup
 {
     const int Machines = 4, Spoons = 3;
-    const float ColumnGap = 430, ShelfY = 110, ShelfDrop = 77, MachineHeight = 165, MachineScale = 1.08f, BoxSide = 150, ContinueY = -928;
+    const float ColumnGap = 430, ShelfY = 110, ShelfDrop = 77, MachineHeight = 165, MachineScale = 1.08f, BoxSide = 150;
     const float OwnerY = 310, OwnerSide = 170, OwnerWidth = 236;
 
     /// <summary>Seconds after which the spoon knocks at the machine, and after which it smashes it.</summary>
@@ -25,7 +25,6 @@ public sealed class SLAttackPopup : SLMiniGamePopup
     readonly Skeleton[] machines = new Skeleton[Machines];
     readonly Button[] buttons = new Button[Machines];
     readonly Row box = new(20) { Name = "Spoons", Y = TrayY };
-    Button tapToContinue = null!;
     int swinging;
 
     protected override string TitleKey => "SLAttackPopup.Title";
@@ -34,7 +33,6 @@ public sealed class SLAttackPopup : SLMiniGamePopup
     {
         base.SetData(line, callback);
         owner.Change();
-        tapToContinue.Active = false;
         swinging = 0;
         for (int i = 0; i < machines.Length; i++)
         {
@@ -68,11 +66,6 @@ public sealed class SLAttackPopup : SLMiniGamePopup
             AddPlate(machines[i], "icons/coins");
         }
         table.Add(box);
-        tapToContinue = table.Add(new Button
-        {
-            Name = "Continue", Anchor = Anchor.Fill, WhenClicked = CloseWindow,
-            Children = [new Caption("Button.Continue", Styles.Gold) { Y = ContinueY, Components = [new Inviting()] }],
-        });
     }
 
     IEnumerator<Wait> Play(int number, SceneObject place, bool isLast)
@@ -104,7 +97,6 @@ public sealed class SLAttackPopup : SLMiniGamePopup
             Reveal(i, missed: true);
         }
         yield return Wait.Seconds(LookTime);
-        tapToContinue.Active = true;
         yield return Wait.For(Run(End(PlayType.OnSlotAttack, Smash)));
     }
 

@@ -15,10 +15,11 @@ public abstract partial class SLMiniGamePopup
 
     SceneObject? offer;
 
-    /// <summary>Ends the game after a while, and before that makes the offer, if there is one.</summary>
+    /// <summary>Ends the game after a while or with a tap, and before that makes the offer, if there is one.</summary>
     /// <param name="open">Lets that figure show that it was picked after all.</param>
     protected IEnumerator<Wait> End(PlayType placement, Action<int> open)
     {
+        tapToContinue.Active = true;
         yield return Wait.Seconds(OfferMissed(placement, open) ? OfferTime : LookTime);
         if (AdvertisementManager.Instance!.IsShowing)
         {

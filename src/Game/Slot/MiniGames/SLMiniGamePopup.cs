@@ -9,7 +9,7 @@ namespace Hopreel.Game.Slot.MiniGames;
 /// </summary>
 public abstract partial class SLMiniGamePopup : UIPopupWindow
 {
-    const float RibbonY = 640, StallY = -91, PlateWidth = 220, PlateHeight = 92, MissedOpacity = .5f;
+    const float RibbonY = 640, StallY = -91, PlateWidth = 220, PlateHeight = 92, MissedOpacity = .5f, ContinueY = -928;
 
     /// <summary>Seconds after which a player who hesitates is shown what he can tap, and those for each tap.</summary>
     const float Patience = 2.5f, HintTime = 1.1f;
@@ -23,6 +23,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     readonly List<Button> frames = [];
     readonly List<Label> plates = [];
     readonly List<int> picks = [];
+    Button tapToContinue = null!;
     WonLine? line;
     Action? whenOver;
 
@@ -52,7 +53,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         whenOver = callback;
         picks.Clear();
         offer?.Destroy();
-        Clicked = Hand.Active = false;
+        Clicked = Hand.Active = tapToContinue.Active = false;
         foreach (var plate in plates) (plate.Text, plate.Parent!.Opacity) = ("?", 1);
         Won = line.Prize.Amount;
         GameController.Instance!.InvokeSlotMachineBodyChanged(false);
@@ -99,6 +100,11 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         // The fanfare of the line that won it still sounds.
         WindowAnimation = new UITweenWindowAnimation(table, curtain) { OpenClipType = AudioClipType.None };
         SetTable(table);
+        tapToContinue = table.Add(new Button
+        {
+            Name = "Continue", Anchor = Anchor.Fill, WhenClicked = CloseWindow,
+            Children = [new Caption("Button.Continue", Styles.Gold) { Y = ContinueY, Components = [new Inviting()] }],
+        });
         table.Add(Hand);
     }
 

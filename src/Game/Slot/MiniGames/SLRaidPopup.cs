@@ -10,8 +10,8 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     const int Rabbits = 3;
     const float RabbitGap = 318, OwnerY = 330, OwnerSide = 240, OwnerWidth = 560;
 
-    /// <summary>Seconds in which the carrots leave, so that all have landed when the window closes.</summary>
-    const float LeavingTime = .3f;
+    /// <summary>Seconds in which the carrots leave, and until the other rabbits show what they had.</summary>
+    const float LeavingTime = .3f, GloatingTime = .7f;
 
     readonly StallOwner owner = new("SLRaidPopup.Owner", OwnerSide, OwnerWidth) { Y = OwnerY };
     readonly RabbitInHat[] rabbits = new RabbitInHat[Rabbits];
@@ -67,15 +67,18 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         Burst(picked, "RabbitClickCrush", TapHeight);
         yield return Wait.Seconds(.9f);
 
-        for (int i = 0; i < rabbits.Length; i++) Reveal(i, missed: i != number);
         Hand.Active = false;
         (centre.X, centre.Active) = (picked.X, true);
         centre.Player.Play("rabbitjump");
         picked.Player.Play("rabbitjump_hat");
         yield return Wait.Seconds(.4f);
         AudioManager.PlayDefaultUISound(AudioClipType.CoinsAdd);
+        Reveal(number, missed: false);
         yield return Wait.Seconds(.4f);
         UIAnimationAssistant.main.Fly(Reward, buttons[number].WorldPosition, within: LeavingTime);
+        yield return Wait.Seconds(GloatingTime);
+        for (int i = 0; i < rabbits.Length; i++)
+            if (i != number) Reveal(i, missed: true);
         yield return Wait.For(Run(End(PlayType.OnSlotRaid, other => rabbits[other].Act("hatjump3"))));
     }
 }

@@ -1,7 +1,20 @@
 namespace Hopreel.Game.Slot.Machine.States;
 
-/// <summary>The win is shown and given.</summary>
+/// <summary>The win is shown and given. A click has seen enough of it and spins again; a great win's sum is to be read first.</summary>
 public sealed class WinState(SlotController slot) : State(slot)
 {
-    public override void EnterFrom(State? oldState) => Slot.WinShow(() => Slot.ChangeState(Slot.freeInputWinState));
+    bool spinsOn;
+
+    public override void EnterFrom(State? oldState)
+    {
+        spinsOn = false;
+        Slot.WinShow(() => Slot.ChangeState(spinsOn ? Slot.preSpinState : Slot.freeInputWinState));
+    }
+
+    public override void Spin_Click()
+    {
+        bool wasAuto = Controls.Auto;
+        base.Spin_Click();
+        spinsOn = Slot.IsHurried && !wasAuto && !Slot.HasWonGreatly;
+    }
 }
