@@ -36,7 +36,8 @@ public sealed class UIWaitBackground : UIBaseWindow
                 new KitSmallButton(ButtonColour.Blue, "WaitBackground.GoOn", 360) { WhenClicked = CloseWindow },
             ],
         });
-        WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .15f);
+        // What takes but a moment does not flash.
+        WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .7f, closeSeconds: .15f);
     }
 
     protected override void OnUpdate()
