@@ -111,20 +111,23 @@ public sealed class App : IDisposable
     /// <summary>Calls after some game time, in order of due time, never inside this call.</summary>
     public static void After(float seconds, Action call) => Current.delayed.Add(seconds, call);
 
-    /// <summary>Works on another thread and hands the result back in a later frame. A failure is logged and hands back nothing.</summary>
-    public static void InBackground<T>(Func<T> work, Action<T> done)
+    /// <summary>Works on other threads and hands the result back in a later frame, or what went wrong. Where nobody wants to hear of that, it is logged.</summary>
+    public static void InBackground<T>(Func<Task<T>> work, Action<T> done, Action<Exception>? failed = null)
     {
         var app = Current;
-        ThreadPool.QueueUserWorkItem(_ =>
+        Task.Run(async () =>
         {
             try
             {
-                var result = work();
+                var result = await work();
                 app.Post(() => done(result));
             }
-            catch (Exception e) { app.Post(() => Log.Error("background work", e)); }
+            catch (Exception e) { app.Post(() => (failed ?? (problem => Log.Error("background work", problem)))(e)); }
         });
     }
+
+    /// <inheritdoc cref="InBackground{T}(Func{Task{T}}, Action{T}, Action{Exception})"/>
+    public static void InBackground<T>(Func<T> work, Action<T> done) => InBackground(() => Task.FromResult(work()), done);
 
     /// <summary>Ends the program after this frame.</summary>
     public static void Quit() => Current.quitRequested = true;

@@ -20,21 +20,15 @@ sealed class GuestBook : ISocialNetwork
         ? new(id, token, ProtectedStore.Get(NameKey) ?? "")
         : null;
 
-    public void LogIn(string name, string word, Action whenDone)
-    {
-        var app = App.Current;
-        Task.Run(() =>
+    public void LogIn(string name, string word, Action whenDone) => App.InBackground(
+        () => Rfc2898DeriveBytes.Pbkdf2(Simple(word), Encoding.UTF8.GetBytes(Simple(name)), Rounds, HashAlgorithmName.SHA256, IdSize + TokenSize),
+        proof =>
         {
-            byte[] proof = Rfc2898DeriveBytes.Pbkdf2(Simple(word), Encoding.UTF8.GetBytes(Simple(name)), Rounds, HashAlgorithmName.SHA256, IdSize + TokenSize);
-            app.Post(() =>
-            {
-                ProtectedStore.Set(IdKey, $"{BitConverter.ToUInt64(proof) >> 1}");
-                ProtectedStore.Set(TokenKey, Convert.ToHexString(proof, IdSize, TokenSize));
-                ProtectedStore.Set(NameKey, name.Trim());
-                whenDone();
-            });
+            ProtectedStore.Set(IdKey, $"{BitConverter.ToUInt64(proof) >> 1}");
+            ProtectedStore.Set(TokenKey, Convert.ToHexString(proof, IdSize, TokenSize));
+            ProtectedStore.Set(NameKey, name.Trim());
+            whenDone();
         });
-    }
 
     public void LogOut()
     {

@@ -6,28 +6,22 @@ namespace Hopreel.Game.Net;
 /// </summary>
 public sealed class GameServerRequest<T> : IPending where T : class
 {
-    internal GameServerRequest(HttpClient client, HttpRequestMessage message)
-    {
-        var app = App.Current;
-        Task.Run(async () =>
-        {
-            try
-            {
-                using (message)
-                {
-                    using var response = await client.SendAsync(message);
-                    string text = await response.EnsureSuccessStatusCode().Content.ReadAsStringAsync();
-                    app.Post(() => Answer = Read(text));
-                }
-            }
-            catch (Exception e) { app.Post(() => Answer = Refuse(e)); }
-        });
-    }
+    internal GameServerRequest(HttpClient client, HttpRequestMessage message) =>
+        App.InBackground(() => Send(client, message), text => Answer = Read(text), problem => Answer = Refuse(problem));
 
     public bool IsDone => Answer != null;
 
     /// <summary>Null until it is done.</summary>
     public GameServerResponse<T>? Answer { get; private set; }
+
+    static async Task<string> Send(HttpClient client, HttpRequestMessage message)
+    {
+        using (message)
+        {
+            using var response = await client.SendAsync(message);
+            return await response.EnsureSuccessStatusCode().Content.ReadAsStringAsync();
+        }
+    }
 
     static GameServerResponse<T> Read(string text)
     {

@@ -10,19 +10,8 @@ public sealed class Download : IPending, IDisposable
     readonly CancellationTokenSource cancelling = new();
     int received;
 
-    public Download(string url)
-    {
-        var app = App.Current;
-        Task.Run(async () =>
-        {
-            try
-            {
-                var bytes = await Read(url);
-                app.Post(() => (Bytes, IsDone) = (bytes, true));
-            }
-            catch (Exception e) { app.Post(() => (Error, IsDone) = (e.Message, true)); }
-        });
-    }
+    public Download(string url) =>
+        App.InBackground(() => Read(url), bytes => (Bytes, IsDone) = (bytes, true), problem => (Error, IsDone) = (problem.Message, true));
 
     public bool IsDone { get; private set; }
 

@@ -19,22 +19,10 @@ sealed class BundleDownload : IPending, IDisposable
     public BundleDownload(BundleParams wanted)
     {
         (this.wanted, file) = (wanted, AssetBundlesLoader.FileOf(wanted));
-        var app = App.Current;
-        Task.Run(async () =>
+        App.InBackground(Fetch, bundle => (Bundle, IsDone) = (bundle, true), problem =>
         {
-            try
-            {
-                var bundle = await Fetch();
-                app.Post(() => (Bundle, IsDone) = (bundle, true));
-            }
-            catch (Exception e)
-            {
-                app.Post(() =>
-                {
-                    App.Log.Warn($"content bundle {wanted.name}: {e.Message}");
-                    IsDone = true;
-                });
-            }
+            App.Log.Warn($"content bundle {wanted.name}: {problem.Message}");
+            IsDone = true;
         });
     }
 
