@@ -24,7 +24,6 @@ public sealed class UIBankShopPopup : UIPopupWindow
     readonly KitTab goods, deals, coins;
     readonly Row foot = new(14) { Height = FootHeight };
     readonly Lively shopkeeper = new("bear", "idle", "wave");
-    readonly UICurrencyController counters = new(36, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY };
 
     public UIBankShopPopup()
     {
@@ -77,7 +76,11 @@ public sealed class UIBankShopPopup : UIPopupWindow
         panel.Ribbon.Y = SignY;
         panel.Frame.Add(goods, deals, coins);
         Show(panel);
-        Add(counters);
+        // Right in front of the dimmed ones, of which it leaves out the hearts.
+        Add(new UICurrencyController(UIGameWindow.CountersGap, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
+        {
+            Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, Children = [new UICurrencyItem("", "icons/heart") { Opacity = 0, Interactable = false }],
+        });
     }
 
     protected override void CreateWindow()
@@ -101,12 +104,6 @@ public sealed class UIBankShopPopup : UIPopupWindow
 
     void OpenAt(KitTab tab)
     {
-        // In front of the dimmed ones, wherever those are here.
-        if (!IsWindowVisible() && UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins) is { } behind)
-        {
-            counters.WorldPosition = behind.WorldPosition;
-            counters.X += (UICurrencyItem.UsualWidth + counters.Gap) / 2;
-        }
         base.OpenWindow();
         if (tab.On) ShowItems();
         else tab.On = true;

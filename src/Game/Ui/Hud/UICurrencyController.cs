@@ -6,14 +6,14 @@ namespace Hopreel.Game.Ui.Hud;
 /// </summary>
 public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? onTap, params SoftCurrencyType[] shown) : Row(gap)
 {
-    /// <summary>What the canvas has for all of them.</summary>
-    const float Room = Screen.CanvasWidth - 60;
-
     /// <summary>Seconds that a counter stays which only a reward has brought.</summary>
     const float GuestTime = 6;
 
     readonly Dictionary<SoftCurrencyType, UICurrencyItem> items = [];
     double guestsLeaveAt;
+
+    /// <summary>What there is for all of them.</summary>
+    public float Room { get; init; } = Screen.CanvasWidth - 60;
 
     public UICurrencyItem GetCurrencyItem(SoftCurrencyType type)
     {

@@ -3,7 +3,7 @@ namespace Hopreel.Game.Ui.Hud;
 public sealed partial class UIGameWindow
 {
     /// <summary>The row of the counters, below the upper edge, and that of their countdowns; windows in front of the HUD put theirs there too.</summary>
-    public const float TopBarY = -96, TimesY = -166;
+    public const float TopBarY = -96, TimesY = -166, CountersGap = 36;
 
     /// <summary>A sign hangs below them, and the features' icons down both sides.</summary>
     const float SignY = -204, IconColumnX = 102, IconColumnY = -208, IconGap = 46;
@@ -48,7 +48,7 @@ public sealed partial class UIGameWindow
         Hearts.Clicked += () => UIReceiveCurrencyPopup.Places.GetValueOrDefault(Goods.Hearts)?.Invoke();
         Hearts.Add(infinityLivesIcon = new Image("icons/heart-infinite") { X = 12, Width = 66, Height = 66, Active = false });
         Hearts.Add(new Caption("HUD.HeartsFull", Styles.Time) { Y = TimesY - TopBarY, Components = [new Countdown(HeartsTimeLeft)] });
-        CurrencyController = new UICurrencyController(36, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
+        CurrencyController = new UICurrencyController(CountersGap, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
         {
             Name = "TopBar", Anchor = Anchor.Top, Y = TopBarY, Children = [Hearts],
         };

@@ -14,9 +14,13 @@ public sealed partial class UIAnimationAssistant
 
     static SceneObject Layer => Hud?.TopContainerForFlyingTrans ?? App.Root;
 
-    /// <summary>The counter in front of all others: a window over the HUD may have its own.</summary>
-    public static UICurrencyItem? CounterOf(SoftCurrencyType type) =>
-        Hud?.GetAllBelow<UICurrencyItem>().FindLast(counter => counter.Type == type) ?? Hud?.CurrencyController.GetCurrencyItem(type);
+    /// <summary>The counter in front of all others: a window over the HUD may have its own. All bars keep the same ones.</summary>
+    public static UICurrencyItem? CounterOf(SoftCurrencyType type)
+    {
+        var counter = Hud?.CurrencyController.GetCurrencyItem(type);
+        foreach (var bar in Hud?.GetAllBelow<UICurrencyController>() ?? []) counter = bar.GetCurrencyItem(type);
+        return counter;
+    }
 
     /// <summary>Shows the player what he gets, and gives it as it lands.</summary>
     /// <param name="from">The middle of the screen, if nothing is said.</param>
