@@ -104,6 +104,7 @@ public sealed class OfferTests : OnlineGameTest
     [InlineData("""{ "id": "2", "type": "$", "rewards": [{ "id": "Moon" }] }""", 1)]   // must not be sold without it
     [InlineData("""{ "id": "sale", "type": "$" }""", 1)]
     [InlineData("""{ "id": "2", "type": "$", "unknown": {} }""", 3)]
+    [InlineData("""{ "id": "2", "type": "$", "productKey": { "$android": 1e99 } }""", 1)]
     [InlineData("[]", 1)]
     public void A_list_ends_where_it_is_not_understood_and_what_comes_before_is_sold(string second, int understood)
     {
@@ -263,7 +264,7 @@ public sealed class OfferTests : OnlineGameTest
             foreach (var pack in offer.Packs.OfType<StoreSpecialOfferMiniPack>().Where(pack => pack.Percent > 0))
             {
                 var before = sold.GetItemByProductKey(pack.PreviousProductKey)!;
-                Assert.Equal(pack.Percent, (int)(100 - 100 * pack.Price / before.PriceUSD));
+                Assert.Equal(pack.Percent, (int)(100 - 100 * pack.Price / before.Price));
                 Assert.True(pack.RewardsList.Sum(gift => gift.Goods == Goods.Coins ? gift.Count : 0) >= before.CoinsReward, pack.ProductKey);
             }
             if (offer.Location is not (SpecialOfferLocation.Discount or SpecialOfferLocation.TravelDeal or SpecialOfferLocation.DefaultOrNoLives)) continue;

@@ -26,12 +26,15 @@ public static class GameServerTimer
 
     public static int GetServerTime() => DateTimeUtils.GetCurrentTime() + Preferences.GetInt(AheadKey) - Turned;
 
-    /// <summary>The server has told its time, or nothing, which is 0.</summary>
+    /// <summary>The server has told its time, or nothing, which is 0. Times that cannot be counted with are nothing, too.</summary>
     public static void UpdateServerTS(long milliseconds)
     {
-        begin.Value = milliseconds > 0 ? Begin : null;
-        if (milliseconds <= 0) return;
-        int ahead = (int)(milliseconds / 1000 - DateTimeUtils.GetCurrentTime());
+        long time = milliseconds / 1000;
+        // Time zones and the next midnight need a day's room.
+        bool isKnown = time is > DateTimeUtils.SECONDS_IN_DAY and < int.MaxValue - DateTimeUtils.SECONDS_IN_DAY;
+        begin.Value = isKnown ? Begin : null;
+        if (!isKnown) return;
+        int ahead = (int)time - DateTimeUtils.GetCurrentTime();
         if (Math.Abs(ahead) <= MAX_SERVER_TIME_SPAN) ahead = 0;
         if (Math.Abs(ahead - Preferences.GetInt(AheadKey)) > 1) Preferences.SetInt(AheadKey, ahead);
     }

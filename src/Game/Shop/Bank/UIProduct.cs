@@ -52,7 +52,7 @@ sealed class UIProduct : KitRow
     string? Praise()
     {
         if (product.Key == StoreProductsData.Current.bearsFavourite) return "Shop.Favourite";
-        return product == IapController.Instance!.ProductsStorage.BankProducts.MaxBy(other => other.CoinsReward / (OfferFor(other)?.Price ?? other.PriceUSD)) ? "Shop.BestValue" : null;
+        return product == IapController.Instance!.ProductsStorage.BankProducts.MaxBy(other => other.CoinsReward / ((float?)OfferFor(other)?.Price ?? other.PriceUSD)) ? "Shop.BestValue" : null;
     }
 
     static StoreSpecialOfferMiniPack? OfferFor(IAPProduct product) => SpecialOffersController.Instance!.GetBankSpecialOffer(product.Key);

@@ -12,7 +12,7 @@ public sealed class StoreSpecialOfferMiniPack : SpecialOfferMiniPack, ISpecialOf
 
     public string StoreKey => productKey.android;
 
-    public float Price => productKey.price;
+    public decimal Price => productKey.price;
 
     public string PreviousProductKey => previousProductKey.key;
 
@@ -40,6 +40,6 @@ public sealed class StoreSpecialOfferMiniPack : SpecialOfferMiniPack, ISpecialOf
     sealed class Keys
     {
         public string key = "", android = "";
-        [JsonPropertyName("$android")] public float price = 0;
+        [JsonPropertyName("$android")] public decimal price = 0;
     }
 }

@@ -9,7 +9,7 @@ public sealed class IAPProduct
 {
     [JsonInclude] string productKey = "", gpProductId = "";
     [JsonInclude] List<StoreGift> rewards = [];
-    [JsonInclude] float price;
+    [JsonInclude] decimal price;
     [JsonInclude] int offerVersion;
     [JsonInclude] string previousKey = "";
     [JsonInclude] bool isOffer;
@@ -31,7 +31,7 @@ public sealed class IAPProduct
     public IReadOnlyList<StoreGift> RewardsList => rewards;
 
     /// <summary>What the game itself counts with. What the player pays is the store's price.</summary>
-    public float PriceUSD => price;
+    public float PriceUSD => (float)price;
 
     public bool IsOfferProduct => isOffer;
 
@@ -52,7 +52,7 @@ public sealed class IAPProduct
     public GiftPack Pack => new() { gifts = [.. rewards], box = StoreProductsData.Current.BoxOf(productKey) };
 
     /// <summary>What the player pays, as far as that is known.</summary>
-    public decimal Price => MobileProductData?.Price ?? (decimal)price;
+    public decimal Price => MobileProductData?.Price ?? price;
 
     /// <summary>Three letters.</summary>
     public string Currency => MobileProductData?.Currency ?? "USD";

@@ -9,7 +9,7 @@ public interface ISpecialOfferProduct
     List<StoreGift> RewardsList { get; }
 
     /// <summary>Dollars.</summary>
-    float Price { get; }
+    decimal Price { get; }
 
     string StoreKey { get; }
     int OfferVersion { get; }

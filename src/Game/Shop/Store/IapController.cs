@@ -48,7 +48,7 @@ public sealed class IapController : SceneSingleton<IapController>
         StoreProduct[] unknown =
         [
             .. ProductsStorage.Products.Where(product => !product.IsProductInitialized && product.StoreKey != "")
-                .Select(product => new StoreProduct(product.StoreKey, (decimal)product.PriceUSD, "USD")),
+                .Select(product => new StoreProduct(product.StoreKey, product.Price, "USD")),
         ];
         if (unknown.Length > 0 && AppUtils.GetIsShopEnabled()) Store.Connect(unknown, TakePrices);
         return IsInitialized;

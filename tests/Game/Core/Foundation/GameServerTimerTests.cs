@@ -26,4 +26,15 @@ public class GameServerTimerTests : FolderTest
         // A clock that is always wrong by as much is right also before the server answers.
         using (var host = new Host(dataFolder: folder)) Assert.InRange(GameServerTimer.GetServerTime() - right, -1, 1);
     }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(int.MaxValue * 1000L)]
+    [InlineData(long.MaxValue)]
+    public void A_server_that_does_not_know_the_time_changes_none(long told)
+    {
+        using var host = new Host();
+        GameServerTimer.UpdateServerTS(told);
+        Assert.Equal((App.Clock.UtcSeconds, GameServerTimerStatus.NotConnected), (GameServerTimer.GetServerTime(), GameServerTimer.Status));
+    }
 }
