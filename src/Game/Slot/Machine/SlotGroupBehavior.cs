@@ -11,8 +11,8 @@ public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData str
     /// <summary>Tiles around the drum, and the angle from one to the next.</summary>
     public const int slotTilesCount = 30, anglePerTileDeg = 360 / slotTilesCount;
 
-    /// <summary>Seconds from its full speed to its stop, and the share of that speed with which it lands.</summary>
-    const float BrakingTime = .2f, LandingSpeed = .45f;
+    /// <summary>Seconds to its full speed, those from there to its stop, and the share of that speed with which it lands.</summary>
+    const float GatheringTime = .15f, BrakingTime = .2f, LandingSpeed = .45f;
 
     /// <summary>A reel that creeps leans so many tiles before its stop, and falls into it in so many seconds.</summary>
     const float Lean = .5f, FallingTime = .14f;
@@ -46,7 +46,8 @@ public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData str
     public void RecurRotation(float delay)
     {
         IsTurning = true;
-        Turn(-BackUp, settings.inRotTime, Ease.OutSine).Delay(delay).OnComplete(() => Turn(strip.Length, strip.Length / Speed, Ease.Linear).Loop());
+        Turn(-BackUp, settings.inRotTime, Ease.OutSine).Delay(delay).OnComplete(() =>
+            Turn(Speed * GatheringTime / 2, GatheringTime, Ease.InQuad).OnComplete(() => Turn(strip.Length, strip.Length / Speed, Ease.Linear).Loop()));
     }
 
     /// <summary>Stops it. At full speed nobody sees that the strip goes on from just before the stop.</summary>

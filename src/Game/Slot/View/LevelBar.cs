@@ -4,7 +4,7 @@ using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>The player's level at the foot of the machine. It fills with every spin, and a new level is celebrated with what it opens.</summary>
+/// <summary>The player's level at the foot of the machine. It fills with every spin towards what the next one brings, and a new level is celebrated with what it opens.</summary>
 sealed class LevelBar : SceneObject
 {
     const float BarWidth = 430, StarSide = 118, FillSeconds = .5f, RibbonY = 1010, ShownSeconds = 2.2f, LeavingSeconds = .25f;
@@ -12,8 +12,11 @@ sealed class LevelBar : SceneObject
     /// <summary>What a level opens hangs below the ribbon, and is to be read, too.</summary>
     const float OpenedY = -230, OpenedScale = 1.7f, OpenedTextWidth = 460, ReadingSeconds = 1.5f;
 
+    const float BarX = 30, PrizeSide = 104, PrizeY = 10;
+
     readonly SlotController slot;
-    readonly KitBar bar = new(BarWidth, BarColour.Violet) { X = 30, Height = 58 };
+    readonly KitBar bar = new(BarWidth, BarColour.Violet) { X = BarX, Height = 58 };
+    readonly SceneObject prize = new("Prize") { X = BarX + BarWidth / 2, Y = PrizeY };
     readonly KitIcon star = new("icons/stars", StarSide) { X = -BarWidth / 2 };
     readonly Label number = new("1", Styles.Number with { Size = 46, OutlineColour = Styles.Brown, Outline = 5 }) { Y = -6 };
 
@@ -23,11 +26,14 @@ sealed class LevelBar : SceneObject
     {
         this.slot = slot;
         Name = "Level";
-        Add(bar, star);
+        Add(bar, star, prize);
         star.Add(number);
         slot.EndSpinEvent += Follow;
         slot.AnyWinShowEvent += () => Leave();
     }
+
+    /// <summary>A new level is celebrated for so many seconds.</summary>
+    public event Action<float>? Celebrated;
 
     SlotLevel Level => slot.MPlayer.Level;
 
@@ -45,7 +51,12 @@ sealed class LevelBar : SceneObject
     {
         number.Text = $"{Level.Level}";
         bar.Value = Level.Progress;
+        prize.DestroyChildren();
+        if (OpenedBy(Level.Level + 1) is { } feature) prize.Add(new KitIcon(feature.Icon, PrizeSide));
+        else prize.Add(new GoodsIcon(Goods.Coins, slot.settings.levelUpCoins, PrizeSide));
     }
+
+    static MapIcon? OpenedBy(int level) => UIGameWindow.Instance?.GetAllBelow<MapIcon>(inactiveToo: true).Find(feature => feature.OpensWith(level));
 
     void Follow()
     {
@@ -68,10 +79,10 @@ sealed class LevelBar : SceneObject
         ribbon.RunTitleSkeletal(sound: "level_up");
         Add(Sparkle.Confetti()).Y = RibbonY / 2;
         star.Add(Sparkle.StarBurst());
-        foreach (var reward in Level.Rewards) UIAnimationAssistant.main.Fly(reward, star.WorldPosition);
+        foreach (var reward in Level.Rewards) UIAnimationAssistant.main.Fly(reward, prize.WorldPosition);
         Level.Rewards.Clear();
         float shown = ShownSeconds;
-        if (UIGameWindow.Instance?.GetAllBelow<MapIcon>(inactiveToo: true).Find(feature => feature.OpensWith(Level.Level)) is { } opened)
+        if (OpenedBy(Level.Level) is { } opened)
         {
             var icon = ribbon.Add(new RoundIcon(opened.Icon, opened.Name) { Y = OpenedY, Scale = 0, Touchable = false });
             (icon.Tag.Touchable, icon.Tag.Width) = (false, OpenedTextWidth);
@@ -79,6 +90,7 @@ sealed class LevelBar : SceneObject
             icon.ScaleTo(OpenedScale, .4f).Delay(.4f).Ease(Ease.OutBack);
             shown += ReadingSeconds;
         }
+        Celebrated.Raise(shown);
         Leave(shown);
     }
 

@@ -47,7 +47,7 @@ public sealed partial class UISlotMachinePopup
         if (slot.controls.HasChoice) AddChoices(grid);
         body.Add(spinButton = new SpinButtonFace { Y = SpinButtonY, Components = [new SpinButtonBehavior(slot)] });
 
-        body.Add(new LevelBar(slot) { Anchor = Anchor.Bottom, Y = LevelY });
+        body.Add(new LevelBar(slot) { Anchor = Anchor.Bottom, Y = LevelY }).Celebrated += CheerFor;
         body.Add(new HelpingHand(HasYetToSpin) { X = 140, Y = SpinButtonY - 20 });
 
         Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, Room = CountersRoom });

@@ -69,6 +69,16 @@ public sealed partial class UISlotMachinePopup
         CalmDownAfter(Celebration.Length);
     }
 
+    // For a new level, whose ribbon hangs before the reels.
+    void CheerFor(float seconds)
+    {
+        cabinet.Mood = BulbMood.Cheering;
+        cabinet.ReelsDimmed = true;
+        cabinet.Dusk = FestiveDusk;
+        audience.Cheer(greatly: true);
+        CalmDownAfter(seconds);
+    }
+
     string SmallSound() =>
         slot.winController.WonCells.Count() == 1 ? "win_small"
         : slot.winController.bagWin != null ? "win_bag" : "win_gold";
