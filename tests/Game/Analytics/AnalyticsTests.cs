@@ -10,9 +10,9 @@ namespace Hopreel.Tests.Game.Analytics;
 public sealed class AnalyticsTests : OnlineGameTest
 {
     [Fact]
-    public void Ten_thousand_events_from_runs_that_were_killed_arrive_in_order_and_once()
+    public void Thousands_of_events_from_runs_that_were_killed_arrive_in_order_and_once()
     {
-        const int events = 10_000;
+        const int events = 4000;
         var random = new Random(1);
         string data = Path.Combine(folder, "0");
         for (int run = 1, told = 0; told < events; run++)

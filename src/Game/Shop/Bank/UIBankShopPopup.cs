@@ -135,7 +135,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
 
     static SceneObject Row(SpecialOffer offer) => new OfferRow(offer);
 
-    static SceneObject Row(SpecialOfferMiniPack pack) => new UISpecialOfferElement(pack, whenBought: () => { });
+    static SceneObject Row(SpecialOfferMiniPack pack) => new UISpecialOfferElement(pack);
 
     IEnumerator<Wait> ShowProducts()
     {

@@ -10,10 +10,10 @@ sealed class UISpecialOfferElement : KitRow
     readonly SpecialOfferMiniPack pack;
     readonly KitSmallButton buy;
 
-    public UISpecialOfferElement(SpecialOfferMiniPack pack, Action whenBought) : base(PopupPanel.ContentWidth, RowHeight)
+    public UISpecialOfferElement(SpecialOfferMiniPack pack, Action? whenBought = null) : base(PopupPanel.ContentWidth, RowHeight)
     {
         (this.pack, Gap) = (pack, PartsGap);
-        buy = new(ButtonColour.Green, "", PriceWidth) { Name = pack.HistoryKey, WhenClicked = () => { if (pack.Use()) whenBought(); } };
+        buy = new(ButtonColour.Green, "", PriceWidth) { Name = pack.HistoryKey, WhenClicked = () => { if (pack.Use()) whenBought?.Invoke(); } };
         Children =
         [
             Goods(pack, Math.Min(GoodsSide, GoodsRoom / pack.RewardsList.Count / (1 + GoodsGap))), new Space(),
