@@ -4,19 +4,12 @@ using Hopreel.Game.Gifts;
 namespace Hopreel.Game.Shop.Bank;
 
 /// <summary>For who has no coins: an act of the fair brings a small gift.</summary>
-sealed class ShopActRow : KitRow
+sealed class ShopActRow : StallRow
 {
-    public ShopActRow() : base(PopupPanel.ContentWidth, ShopItemRow.RowHeight)
+    public ShopActRow()
     {
-        var watch = new KitSmallButton(ButtonColour.Orange, "AskAds.Watch", ShopItemRow.PriceWidth);
+        var watch = new KitSmallButton(ButtonColour.Orange, "AskAds.Watch", ButtonWidth);
         watch.AddComponent(new UIAdvertisementButton(PlayType.OnBankShop, watch.Word, () => UIOpenGiftBoxPopup.Give(GiftPack.Of("AdsGifts"))));
-        Gap = ShopItemRow.PartsGap;
-        Children =
-        [
-            new KitIcon("icons/ads", ShopItemRow.PictureSide),
-            new Caption("Shop.Act") { Width = ShopItemRow.NameWidth, Wrap = true, Align = Anchor.Left },
-            new Space(),
-            watch,
-        ];
+        Show(new KitIcon("icons/ads", PictureSide), percent: 0, watch, Words("Shop.Act"));
     }
 }

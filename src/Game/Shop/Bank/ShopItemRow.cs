@@ -4,10 +4,8 @@ using Hopreel.Game.Ui.Rewards;
 namespace Hopreel.Game.Shop.Bank;
 
 /// <summary>An item of the shop with its price, which buys it. What comes without a box flies home from here.</summary>
-sealed class ShopItemRow : KitRow
+sealed class ShopItemRow : StallRow
 {
-    public const float RowHeight = 158, PictureSide = 124, NameWidth = 260, PriceWidth = 244, PartsGap = 14;
-
     const float CoinSide = 52, CoinX = -72, CoinY = 9, GoodsSide = 86;
 
     static readonly TextStyle tooMuch = Styles.SmallButton with { Colour = Styles.Missing, FootColour = Styles.Missing }, boxName = Styles.Body with { Size = 30 };
@@ -19,33 +17,30 @@ sealed class ShopItemRow : KitRow
     readonly KitIcon coin = new("icons/coins", CoinSide) { X = CoinX, Y = CoinY };
 
     /// <param name="thank">The shopkeeper is glad.</param>
-    public ShopItemRow(ShopItem item, Action thank) : base(PopupPanel.ContentWidth, RowHeight)
+    public ShopItemRow(ShopItem item, Action thank)
     {
-        (this.item, this.thank, Gap, IsOwn) = (item, thank, PartsGap, item.price == 0);
+        (this.item, this.thank, IsOwn) = (item, thank, item.price == 0);
         var gift = item.pack.gifts[0];
         picture = item.icon == ""
             ? new PackIcon(item.pack, PictureSide)
             : new GoodsIcon(gift.Goods, gift.Count, PictureSide) { Picture = App.Art.Get(item.icon) };
-        buy = new(ButtonColour.Green, "Shop.Free", PriceWidth) { Name = item.name, WhenClicked = Buy };
+        buy = new(ButtonColour.Green, "Shop.Free", ButtonWidth) { Name = item.name, WhenClicked = Buy };
         buy.Add(coin);
         coin.Active = item.price > 0;
-        var words = new Column(-4) { Width = NameWidth, Padding = new(0, 0, 0, 12), Align = Anchor.Left };
-        // A box shows what is in it, unless that is a surprise.
-        if (item.pack.box != "" && item.pack.draws == 0)
-        {
-            words.Add(
-                new Caption(item.name, boxName) { Width = NameWidth, Align = Anchor.Left },
-                new Row { Children = [.. item.pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GoodsSide))] });
-        }
-        else words.Add(new Caption(item.name) { Width = NameWidth, Wrap = true, Align = Anchor.Left });
-        if (item.discount > 0) picture.Add(new Burst($"−{item.discount}%", 84) { Anchor = Anchor.TopLeft, X = 8, Y = -16 });
         if (item.price > 0)
         {
             buy.Word.Say(() => Language.Number(item.Price));
             buy.Word.X = CoinSide / 2;
             buy.Word.Width -= CoinSide;
         }
-        Children = [picture, words, new Space(), buy];
+        if (item.pack.box == "" || item.pack.draws > 0) Show(picture, item.discount, buy, Words(item.name));
+        else
+        {
+            // A box shows what is in it, unless that is a surprise.
+            var words = Show(picture, item.discount, buy, new Caption(item.name, boxName) { Width = NameWidth, Align = Anchor.Left },
+                new Row { Children = [.. item.pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GoodsSide))] });
+            (words.Gap, words.Padding) = (-4, new(0, 0, 0, 12));
+        }
     }
 
     protected override void OnUpdate()

@@ -4,14 +4,14 @@ using Hopreel.Game.Shop.Store;
 namespace Hopreel.Game.Shop.Bank;
 
 /// <summary>Coins for money, with their price, which buys them. When an offer has them for less, the row says how much less and how long.</summary>
-sealed class UIProduct : KitRow
+sealed class UIProduct : StallRow
 {
     readonly IAPProduct product;
     StoreSpecialOfferMiniPack? offer;
 
-    public UIProduct(IAPProduct product) : base(PopupPanel.ContentWidth, ShopItemRow.RowHeight)
+    public UIProduct(IAPProduct product)
     {
-        (this.product, Gap) = (product, ShopItemRow.PartsGap);
+        this.product = product;
         Show();
     }
 
@@ -22,24 +22,17 @@ sealed class UIProduct : KitRow
 
     void Show()
     {
-        DestroyChildren();
         offer = OfferFor(product);
-        var picture = product.CreatePicture(ShopItemRow.PictureSide);
-        var words = new Column(4)
-        {
-            Width = ShopItemRow.NameWidth, Align = Anchor.Left,
-            Children = [new Caption(() => Language.Number(product.CoinsReward), Styles.Gold) { Width = ShopItemRow.NameWidth, Align = Anchor.Left }],
-        };
-        var buy = new KitSmallButton(ButtonColour.Green, "", ShopItemRow.PriceWidth) { Name = product.Key, WhenClicked = Buy };
+        var buy = new KitSmallButton(ButtonColour.Green, "", ButtonWidth) { Name = product.Key, WhenClicked = Buy };
         buy.Word.Say(() => offer?.PriceText ?? product.GetPrice());
-        if (offer != null)
+        var coins = new Caption(() => Language.Number(product.CoinsReward), Styles.Gold) { Width = NameWidth, Align = Anchor.Left };
+        var picture = product.CreatePicture(PictureSide);
+        if (offer == null) Show(picture, percent: 0, buy, coins, Praise() is { } praise ? new Caption(praise, Styles.Small) : null);
+        else
         {
-            picture.Add(new Burst($"−{offer.Percent}%", 84) { Anchor = Anchor.TopLeft, X = 8, Y = -16 });
-            words.Add(new Caption(() => Language.Get("Shop.Instead", offer.OldPriceText), Styles.Small));
-            if (offer.Offer.SecondsLeft != null) words.Add(new Caption("", Styles.Small) { Components = [new Countdown(() => offer.Offer.SecondsLeft)] });
+            Show(picture, offer.Percent, buy, coins,
+                new Caption(() => Language.Get("Shop.Instead", offer.OldPriceText), Styles.Small), TimeLeft(() => offer.Offer.SecondsLeft));
         }
-        else if (Praise() is { } praise) words.Add(new Caption(praise, Styles.Small));
-        Add(picture, words, new Space(), buy);
     }
 
     void Buy()
