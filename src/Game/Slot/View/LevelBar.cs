@@ -29,7 +29,7 @@ sealed class LevelBar : SceneObject
         Add(bar, star, prize);
         star.Add(number);
         slot.EndSpinEvent += Follow;
-        slot.AnyWinShowEvent += () => Leave();
+        slot.StartSpinEvent += () => Leave();
     }
 
     /// <summary>A new level is celebrated for so many seconds.</summary>
@@ -63,15 +63,15 @@ sealed class LevelBar : SceneObject
         if (!IsActive) return;
         bool isNew = Level.Rewards.Count > 0;
         Tweens.Value(bar.Value, isNew ? 1 : Level.Progress, FillSeconds, value => bar.Value = value, bar);
-        if (isNew) Run(Celebrate());
+        if (isNew && !slot.IsCelebrated) Run(Celebrate());
     }
 
     IEnumerator<Wait> Celebrate()
     {
         slot.IsCelebrated = true;
         yield return Wait.Seconds(FillSeconds);
-        // One fanfare at a time.
-        yield return Wait.Until(() => !slot.SlotEvents.MiniGameStarted && slot.CurrentState != slot.winState);
+        // One fanfare at a time, and none before reels that turn.
+        yield return Wait.Until(() => !slot.ReelsSpin);
         Show();
         star.ScaleFrom(1.8f, .6f).Ease(Ease.OutElastic);
         ribbon = Add(new SkeletalTitle { Y = RibbonY });
