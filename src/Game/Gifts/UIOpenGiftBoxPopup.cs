@@ -13,7 +13,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     const int MostAtOnce = 9, MostLines = 3;
 
     const float TitleY = 600, GridY = 120, TextY = -330, BoxY = -580, HintY = -690, MoreY = -830;
-    const float Column = 300, Line = 235, RaisedByFreeLine = 60, GiftSide = 200, BoxScale = 1.35f, BoxWidth = 180, RimY = 180;
+    const float Column = 300, Line = 235, RaisedByFreeLine = 60, GiftSide = 200, LoneGiftSide = 330, BoxScale = 1.35f, BoxWidth = 180, RimY = 180;
 
     /// <summary>Seconds: the box's fall before it asks to be opened, a gift's way to its place, the wait for the next gifts, and the end.</summary>
     const float InviteDelay = .4f, ThrowTime = .3f, NextDelay = 2, CloseDelay = .1f, DimSeconds = .2f;
@@ -156,7 +156,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         for (int i = 0; i < count; i++)
         {
             var reward = waiting.Dequeue();
-            var icon = table.Add(new GoodsIcon(reward.Goods!, reward.Left, GiftSide) { LocalPosition = start });
+            var icon = table.Add(new GoodsIcon(reward.Goods!, reward.Left, box == null && count == 1 ? LoneGiftSide : GiftSide) { LocalPosition = start });
             shown.Add((reward, icon));
             int line = i / columns, inLine = Math.Min(columns, count - line * columns);
             // Up and over, as things that are thrown.

@@ -25,6 +25,7 @@ sealed class BonusWheel : SceneObject
     readonly SceneObject disc = new("Disc") { Children = [new Image("wheel/disc") { Width = Side, Height = Side }] };
     readonly Image pointer = new("wheel/pointer") { Y = PointerY, Pivot = new(.5f, .71f) };
     readonly List<Image> bulbs = [];
+    readonly List<GoodsIcon> icons = [];
     readonly float field;
     Spring flap = new(0);
     int passed;
@@ -36,7 +37,10 @@ sealed class BonusWheel : SceneObject
         (Width, Height) = (RimSide, RimSide);
         Add(disc, new Image("wheel/rim") { Width = RimSide, Height = RimSide });
         for (int i = 0; i < gifts.Count; i++)
-            disc.Add(new SceneObject { Rotation = -i * field, Children = [new GoodsIcon(gifts[i].Goods, gifts[i].Count, GiftSide) { Y = GiftRadius }] });
+        {
+            icons.Add(new(gifts[i].Goods, gifts[i].Count, GiftSide) { Y = GiftRadius });
+            disc.Add(new SceneObject { Rotation = -i * field, Children = [icons[i]] });
+        }
         for (int i = 0; i < Bulbs; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / Bulbs);
@@ -55,6 +59,9 @@ sealed class BonusWheel : SceneObject
         bool hasArrived = false;
         Tweens.Value(0, way, RunSeconds, gone => disc.Rotation = start - gone, this).Ease(run).OnComplete(() => hasArrived = true);
         yield return Wait.Until(() => hasArrived);
+        icons[at].ScaleFrom(1.7f, .7f).Ease(Ease.OutElastic);
+        icons[at].Add(Sparkle.StarBurst(20));
+        AudioManager.PlayUISound("win_small");
     }
 
     public void TurnLazily() => isRunning = false;

@@ -17,6 +17,7 @@ public sealed class UITurnplateWindow : UIPopupWindow
     const float RewardDelay = 1, EndDelay = 1.5f;
 
     readonly TurnplateSetting settings = ResourceManager.GetSettings<TurnplateSetting>();
+    readonly Caption wish = new("Slot.GoodLuck", Styles.Title) { Y = ButtonY, Active = false };
     BonusWheel wheel = null!;
     KitButton stop = null!, freeStop = null!;
     Label price = null!;
@@ -44,6 +45,7 @@ public sealed class UITurnplateWindow : UIPopupWindow
         wheel = new BonusWheel(settings.rewards) { Y = WheelY };
         stand.Add(new Image("wheel/stand") { Y = StandY }, wheel, new Ribbon("Turnplate.Title") { Y = TitleY });
         stand.Add(new Button("kit/button-close") { Name = PopupPanel.CloseName, X = CloseX, Y = TitleY, WhenClicked = CloseWindow });
+        stand.Add(wish);
         stop = stand.Add(new KitButton(ButtonColour.Orange, "Turnplate.Spin", 540) { Y = ButtonY, Height = 180, WhenClicked = OnStopClick });
         stop.Word.X = -PriceX;
         stop.Word.Width -= 2 * PriceX;
@@ -84,8 +86,9 @@ public sealed class UITurnplateWindow : UIPopupWindow
     IEnumerator<Wait> Play(int field, Action afterwards)
     {
         AudioManager.PlayUISound("Turnplate");
+        wish.Active = true;
         yield return Wait.For(Run(wheel.Stop(field)));
-        wheel.Add(Sparkle.StarBurst(20));
+        wish.Active = false;
         yield return Wait.Seconds(RewardDelay);
         var reward = won!;
         won = null;
