@@ -1,3 +1,4 @@
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Rewards.Quests;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
@@ -78,5 +79,22 @@ public sealed class DailyQuestTests : FolderTest
         Watch(game, 4);
         Assert.Equal("DailyQuest.WeekendTitle", Quest.Preset.title);
         Assert.Equal("5 / 12", game.Find("Quest")!.GetBelow<KitBar>()!.Words.Text);
+    }
+
+    [Theory]
+    [InlineData(1)]       // the coins are flying
+    [InlineData(2.2f)]
+    [InlineData(2.8f)]
+    [InlineData(3.2f)]    // the steps are being filled
+    [InlineData(4)]
+    public void Who_opens_another_box_meanwhile_gets_his_gifts_after_it(float seconds)
+    {
+        using var game = Start(0);
+        Collect(Symbols.Gold, 35);
+        game.Step(seconds);
+        UIOpenGiftBoxPopup.Give(new GiftPack());
+        Watch(game, 25);
+        Assert.Equal((1400, 60), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
+        Assert.Equal((2, 5), (Quest.CurrentStep, Quest.Shown));
     }
 }

@@ -9,6 +9,11 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
 {
     const float RewardSide = 118, CountSeconds = .7f, BoxDelay = .5f;
 
+    /// <summary>Gifts of the steps that were filled, which come together in one box. They wait when the sign leaves meanwhile.</summary>
+    readonly List<PendingReward> earned = [];
+
+    string box = "";
+
     public UIDailyQuestSliderPanel() : base("icons/coins", () => Quest.IsComplete ? null : Quest.SecondsLeft)
     {
         Name = "Quest";
@@ -19,6 +24,9 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
 
     /// <summary>The map is in front and nobody waits for anything.</summary>
     static bool IsWatched => UIMainController.Instance.WindowCountInQueue() == 1 && UIGameWindow.Instance is { IsHidden: false };
+
+    /// <summary>More was collected than the player has seen.</summary>
+    static bool HasNews => Quest is { IsOpen: true, IsComplete: false } && Quest.Collected > Quest.Shown;
 
     protected override void OnCreate()
     {
@@ -44,31 +52,35 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
         while (true)
         {
             IsFilling = false;
-            yield return Wait.Until(() => IsWatched && Quest is { IsOpen: true, IsComplete: false } && Quest.Collected > Quest.Shown);
+            yield return Wait.Until(() => IsWatched && (HasNews || earned.Count > 0));
             IsFilling = true;
-            yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, Icon, Quest.Collected - Quest.Shown)));
-            // Steps that are filled together bring their gifts together.
-            var gifts = new List<PendingReward>();
-            string box = "";
-            while (!Quest.IsComplete && Quest.Collected > Quest.Shown)
-            {
-                var reward = Quest.Step.reward;
-                Bar.SetData(Quest.Step.goal, Quest.Collected, Quest.Shown, needAnimation: true);
-                AudioManager.PlayUISound("progressadd");
-                yield return Wait.Seconds(CountSeconds);
-                var earned = Quest.Show(Quest.Collected);
-                if (earned.Count == 0) break;
-                gifts.AddRange(earned);
-                if (reward.box != "") box = reward.box;
-                AudioManager.PlayUISound("getsinglereward");
-                yield return Wait.Seconds(BoxDelay);
-                if (!Quest.IsComplete) ShowStep();
-            }
-            if (gifts.Count == 0) continue;
+            if (HasNews) yield return Wait.For(Run(FillSteps()));
+            if (earned.Count == 0) continue;
             // Another window may have come, or the machine.
             yield return Wait.Until(() => IsWatched);
-            UIMainController.Window<UIOpenGiftBoxPopup>().Open(gifts, Quest.IsComplete ? SkeletalTitle.TitleType.Congratulaions : SkeletalTitle.TitleType.Rewards, box);
+            var title = Quest.IsComplete ? SkeletalTitle.TitleType.Congratulaions : SkeletalTitle.TitleType.Rewards;
+            UIMainController.Window<UIOpenGiftBoxPopup>().Open([.. earned], title, box);
+            earned.Clear();
             ShowStep();
+        }
+    }
+
+    IEnumerator<Wait> FillSteps()
+    {
+        yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, Icon, Quest.Collected - Quest.Shown)));
+        while (HasNews)
+        {
+            var reward = Quest.Step.reward;
+            Bar.SetData(Quest.Step.goal, Quest.Collected, Quest.Shown, needAnimation: true);
+            AudioManager.PlayUISound("progressadd");
+            yield return Wait.Seconds(CountSeconds);
+            var gifts = Quest.Show(Quest.Collected);
+            if (gifts.Count == 0) yield break;
+            earned.AddRange(gifts);
+            if (reward.box != "") box = reward.box;
+            AudioManager.PlayUISound("getsinglereward");
+            yield return Wait.Seconds(BoxDelay);
+            if (!Quest.IsComplete) ShowStep();
         }
     }
 
