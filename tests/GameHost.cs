@@ -48,7 +48,7 @@ public sealed class GameHost : Host
 
     /// <summary>Steps frames until something is so, while work on other threads goes on.</summary>
     /// <param name="frame">Seconds of game time that each lasts. Short ones leave a server time to answer before the game gives up.</param>
-    public GameHost WaitFor(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "", float frame = App.FrameLength)
+    public GameHost WaitFor(Func<bool> condition, float frame = App.FrameLength, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         var patience = TimeSpan.FromSeconds(60);
         for (var start = Environment.TickCount64; !condition();)

@@ -12,7 +12,7 @@ public sealed class RemoteConfigTests : OnlineGameTest
         using (var game = GameHost.StartOnMap(folder, prepare: () => UseServer(
             new ConfigLine("""{ "RT_IAP_ON": -1, "RT_SALES_INR_SEC": 60, "RT_SPECIALOFFER_ON": 9999999999, "RT_OF_A_NEWER_GAME": {} }"""))))
         {
-            game.WaitFor(() => !AppUtils.GetIsShopEnabled(), "the configuration");
+            game.WaitFor(() => !AppUtils.GetIsShopEnabled());
         }
         using (GameHost.StartOnMap(folder))
         {

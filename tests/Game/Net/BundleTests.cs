@@ -18,7 +18,7 @@ public sealed class BundleTests : OnlineGameTest
     {
         using (var game = Start())
         {
-            game.WaitFor(() => game.Find(Snowman) != null, "the snowman");
+            game.WaitFor(() => game.Find(Snowman) != null);
             // Sales may hang in front of him.
             UIGameWindow.Instance!.PassingIcons.Active = false;
             game.Step(3).Tap($"Tap {Snowman}").Step(2);
@@ -35,7 +35,7 @@ public sealed class BundleTests : OnlineGameTest
         using var game = Start(line);
         UIMainController.Open<UIDataRemovePopup>();
         line.Damages = false;
-        game.WaitFor(() => Kept is [var file] && file.EndsWith(".bundle"), "the bundle").Step(5);
+        game.WaitFor(() => Kept is [var file] && file.EndsWith(".bundle")).Step(5);
         Assert.False(AssetBundlesLoader.Instance.IsAssetBundleLoaded("winter"));
         game.Press(Key.Escape).Step(1);
         Assert.True(AssetBundlesLoader.Instance.IsAssetBundleLoaded("winter"));
@@ -46,7 +46,7 @@ public sealed class BundleTests : OnlineGameTest
     {
         var line = new BundleLine { BreaksAfter = 4000 };
         using var game = Start(line);
-        game.WaitFor(() => game.Find(Snowman) != null, "the snowman");
+        game.WaitFor(() => game.Find(Snowman) != null);
         Assert.True(line.Requests > 2);
         Assert.Equal(new FileInfo(Kept.Single()).Length, line.Sent);
         Assert.Empty(game.Errors);
@@ -59,7 +59,7 @@ public sealed class BundleTests : OnlineGameTest
         game.Step(60);
         Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
         UseServer();
-        game.WaitFor(() => game.Find(Snowman) != null, "the snowman");
+        game.WaitFor(() => game.Find(Snowman) != null);
         Assert.Empty(game.Errors);
     }
 
@@ -68,17 +68,17 @@ public sealed class BundleTests : OnlineGameTest
     {
         var line = new BundleLine { Damages = true };
         using var game = Start(line);
-        game.WaitFor(() => line.Requests == 2, "a second attempt");
+        game.WaitFor(() => line.Requests == 2);
         Assert.False(AssetBundlesLoader.Instance.IsAssetBundleLoaded("winter"));
         line.Damages = false;
-        game.WaitFor(() => game.Find(Snowman) != null, "the snowman");
+        game.WaitFor(() => game.Find(Snowman) != null);
         Assert.Empty(game.Errors);
     }
 
     [Fact]
     public void Whatever_a_kill_leaves_behind_winter_is_there_in_the_end_and_nothing_else()
     {
-        using (var game = Start()) game.WaitFor(() => game.Find(Snowman) != null, "the snowman");
+        using (var game = Start()) game.WaitFor(() => game.Find(Snowman) != null);
         string file = Kept.Single(), part = file + ".part", old = file.Replace("winter-", "winter-0");
         byte[] whole = File.ReadAllBytes(file), damaged = [.. whole[..^9], .. new byte[9]];
         (string, byte[])[][] leftovers = [[(part, whole[..999])], [(part, whole)], [(part, damaged)], [(file, damaged)], [(old, whole), (part, [])], [(old, whole), (file, whole)]];
@@ -87,7 +87,7 @@ public sealed class BundleTests : OnlineGameTest
             File.Delete(file);
             foreach (var (name, content) in left) File.WriteAllBytes(name, content);
             using var next = Start();
-            next.WaitFor(() => next.Find(Snowman) != null && Kept is [var only] && only == file, "winter alone");
+            next.WaitFor(() => next.Find(Snowman) != null && Kept is [var only] && only == file);
             Assert.Equal(whole, File.ReadAllBytes(file));
             Assert.Empty(next.Errors);
         }
@@ -103,12 +103,12 @@ public sealed class BundleTests : OnlineGameTest
             var settings = ResourceManager.GetGeneralSettings();
             (settings.AbLevels, settings.AbBundleResourceNames) = ([0], ["winter"]);
         });
-        game.WaitFor(() => game.Window("BackGroundDownloadPopup")?.IsWindowCompletelyOpen() == true && game.Find("LostConnectionPopup.TryAgain") != null, "the offer to try again");
+        game.WaitFor(() => game.Window("BackGroundDownloadPopup")?.IsWindowCompletelyOpen() == true && game.Find("LostConnectionPopup.TryAgain") != null);
         Assert.NotNull(game.Find("DownloadPopup.PlayOn"));
 
         line.Damages = false;
         game.Tap("LostConnectionPopup.TryAgain");
-        game.WaitFor(() => !game.IsOpen("BackGroundDownloadPopup"), "the train").Step(1);
+        game.WaitFor(() => !game.IsOpen("BackGroundDownloadPopup")).Step(1);
         Assert.NotNull(game.Find(Snowman));
         Assert.Empty(game.Errors);
     }
@@ -118,14 +118,14 @@ public sealed class BundleTests : OnlineGameTest
     {
         using (var game = Start())
         {
-            game.WaitFor(() => game.Find(Snowman) != null, "the snowman");
+            game.WaitFor(() => game.Find(Snowman) != null);
             Assert.Single(Kept);
             game.Choose("Tab.Settings");
             game.Tap("Language").Step(.6f);
             game.Tap("Español").Step();
             Assert.True(game.IsOpen("BackGroundDownloadPopup"));
-            game.WaitFor(() => game.Find<Label>("SettingsWindow.Title").Text == "Ajustes", "Spanish");
-            game.WaitFor(() => !game.IsOpen("BackGroundDownloadPopup"), "the train");
+            game.WaitFor(() => game.Find<Label>("SettingsWindow.Title").Text == "Ajustes");
+            game.WaitFor(() => !game.IsOpen("BackGroundDownloadPopup"));
             Assert.Empty(game.Errors);
         }
         using var offline = GameHost.StartOnMap(Data);

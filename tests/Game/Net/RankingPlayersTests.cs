@@ -9,7 +9,7 @@ public sealed class RankingPlayersTests : OnlineGameTest
     {
         using (var game = GameHost.StartOnMap(folder, prepare: () => UseServer()))
         {
-            game.WaitFor(() => Directory.Exists(Path.Combine(folder, "Images")) && Directory.GetFiles(Path.Combine(folder, "Images"), "*.png").Length == 29, "pictures");
+            game.WaitFor(() => Directory.Exists(Path.Combine(folder, "Images")) && Directory.GetFiles(Path.Combine(folder, "Images"), "*.png").Length == 29);
             Assert.NotNull(RankingPlayers.Instance!.Meet());
             Assert.Empty(game.Errors);
         }

@@ -31,7 +31,7 @@ public sealed class OfferTests : OnlineGameTest
     public void From_the_servers_list_to_the_goods()
     {
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
-        game.WaitFor(() => Offers.OnMap.Count > 0, "offers");
+        game.WaitFor(() => Offers.OnMap.Count > 0);
         int coins = GameHost.Game.GetCoins();
         game.Step(1);
         game.Choose("Offer 1").Tap("sales_welcome").Step(1).Tap("Store.Buy").Step(2);

@@ -9,13 +9,13 @@ public sealed class StartTests : FolderTest
     {
         using (var game = GameHost.Start(folder))
         {
-            game.WaitFor(() => game.IsOpen("AcceptTermsPopup"), "the terms");
+            game.WaitFor(() => game.IsOpen("AcceptTermsPopup"));
             game.Step(.6f);
             game.Press(Key.Escape).Step(.6f);
             Assert.True(game.IsOpen("AcceptTermsPopup"));
             Assert.Null(game.Find("Button.Play"));
             game.Tap("AcceptTerms.Accept");
-            game.WaitFor(() => game.IsOpen("FirstLoadWindow"), "the story");
+            game.WaitFor(() => game.IsOpen("FirstLoadWindow"));
             game.Step(.5f);
             Assert.Equal(["Story.1"], Pictures());
             game.Tap("Story.Next");
@@ -79,7 +79,7 @@ public sealed class StartTests : FolderTest
             if (shown >= 0) Assert.InRange(bar.Value, shown, shown + .2f);
             shown = bar.Value;
             return false;
-        }, "the play button");
+        });
         game.Step(.3f);
         game.Tap("Button.Play").Step(1.7f);
         Assert.False(game.IsOpen("SceneLoadingScreen"));
