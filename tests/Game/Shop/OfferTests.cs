@@ -1,5 +1,6 @@
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
+using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Tests.Game.Net;
 
@@ -239,6 +240,18 @@ public sealed class OfferTests : OnlineGameTest
         SlotMachineAnalyiticsController.Instance!.OnSpinWinCoin(5);
         game.Step(9);
         Assert.True(game.IsOpen("SpecialOfferPopup"));
+    }
+
+    [Fact]
+    public void No_offer_opens_between_a_quest_that_fills_and_its_gifts()
+    {
+        using var game = Start($$"""{ {{Sale}} }""");
+        History._firstLaunchUnixTime -= 3600;
+        StorageController.Progress.Spin = 1;
+        StorageController.Progress.MaxMatch3Level = 2;
+        StorageController.Part<SlotsDataLT>().collected[(int)Symbols.Gold] += 1000;
+        game.Step(15);
+        Assert.Equal((true, false), (game.IsOpen("OpenGiftBoxPopup"), game.IsOpen("SpecialOfferPopup")));
     }
 
     [Fact]

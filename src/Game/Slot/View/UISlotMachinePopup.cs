@@ -1,6 +1,7 @@
 using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.Wins;
+using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Slot.View;
 
@@ -148,7 +149,8 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         int spins = GameController.Instance!.GetSpinCount();
         App.After(BreakDelay, () =>
         {
-            bool isHere = IsWindowVisible(), isAlone = UIMainController.Instance.WindowCountInQueue() == (isHere ? 2 : 1);
+            bool isHere = IsWindowVisible();
+            bool isAlone = UIMainController.Instance.WindowCountInQueue() == (isHere ? 2 : 1) && UIGameWindow.Instance is not { IsFilling: true };
             if (isAlone && isHere == placement is not PlayType.ILLevelQuit && GameController.Instance!.GetSpinCount() == spins)
                 AdvertisementManager.Instance!.ShowInterlude(placement);
         });

@@ -41,6 +41,9 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// <summary>Whether somebody hid it and has not shown it again.</summary>
     public bool IsHidden { get; private set; }
 
+    /// <summary>Something that was collected arrives at its sign. It is to be seen alone.</summary>
+    public bool IsFilling => Signs.GetAllBelow<GoalSign>().Exists(sign => sign.IsFilling);
+
     protected override bool StartsOpen => true;
 
     /// <summary>Asks before the game ends; the HUD itself never closes.</summary>
@@ -141,8 +144,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
     void TryShowTooltip()
     {
         if (IsDestroyed || IsHidden || bubble.Exists() || UIMainController.Instance.WindowCountInQueue() > 1) return;
-        // One thing at a time.
-        if (Signs.GetAllBelow<GoalSign>().Exists(sign => sign.IsFilling)) App.After(TooltipDelay, TryShowTooltip);
+        if (IsFilling) App.After(TooltipDelay, TryShowTooltip);
         else TooltipsController.ShowTooltip();
     }
 
