@@ -83,6 +83,17 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
+    public void Whose_battery_dies_before_the_ink_is_dry_has_his_present()
+    {
+        using var game = Start("first");
+        UIMainController.Open<UIFacebookLoginPopup>();
+        game.Step(1).Tap("Guest").Type("Maple").Tap("Word").Type("open sesame").Tap("GuestBook.Sign");
+        game.WaitFor(() => Device.SocialNetwork.User != null).Step();
+        using var again = GameHost.StartOnMap(LeftIn(Path.Combine(folder, "first")));
+        Assert.Equal(6000, GameHost.Game.GetCoins());
+    }
+
+    [Fact]
     public void Another_word_is_another_guest_and_a_lost_connection_in_the_middle_is_tried_again()
     {
         using (var game = Start("first"))

@@ -84,16 +84,21 @@ public sealed class UIFacebookLoginPopup : UIPopupWindow
         Network.LogIn(nameField.Text, wordField.Text, () => isDone = true);
         yield return Wait.Until(() => isDone);
         AnalyticsController.Track(new ConnectToFacebook(9, true, "GuestBook"));
+        // In the same frame as his name.
+        var reward = OwePresent();
         quill.Active = false;
         yield return Wait.For(paw.ComeDown());
-        if (!StorageController.Progress.EverLoginToFacebook)
-        {
-            StorageController.Progress.EverLoginToFacebook = true;
-            var reward = GameController.Instance!.Owe(Goods.Coins, Present);
-            UIAnimationAssistant.main.Fly(reward, present.WorldPosition);
-            AnalyticsController.Track(new CoinsReceived(Present, "facebook"));
-        }
+        if (reward != null) UIAnimationAssistant.main.Fly(reward, present.WorldPosition);
         yield return Wait.Seconds(PawShown);
         CloseWindow();
+    }
+
+    /// <summary>Null for who has had his present.</summary>
+    static PendingReward? OwePresent()
+    {
+        if (StorageController.Progress.EverLoginToFacebook) return null;
+        StorageController.Progress.EverLoginToFacebook = true;
+        AnalyticsController.Track(new CoinsReceived(Present, "facebook"));
+        return GameController.Instance!.Owe(Goods.Coins, Present);
     }
 }
