@@ -11,11 +11,15 @@ public sealed class PicturesLoading : IPending
         count = names.Length;
         // One core is left to the game.
         var workers = new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount - 1) };
-        if (count > 0) Task.Run(() => Parallel.ForEach(names, workers, name =>
+        if (count > 0) Task.Run(() =>
         {
-            draw(name);
-            Interlocked.Increment(ref done);
-        }));
+            Parallel.ForEach(names, workers, name =>
+            {
+                draw(name);
+                Interlocked.Increment(ref done);
+            });
+            Leftovers.SweepUp();
+        });
     }
 
     /// <summary>From 0 to 1.</summary>

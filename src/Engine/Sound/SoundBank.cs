@@ -24,7 +24,6 @@ public sealed class SoundBank
     readonly string? cacheFolder;
     readonly Action<string> log;
     readonly ConcurrentDictionary<string, Clip> clips = new();
-    int renderedFrames;
 
     /// <param name="cacheFolder">Where rendered sounds are kept for the next start; null keeps none.</param>
     /// <param name="log">Called from any thread.</param>
@@ -46,9 +45,8 @@ public sealed class SoundBank
         foreach (string name in content.NamesIn("sounds", ".json").Concat(content.NamesIn("music", ".json")))
         {
             Load(name).Make();
-            SweepUp(after: 20 * Clip.Rate);
+            Leftovers.SweepUp();
         }
-        SweepUp(after: 1);
     });
 
     Clip Create(string name)
@@ -84,7 +82,6 @@ public sealed class SoundBank
         var samples = new short[written.Samples];
         int frames = written.Takes[0].Frames;
         for (int i = 0; i < written.Takes.Length; i++) Renderer.Render(written.Takes[i], samples.AsSpan(i * frames * 2, frames * 2));
-        Interlocked.Add(ref renderedFrames, samples.Length / 2);
         if (cacheFolder == null) return samples;
         try
         {
@@ -100,14 +97,6 @@ public sealed class SoundBank
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { log($"sound \"{name}\" is not kept: {e.Message}"); }
         return Kept(name, written) ?? samples;
-    }
-
-    // Rendering leaves much more memory behind than its result takes, and nobody else would give it back to the system.
-    void SweepUp(int after)
-    {
-        if (renderedFrames < after) return;
-        renderedFrames = 0;
-        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
     }
 
     // What was rendered from the same, now or in an earlier run.
