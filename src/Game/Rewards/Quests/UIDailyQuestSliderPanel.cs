@@ -7,7 +7,10 @@ namespace Hopreel.Game.Rewards.Quests;
 /// <summary>The running quest on the map. What was collected flies in when the player is back there, and fills step after step.</summary>
 public sealed class UIDailyQuestSliderPanel : GoalSign
 {
-    const float RewardSide = 118, CountSeconds = .7f, BoxDelay = .5f;
+    const float RewardSide = 118, CountSeconds = .7f, BoxDelay = .5f, RoofDrop = 460;
+
+    /// <summary>What was collected is counted over the tent's roof, before it flies in.</summary>
+    readonly SceneObject roof = new("Roof") { Y = -RoofDrop };
 
     /// <summary>Gifts of the steps that were filled, which come together in one box. They wait when the sign leaves meanwhile.</summary>
     readonly List<PendingReward> earned = [];
@@ -18,6 +21,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
     {
         Name = "Quest";
         Clicked += () => UIMainController.Open<UIDailyQuestPopup>();
+        Add(roof);
     }
 
     static DailyQuestController Quest => DailyQuestController.Instance!;
@@ -67,7 +71,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
 
     IEnumerator<Wait> FillSteps()
     {
-        yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, Icon, Quest.Collected - Quest.Shown)));
+        yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(roof, Icon, Quest.Collected - Quest.Shown)));
         while (HasNews)
         {
             var reward = Quest.Step.reward;

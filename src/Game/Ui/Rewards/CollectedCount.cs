@@ -8,11 +8,14 @@ sealed class CollectedCount : SceneObject
 
     const float Seconds = 2, Growing = .3f, BonusTime = .6f, BonusSide = 190;
 
+    /// <summary>So far below them the things themselves leave it in sight.</summary>
+    const float NumberDrop = 100;
+
     static readonly TextStyle doubled = Styles.Logo with { Colour = new(0xf4, 0xff, 0xc4), FootColour = new(0x5a, 0xc8, 0x2c) };
 
     readonly int count;
     readonly bool doubles;
-    readonly Label number = new("", Styles.Logo);
+    readonly Label number = new("", Styles.Logo) { Y = -NumberDrop };
 
     public CollectedCount(int count, bool doubles)
     {
@@ -28,13 +31,13 @@ sealed class CollectedCount : SceneObject
         if (doubles) new Sequence(this).Wait(BonusTime).Call(ShowBonus).Wait(DoublingTime - BonusTime).Call(Double);
     }
 
-    void ShowBonus() => Add(new KitIcon("icons/double-collect", BonusSide) { Y = BonusSide * .8f }).ScaleFrom(0, Growing).Ease(Ease.OutBack);
+    void ShowBonus() => Add(new KitIcon("icons/double-collect", BonusSide) { Y = BonusSide * .8f - NumberDrop }).ScaleFrom(0, Growing).Ease(Ease.OutBack);
 
     void Double()
     {
         (number.Text, number.Style) = ($"+{count}", doubled);
         number.ScaleFrom(1.5f, Growing).Ease(Ease.OutBack);
-        Flight.Burst(this, WorldPosition, 1);
+        Flight.Burst(this, number.WorldPosition, 1);
         AudioManager.PlayUISound("taskhit");
     }
 }
