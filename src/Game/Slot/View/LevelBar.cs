@@ -7,7 +7,7 @@ namespace Hopreel.Game.Slot.View;
 /// <summary>The player's level at the foot of the machine. It fills with every spin towards what the next one brings, and a new level is celebrated with what it opens.</summary>
 sealed class LevelBar : SceneObject
 {
-    const float BarWidth = 430, StarSide = 118, FillSeconds = .5f, RibbonY = 1010, ShownSeconds = 2.2f, LeavingSeconds = .25f;
+    const float BarWidth = 430, StarSide = 118, FillSeconds = .5f, RibbonY = 102, ConfettiY = -500, ShownSeconds = 2.2f, LeavingSeconds = .25f;
 
     /// <summary>What a level opens hangs below the ribbon, and is to be read, too.</summary>
     const float OpenedY = -230, OpenedScale = 1.7f, OpenedTextWidth = 460, ReadingSeconds = 1.5f;
@@ -74,10 +74,11 @@ sealed class LevelBar : SceneObject
         yield return Wait.Until(() => !slot.ReelsSpin);
         Show();
         star.ScaleFrom(1.8f, .6f).Ease(Ease.OutElastic);
-        ribbon = Add(new SkeletalTitle { Y = RibbonY });
+        // In front of the reels, wherever the bar is.
+        ribbon = Parent!.Add(new SkeletalTitle { Y = RibbonY });
         ribbon.SetData(Language.Get("HUD.Level", Level.Level), skin: "congratulations");
         ribbon.RunTitleSkeletal(sound: "level_up");
-        Add(Sparkle.Confetti()).Y = RibbonY / 2;
+        ribbon.Add(Sparkle.Confetti()).Y = ConfettiY;
         star.Add(Sparkle.StarBurst());
         foreach (var reward in Level.Rewards) UIAnimationAssistant.main.Fly(reward, prize.WorldPosition);
         Level.Rewards.Clear();
