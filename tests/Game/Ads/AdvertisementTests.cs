@@ -200,11 +200,22 @@ public sealed class AdvertisementTests : FolderTest
     }
 
     [Theory]
-    [InlineData(Symbols.Attack, "Machine", new[] { 0, 100, 300, 800 })]
-    [InlineData(Symbols.Raid, "Rabbit", new[] { 5, 10, 20 })]
-    public void The_best_that_was_missed_in_a_mini_game_comes_for_an_act(Symbols symbol, string figure, int[] amounts)
+    [InlineData(Symbols.Attack, 0, 0)]
+    [InlineData(Symbols.Raid, 5, 5)]
+    public void The_best_that_was_missed_in_a_mini_game_comes_for_an_act(Symbols symbol, int hearts, int left) =>
+        TakeMissed(symbol, hearts, left, seconds: 10.5f);
+
+    [Theory]
+    [InlineData(5, false, 4)]
+    [InlineData(0, true, 0)]
+    public void A_missed_candy_machine_opens_for_a_heart(int hearts, bool isEndless, int left) => TakeMissed(Symbols.Attack, hearts, left, seconds: 1, isEndless);
+
+    void TakeMissed(Symbols symbol, int hearts, int left, float seconds, bool isEndless = false)
     {
         using var game = Start();
+        StorageController.Progress.Hearts = hearts;
+        if (isEndless) GameHost.Game.UseInfinityLives(3600);
+        var (figure, amounts) = symbol == Symbols.Attack ? ("Machine", new[] { 0, 100, 300, 800 }) : ("Rabbit", [5, 10, 20]);
         SlotMachineSettings.Shipped.attackPrices = SlotMachineSettings.Shipped.raidCarrots = [.. amounts];
         var line = new WonLine(new(SlotMachineSettings.Shipped, symbol));
         int before = GameHost.Game.GetCurrency(line.Prize.Goods.Currency!.Value), best = Array.IndexOf(line.Prize.Hidden, amounts[^1]);
@@ -219,12 +230,13 @@ public sealed class AdvertisementTests : FolderTest
             picked++;
         }
         game.Step(2.5f);
-        game.Tap("Missed").Step(10.5f);
+        game.Tap("Missed").Step(seconds);
         Assert.False(Ads.IsShowing);
         Assert.True(window.IsWindowVisible());
         game.Step(5);
         Assert.False(window.IsWindowVisible());
         Assert.Equal(before + window.Won + amounts[^1], GameHost.Game.GetCurrency(line.Prize.Goods.Currency!.Value));
+        Assert.Equal(left, GameHost.Game.GetHearts());
     }
 
     [Theory]

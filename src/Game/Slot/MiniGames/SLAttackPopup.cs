@@ -29,6 +29,8 @@ public sealed class SLAttackPopup : SLMiniGamePopup
 
     protected override string TitleKey => "SLAttackPopup.Title";
 
+    protected override bool TakesHearts => true;
+
     public override void SetData(WonLine line, Action? callback)
     {
         base.SetData(line, callback);
