@@ -86,6 +86,9 @@ public sealed class GeneralSettings
 
     public int GetBuildNumber() => int.TryParse(androidVersionCode, out int number) ? number : 0;
 
+    /// <summary>Other computers reach the same game server.</summary>
+    [JsonIgnore] public bool IsServerShared => GetBaseURL() != ownServer;
+
     /// <summary>Empty as long as there is no game server.</summary>
     public string GetBaseURL() => serverBaseUrls.ElementAtOrDefault((int)environment) is { Length: > 0 } address ? address : ownServer;
 

@@ -4,8 +4,8 @@ using Hopreel.Phone;
 namespace Hopreel.Game.Social.Network;
 
 /// <summary>
-/// The fair's guest book. Who signs it with his name and a magic word finds his game on every computer; who has signed sees his page,
-/// and may take his name out again.
+/// The fair's guest book. Who signs it with his name and a magic word finds his game again, on every computer that reaches the same
+/// game server; who has signed sees his page, and may take his name out again.
 /// </summary>
 public sealed class UIFacebookLoginPopup : UIPopupWindow
 {
@@ -62,7 +62,8 @@ public sealed class UIFacebookLoginPopup : UIPopupWindow
         nameField.Active = wordField.Active = sign.Active = quill.Active = isFree;
         logOut.Active = paw.Active = !isFree;
         present.Active = isFree && !StorageController.Progress.EverLoginToFacebook;
-        text.Key = isFree ? "GuestBook.Text" : "GuestBook.Signed";
+        bool isShared = ResourceManager.GetGeneralSettings().IsServerShared;
+        text.Key = isFree ? isShared ? "GuestBook.Text" : "GuestBook.TextHere" : isShared ? "GuestBook.Signed" : "GuestBook.SignedHere";
         if (isFree) Write();
         else (name.Text, word.Text) = (guest!.Name, "");
     }
