@@ -18,7 +18,7 @@ public sealed partial class SlotController
     const float HurriedGap = .1f;
 
     /// <summary>Seconds in which carrots fly home.</summary>
-    const float FlyingTime = 3.1f;
+    const float FlyingTime = 2.2f;
 
     int[] randsCache = [];
     List<WonLine> wonLines = [];

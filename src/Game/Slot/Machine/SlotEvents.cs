@@ -8,6 +8,9 @@ namespace Hopreel.Game.Slot.Machine;
 /// <summary>Gives what three alike on a line bring, each in its own way: coins, carrots that fly, or a mini-game.</summary>
 public sealed class SlotEvents(SlotController slot)
 {
+    /// <summary>Seconds in which carrots leave the reels.</summary>
+    const float LeavingTime = 1;
+
     int running;
 
     /// <summary>Whether a mini-game is open, or several that lines have opened together.</summary>
@@ -21,7 +24,7 @@ public sealed class SlotEvents(SlotController slot)
             slot.GiveCoins(line.Reward);
             return;
         }
-        UIAnimationAssistant.main.Fly(line.Reward);
+        UIAnimationAssistant.main.Fly(line.Reward, within: LeavingTime);
         slot.ShowCarrots(line.Prize.Amount);
     }
 
