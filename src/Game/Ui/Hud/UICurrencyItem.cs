@@ -8,6 +8,11 @@ public sealed class UICurrencyItem : Button
 
     const float IconSide = 84, CountedEachFrame = .12f;
 
+    /// <summary>So few carrots are soon gone.</summary>
+    const int FewCarrots = 5;
+
+    static readonly TextStyle few = Styles.Number with { Colour = Styles.Missing, FootColour = Styles.Missing };
+
     readonly Label text;
     readonly SceneObject plus;
     float held;
@@ -39,8 +44,8 @@ public sealed class UICurrencyItem : Button
 
     public void SetText(int value)
     {
-        SetText(Language.Number(value));
         counted = goal = value;
+        ShowCounted();
     }
 
     public void SetText(string value) => text.Text = value;
@@ -48,8 +53,13 @@ public sealed class UICurrencyItem : Button
     /// <summary>Runs up to a number; what is spent is gone at once.</summary>
     public void CountTo(int value)
     {
-        if (value < counted) SetText(value);
-        else goal = value;
+        if (value >= counted)
+        {
+            goal = value;
+            return;
+        }
+        SetText(value);
+        text.ScaleFrom(1.3f, .25f).Ease(Ease.OutBack);
     }
 
     /// <summary>Raises only the number, for what is credited elsewhere.</summary>
@@ -78,6 +88,12 @@ public sealed class UICurrencyItem : Button
     void Count()
     {
         counted += Math.Max(1, (int)((goal - counted) * CountedEachFrame));
+        ShowCounted();
+    }
+
+    void ShowCounted()
+    {
         SetText(Language.Number(counted));
+        text.Style = Type == SoftCurrencyType.Carrot && counted <= FewCarrots ? few : Styles.Number;
     }
 }
