@@ -91,7 +91,11 @@ sealed class Store : IDisposable
         connection.Open();
         // With the log in front, what is committed outlives the process without waiting for the disk; a long log waits for it seldom.
         foreach (string setting in (string[])["journal_mode = wal", "wal_autocheckpoint = 8000", "synchronous = normal", "foreign_keys = on"])
-            new SqliteCommand($"PRAGMA {setting}", connection).ExecuteNonQuery();
+        {
+            // One that is left to the collector keeps the file open, and its log apart, after the end.
+            using var command = new SqliteCommand($"PRAGMA {setting}", connection);
+            command.ExecuteNonQuery();
+        }
         // Damage further in would show only when somebody's records are read, again and again.
         string condition = Value<string>($"PRAGMA quick_check(1)")!;
         if (condition != "ok") throw new SqliteException(condition.ReplaceLineEndings(" "), Corrupt);

@@ -12,7 +12,7 @@ public sealed class NetFeature : Feature
 
     public override Action[] Managers => [GameServer.Wake, RankingPlayers.Wake];
 
-    public override bool IsReady => GameServer.Instance is not { MayBringSave: true };
+    public override bool IsReady => !GameServer.Instance!.MayBringSave;
 
     public override void Greet() => GameServer.Instance!.IsPlayerOnMap = true;
 }

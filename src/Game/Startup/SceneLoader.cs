@@ -44,9 +44,9 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     /// <summary>Brings up the game's state, the map and the HUD, a frame for each.</summary>
     static IEnumerator<Wait> EnterMap(Action<float> tell)
     {
-        // It reads the save in its first frame, and must stand before the map tells that it has come.
+        // It reads the save and wakes the features' managers, all before the map tells that it has come.
         GameController.Wake();
-        yield return Wait.Frame;
+        yield return Wait.Until(() => GameController.Instance!.GameStarted);
         double latest = App.Clock.RealNow + Patience;
         yield return Wait.Until(() => HopreelGame.Features.All(feature => feature.IsReady) || App.Clock.RealNow > latest);
         tell(.3f);
