@@ -49,7 +49,12 @@ partial class GameServer
 
         if (choice == ResolveResult.GetServerSaves)
         {
-            yield return Wait.For(Run(SaveAsBefore()));
+            // Nothing can be won that neither game would have.
+            var wait = UIMainController.Open<UIWaitBackground>();
+            bool isSafe = false;
+            yield return Wait.For(Run(SaveAsBefore(() => isSafe = wait.IsWindowVisible())));
+            wait.CloseWindow();
+            if (!isSafe) yield break;
             Adopt(copy.state!);
             StorageController.Progress.LastSaveDate = copy.Date;
             Take(other);
@@ -66,12 +71,15 @@ partial class GameServer
         yield return Wait.For(Run(LogIn()));
     }
 
-    // What was played here under the other name may not have been sent yet.
-    static IEnumerator<Wait> SaveAsBefore()
+    // What was played here under the other name may not have been sent yet, unless it went on elsewhere.
+    static IEnumerator<Wait> SaveAsBefore(Action whenDone)
     {
         var login = GameServerAPI.Post<LoginData>("link.login.v3", Introduction(user: null));
         yield return Wait.For(login);
-        if (login.Answer!.data is { } before) yield return Wait.For(GameServerAPI.Post<SaveData>("state.save", new SaveRequest(), $"Session {before.session}"));
+        if (login.Answer!.data is not { } before) yield break;
+        var sending = GameServerAPI.Post<SaveData>("state.save", new SaveRequest(), $"Session {before.session}");
+        yield return Wait.For(sending);
+        if (sending.Answer is { Status: GameServerResponseStatus.Ok } or { code: AnotherSaveCameBetween }) whenDone();
     }
 
     static JsonObject Introduction(SocialUser? user)

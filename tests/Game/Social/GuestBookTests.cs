@@ -67,6 +67,33 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
+    public void Nobody_leaves_a_game_that_the_server_could_not_take()
+    {
+        using (var game = Start("first"))
+        {
+            game.WaitFor(() => CoinsOnServer() == 1000);
+            Sign(game, "Maple", "open sesame");
+            Earn(game, 7000);
+        }
+        using var second = Start("second");
+        Earn(second, 300);
+        string own = $$""","usertag":"{{AppUtils.GetUserTag()}}","token":"{{LocalStorage.Instance.GetGameToken()}}" """;
+        var line = new LineThatTakesNoSaves();
+        UseServer(line);
+        Sign(second, "Maple", "open sesame");
+        int before = GameHost.Game.GetCoins();
+        for (int i = 0; i < 2; i++)
+        {
+            second.WaitFor(() => second.IsOpen("SavesResolverWindow"));
+            Assert.Equal(before, GameHost.Game.GetCoins());
+            second.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes").Step(1);
+            line.IsWell = true;
+        }
+        second.WaitFor(() => GameHost.Game.GetCoins() == 7001);
+        Assert.Equal(before, CoinsOnServer("another", own));
+    }
+
+    [Fact]
     public void Who_closes_the_book_before_the_ink_is_dry_has_his_present_once()
     {
         using var game = Start("first");
@@ -118,5 +145,13 @@ public sealed class GuestBookTests : OnlineGameTest
         UseServer();
         other.WaitFor(() => other.IsOpen("SavesResolverWindow"));
         Assert.Equal(9001, GameHost.Game.GetCoins());
+    }
+
+    sealed class LineThatTakesNoSaves() : DelegatingHandler(new SocketsHttpHandler())
+    {
+        public bool IsWell { get; set; }
+
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
+            IsWell || !request.RequestUri!.AbsolutePath.EndsWith("state.save") ? base.SendAsync(request, cancellation) : throw new HttpRequestException("the line broke");
     }
 }
