@@ -75,7 +75,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     /// <summary>Tells of the day's acts, unless the player has bought something or is busy.</summary>
     public void ShowBanner()
     {
-        bool isBusy = UIMainController.Instance.WindowCountInQueue() > 1;
+        bool isBusy = !UIMainController.Instance.IsHomeInFront;
         bool isTime = RemoteConfig.Current.RT_BANNER_ON_LVL is > 0 and var spins && GameController.Instance!.GetSpinCount() >= spins;
         if (isTime && !History.IsDepositor() && !isBusy && SecondsLeft(PlayType.OnMapSceneDailyAds) == 0) App.Scenes.Current?.Add(new Banner());
     }

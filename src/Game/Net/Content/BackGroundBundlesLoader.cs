@@ -76,7 +76,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
             (State, isAskedFor) = (LoadingState.Loading, false);
             yield return Wait.For(Run(AskForList()));
             if (State == LoadingState.Loading) yield return Wait.For(Run(Fetch()));
-            if (arrived.Count > 0) yield return Wait.Until(() => isAskedFor || UIMainController.Instance.WindowCountInQueue() <= 1);
+            if (arrived.Count > 0) yield return Wait.Until(() => isAskedFor || UIMainController.Instance.IsHomeInFront);
             LayOut();
             failures = State == LoadingState.Failed ? failures + 1 : 0;
             double next = App.Clock.RealNow + (failures == 0 ? SecondsBetweenLists : Math.Min(LongestPause, Math.Pow(2, failures)));

@@ -26,9 +26,6 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
 
     static DailyQuestController Quest => DailyQuestController.Instance!;
 
-    /// <summary>The map is in front and nobody waits for anything.</summary>
-    static bool IsWatched => UIMainController.Instance.WindowCountInQueue() == 1 && UIGameWindow.Instance is { IsHidden: false };
-
     /// <summary>More was collected than the player has seen.</summary>
     static bool HasNews => Quest is { IsOpen: true, IsComplete: false } && Quest.Collected > Quest.Shown;
 
@@ -56,12 +53,12 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
         while (true)
         {
             IsFilling = false;
-            yield return Wait.Until(() => IsWatched && (HasNews || earned.Count > 0));
+            yield return Wait.Until(() => UIGameWindow.IsWatched && (HasNews || earned.Count > 0));
             IsFilling = true;
             if (HasNews) yield return Wait.For(Run(FillSteps()));
             if (earned.Count == 0) continue;
             // Another window may have come, or the machine.
-            yield return Wait.Until(() => IsWatched);
+            yield return Wait.Until(() => UIGameWindow.IsWatched);
             var title = Quest.IsComplete ? SkeletalTitle.TitleType.Congratulaions : SkeletalTitle.TitleType.Rewards;
             UIMainController.Window<UIOpenGiftBoxPopup>().Open([.. earned], title, box);
             earned.Clear();

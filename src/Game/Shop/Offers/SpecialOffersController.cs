@@ -41,7 +41,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     /// <summary>What the map tells of, the most important first.</summary>
     public IReadOnlyList<SpecialOffer> OnMap { get; private set; } = [];
 
-    static bool IsQuiet => UIGameWindow.Instance is { IsHidden: false, IsFilling: false } && UIMainController.Instance.WindowCountInQueue() == 1;
+    static bool IsQuiet => UIGameWindow.IsWatched && !UIGameWindow.Instance!.IsFilling;
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 

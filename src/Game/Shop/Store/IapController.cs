@@ -164,7 +164,7 @@ public sealed class IapController : SceneSingleton<IapController>
     {
         var wait = UIMainController.Window<UIWaitBackground>();
         if (wait.IsWindowVisible()) wait.CloseWindow();
-        else yield return Wait.Until(() => UIMainController.Instance.WindowCountInQueue() == 1);
+        else yield return Wait.Until(() => UIMainController.Instance.IsHomeInFront);
         if (rewards.Count > 0) UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Congratulaions, box, offersMore: false);
     }
 }

@@ -17,6 +17,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
     static readonly PerRun<UIGameWindow?> live = new(() => null);
 
     BubbleTip? bubble;
+    bool isHidden;
 
     /// <summary>The one HUD, once the map stands.</summary>
     public static UIGameWindow? Instance => live.Value;
@@ -38,8 +39,8 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// <summary>The hearts' counter, whose icon lives fly to.</summary>
     public UICurrencyItem Hearts { get; private set; } = null!;
 
-    /// <summary>Whether somebody hid it and has not shown it again.</summary>
-    public bool IsHidden { get; private set; }
+    /// <summary>The player looks at it and at the map, and nothing is in front.</summary>
+    public static bool IsWatched => Instance is { isHidden: false } && UIMainController.Instance.IsHomeInFront;
 
     /// <summary>Something that was collected arrives at its sign. It is to be seen alone.</summary>
     public bool IsFilling => Signs.GetAllBelow<GoalSign>().Exists(sign => sign.IsFilling);
@@ -52,7 +53,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
     public void ShowHUD()
     {
         DisableAllBubbleTips();
-        IsHidden = false;
+        isHidden = false;
         hudElements.ShowElement();
         UpdateElements();
         App.After(TooltipDelay, TryShowTooltip);
@@ -117,7 +118,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        App.Screen.Rests = UIMainController.Instance.WindowCountInQueue() <= 1;
+        App.Screen.Rests = UIMainController.Instance.IsHomeInFront;
     }
 
     protected override void OnDestroy()
@@ -137,13 +138,13 @@ public sealed partial class UIGameWindow : UIBaseWindow
     void Hide(UIElementBaseAnimation elements)
     {
         DisableAllBubbleTips();
-        IsHidden = true;
+        isHidden = true;
         elements.HideElement();
     }
 
     void TryShowTooltip()
     {
-        if (IsDestroyed || IsHidden || bubble.Exists() || UIMainController.Instance.WindowCountInQueue() > 1) return;
+        if (IsDestroyed || !IsWatched || bubble.Exists()) return;
         if (IsFilling) App.After(TooltipDelay, TryShowTooltip);
         else TooltipsController.ShowTooltip();
     }

@@ -26,7 +26,7 @@ sealed class Sky : SceneObject
 
     void Show()
     {
-        if (UIMainController.Instance.WindowCountInQueue() <= 1) sights[App.Random.Range(0, sights.Length)]();
+        if (UIMainController.Instance.IsHomeInFront) sights[App.Random.Range(0, sights.Length)]();
     }
 
     void PassShootingStar() => Pass(this, new Image("kit/spark"), 1.1f, new(-4.5f, 8.2f), new(1, 7.5f), new(4.6f, 2)).Insert(0, Sparkle.Trail());

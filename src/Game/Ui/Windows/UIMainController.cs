@@ -105,6 +105,9 @@ public sealed class UIMainController : SceneObject
 
     public int WindowCountInQueue() => open.Count;
 
+    /// <summary>Only the window at the bottom is open, normally the HUD: the player looks at the map.</summary>
+    public bool IsHomeInFront => open.Count == 1;
+
     public void OpenInQueue(UIBaseWindow window)
     {
         if (open.Count < 2) window.OpenWindow();
