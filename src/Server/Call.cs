@@ -13,6 +13,9 @@ sealed record Call(Store Store, Uri Base, string Player, JsonElement Body)
     /// <summary>Empty if the body does not say.</summary>
     public string Text(string name, int longest = LongestText) => Field(name) is { } value ? Text(value, name, longest) : "";
 
+    /// <summary>What others read as a name: a single line, whatever was sent.</summary>
+    public string Name(string name, int longest) => string.Concat(Text(name, longest).Where(static letter => !char.IsControl(letter))).Trim();
+
     /// <summary>0 if the body does not say.</summary>
     public long Number(string name, long most = long.MaxValue) => Field(name) is { } value ? Number(value, name, most) : 0;
 

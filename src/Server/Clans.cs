@@ -11,7 +11,7 @@ static class Clans
     public static object Create(Call call)
     {
         var info = call.Within("claninfo");
-        string tag = info.Text("clantag"), name = info.Text("name", 40).Trim();
+        string tag = info.Text("clantag"), name = info.Name("name", 40);
         if (name == "") throw new Refusal("a clan needs a name");
         if (tag == "")
         {

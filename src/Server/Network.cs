@@ -7,7 +7,7 @@ static class Network
 
     public static object MyInfo(Call call)
     {
-        string picture = call.Text("url_picture"), name = call.Text("first_name", 40).Replace('_', ' ');
+        string picture = call.Text("url_picture"), name = call.Name("first_name", 40).Replace('_', ' ');
         bool isWeb = Uri.TryCreate(picture, UriKind.Absolute, out var address) && address.Scheme is "http" or "https";
         call.Store.Run($"UPDATE player SET picture = {(isWeb ? picture : "")} WHERE tag = {call.Player}");
         call.Store.Run($"UPDATE player SET nick = {name} WHERE tag = {call.Player} AND nick = ''");

@@ -10,7 +10,7 @@ static class Players
     public static object SaveNick(Call call)
     {
         call.Store.Run($"""
-            UPDATE player SET nick = {call.Text("nick", LongestNick)}, country = {call.Number("country", NoCountry)} WHERE tag = {call.Player}
+            UPDATE player SET nick = {call.Name("nick", LongestNick)}, country = {call.Number("country", NoCountry)} WHERE tag = {call.Player}
             """);
         return Profile(call, call.Player);
     }

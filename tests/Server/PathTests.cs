@@ -77,6 +77,13 @@ public class PathTests : ServerTest
         Assert.All(log, line => Assert.Contains("not understood", line));
     }
 
+    [Theory]
+    [InlineData("social.saveusernick", """{"nick":"\n\n Eve\r\n\u0000"}""", "nick")]
+    [InlineData("facebook.myinfo", """{"first_name":"\n\n Eve\r\n\u0000"}""", "gameName")]
+    [InlineData("social.clancreate", """{"claninfo":{"name":"\n\n Eve\r\n\u0000"}}""", "name")]
+    public async Task A_name_never_covers_other_players_windows_with_lines(string path, string body, string name) =>
+        Assert.Equal("Eve", (string?)(await Post(path, body, (await LogIn("phone")).Session))["data"]![name]);
+
     [Fact]
     public async Task Only_what_is_signed_counts()
     {
