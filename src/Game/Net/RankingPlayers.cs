@@ -60,8 +60,8 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
         Directory.CreateDirectory(folder);
         for (int i = 0; i < players.Count; i++)
         {
-            var picture = new Download(players[i].fbpic);
-            yield return Wait.For(picture);
+            using var picture = new Download(players[i].fbpic);
+            yield return Wait.For(Run(picture.Arrive()));
             if (picture.Bytes is { } bytes) new SafeFile(FileOf(i)).Write(bytes);
         }
     }

@@ -5,6 +5,9 @@ public sealed class Download : IPending, IDisposable
 {
     const int LargestFile = 8 << 20;
 
+    /// <summary>Seconds without a byte, after which it is given up.</summary>
+    const float LongestStall = 30;
+
     static readonly HttpClient client = new(OutwardProxy.CreateHandler()) { Timeout = Timeout.InfiniteTimeSpan };
 
     readonly CancellationTokenSource cancelling = new();
@@ -19,8 +22,18 @@ public sealed class Download : IPending, IDisposable
 
     public string? Error { get; private set; }
 
-    /// <summary>Bytes so far; by this a stalled download can be told from a slow one.</summary>
-    public int Received => Volatile.Read(ref received);
+    /// <summary>Waits until it is done. A slow one may take its time, a stalled one may not.</summary>
+    public IEnumerator<Wait> Arrive()
+    {
+        int before = -1;
+        double since = 0;
+        while (!IsDone)
+        {
+            if (Volatile.Read(ref received) is var now && now > before) (before, since) = (now, App.Clock.RealNow);
+            else if (App.Clock.RealNow >= since + LongestStall) break;
+            yield return Wait.Frame;
+        }
+    }
 
     /// <summary>Gives up what is still on its way.</summary>
     public void Dispose() => cancelling.Cancel();

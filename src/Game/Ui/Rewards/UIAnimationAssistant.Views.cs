@@ -6,9 +6,6 @@ namespace Hopreel.Game.Ui.Rewards;
 /// <summary>Small services for views.</summary>
 public sealed partial class UIAnimationAssistant
 {
-    /// <summary>A download that brings nothing for so many seconds is given up.</summary>
-    const float LongestStall = 30;
-
     static readonly PerRun<Dictionary<string, Picture>> playerPictures = new(() => []);
 
     /// <summary>Whom each icon shows by now: rows of a list are used again before a picture has come.</summary>
@@ -22,13 +19,7 @@ public sealed partial class UIAnimationAssistant
         if (!playerPictures.Value.TryGetValue(imageIndex, out var picture))
         {
             using var download = new Download(picUrl);
-            int received = -1;
-            double since = 0;
-            while (!download.IsDone && (download.Received > received || App.Clock.RealNow < since + LongestStall))
-            {
-                if (download.Received > received) (received, since) = (download.Received, App.Clock.RealNow);
-                yield return Wait.Frame;
-            }
+            yield return Wait.For(InvokeHelper.Instance.Run(download.Arrive()));
             if (download.Bytes is not { } bytes || !ArtStore.TryDecode(imageIndex, bytes, out picture))
             {
                 App.Log.Info($"no picture of player {imageIndex}: {download.Error ?? (download.IsDone ? "it is no image" : "it stalled")}");
