@@ -82,11 +82,13 @@ public sealed class GuestBookTests : OnlineGameTest
         UseServer(line);
         Sign(second, "Maple", "open sesame");
         int before = GameHost.Game.GetCoins();
-        for (int i = 0; i < 2; i++)
+        for (int attempt = 1; attempt <= 2; attempt++)
         {
             second.WaitFor(() => second.IsOpen("SavesResolverWindow"));
             Assert.Equal(before, GameHost.Game.GetCoins());
-            second.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes").Step(1);
+            line.HasRefused = false;
+            second.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
+            if (!line.IsWell) second.WaitFor(() => line.HasRefused);
             line.IsWell = true;
         }
         second.WaitFor(() => GameHost.Game.GetCoins() == 7001);
@@ -149,9 +151,13 @@ public sealed class GuestBookTests : OnlineGameTest
 
     sealed class LineThatTakesNoSaves() : DelegatingHandler(new SocketsHttpHandler())
     {
-        public bool IsWell { get; set; }
+        public bool IsWell, HasRefused;
 
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
-            IsWell || !request.RequestUri!.AbsolutePath.EndsWith("state.save") ? base.SendAsync(request, cancellation) : throw new HttpRequestException("the line broke");
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            if (IsWell || !request.RequestUri!.AbsolutePath.EndsWith("state.save")) return base.SendAsync(request, cancellation);
+            HasRefused = true;
+            throw new HttpRequestException("the line broke");
+        }
     }
 }
