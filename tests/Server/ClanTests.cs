@@ -71,6 +71,18 @@ public class ClanTests : ServerTest
         Assert.Equal("error", Status(await Post("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", founder.Session)));
     }
 
+    [Fact]
+    public async Task Whoever_joins_a_clan_after_a_tournament_has_no_part_in_its_prize()
+    {
+        Login founder = await LogIn("phone"), late = await LogIn("tablet");
+        string clan = await Found(founder);
+        await Ask("social.remotetrigger", """{"triggertype":2}""", founder);
+        AWeekPasses();
+        await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", late);
+        Assert.False((bool)(await Ask("social.remotetrigger", """{"triggertype":6}""", late))["tagbool"]!);
+        Assert.True((bool)(await Ask("social.remotetrigger", """{"triggertype":6}""", founder))["tagbool"]!);
+    }
+
     [Theory, InlineData(1), InlineData(2)]
     public async Task A_finished_tournament_pays_once_and_makes_way_for_the_next(int enrol)
     {
