@@ -113,6 +113,13 @@ static class Schema
             FOREIGN KEY (clan, time) REFERENCES message ON DELETE CASCADE
         ) WITHOUT ROWID;
         """,
+        """
+        -- Rankings count the lives of all players: with these, they need not look at each letter.
+        DROP INDEX mail_receiver;
+        DROP INDEX mail_sender;
+        CREATE INDEX mail_receiver ON mail (receiver, taken, type);
+        CREATE INDEX mail_sender ON mail (sender, type);
+        """,
     ];
 
     public static void Update(Store store)
