@@ -8,12 +8,14 @@ namespace Hopreel.Game.Slot.MiniGames;
 public sealed class SLRaidPopup : SLMiniGamePopup
 {
     const int Rabbits = 3;
-    const float RabbitGap = 318, OwnerY = 330, OwnerSide = 240, OwnerWidth = 560;
+    const float RabbitGap = 318, OwnerY = 330, OwnerSide = 240, OwnerWidth = 560, AmountX = 95;
 
     /// <summary>Seconds in which the carrots leave, and until the other rabbits show what they had.</summary>
     const float LeavingTime = .3f, GloatingTime = .7f;
 
     readonly StallOwner owner = new("SLRaidPopup.Owner", OwnerSide, OwnerWidth) { Y = OwnerY };
+    readonly KitIcon basket = new("icons/carrot-pile-3", 150) { Y = TrayY };
+    readonly Label amount = new("", Styles.Logo) { X = AmountX, Y = TrayY };
     readonly RabbitInHat[] rabbits = new RabbitInHat[Rabbits];
     readonly Button[] buttons = new Button[Rabbits];
     Skeleton centre = null!;
@@ -23,7 +25,8 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     public override void SetData(WonLine line, Action? callback)
     {
         base.SetData(line, callback);
-        centre.Active = false;
+        centre.Active = amount.Active = false;
+        basket.X = 0;
         owner.Change();
         for (int i = 0; i < rabbits.Length; i++)
         {
@@ -43,7 +46,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     protected override void SetTable(SceneObject table)
     {
         table.Insert(1, owner);
-        table.Add(new KitIcon("icons/carrot-pile-3", 150) { Y = TrayY });
+        table.Add(basket, amount);
         for (int i = 0; i < rabbits.Length; i++)
         {
             int number = i;
@@ -75,6 +78,9 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         AudioManager.PlayDefaultUISound(AudioClipType.CoinsAdd);
         Reveal(number, missed: false);
         yield return Wait.Seconds(.4f);
+        (amount.Text, amount.Active) = ($"+{Won}", true);
+        amount.ScaleFrom(0, .4f).Ease(Ease.OutBack);
+        basket.MoveXTo(-AmountX, .3f).Ease(Ease.OutBack);
         UIAnimationAssistant.main.Fly(Reward, buttons[number].WorldPosition, within: LeavingTime);
         yield return Wait.Seconds(GloatingTime);
         for (int i = 0; i < rabbits.Length; i++)
