@@ -60,7 +60,7 @@ public sealed class UITurnplateWindow : UIPopupWindow
         int coins = TurnplateController.Instance!.Price;
         price.Text = Language.Number(coins);
         bool canPay = GameController.Instance!.HasCurrencyAmount(coins, SoftCurrencyType.Coins);
-        price.Style = canPay ? Styles.Button : Styles.Button with { Colour = Styles.Missing, FootColour = Styles.Missing };
+        price.Style = canPay ? Styles.Button : Styles.Short(Styles.Button);
         freeStop.Active = TurnplateController.HasFreeTurn;
         stop.Active = !freeStop.Active;
         wheel.TurnLazily();

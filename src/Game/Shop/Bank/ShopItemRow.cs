@@ -8,7 +8,7 @@ sealed class ShopItemRow : StallRow
 {
     const float CoinSide = 52, CoinX = -72, CoinY = 9, GoodsSide = 86;
 
-    static readonly TextStyle tooMuch = Styles.SmallButton with { Colour = Styles.Missing, FootColour = Styles.Missing }, boxName = Styles.Body with { Size = 30 };
+    static readonly TextStyle tooMuch = Styles.Short(Styles.SmallButton), boxName = Styles.Body with { Size = 30 };
 
     readonly ShopItem item;
     readonly Action thank;

@@ -11,7 +11,7 @@ public sealed class UICurrencyItem : Button
     /// <summary>So few carrots are soon gone.</summary>
     const int FewCarrots = 5;
 
-    static readonly TextStyle few = Styles.Number with { Colour = Styles.Missing, FootColour = Styles.Missing };
+    static readonly TextStyle few = Styles.Short(Styles.Number);
 
     readonly Label text;
     readonly SceneObject plus;

@@ -5,10 +5,9 @@ namespace Hopreel.Game.Ui.Kit;
 /// <summary>The looks of text: cream or gold with a brown outline on colour, plain brown on paper.</summary>
 public static class Styles
 {
-    public static readonly SKColor Brown = new(0x4a, 0x1d, 0x12), Cream = new(0xff, 0xf1, 0xda), Night = new(0x24, 0x12, 0x4f);
+    static readonly SKColor missing = new(0xff, 0x8a, 0x8a);
 
-    /// <summary>A price that the player cannot pay.</summary>
-    public static readonly SKColor Missing = new(0xff, 0x8a, 0x8a);
+    public static readonly SKColor Brown = new(0x4a, 0x1d, 0x12), Cream = new(0xff, 0xf1, 0xda), Night = new(0x24, 0x12, 0x4f);
 
     /// <summary>What lies over the world behind a window.</summary>
     public static readonly SKColor Dusk = new(0x1a, 0x0b, 0x3a, 0xb4);
@@ -39,4 +38,7 @@ public static class Styles
     public static readonly TextStyle Body = new(40) { Weight = FontWeight.Bold, Colour = Brown };
 
     public static readonly TextStyle Small = new(30) { Weight = FontWeight.Bold, Colour = new(0x8a, 0x52, 0x32) };
+
+    /// <summary>The same in red: a price that the player cannot pay, or something that runs short.</summary>
+    public static TextStyle Short(TextStyle usual) => usual with { Colour = missing, FootColour = missing };
 }
