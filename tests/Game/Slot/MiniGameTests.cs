@@ -55,7 +55,7 @@ public sealed class MiniGameTests : FolderTest
                 // The counter climbs when the machine celebrates them.
                 Assert.Equal(1000, GameController.Instance!.GetCoins());
             }
-            if (play == Play.ToTheEnd) shown = type == Type.TripleAttack ? Amounts(host, "Spoons").Sum() : Amounts(host.Step(2.7f), "Table")[1];
+            if (play == Play.ToTheEnd) shown = type == Type.TripleAttack ? Amounts(host, "Spoons").Sum() : Amounts(host.Step(2.7f), "Table")[0];
             if (play == Play.ToTheEnd) Assert.DoesNotContain(host.Find("Table")!.GetAllBelow<Label>(), label => label.Text == "?");
             if (play == Play.Back) host.Press(Key.Escape);
             if (play is Play.ToTheEnd or Play.Back)
