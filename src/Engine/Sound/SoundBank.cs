@@ -45,7 +45,7 @@ public sealed class SoundBank
         foreach (string name in content.NamesIn("sounds", ".json").Concat(content.NamesIn("music", ".json")))
         {
             Load(name).Make();
-            Leftovers.SweepUp();
+            Memory.SweepUp();
         }
     });
 

@@ -46,7 +46,8 @@ sealed unsafe class GlSurface : IDrawingSurface
     /// <summary>Null where OpenGL does not work.</summary>
     public static GlSurface? Create(SDL_Window* window)
     {
-        SetLargeBlocks();
+        // Where OpenGL runs in software, pictures lie in the C library's memory.
+        Memory.SetLargeBlocks();
         var state = SDL_GL_CreateContext(window);
         if (state == null) return null;
         SDL_GL_SetSwapInterval(1);
@@ -79,7 +80,7 @@ sealed unsafe class GlSurface : IDrawingSurface
         context.GetResourceCacheUsage(out int before, out _);
         context.PurgeUnusedResources(Kept);
         context.GetResourceCacheUsage(out int after, out _);
-        if (after < before) ReturnFreedMemory();
+        if (after < before) Memory.ReturnFreed();
     }
 
     public void Dispose()
@@ -88,23 +89,4 @@ sealed unsafe class GlSurface : IDrawingSurface
         context.Dispose();
         SDL_GL_DestroyContext(state);
     }
-
-    // Where OpenGL runs in software, pictures lie in the C library's memory. It gives large blocks back to the system as soon
-    // as they are free, but what it takes for large grows with every one of them unless it is set.
-    static void SetLargeBlocks()
-    {
-        const int largeBlocks = -3, bytes = 128 << 10;
-        var set = (delegate* unmanaged[Cdecl]<int, int, int>)InLibrary("mallopt");
-        if (set != null) set(largeBlocks, bytes);
-    }
-
-    // Small blocks it gives back only when asked. That takes a few milliseconds.
-    static void ReturnFreedMemory()
-    {
-        var trim = (delegate* unmanaged[Cdecl]<nint, int>)InLibrary("malloc_trim");
-        if (trim != null) trim(0);
-    }
-
-    static nint InLibrary(string function) =>
-        OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out nint library) && NativeLibrary.TryGetExport(library, function, out nint found) ? found : 0;
 }
