@@ -14,5 +14,14 @@ public abstract class FolderTest : IDisposable
         return left;
     }
 
-    public virtual void Dispose() => Directory.Delete(folder, recursive: true);
+    public virtual void Dispose()
+    {
+        const int mostTries = 100;
+        for (int tries = 1; Directory.Exists(folder); tries++)
+        {
+            try { Directory.Delete(folder, recursive: true); }
+            // So do they while it is cleared away.
+            catch (IOException) when (tries < mostTries) { Thread.Sleep(10); }
+        }
+    }
 }
