@@ -78,13 +78,23 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         AudioManager.PlayDefaultUISound(AudioClipType.CoinsAdd);
         Reveal(number, missed: false);
         yield return Wait.Seconds(.4f);
-        (amount.Text, amount.Active) = ($"+{Won}", true);
-        amount.ScaleFrom(0, .4f).Ease(Ease.OutBack);
+        ShowSum(Won);
         basket.MoveXTo(-AmountX, .3f).Ease(Ease.OutBack);
         UIAnimationAssistant.main.Fly(Reward, buttons[number].WorldPosition, within: LeavingTime);
         yield return Wait.Seconds(GloatingTime);
         for (int i = 0; i < rabbits.Length; i++)
             if (i != number) Reveal(i, missed: true);
-        yield return Wait.For(Run(End(PlayType.OnSlotRaid, other => rabbits[other].Act("hatjump3"))));
+        int[] hidden = Hidden;
+        yield return Wait.For(Run(End(PlayType.OnSlotRaid, other =>
+        {
+            rabbits[other].Act("hatjump3");
+            ShowSum(Won + hidden[other]);
+        })));
+    }
+
+    void ShowSum(int carrots)
+    {
+        (amount.Text, amount.Active) = ($"+{carrots}", true);
+        amount.ScaleFrom(0, .4f).Ease(Ease.OutBack);
     }
 }
