@@ -47,15 +47,6 @@ public sealed partial class GameController
 
     public void AddRewardCurrency(int amount, SoftCurrencyType type) => AddCurrency(amount, type, ignoreSave: false);
 
-    /// <summary>The coins given once for the first social-network login.</summary>
-    public bool TryAddRewardFBCoins(int amount)
-    {
-        if (Progress is not { GiveFBGift: false } progress) return false;
-        progress.GiveFBGift = true;
-        AddCoins(amount, ignoreSave: false);
-        return true;
-    }
-
     public bool TrySpendCoins(int amount)
     {
         if (amount < 0 || !HasCurrencyAmount(amount, SoftCurrencyType.Coins)) return false;
