@@ -24,18 +24,22 @@ public sealed class GuestBookTests : OnlineGameTest
         game.WaitFor(() => CoinsOnServer() == coins + 1);
     }
 
+    // Maple signs there, has the present, and leaves with 7001 coins.
+    void PlayOnFirst()
+    {
+        using var game = Start("first");
+        game.WaitFor(() => CoinsOnServer() == 1000);
+        Sign(game, "Maple", "open sesame");
+        Assert.Equal(6000, GameHost.Game.GetCoins());
+        Earn(game, 7000);
+    }
+
     [Theory]
     [InlineData("SavesResolver.There", 7001)]
     [InlineData("SavesResolver.Here", 301)]
     public void Who_signs_on_another_computer_chooses_the_game_that_his_name_leads_to_from_then_on(string chosen, int coins)
     {
-        using (var game = Start("first"))
-        {
-            game.WaitFor(() => CoinsOnServer() == 1000);
-            Sign(game, "Maple", "open sesame");
-            Assert.Equal(6000, GameHost.Game.GetCoins());
-            Earn(game, 7000);
-        }
+        PlayOnFirst();
         using (var game = Start("second"))
         {
             Earn(game, 300);
@@ -69,12 +73,7 @@ public sealed class GuestBookTests : OnlineGameTest
     [Fact]
     public void Nobody_leaves_a_game_that_the_server_could_not_take()
     {
-        using (var game = Start("first"))
-        {
-            game.WaitFor(() => CoinsOnServer() == 1000);
-            Sign(game, "Maple", "open sesame");
-            Earn(game, 7000);
-        }
+        PlayOnFirst();
         using var second = Start("second");
         Earn(second, 300);
         string own = $$""","usertag":"{{AppUtils.GetUserTag()}}","token":"{{LocalStorage.Instance.GetGameToken()}}" """;
@@ -125,12 +124,7 @@ public sealed class GuestBookTests : OnlineGameTest
     [Fact]
     public void Another_word_is_another_guest_and_a_lost_connection_in_the_middle_is_tried_again()
     {
-        using (var game = Start("first"))
-        {
-            game.WaitFor(() => CoinsOnServer() == 1000);
-            Sign(game, "Maple", "open sesame");
-            Earn(game, 7000);
-        }
+        PlayOnFirst();
         using var other = Start("second");
         other.WaitFor(() => CoinsOnServer() == 1000);
         Sign(other, "Maple", "close sesame");
