@@ -47,7 +47,7 @@ static class Economy
     {
         static readonly SlotMachineSettings machine = SlotMachineSettings.Shipped;
         static readonly DailyQuestPresets quests = ResourceManager.GetSettings<DailyQuestPresets>();
-        static readonly TurnplateSetting wheel = ResourceManager.GetSettings<TurnplateSetting>();
+        static readonly WheelSettings wheel = ResourceManager.GetSettings<WheelSettings>();
         static readonly ShopSettings shop = ResourceManager.GetSettings<ShopSettings>();
         static readonly ShopItem bunch = shop.items.First(item => item.pack.gifts[0].Goods == Goods.Carrots);
         static readonly ReelData[] reels = machine.CreateReels();

@@ -2,7 +2,6 @@ using Hopreel.Game;
 using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.State;
 using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Kit;
 using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Picture;

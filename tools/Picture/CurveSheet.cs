@@ -1,5 +1,4 @@
 using System.Reflection;
-using Hopreel.Game.Ui.Kit;
 using SkiaSharp;
 
 namespace Hopreel.Picture;

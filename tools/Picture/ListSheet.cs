@@ -1,4 +1,3 @@
-using Hopreel.Game.Ui.Kit;
 
 namespace Hopreel.Picture;
 

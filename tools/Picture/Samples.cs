@@ -68,7 +68,7 @@ static class Samples
         },
         ["SavesResolverWindow"] = _ =>
         {
-            var elsewhere = new ProgressData { MaxMatch3Level = 12 };
+            var elsewhere = new ProgressData { HighestLevel = 12 };
             elsewhere.AddCurrency(24500, SoftCurrencyType.Coins);
             UISavesResolver.Ask(elsewhere, _ => { });
         },

@@ -2,7 +2,6 @@ using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.View;
 using Hopreel.Game.Slot.Wins;
-using Hopreel.Game.Ui.Kit;
 
 namespace Hopreel.Picture;
 

@@ -90,7 +90,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
 
     static bool IsFor(AdvertisementSettings.Placement row) =>
         !ResourceManager.GetGeneralSettings().DisableWatchAD
-        && GameController.Instance!.GetMaxMatch3Level() >= row.levelUnlock
+        && GameController.Instance!.HighestLevel >= row.levelUnlock
         && DateTimeUtils.GetCurrentTime() >= History.FirstLaunchUnixTime + row.daysFromRegistraton * DateTimeUtils.SECONDS_IN_DAY
         && (row.iAPUserCanWatch || !History.IsDepositor());
 

@@ -42,7 +42,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     public static void Click(string name)
     {
         int number = ++StorageController.Progress.clickid;
-        if (GameController.Instance!.GetMaxMatch3Level() <= LastLevelOfClicks) Track(new ClickEvent(number, name));
+        if (GameController.Instance!.HighestLevel <= LastLevelOfClicks) Track(new ClickEvent(number, name));
     }
 
     // What Core, Ui and Gifts do is heard here, since they know no feature.

@@ -36,7 +36,7 @@ public abstract record AnalyticsEvent
     /// <summary>The open windows, topmost first.</summary>
     public string Windows { get; } = UIMainController.HasInstance ? UIMainController.Instance.GetAllActiveWindowNameId() : "";
 
-    public int Level { get; } = GameController.Progress?.MaxMatch3Level ?? 0;
+    public int Level { get; } = GameController.Progress?.HighestLevel ?? 0;
 
     public int Coins { get; } = GameController.Progress?.Coins ?? 0;
 

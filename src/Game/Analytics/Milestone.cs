@@ -12,7 +12,7 @@ public sealed class Milestone
         ["visits"] = _ => StorageController.User.loginCount,
         ["minutes"] = _ => (int)(StorageController.User.onlineTime / 60),
         ["spins"] = _ => StorageController.Progress.Spin,
-        ["level"] = _ => StorageController.Progress.MaxMatch3Level,
+        ["level"] = _ => StorageController.Progress.HighestLevel,
         ["coinsSpent"] = _ => StorageController.Part<AdjustData>().coinsSpent,
         ["windowShopping"] = _ => StorageController.Part<AdjustData>().windowShopping,
         ["purchases"] = _ => History._itemsList.Sum(item => item.PurchaseCount),

@@ -21,7 +21,7 @@ sealed class SaveCard : Column
     public void Show(ProgressData progress)
     {
         Progress = progress;
-        level.Say(() => Language.Get("HUD.Level", progress.MaxMatch3Level));
+        level.Say(() => Language.Get("HUD.Level", progress.HighestLevel));
         (coins.Number.Text, carrots.Number.Text) = (Language.Number(progress.Coins), Language.Number(progress.Carrots));
     }
 }

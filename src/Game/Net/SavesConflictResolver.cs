@@ -17,7 +17,7 @@ public static class SavesConflictResolver
         // It was sent from here, but the answer never came.
         if (here.syncValue != "" && here.LastSaveDate == there.LastSaveDate && there.deviceid == AppUtils.GetDeviceId()) return ResolveResult.KeepLocalSaves;
 
-        int levels = there.MaxMatch3Level - here.MaxMatch3Level, coins = there.Coins - here.Coins;
+        int levels = there.HighestLevel - here.HighestLevel, coins = there.Coins - here.Coins;
         if ((levels, coins) == (0, 0)) return there.Carrots > here.Carrots ? ResolveResult.GetServerSaves : ResolveResult.KeepLocalSaves;
         if (levels < 0 && coins < 0) return ResolveResult.KeepLocalSaves;
         if (levels > 0 && coins >= 0) return ResolveResult.GetServerSaves;

@@ -50,14 +50,14 @@ public sealed class UISavesResolver : UIPopupWindow
         question.SetData(new()
         {
             TitleText = Language.Get("SavesResolver.Sure"),
-            DescriptionText = Language.Get("SavesResolver.Question", chosen.MaxMatch3Level, Language.Number(chosen.Coins)),
+            DescriptionText = Language.Get("SavesResolver.Question", chosen.HighestLevel, Language.Number(chosen.Coins)),
             TemplateType = 1,
         });
         question.OpenPopup(said =>
         {
             if (said.CallbackType != PopupCallbackType.Accepted) return;
             AnalyticsController.Track(new Unsync(result == ResolveResult.KeepLocalSaves,
-                here.Progress.MaxMatch3Level, here.Progress.Coins, there.Progress.MaxMatch3Level, there.Progress.Coins));
+                here.Progress.HighestLevel, here.Progress.Coins, there.Progress.HighestLevel, there.Progress.Coins));
             CloseWindow();
             Events.RaiseOnce(ref answer, result);
         });

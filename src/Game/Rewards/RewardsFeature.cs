@@ -14,12 +14,12 @@ public sealed class RewardsFeature : Feature
         WindowTemplate.Of<UIDailyBonusPopup>("DailyBonusPopup"),
         WindowTemplate.Of<UIMissingForNDaysPopup>("MissingForNDaysPopup"),
         WindowTemplate.Of<UIDailyQuestPopup>("DailyQuestPopup"),
-        WindowTemplate.Of<UITurnplateWindow>("Turnplate"),
+        WindowTemplate.Of<UIWheelWindow>("Turnplate"),
     ];
 
-    public override SavePart[] Save => [SavePart.Of<DailyBonusData>("dailyBonusData"), SavePart.Of<DailyQuestData>("dailyQuestData"), SavePart.Of<TurnplateData>("turnplateData")];
+    public override SavePart[] Save => [SavePart.Of<DailyBonusData>("dailyBonusData"), SavePart.Of<DailyQuestData>("dailyQuestData"), SavePart.Of<WheelData>("turnplateData")];
 
-    public override Action[] Managers => [DailyBonusController.Wake, DailyQuestController.Wake, TurnplateController.Wake];
+    public override Action[] Managers => [DailyBonusController.Wake, DailyQuestController.Wake, WheelController.Wake];
 
     public override MapIcon[] Icons =>
     [
@@ -30,7 +30,7 @@ public sealed class RewardsFeature : Feature
         },
         new("icons/bonus-wheel", "HUD.Icon.Wheel", UINotificationNames.BonusWheel)
         {
-            Opens = () => UIMainController.Open<UITurnplateWindow>(),
+            Opens = () => UIMainController.Open<UIWheelWindow>(),
             OpensAbove = settings => settings.TurnplateOpenLevel,
         },
     ];

@@ -18,7 +18,7 @@ public sealed class SlotFeature : Feature
 
     public override SavePart[] Save => [SavePart.Of<SlotsDataLT>("slotsDataLT"), SavePart.Of<SlotsDataCurrentSession>("slotsDataCur")];
 
-    public override Action[] Managers => [SlotMachineAnalyiticsController.Wake];
+    public override Action[] Managers => [MachineStatistics.Wake];
 
     public override SceneObject[] Notices => [new WinningsNotice()];
 

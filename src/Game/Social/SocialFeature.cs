@@ -9,7 +9,7 @@ namespace Hopreel.Game.Social;
 public sealed class SocialFeature : Feature
 {
     public override WindowTemplate[] Windows =>
-        [WindowTemplate.Of<UIFollowUsPopup>("FollowUSPopup"), WindowTemplate.Of<UIFacebookLoginPopup>("FacebookSignIn")];
+        [WindowTemplate.Of<UIFollowUsPopup>("FollowUSPopup"), WindowTemplate.Of<UIGuestBookPopup>("FacebookSignIn")];
 
     public override SavePart[] Save => [SavePart.Of<RequestData>("requestData"), SavePart.Of<MailData>("mailData")];
 

@@ -44,7 +44,7 @@ public sealed class AdvertisementTests : FolderTest
     public void An_empty_purse_is_led_to_the_wheel_too_once_that_is_open(int level, bool isLed)
     {
         using var game = Start();
-        StorageController.Progress.MaxMatch3Level = level;
+        StorageController.Progress.HighestLevel = level;
         GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
         game.Tap("Spin").Step(1);
         Assert.Equal(isLed, game.Find("Turnplate.Title") != null);

@@ -23,7 +23,7 @@ public sealed class ReminderTests : FolderTest
     {
         using var game = Start();
         Language.SwitchLanguage(LanguageCode.DE);
-        StorageController.Progress.MaxMatch3Level = 3;
+        StorageController.Progress.HighestLevel = 3;
         GameHost.Game.RemoveOneHeart();
         game.Step(1).Minimise().Idle(TimeSpan.FromDays(30));
         Assert.Equal(
@@ -68,7 +68,7 @@ public sealed class ReminderTests : FolderTest
         game.Skip(TimeSpan.FromDays(day)).Step(1);
         StorageController.Part<IAPData>().IAPHistory._firstLaunchUnixTime -= DateTimeUtils.SECONDS_IN_DAY;
         StorageController.Part<DailyBonusData>().lastTime = DateTimeUtils.GetCurrentLocalDate0HourTimeUtc();
-        StorageController.Progress.MaxMatch3Level = 2;
+        StorageController.Progress.HighestLevel = 2;
         StorageController.Part<DailyQuestData>().QuestToday.isComplete = isFilled;
         game.Minimise().Idle(TimeSpan.FromHours(23)).Restore().Step(1);
         string[] expected = call == null ? [] : [$"{call} The quest waits for you"];

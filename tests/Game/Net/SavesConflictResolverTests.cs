@@ -34,7 +34,7 @@ public class SavesConflictResolverTests
 
     static ProgressData Progress(int level, int coins)
     {
-        var progress = new ProgressData { MaxMatch3Level = level };
+        var progress = new ProgressData { HighestLevel = level };
         progress.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
         return progress;
     }

@@ -13,7 +13,7 @@ public sealed class DailyQuestTests : FolderTest
     GameHost Start(double day, string? data = null)
     {
         var game = GameHost.StartOnMap(data ?? folder, settings => settings with { Start = settings.Start.AddDays(day) });
-        StorageController.Progress.MaxMatch3Level = 2;
+        StorageController.Progress.HighestLevel = 2;
         return game;
     }
 

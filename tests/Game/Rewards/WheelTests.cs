@@ -13,10 +13,10 @@ public sealed class WheelTests : FolderTest
     public void The_first_turn_of_a_day_costs_an_act()
     {
         using var game = GameHost.StartOnMap();
-        ResourceManager.GetSettings<TurnplateSetting>().rewards = [new(Goods.Carrots, 20)];
+        ResourceManager.GetSettings<WheelSettings>().rewards = [new(Goods.Carrots, 20)];
         for (int day = 0; day < 2; day++)
         {
-            UIMainController.Open<UITurnplateWindow>();
+            UIMainController.Open<UIWheelWindow>();
             game.Step(1);
             game.Tap("Turnplate.FreeSpin").Step(17);
             Assert.Equal(1000, Game.GetCoins());
@@ -35,8 +35,8 @@ public sealed class WheelTests : FolderTest
     public void An_act_pays_also_when_the_wheel_was_closed_meanwhile()
     {
         using var game = GameHost.StartOnMap();
-        ResourceManager.GetSettings<TurnplateSetting>().rewards = [new(Goods.Carrots, 20)];
-        UIMainController.Open<UITurnplateWindow>();
+        ResourceManager.GetSettings<WheelSettings>().rewards = [new(Goods.Carrots, 20)];
+        UIMainController.Open<UIWheelWindow>();
         game.Step(1);
         game.Tap("Turnplate.FreeSpin").Step(2);
         // As when the server's save takes the place of the one here.
@@ -53,7 +53,7 @@ public sealed class WheelTests : FolderTest
         using var game = GameHost.StartOnMap();
         TakeFreeTurnAway();
         Game.SetCurrency(coins, SoftCurrencyType.Coins);
-        UIMainController.Open<UITurnplateWindow>();
+        UIMainController.Open<UIWheelWindow>();
         game.Step(1);
         game.Tap("Turnplate.Spin").Step();
         Assert.Equal(left, Game.GetCoins());
@@ -66,12 +66,12 @@ public sealed class WheelTests : FolderTest
     {
         using var game = GameHost.StartOnMap();
         TakeFreeTurnAway();
-        ResourceManager.GetSettings<TurnplateSetting>().rewards = [new(Goods.Carrots, 20)];
+        ResourceManager.GetSettings<WheelSettings>().rewards = [new(Goods.Carrots, 20)];
         foreach (var (day, price) in new[] { (0, 500), (0, 1000), (0, 2000), (1, 500) })
         {
             game.Skip(TimeSpan.FromDays(day)).Step();
             Game.SetCurrency(price, SoftCurrencyType.Coins);
-            UIMainController.Open<UITurnplateWindow>();
+            UIMainController.Open<UIWheelWindow>();
             game.Step(1);
             game.Tap("Turnplate.Spin").Press(Key.Escape).Step(6);
             Assert.Equal(0, Game.GetCoins());
@@ -89,8 +89,8 @@ public sealed class WheelTests : FolderTest
         using (var game = GameHost.StartOnMap(folder))
         {
             TakeFreeTurnAway();
-            ResourceManager.GetSettings<TurnplateSetting>().rewards = [new(Goods.Carrots, 20)];
-            UIMainController.Open<UITurnplateWindow>();
+            ResourceManager.GetSettings<WheelSettings>().rewards = [new(Goods.Carrots, 20)];
+            UIMainController.Open<UIWheelWindow>();
             game.Step(1);
             game.Tap("Turnplate.Spin").Step(after);
             if (escapes)

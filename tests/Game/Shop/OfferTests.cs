@@ -67,7 +67,7 @@ public sealed class OfferTests : OnlineGameTest
     {
         const string segments = """{ "id": "new", "regmax": 4 }, { "id": "buyer", "isDepositor": true, "ldvmax": 5, "mdvmin": 2.99, "mdvmax": 9 }""";
         using var game = Start($$"""{ {{Sale}} {{(fields == "" ? "" : ",")}} {{fields}} }""", segments);
-        StorageController.Progress.MaxMatch3Level = level;
+        StorageController.Progress.HighestLevel = level;
         History._firstLaunchUnixTime -= days * DateTimeUtils.SECONDS_IN_DAY;
         if (spent > 0) History.AddNewPurchase("before", spent, offerVersion: 0);
         Assert.Equal(isAvailable, Offers.GetByKey("sale")!.IsAvailable);
@@ -237,7 +237,7 @@ public sealed class OfferTests : OnlineGameTest
         (RemoteConfig.Current.RT_SALES_POP_MAX, RemoteConfig.Current.RT_SALES_INR_C_WIN) = (2, 1);
         game.Step(9);
         Assert.False(game.IsOpen("SpecialOfferPopup"));
-        SlotMachineAnalyiticsController.Instance!.OnSpinWinCoin(5);
+        MachineStatistics.Instance!.OnSpinWinCoin(5);
         game.Step(9);
         Assert.True(game.IsOpen("SpecialOfferPopup"));
     }
@@ -248,7 +248,7 @@ public sealed class OfferTests : OnlineGameTest
         using var game = Start($$"""{ {{Sale}} }""");
         History._firstLaunchUnixTime -= 3600;
         StorageController.Progress.Spin = 1;
-        StorageController.Progress.MaxMatch3Level = 2;
+        StorageController.Progress.HighestLevel = 2;
         StorageController.Part<SlotsDataLT>().collected[(int)Symbols.Gold] += 1000;
         game.Step(15);
         Assert.Equal((true, false), (game.IsOpen("OpenGiftBoxPopup"), game.IsOpen("SpecialOfferPopup")));

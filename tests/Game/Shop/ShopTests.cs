@@ -78,7 +78,7 @@ public sealed class ShopTests : FolderTest
     {
         using var game = GameHost.StartOnMap();
         Settings.freeItems = [new() { name = "Sunday", days = [DayOfWeek.Sunday] }, new() { name = "Skilled", minLevel = 10 }, new() { name = "Usual" }];
-        StorageController.Progress.MaxMatch3Level = level;
+        StorageController.Progress.HighestLevel = level;
         game.Skip(TimeSpan.FromDays(days)).Step();
         var deals = DailyDealsController.Instance!;
         var gift = deals.Deals.First();

@@ -29,10 +29,10 @@ public sealed class LevelTests : FolderTest
     public void A_new_level_tells_at_the_machine_what_it_opens_on_the_map(int level, bool isOpener)
     {
         using var game = GameHost.StartOnMap(folder);
-        StorageController.Progress.Match3Level = StorageController.Progress.MaxMatch3Level = level - 1;
+        StorageController.Progress.Level = StorageController.Progress.HighestLevel = level - 1;
         UIMainController.Open<UISlotMachinePopup>();
         game.Step();
-        while (StorageController.Progress.Match3Level < level) SlotController.Instance!.MPlayer.Level.AddLevelProgress(hasWon: false);
+        while (StorageController.Progress.Level < level) SlotController.Instance!.MPlayer.Level.AddLevelProgress(hasWon: false);
         // As after a mini-game.
         GameHost.Game.InvokeSlotMachineBodyChanged(false);
         game.Step(1);
@@ -71,6 +71,6 @@ public sealed class LevelTests : FolderTest
             StorageController.Progress.Spin = 100;
             StorageController.Part<SlotsDataLT>().levelPoints = -1;
         }
-        using (GameHost.StartOnMap(folder)) Assert.Equal((7, 7, 1000), (StorageController.Progress.Match3Level, GameHost.Game.GetMaxMatch3Level(), GameHost.Game.GetCoins()));
+        using (GameHost.StartOnMap(folder)) Assert.Equal((7, 7, 1000), (StorageController.Progress.Level, GameHost.Game.HighestLevel, GameHost.Game.GetCoins()));
     }
 }

@@ -74,8 +74,8 @@ public sealed class RestlessPlayerTests : FolderTest
         var shown = Slot.DdaController.randSymb.Select((stop, reel) => Slot.slotGroupsBeh[reel].Strip.At(stop, row: 1)).ToArray();
         story.Tell(string.Join(" ", shown));
         carrots--;
-        coins += (StorageController.Progress.Match3Level - level) * SlotMachineSettings.Shipped.levelUpCoins;
-        level = StorageController.Progress.Match3Level;
+        coins += (StorageController.Progress.Level - level) * SlotMachineSettings.Shipped.levelUpCoins;
+        level = StorageController.Progress.Level;
         coins += GoldPays[shown.Count(symbol => symbol == Symbols.Gold)] + BagPays[shown.Count(symbol => symbol == Symbols.Bag)];
         if (shown.Distinct().Count() > 1) return;
         if (shown[0] == Symbols.Star) coins += 800;

@@ -120,7 +120,7 @@ public sealed class SlotControllerTests : FolderTest
         Slot.ChangeState(Slot.preSpinState);
         host.Step(12);
         Assert.Equal((0, 1, false, Slot.iddleState), (Game.getCarrots(), refused, Slot.controls.Auto, Slot.CurrentState));
-        Assert.Equal((1, 1), (SlotMachineAnalyiticsController.Instance!.slotMachine.spin, SlotMachineAnalyiticsController.Instance.slotMachine.lackCarrotsCount));
+        Assert.Equal((1, 1), (MachineStatistics.Instance!.slotMachine.spin, MachineStatistics.Instance.slotMachine.lackCarrotsCount));
     }
 
     [Fact]
@@ -129,12 +129,12 @@ public sealed class SlotControllerTests : FolderTest
         using (var host = Start())
         {
             Force(Type.TripleStar);
-            SlotMachineAnalyiticsController.Instance!.OnWakeUpMachine();
+            MachineStatistics.Instance!.OnWakeUpMachine();
             host.Tap("Spin").Step(60).Minimise().Restore().Step(30).Minimise().Close();
         }
         using (Start(hoursLater: 1))
         {
-            SSlotMachine ever = SlotMachineAnalyiticsController.Instance!.slotMachine, session = SlotMachineAnalyiticsController.Instance.slotMachineCurrentSession;
+            SSlotMachine ever = MachineStatistics.Instance!.slotMachine, session = MachineStatistics.Instance.slotMachineCurrentSession;
             Assert.Equal((1, 1, 1, 90), (ever.spin, ever.heartx3, ever.machWakeupCount, ever.session));
             Assert.Equal((1, 1, 0, 90), (session.spin, session.heartx3, session.machWakeupCount, session.session));
             Assert.Equal(1, Game.GetSpinCount());

@@ -10,7 +10,7 @@ public sealed class GuestBookTests : OnlineGameTest
 
     static void Sign(GameHost game, string name, string word)
     {
-        UIMainController.Open<UIFacebookLoginPopup>();
+        UIMainController.Open<UIGuestBookPopup>();
         game.Step(1).Tap("Guest").Type(name).Press(Key.Tab).Type(word).Press(Key.Enter);
         game.WaitFor(() => Device.SocialNetwork.User != null);
         game.Step(3);
@@ -62,7 +62,7 @@ public sealed class GuestBookTests : OnlineGameTest
             game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
             game.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
             game.WaitFor(() => GameHost.Game.GetCoins() == coins);
-            UIMainController.Open<UIFacebookLoginPopup>();
+            UIMainController.Open<UIGuestBookPopup>();
             game.Step(1).Tap("GuestBook.LogOut").Step(1);
             Assert.Null(Device.SocialNetwork.User);
             Earn(game, 50);
@@ -100,7 +100,7 @@ public sealed class GuestBookTests : OnlineGameTest
         using var game = Start("first");
         for (int i = 0; i < 2; i++)
         {
-            UIMainController.Open<UIFacebookLoginPopup>();
+            UIMainController.Open<UIGuestBookPopup>();
             game.Step(1).Tap("Guest").Type("Maple").Tap("Word").Type("open sesame").Tap("GuestBook.Sign").Press(Key.Escape);
             game.WaitFor(() => Device.SocialNetwork.User != null);
             game.Step(5);
@@ -114,7 +114,7 @@ public sealed class GuestBookTests : OnlineGameTest
     public void Whose_battery_dies_before_the_ink_is_dry_has_his_present()
     {
         using var game = Start("first");
-        UIMainController.Open<UIFacebookLoginPopup>();
+        UIMainController.Open<UIGuestBookPopup>();
         game.Step(1).Tap("Guest").Type("Maple").Tap("Word").Type("open sesame").Tap("GuestBook.Sign");
         game.WaitFor(() => Device.SocialNetwork.User != null).Step();
         using var again = GameHost.StartOnMap(LeftIn(Path.Combine(folder, "first")));

@@ -26,10 +26,10 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     public int AdRewardToday;
     public int AdIntertitialToday;
     public int AdILInterval;
-    public int Match3Level = 1;
+    [JsonPropertyName("Match3Level")] public int Level = 1;
 
     /// <summary>The level that opens features.</summary>
-    public int MaxMatch3Level = 1;
+    [JsonPropertyName("MaxMatch3Level")] public int HighestLevel = 1;
 
     public int DegreeOfDifficulties;
     public bool Match3LevelStarted;
@@ -202,8 +202,8 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     void IJsonOnDeserialized.OnDeserialized()
     {
         Hearts = Math.Max(Hearts, 0);
-        Match3Level = Math.Max(Match3Level, 1);
-        MaxMatch3Level = Math.Max(MaxMatch3Level, 1);
+        Level = Math.Max(Level, 1);
+        HighestLevel = Math.Max(HighestLevel, 1);
         Array.Resize(ref InfinityTimedBoosterStartTime, TimedBoosters);
         Array.Resize(ref InfinityTimedBoosterFinishTime, TimedBoosters);
         Array.Resize(ref InfinityDoubleCollectStartTime, DoubleCollects);

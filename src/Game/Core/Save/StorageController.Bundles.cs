@@ -11,7 +11,7 @@ partial class StorageController
     {
         if (BundleList.Read((content, _) => Offer(content) ? content : null).Value != null) return true;
         // Players beyond the first levels need more than ships with the game.
-        if (ResourceManager.GetGeneralSettings().AbLevels is [var first, ..] && Progress.MaxMatch3Level >= first) return false;
+        if (ResourceManager.GetGeneralSettings().AbLevels is [var first, ..] && Progress.HighestLevel >= first) return false;
         return ResourceManager.GetResource<string>($"BundlesJson/android/{BundleListName}") is { } builtIn && Offer(Encoding.UTF8.GetBytes(builtIn));
     }
 

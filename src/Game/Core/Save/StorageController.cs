@@ -46,9 +46,9 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     }
 
     /// <summary>Saves, unless the live state does not count: while it is being applied, or in the middle of a puzzle.</summary>
-    public void SaveAll(bool fromMatch3 = false)
+    public void SaveAll(bool evenInPuzzle = false)
     {
-        if (WaitForReapply || DataRemove || (!fromMatch3 && App.Scenes.Active == SceneNames.Puzzle)) return;
+        if (WaitForReapply || DataRemove || (!evenInPuzzle && App.Scenes.Active == SceneNames.Puzzle)) return;
         data.Update();
         LocalStorage.Instance.SaveUserProgress(data);
         Saved.Raise();
@@ -64,7 +64,7 @@ public sealed partial class StorageController : SceneSingleton<StorageController
         WaitForReapply = true;
         try { change(); }
         finally { WaitForReapply = waited; }
-        SaveAll(fromMatch3: true);
+        SaveAll(evenInPuzzle: true);
         return !WaitForReapply && !DataRemove && LocalStorage.Instance.Finish();
     }
 }

@@ -29,7 +29,7 @@ public sealed partial class GameController
         return true;
     }
 
-    public bool IsBoosterLocked(BoosterType type) => GetMatch3Level() < BoosterUnlockMinMatch3Level(type);
+    public bool IsBoosterLocked(BoosterType type) => Level < BoosterUnlockMinMatch3Level(type);
 
     public int BoosterUnlockMinMatch3Level(BoosterType type) => BoostersSettings.GetBoosterMinMatch3Level(type);
 

@@ -49,7 +49,7 @@ public sealed partial class GameController
         StorageController.User.onlineTime = onlineTimeBefore + (long)App.Clock.Now;
         StorageController.User.lastLoginTime = DateTimeUtils.GetCurrentTime();
         storage.WaitForReapply = false;
-        Save(fromMatch3: true);
+        Save(evenInPuzzle: true);
     }
 
     void ComeBack()

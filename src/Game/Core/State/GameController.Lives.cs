@@ -69,10 +69,10 @@ public sealed partial class GameController
         if (Progress is not { } progress) return false;
         progress.WinningStreak = 0;
         progress.LosingStreak++;
-        progress.LastFailLevel = GetMatch3Level();
+        progress.LastFailLevel = Level;
         bool taken = progress.Hearts > 0 && !IsInfiniteLives;
         if (taken) RemoveOneHeart();
-        Save(fromMatch3: true);
+        Save(evenInPuzzle: true);
         return taken;
     }
 

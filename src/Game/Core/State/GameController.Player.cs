@@ -8,12 +8,12 @@ public sealed partial class GameController
     public bool IsProgressLoaded() => StorageController.Instance!.isReady;
 
     /// <summary>The level that unlocks features; 0 until the save has been read.</summary>
-    public int GetMaxMatch3Level() => IsProgressLoaded() ? Progress!.MaxMatch3Level : 0;
+    public int HighestLevel => IsProgressLoaded() ? Progress!.HighestLevel : 0;
 
     /// <summary>Whether the player has come so far that it opens what opens above a level.</summary>
-    public bool IsAbove(Func<GameSettings, int> level) => GetMaxMatch3Level() > level(GameSettings);
+    public bool IsAbove(Func<GameSettings, int> level) => HighestLevel > level(GameSettings);
 
-    public int GetMatch3Level() => IsProgressLoaded() ? Progress!.Match3Level : 0;
+    public int Level => IsProgressLoaded() ? Progress!.Level : 0;
 
     public int GetSpinCount() => Progress?.Spin ?? 0;
 

@@ -78,7 +78,7 @@ public sealed partial class GameController
         OnUpdateCurrencyChanged.Raise();
         storage.WaitForReapply = false;
         var progress = save.progressData;
-        progress.MaxMatch3Level = Math.Max(progress.MaxMatch3Level, Math.Min(GameSettings.GetMaxMatch3Level(Match3Type.Default, ""), progress.Match3Level));
+        progress.HighestLevel = Math.Max(progress.HighestLevel, Math.Min(GameSettings.GetMaxMatch3Level(Match3Type.Default, ""), progress.Level));
         GiveWhatIsOwed();
     }
 

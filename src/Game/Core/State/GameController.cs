@@ -57,5 +57,5 @@ public sealed partial class GameController : SceneSingleton<GameController>
         progress.devToDev.lastSaveTime = now;
     }
 
-    static void Save(bool fromMatch3 = false) => StorageController.Instance!.SaveAll(fromMatch3);
+    static void Save(bool evenInPuzzle = false) => StorageController.Instance!.SaveAll(evenInPuzzle);
 }

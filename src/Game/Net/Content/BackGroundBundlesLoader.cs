@@ -65,7 +65,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
     {
         var settings = ResourceManager.GetGeneralSettings();
         return settings.AbLevels.Zip(settings.AbBundleResourceNames)
-            .Any(needed => needed.Second == bundle.name && StorageController.Progress.MaxMatch3Level >= needed.First);
+            .Any(needed => needed.Second == bundle.name && StorageController.Progress.HighestLevel >= needed.First);
     }
 
     IEnumerator<Wait> StayUpToDate()

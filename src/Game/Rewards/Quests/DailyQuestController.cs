@@ -31,7 +31,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
     public int Shown => Quest.currentStepCollected;
 
     /// <summary>As much as he has collected for this step; it may be more than its goal.</summary>
-    public int Collected => SlotMachineAnalyiticsController.Instance!.Collected(Preset.collects) - Data.collectedBefore;
+    public int Collected => MachineStatistics.Instance!.Collected(Preset.collects) - Data.collectedBefore;
 
     public int SecondsLeft => Data.CurrentDailyQuestEndingTime - GameServerTimer.GetServerTime();
 
@@ -69,7 +69,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
         int end = begin + (today == 0 ? 1 : today == 6 ? 2 : 6 - today) * DateTimeUtils.SECONDS_IN_DAY;
         if (Data.CurrentDailyQuestEndingTime == end || HasFilledStep) return;
         Data.CurrentDailyQuestEndingTime = end;
-        Data.collectedBefore = SlotMachineAnalyiticsController.Instance!.Collected(Preset.collects);
+        Data.collectedBefore = MachineStatistics.Instance!.Collected(Preset.collects);
         Quest = default;
         QuestBegan.Raise();
     }

@@ -30,7 +30,7 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
     {
         get
         {
-            var (level, day) = (GameController.Instance!.GetMaxMatch3Level(), DateTimeUtils.UnixTimeToDateTime(Data.day).DayOfWeek);
+            var (level, day) = (GameController.Instance!.HighestLevel, DateTimeUtils.UnixTimeToDateTime(Data.day).DayOfWeek);
             foreach (var item in settings.freeItems)
                 if (level >= item.minLevel && (item.days.Count == 0 || item.days.Contains(day))) return item;
             return null;

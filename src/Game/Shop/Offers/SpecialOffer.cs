@@ -86,7 +86,7 @@ public sealed class SpecialOffer
     bool IsForPlayer()
     {
         var history = History;
-        int level = GameController.Instance!.GetMaxMatch3Level(), spent = history.GetTotalMoneySpentCeil();
+        int level = GameController.Instance!.HighestLevel, spent = history.GetTotalMoneySpentCeil();
         int days = history.GetDaysFromFirstLaunch(), withoutPurchase = history.GetDaysWithoutPurchase();
         return level > MinLevel && (MaxLevel <= MinLevel || level <= MaxLevel)
             && spent >= MinWastedMoney && (MaxWastedMoney <= 0 || spent <= MaxWastedMoney)

@@ -52,7 +52,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     {
         get
         {
-            var (config, played) = (RemoteConfig.Current, SlotMachineAnalyiticsController.Instance!.slotMachineCurrentSession);
+            var (config, played) = (RemoteConfig.Current, MachineStatistics.Instance!.slotMachineCurrentSession);
             return GameController.Instance!.GetSpinCount() > spinsBefore
                 && played.sschainWin >= config.RT_SALES_INR_C_WIN && played.sschainLost >= config.RT_SALES_INR_C_LOST;
         }

@@ -95,7 +95,7 @@ public sealed partial class SlotController
 
         MPlayer.Level.AddLevelProgress(winController.HasAnyWinn());
         statistic.Add(new(controls.TotalBet, coins, free));
-        var counts = SlotMachineAnalyiticsController.Instance!;
+        var counts = MachineStatistics.Instance!;
         counts.OnCollect(winController.CountedSymbols, winController.HasAnyWinn());
         if (coins > 0) counts.OnSpinWinCoin(coins);
         if (!winController.HasAnyWinn()) counts.OnSpinFailedCount();

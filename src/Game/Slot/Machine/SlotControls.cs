@@ -102,12 +102,12 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     {
         player.AddCarrots(-TotalBet);
         if (Auto) autoSpinsCounter++;
-        SlotMachineAnalyiticsController.Instance!.OnBet(TotalBet, manual: !Auto);
+        MachineStatistics.Instance!.OnBet(TotalBet, manual: !Auto);
     }
 
     public void RefuseBet()
     {
-        SlotMachineAnalyiticsController.Instance!.OnLackOfCarrots();
+        MachineStatistics.Instance!.OnLackOfCarrots();
         BetRefusedEvent.Raise();
     }
 

@@ -40,7 +40,7 @@ public sealed class SlotEvents(SlotController slot)
             {
                 slot.ShowCarrots(window.Won);
                 // The blind pick has been counted.
-                SlotMachineAnalyiticsController.Instance!.OnAddCarrotsGift(window.Won - line.Prize.Amount);
+                MachineStatistics.Instance!.OnAddCarrotsGift(window.Won - line.Prize.Amount);
             }
             running--;
         });

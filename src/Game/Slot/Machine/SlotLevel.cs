@@ -10,7 +10,7 @@ public sealed class SlotLevel
 
     static SlotsDataLT Data => StorageController.Part<SlotsDataLT>();
 
-    public int Level => StorageController.Progress.Match3Level;
+    public int Level => StorageController.Progress.Level;
 
     /// <summary>How much of the way to the next level is done, from 0 to 1.</summary>
     public float Progress => (Data.levelPoints - PointsFor(Level)) / (PointsFor(Level + 1) - PointsFor(Level));
@@ -36,13 +36,13 @@ public sealed class SlotLevel
     {
         var progress = StorageController.Progress;
         data.levelPoints = progress.Spin * (Settings.winSpinLevelProgress + Settings.loseSpinLevelProgress) / 2;
-        while (data.levelPoints >= PointsFor(progress.Match3Level + 1)) SetLevel(progress.Match3Level + 1);
+        while (data.levelPoints >= PointsFor(progress.Level + 1)) SetLevel(progress.Level + 1);
     }
 
     static void SetLevel(int level)
     {
         var progress = StorageController.Progress;
-        (progress.Match3Level, progress.MaxMatch3Level) = (level, Math.Max(level, progress.MaxMatch3Level));
+        (progress.Level, progress.HighestLevel) = (level, Math.Max(level, progress.HighestLevel));
     }
 
     // Each level needs more than the one before it.

@@ -57,7 +57,7 @@ public abstract partial class SLMiniGamePopup
             offer.Destroy();
             open(best);
             UIAnimationAssistant.main.Fly(game.Owe(goods, amount), plate.WorldPosition);
-            if (goods == Goods.Carrots) SlotMachineAnalyiticsController.Instance!.OnAddCarrotiAA(amount);
+            if (goods == Goods.Carrots) MachineStatistics.Instance!.OnAddCarrotiAA(amount);
         }
     }
 }

@@ -19,6 +19,6 @@ public sealed class FreeCarrots : RoundIcon
     public static void Give()
     {
         UIAnimationAssistant.main.Fly(GameController.Instance!.Owe(Goods.Carrots, Count));
-        SlotMachineAnalyiticsController.Instance!.OnAddCarrotiAA(Count);
+        MachineStatistics.Instance!.OnAddCarrotiAA(Count);
     }
 }

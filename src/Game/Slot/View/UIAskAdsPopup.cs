@@ -52,6 +52,6 @@ public sealed class UIAskAdsPopup : UIPopupWindow
     void GoToWheel()
     {
         CloseWindow();
-        UIMainController.Open<UITurnplateWindow>();
+        UIMainController.Open<UIWheelWindow>();
     }
 }

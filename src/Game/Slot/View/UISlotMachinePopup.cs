@@ -33,8 +33,8 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         AudioManager.Instance!.PlayGameMusic(map: false);
         AudioManager.PlayUISound("machine_in");
         // An opening counts as two wake-ups in every player's figures.
-        for (int i = 0; i < 2; i++) SlotMachineAnalyiticsController.Instance!.OnWakeUpMachine();
-        SlotMachineAnalyiticsController.Instance!.StartMachine();
+        for (int i = 0; i < 2; i++) MachineStatistics.Instance!.OnWakeUpMachine();
+        MachineStatistics.Instance!.StartMachine();
         GameController.Instance!.InvokeSlotMachineBodyChanged(true);
         TellWin();
         ShowLines();
@@ -49,7 +49,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         AudioManager.Instance!.StopSpinLoopSound();
         AudioManager.Instance!.PlayGameMusic(map: true);
         AudioManager.PlayUISound("machine_out");
-        SlotMachineAnalyiticsController.Instance!.LeftMachine(completed: true, SlotMachineAnalyiticsController.ScreenClosed);
+        MachineStatistics.Instance!.LeftMachine(completed: true, MachineStatistics.ScreenClosed);
         Rest(PlayType.ILLevelQuit);
     }
 

@@ -31,7 +31,7 @@ public static class Links
     /// <summary>A letter to support that says already what it would have to ask for.</summary>
     public static void ReportIssue()
     {
-        int coins = GameController.Instance?.GetCoins() ?? -1, level = StorageController.HasSave ? StorageController.Progress.Match3Level : -1;
+        int coins = GameController.Instance?.GetCoins() ?? -1, level = StorageController.HasSave ? StorageController.Progress.Level : -1;
         Mail(ResourceManager.GetGeneralSettings().supportAddress, Language.Get("SettingsWindow.ReportIssueMail.Subject"), AppUtils.GetReportIssueMail(coins, level));
     }
 

@@ -45,7 +45,7 @@ public sealed class ProgressDataTests : IDisposable
             {"Hearts":-2000000000,"MaxMatch3Level":-1,"InfinityTimedBoosterFinishTime":[],"InfinityDoubleCollectStartTime":[1],
              "Boosters":[],"Currencys":[null,{"type":1,"value":-5},{"type":77,"value":9}]}
             """);
-        Assert.Equal((0, 1, 5, 2), (strange.Hearts, strange.MaxMatch3Level, strange.InfinityTimedBoosterFinishTime.Length, strange.InfinityDoubleCollectStartTime.Length));
+        Assert.Equal((0, 1, 5, 2), (strange.Hearts, strange.HighestLevel, strange.InfinityTimedBoosterFinishTime.Length, strange.InfinityDoubleCollectStartTime.Length));
         Assert.Equal((0, 50, 1), (strange.Coins, strange.Carrots, strange.AddBooster(BoosterType.Bomb_Splash, 1)));
         Assert.Contains(strange.Currencys, stored => (int)stored.type == 77);
     }

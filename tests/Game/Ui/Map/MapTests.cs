@@ -9,7 +9,7 @@ public class MapTests
     public void The_notice_board_turns_by_itself_and_tells_what_was_won()
     {
         using var game = GameHost.StartOnMap();
-        SlotMachineAnalyiticsController.Instance!.OnSpinWinCoin(1250);
+        MachineStatistics.Instance!.OnSpinWinCoin(1250);
         var board = game.Find("NoticeBoard")!.GetBelow<PagedView>()!;
         var seen = new HashSet<int>();
         for (int second = 0; second < 8 * board.PageCount; second++)

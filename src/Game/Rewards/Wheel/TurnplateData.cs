@@ -1,7 +1,0 @@
-namespace Hopreel.Game.Rewards.Wheel;
-
-/// <summary>How often the player has paid for a turn of the wheel today, and which day that is on his calendar.</summary>
-public sealed class TurnplateData : BaseData
-{
-    public int day, turns;
-}

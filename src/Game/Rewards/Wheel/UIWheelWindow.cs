@@ -1,0 +1,101 @@
+using Hopreel.Game.Ads;
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Rewards.Wheel;
+
+/// <summary>
+/// The bonus wheel. The first turn of a day costs an act; then it stays for those that cost coins. What it gives is the player's
+/// from then on, whatever happens before it rests.
+/// </summary>
+public sealed class UIWheelWindow : UIPopupWindow
+{
+    const float WheelY = 110, StandY = -470, TitleY = 740, ButtonY = -646, PriceX = 110, CloseX = 430;
+
+    /// <summary>Seconds between the wheel's rest and the gift, and between the gift and what follows.</summary>
+    const float RewardDelay = 1, EndDelay = 1.5f;
+
+    readonly WheelSettings settings = ResourceManager.GetSettings<WheelSettings>();
+    readonly Caption wish = new("Slot.GoodLuck", Styles.Title) { Y = ButtonY, Active = false };
+    BonusWheel wheel = null!;
+    KitButton stop = null!, freeStop = null!;
+    Label price = null!;
+    PendingReward? won;
+
+    public override void OpenWindow()
+    {
+        Invite();
+        base.OpenWindow();
+    }
+
+    /// <summary>Whoever does not wait for the wheel gets what it would have shown.</summary>
+    public override void CloseWindow()
+    {
+        StopRoutines();
+        if (won != null) UIAnimationAssistant.main.Fly(won);
+        won = null;
+        base.CloseWindow();
+    }
+
+    protected internal override void Layout()
+    {
+        var dusk = Add(new Cover { Colour = Styles.Dusk });
+        var stand = Add(new SceneObject("Stand") { Anchor = Anchor.Fill });
+        wheel = new BonusWheel(settings.rewards) { Y = WheelY };
+        stand.Add(new Image("wheel/stand") { Y = StandY }, wheel, new Ribbon("Turnplate.Title") { Y = TitleY });
+        stand.Add(new Button("kit/button-close") { Name = PopupPanel.CloseName, X = CloseX, Y = TitleY, WhenClicked = CloseWindow });
+        stand.Add(wish);
+        stop = stand.Add(new KitButton(ButtonColour.Orange, "Turnplate.Spin", 540) { Y = ButtonY, Height = 180, WhenClicked = OnStopClick });
+        stop.Word.X = -PriceX;
+        stop.Word.Width -= 2 * PriceX;
+        stop.Add(new KitIcon("icons/coins", 84) { X = PriceX - 70, Y = 12 }, price = new Label("", Styles.Button) { X = PriceX + 34, Y = 14 });
+        freeStop = stand.Add(UIAdvertisementButton.Big("Turnplate.FreeSpin", PlayType.OnTurnplate, () => Turn(Invite)));
+        freeStop.Y = ButtonY;
+        WindowAnimation = new UITweenWindowAnimation(stand, dusk);
+    }
+
+    void Invite()
+    {
+        int coins = WheelController.Instance!.Price;
+        price.Text = Language.Number(coins);
+        bool canPay = GameController.Instance!.HasCurrencyAmount(coins, SoftCurrencyType.Coins);
+        price.Style = canPay ? Styles.Button : Styles.Short(Styles.Button);
+        freeStop.Active = WheelController.HasFreeTurn;
+        stop.Active = !freeStop.Active;
+        wheel.TurnLazily();
+    }
+
+    void OnStopClick()
+    {
+        if (WheelController.Instance!.TryPay()) Turn(CloseWindow);
+        else UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Coins);
+    }
+
+    void Turn(Action afterwards)
+    {
+        stop.Active = freeStop.Active = false;
+        var gift = new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out int field)!;
+        won = gift.Owe();
+        AnalyticsController.Track(new Reward("Wheel", [won]));
+        if (IsWindowVisible()) Run(Play(field, afterwards));
+        // The act has outlasted the window.
+        else CloseWindow();
+    }
+
+    IEnumerator<Wait> Play(int field, Action afterwards)
+    {
+        AudioManager.PlayUISound("Turnplate");
+        wish.Active = true;
+        yield return Wait.For(Run(wheel.Stop(field)));
+        wish.Active = false;
+        yield return Wait.Seconds(RewardDelay);
+        var reward = won!;
+        won = null;
+        bool isTaken = false;
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open([reward], SkeletalTitle.TitleType.Rewards, look: "", () => isTaken = true);
+        yield return Wait.Until(() => isTaken);
+        yield return Wait.Seconds(EndDelay);
+        afterwards();
+    }
+}

@@ -1,0 +1,35 @@
+using Hopreel.Game.Ads;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Rewards.Wheel;
+
+/// <summary>What a turn of the wheel costs: the first of a day an act, all others coins.</summary>
+public sealed class WheelController : SceneSingleton<WheelController>
+{
+    readonly WheelSettings settings = ResourceManager.GetSettings<WheelSettings>();
+
+    /// <summary>Coins for the next turn.</summary>
+    public int Price => settings.PriceAfter(Data.turns);
+
+    /// <summary>Whether today's first turn, for an act, still waits.</summary>
+    public static bool HasFreeTurn => AdvertisementManager.Instance!.SecondsLeft(PlayType.OnTurnplate) == 0;
+
+    static WheelData Data => StorageController.Part<WheelData>();
+
+    /// <summary>Takes the price. Let the wheel turn in the same frame.</summary>
+    public bool TryPay()
+    {
+        int price = Price;
+        if (!GameController.Instance!.TrySpendCoins(price)) return false;
+        Data.turns++;
+        AnalyticsController.Track(new CoinsSpent(price, "wheel"));
+        return true;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (DateTimeUtils.MoveOn(ref Data.day)) Data.turns = 0;
+        bool waits = HasFreeTurn && GameController.Instance!.IsAbove(settings => settings.TurnplateOpenLevel);
+        UINotificationController.Instance.SetNotifier(UINotificationNames.BonusWheel, waits ? 1 : 0);
+    }
+}

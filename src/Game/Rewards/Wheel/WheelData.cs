@@ -1,0 +1,7 @@
+namespace Hopreel.Game.Rewards.Wheel;
+
+/// <summary>How often the player has paid for a turn of the wheel today, and which day that is on his calendar.</summary>
+public sealed class WheelData : BaseData
+{
+    public int day, turns;
+}

@@ -1,0 +1,105 @@
+using Hopreel.Game.Ui.Rewards;
+using Hopreel.Phone;
+
+namespace Hopreel.Game.Social.Network;
+
+/// <summary>
+/// The fair's guest book. Who signs it with his name and a magic word finds his game again, on every computer that reaches the same
+/// game server; who has signed sees his page, and may take his name out again.
+/// </summary>
+public sealed class UIGuestBookPopup : UIPopupWindow
+{
+    const int ShortestName = 2, ShortestWord = 6;
+    const float FieldWidth = 560, PageX = 160, LineY = 10, PageWidth = 250, PawShown = .7f;
+
+    readonly Label name = new("", Styles.Body with { Size = 44 }) { X = -PageX, Y = LineY, Rotation = 3, Width = PageWidth };
+    readonly Label word = new("", Styles.Body with { Size = 44 }) { X = PageX, Y = LineY, Rotation = -3, Width = PageWidth };
+    readonly Image quill = new("social/quill") { Pivot = new(.1f, .05f) };
+    readonly Stamp paw = new("social/paw") { X = PageX + 70, Y = -50, Rotation = -14 };
+    readonly KitField nameField = new(FieldWidth, "GuestBook.Name") { Name = "Guest", MaxLength = 16 };
+    readonly KitField wordField = new(FieldWidth, "GuestBook.Word") { Name = "Word", MaxLength = 24 };
+    readonly KitButton sign = new(ButtonColour.Green, "GuestBook.Sign", 400), logOut = new(ButtonColour.Red, "GuestBook.LogOut", 400);
+    readonly Row present = new(12);
+    readonly Caption text = PopupPanel.Paragraph();
+
+    static ISocialNetwork Network => Device.SocialNetwork;
+
+    static int Present => ResourceManager.GetGameSettings().facebook_login_reward_coins;
+
+    public override void OpenWindow()
+    {
+        (nameField.Text, wordField.Text) = ("", "");
+        ShowPage();
+        base.OpenWindow();
+    }
+
+    protected internal override void Layout()
+    {
+        present.Add(new Caption("GuestBook.Present"), new KitIcon(Goods.Coins.Icon, 60), new Label(Language.Number(Present), Styles.Body));
+        Show(new PopupPanel("GuestBook.Title")
+        {
+            Gap = 26,
+            Children = [new Image("social/guest-book") { Children = [name, word, paw, quill] }, text, nameField, wordField, present, sign, logOut],
+        });
+        nameField.Changed += _ => Write();
+        wordField.Changed += _ => Write();
+        nameField.Submitted += _ => wordField.Focus();
+        wordField.Submitted += _ => { if (sign.Interactable) sign.Click(); };
+        // Whoever closes the book meanwhile has signed all the same.
+        sign.Clicked += () => InvokeHelper.Invoke(Sign());
+        logOut.Clicked += () =>
+        {
+            Network.LogOut();
+            AnalyticsController.Track(new DisconnectFacebook());
+            ShowPage();
+        };
+    }
+
+    void ShowPage()
+    {
+        var guest = Network.User;
+        bool isFree = guest == null;
+        nameField.Active = wordField.Active = sign.Active = quill.Active = isFree;
+        logOut.Active = paw.Active = !isFree;
+        present.Active = isFree && !StorageController.Progress.EverLoginToFacebook;
+        bool isShared = ResourceManager.GetGeneralSettings().IsServerShared;
+        text.Key = isFree ? isShared ? "GuestBook.Text" : "GuestBook.TextHere" : isShared ? "GuestBook.Signed" : "GuestBook.SignedHere";
+        if (isFree) Write();
+        else (name.Text, word.Text) = (guest!.Name, "");
+    }
+
+    // The quill follows what is typed.
+    void Write()
+    {
+        (name.Text, word.Text) = (nameField.Text, new('*', wordField.Text.Length));
+        var line = wordField.Text == "" ? name : word;
+        quill.Position = new(line.X + Math.Min(line.PreferredSize.X, PageWidth) / 2, line.Y);
+        sign.Interactable = nameField.Text.Trim().Length >= ShortestName && wordField.Text.Trim().Length >= ShortestWord;
+    }
+
+    IEnumerator<Wait> Sign()
+    {
+        sign.Interactable = false;
+        AnalyticsController.Track(new ConnectToFacebook(0, true, "GuestBook"));
+        bool isDone = false;
+        Network.LogIn(nameField.Text, wordField.Text, () => isDone = true);
+        yield return Wait.Until(() => isDone);
+        AnalyticsController.Track(new ConnectToFacebook(9, true, "GuestBook"));
+        // In the same frame as his name.
+        var reward = OwePresent();
+        quill.Active = false;
+        yield return Wait.For(paw.ComeDown());
+        if (reward != null) UIAnimationAssistant.main.Fly(reward, present.WorldPosition);
+        yield return Wait.Seconds(PawShown);
+        CloseWindow();
+    }
+
+    /// <summary>Null for who has had his present.</summary>
+    static PendingReward? OwePresent()
+    {
+        if (StorageController.Progress.EverLoginToFacebook) return null;
+        StorageController.Progress.EverLoginToFacebook = true;
+        AnalyticsController.Track(new CoinsReceived(Present, "facebook"));
+        return GameController.Instance!.Owe(Goods.Coins, Present);
+    }
+}

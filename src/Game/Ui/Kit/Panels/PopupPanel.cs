@@ -1,0 +1,45 @@
+namespace Hopreel.Game.Ui.Kit.Panels;
+
+/// <summary>
+/// A sheet of cream paper with a ribbon over its upper edge and a button that closes it. What it is given stands in a
+/// column, and it is as high as that needs.
+/// </summary>
+public sealed class PopupPanel : Column
+{
+    /// <summary>What fits between its edges.</summary>
+    public const float ContentWidth = 740;
+
+    /// <summary>What the closing button is called, and known by.</summary>
+    public const string CloseName = "Close";
+
+    static readonly TextStyle text = Styles.Body with { Size = 44 };
+
+    /// <param name="titleKey">Without one, the ribbon's words are set by hand.</param>
+    public PopupPanel(string titleKey = "")
+    {
+        Name = "Panel";
+        Gap = 40;
+        Padding = new(80, 128, 80, 84);
+        // The frame stretches with the column and lies behind what stands in it.
+        Add(Frame = new SceneObject("Frame")
+        {
+            Anchor = Anchor.Fill,
+            Children =
+            [
+                new Image("kit/panel-popup") { Anchor = Anchor.Fill, Touchable = true },
+                Ribbon = new Ribbon(titleKey) { Anchor = Anchor.Top, Y = -6 },
+                CloseButton = new Button("kit/button-close") { Name = CloseName, Anchor = Anchor.TopRight, Position = new(-26, -26) },
+            ],
+        });
+    }
+
+    /// <summary>What sits on its edges.</summary>
+    public SceneObject Frame { get; }
+
+    public Ribbon Ribbon { get; }
+
+    public Button CloseButton { get; }
+
+    /// <summary>A text that breaks into lines between the edges.</summary>
+    public static Caption Paragraph(string textKey = "") => new(textKey, text) { Width = ContentWidth, Wrap = true, LineSpacing = 1.12f };
+}
