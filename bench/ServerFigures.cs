@@ -1,7 +1,7 @@
 using System.Diagnostics;
 using System.Text;
 using System.Text.Json.Nodes;
-using Hopreel.Server;
+using Hopreel.Server.Door;
 
 namespace Hopreel.Bench;
 

@@ -45,9 +45,9 @@ public sealed class GameServer : IDisposable
         var server = new GameServer(web, store);
         try
         {
-            var door = new Door(store, log);
+            var doorkeeper = new Doorkeeper(store, log);
             web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(FilesFolder), ServeUnknownFileTypes = true });
-            foreach (var path in Paths.All) web.MapMethods($"v2/{path.Name}", [path.Method], context => door.Answer(context, path));
+            foreach (var path in Paths.All) web.MapMethods($"v2/{path.Name}", [path.Method], context => doorkeeper.Answer(context, path));
             web.Start();
             server.Address = web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First() + "/";
             return server;

@@ -2,7 +2,7 @@ using System.Net.Http.Headers;
 using System.Text;
 using System.Text.Json.Nodes;
 using GameServer = Hopreel.Server.GameServer;
-using Signature = Hopreel.Server.Signature;
+using Signature = Hopreel.Server.Door.Signature;
 
 namespace Hopreel.Tests.Server;
 

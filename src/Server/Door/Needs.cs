@@ -1,4 +1,4 @@
-namespace Hopreel.Server;
+namespace Hopreel.Server.Door;
 
 /// <summary>What a caller must show.</summary>
 enum Needs

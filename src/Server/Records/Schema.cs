@@ -1,6 +1,6 @@
 using System.Runtime.CompilerServices;
 
-namespace Hopreel.Server;
+namespace Hopreel.Server.Records;
 
 /// <summary>The tables, and how an older file comes to have them.</summary>
 static class Schema

@@ -1,7 +1,7 @@
-namespace Hopreel.Server;
+using Hopreel.Server.Social;
+using Hopreel.Server.World;
 
-/// <summary>Something that the server answers to, below "v2/".</summary>
-sealed record ServerPath(string Name, Needs Needs, Func<Call, object?> Handler, string Method = "POST");
+namespace Hopreel.Server.Door;
 
 /// <summary>All that the server answers to; anything else is not found.</summary>
 static class Paths

@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
 
-namespace Hopreel.Server;
+namespace Hopreel.Server.Door;
 
 /// <summary>Shows that a body comes from a game as it was sent: both sides know the key.</summary>
 public static class Signature

@@ -1,4 +1,4 @@
-namespace Hopreel.Server;
+namespace Hopreel.Server.Social;
 
 /// <summary>What players bring from their social network: a name, a picture, friends and those whom they invite.</summary>
 static class Network

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Hopreel.Server;
+namespace Hopreel.Server.Social;
 
 /// <summary>
 /// What clan members write to each other. A message is a list of pairs, "key@;value@@key@;value", of which the server reads

@@ -1,4 +1,4 @@
-namespace Hopreel.Server;
+namespace Hopreel.Server.World;
 
 /// <summary>Those who play already when the first player arrives. Add more here: the next start brings them in.</summary>
 static class Neighbours

@@ -1,8 +1,9 @@
 using System.Globalization;
 using System.Runtime.InteropServices;
 using System.Text.Json;
+using Hopreel.Server.Social;
 
-namespace Hopreel.Server;
+namespace Hopreel.Server.Records;
 
 /// <summary>The copy of a player's save.</summary>
 static class Saves

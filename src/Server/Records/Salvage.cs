@@ -1,7 +1,7 @@
 using System.Runtime.CompilerServices;
 using Microsoft.Data.Sqlite;
 
-namespace Hopreel.Server;
+namespace Hopreel.Server.Records;
 
 /// <summary>Takes over what can still be read of damaged records, so that players stay who they are.</summary>
 static class Salvage

@@ -1,4 +1,4 @@
-namespace Hopreel.Server;
+namespace Hopreel.Server.Social;
 
 /// <summary>The lists that differ from "the best of all", by the numbers that the game sends.</summary>
 enum ListKind

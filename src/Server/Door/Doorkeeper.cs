@@ -3,10 +3,10 @@ using System.Text;
 using System.Text.Json;
 using Microsoft.AspNetCore.Http;
 
-namespace Hopreel.Server;
+namespace Hopreel.Server.Door;
 
 /// <summary>Where requests come in: checks what they must show, lets the path's handler answer, and turns every fault into an answer.</summary>
-sealed class Door(Store store, Action<string> log)
+sealed class Doorkeeper(Store store, Action<string> log)
 {
     static readonly byte[] emptyBody = "{}"u8.ToArray();
 

@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
+using Hopreel.Server.World;
 
-namespace Hopreel.Server;
+namespace Hopreel.Server.Social;
 
 /// <summary>Clans and who is in them. A clan without members is gone.</summary>
 static class Clans

@@ -1,4 +1,4 @@
-namespace Hopreel.Server;
+namespace Hopreel.Server.Social;
 
 /// <summary>What players see of each other: profiles, friends and rankings.</summary>
 static class Players

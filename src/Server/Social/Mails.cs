@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Hopreel.Server;
+namespace Hopreel.Server.Social;
 
 /// <summary>Lives and gifts that wait until a player takes them.</summary>
 static class Mails

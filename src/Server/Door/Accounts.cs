@@ -1,7 +1,8 @@
 using System.Security.Cryptography;
 using System.Text;
+using Hopreel.Server.Social;
 
-namespace Hopreel.Server;
+namespace Hopreel.Server.Door;
 
 /// <summary>Who plays. Sessions and tokens are kept as hashes: whoever reads the file cannot play as somebody else.</summary>
 static class Accounts

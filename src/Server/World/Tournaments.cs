@@ -1,4 +1,6 @@
-namespace Hopreel.Server;
+using Hopreel.Server.Social;
+
+namespace Hopreel.Server.World;
 
 /// <summary>
 /// The weekly tournaments of players and of clans. A round opens on its second day, and one can enrol until it ends; whoever took part

@@ -1,6 +1,7 @@
+using Hopreel.Server.World;
 using Microsoft.Data.Sqlite;
 
-namespace Hopreel.Server;
+namespace Hopreel.Server.Records;
 
 /// <summary>
 /// The server's records in one SQLite file. One connection does one call at a time, all of it or nothing, which is quicker here
