@@ -10,7 +10,7 @@ public sealed class NetFeature : Feature
         WindowTemplate.Of<UIDataRemovePopup>("DataRemovePopup"),
     ];
 
-    public override Action[] Managers => [GameServer.Wake, RankingPlayers.Wake];
+    public override Action[] Managers => [GameServer.Wake];
 
     public override bool IsReady => !GameServer.Instance!.MayBringSave;
 

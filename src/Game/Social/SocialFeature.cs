@@ -1,5 +1,6 @@
 using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Network;
+using Hopreel.Game.Social.Players;
 using Hopreel.Game.Ui.Tooltips;
 using Hopreel.Phone;
 
@@ -13,7 +14,7 @@ public sealed class SocialFeature : Feature
 
     public override SavePart[] Save => [SavePart.Of<RequestData>("requestData"), SavePart.Of<MailData>("mailData")];
 
-    public override Action[] Managers => [RequestsManager.Wake];
+    public override Action[] Managers => [RequestsManager.Wake, RankingPlayers.Wake];
 
     public override TooltipData[] Tooltips =>
     [

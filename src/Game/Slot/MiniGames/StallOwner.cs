@@ -1,4 +1,4 @@
-using Hopreel.Game.Net;
+using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Slot.MiniGames;
 

@@ -1,7 +1,8 @@
 using System.Text;
 using System.Text.Json.Nodes;
+using Hopreel.Game.Net;
 
-namespace Hopreel.Game.Net;
+namespace Hopreel.Game.Social.Players;
 
 /// <summary>Others who play, by name and picture. They are fetched once and kept, so that one meets them offline, too.</summary>
 public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
@@ -70,10 +71,4 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
     {
         public List<FacebookPlayerSimpleData> fbPlayerList = [];
     }
-}
-
-/// <summary>Somebody's name, and where his picture is.</summary>
-public sealed class FacebookPlayerSimpleData
-{
-    public string fbname = "", fbpic = "";
 }

@@ -1,8 +1,9 @@
 using System.Net;
 using System.Net.Sockets;
-using Hopreel.Game.Net;
+using Hopreel.Game.Social.Players;
+using Hopreel.Tests.Game.Net;
 
-namespace Hopreel.Tests.Game.Net;
+namespace Hopreel.Tests.Game.Social;
 
 public sealed class RankingPlayersTests : OnlineGameTest
 {

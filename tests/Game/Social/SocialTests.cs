@@ -1,6 +1,13 @@
 using Hopreel.Game.Net;
+using Hopreel.Game.Seasonal.Tournaments;
+using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Mail;
+using Hopreel.Game.Social.Network;
+using Hopreel.Game.Social.Players;
+using Hopreel.Game.Social.Ranks;
+using Hopreel.Tests.Game.Net;
 
-namespace Hopreel.Tests.Game.Net;
+namespace Hopreel.Tests.Game.Social;
 
 /// <summary>What the game asks of others must be what the game server understands.</summary>
 public sealed class SocialTests : OnlineGameTest

@@ -1,0 +1,7 @@
+namespace Hopreel.Game.Social.Clans;
+
+/// <summary>In the order of their ranks.</summary>
+public sealed class ClanList
+{
+    public List<ClanInfoS> arrclaninfo = [];
+}

@@ -1,0 +1,43 @@
+using System.Text.Json.Nodes;
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Players;
+using Hopreel.Game.Social.Ranks;
+
+namespace Hopreel.Game.Social.Clans;
+
+/// <summary>What the player asks of clans, and does in his own.</summary>
+public static class ClanQuestions
+{
+    extension(GameServer server)
+    {
+        /// <summary>Founds a clan; one with a tag is changed, which only its founder may do.</summary>
+        public GameServerRequest<ClanInfoS> PostNewClanInfoToServer(ClanInfoS clan) => server.Ask<ClanInfoS>("social.clancreate",
+            new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["claninfo"] = JsonNode.Parse(FieldJson.Write(clan)) });
+
+        /// <summary>Answers with the player's own profile, which names his clan.</summary>
+        public GameServerRequest<UserProfileS> PostJoinOrLeftClan(string clanTag, bool join) =>
+            server.Ask<UserProfileS>("social.clanjoinleft", new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["clantag"] = clanTag, ["join"] = join });
+
+        /// <summary>The founder sends a member away.</summary>
+        public GameServerRequest<object> PostClanMemberManage(string clanTag, string userTag) =>
+            server.Ask<object>("social.clanmembermanage", new JsonObject { ["clantag"] = clanTag, ["usertag"] = userTag, ["join"] = false });
+
+        public GameServerRequest<ClanInfoS> RequestClanInfo(string clanTag) =>
+            server.Ask<ClanInfoS>("social.requestclaninfo", new JsonObject { ["clantorequesttag"] = clanTag });
+
+        public GameServerRequest<FriendList> RequestClanMemberList(string clanTag, ListType list = ListType.ClanMember) =>
+            server.Ask<FriendList>("social.requestclanmemberlist", new JsonObject { ["clantorequesttag"] = clanTag, ["listtype"] = (int)list });
+
+        public GameServerRequest<ClanChat> RequestClanChatMsgList(string clanTag) =>
+            server.Ask<ClanChat>("social.requestclanchatmsg", new JsonObject { ["clantag"] = clanTag });
+
+        /// <param name="type">0 for words, 1 for a call for lives or a gift.</param>
+        public GameServerRequest<ClanChat> PostClanChatMsg(int type, string content, string clanTag) => server.Ask<ClanChat>("social.postclanchatmsg",
+            new JsonObject { ["clantag"] = clanTag, ["msgtype"] = type, ["clanchatmsg"] = new JsonObject { ["msgcontent"] = content } });
+
+        /// <summary>Answers a call for lives, or takes a gift.</summary>
+        /// <param name="timestamp">That of the message.</param>
+        public GameServerRequest<ClanChat> PostClanSendLife(string receiverTag, string timestamp, string clanTag) => server.Ask<ClanChat>(
+            "social.postclansendlife", new JsonObject { ["clantag"] = clanTag, ["receivertag"] = receiverTag, ["timestamp"] = timestamp });
+    }
+}

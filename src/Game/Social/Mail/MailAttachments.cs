@@ -1,0 +1,7 @@
+namespace Hopreel.Game.Social.Mail;
+
+/// <summary>Something that came with a letter.</summary>
+public sealed class MailAttachments
+{
+    public string type = "", amount = "";
+}

@@ -1,0 +1,22 @@
+namespace Hopreel.Game.Social.Players;
+
+/// <summary>What a player is known by, in his profile and in every list.</summary>
+public class FriendInfoS
+{
+    public string usertag = "", nick = "", avatar = "";
+    public int level;
+    public long totalscore, totalstars;
+    public int livesdonated, livesreceived;
+
+    /// <summary>0 for who has not signed in to the social network.</summary>
+    public long facebookid;
+
+    public string fbavatarurl = "", clantag = "", clanname = "", clanbadge = "";
+    public int clanlevel;
+
+    /// <summary>Above 0 while he plays.</summary>
+    public long online;
+
+    /// <summary>When he bought the season pass, in milliseconds.</summary>
+    public long battlepass;
+}

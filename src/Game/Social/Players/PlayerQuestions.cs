@@ -1,0 +1,27 @@
+using System.Text.Json.Nodes;
+using Hopreel.Game.Net;
+
+namespace Hopreel.Game.Social.Players;
+
+/// <summary>What the player asks about others, and says about himself.</summary>
+public static class PlayerQuestions
+{
+    extension(GameServer server)
+    {
+        public GameServerRequest<UserProfileS> SaveUserNick(string nick)
+        {
+            if (!Enum.TryParse(StorageController.User.country, out ISOCountryCode country)) country = ISOCountryCode.XX;
+            return server.Ask<UserProfileS>("social.saveusernick",
+                new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["nick"] = nick, ["country"] = (int)country });
+        }
+
+        public GameServerRequest<UserProfileS> RequestUserProfile(string userTag) =>
+            server.Ask<UserProfileS>("social.requestuserprofile", new JsonObject { ["usertag"] = userTag });
+
+        public GameServerRequest<object> FollowSomeone(string userTag, bool follows = true) => server.Ask<object>("social.followsomeone",
+            new JsonObject { ["mytag"] = AppUtils.GetUserTag(), ["someonetag"] = new JsonArray(userTag), ["action"] = follows ? "follow" : "unfollow" });
+
+        public GameServerRequest<FriendList> RequestTavFriendList() =>
+            server.Ask<FriendList>("social.requestfriendlist", new JsonObject { ["usertag"] = AppUtils.GetUserTag() });
+    }
+}
