@@ -122,7 +122,7 @@ static class Economy
                 points -= machine.firstLevelNeed * MathF.Pow(machine.levelGrowth, level - 1);
                 Coins += machine.levelUpCoins;
             }
-            collected += quest.collects == Symbols.End ? wins.HasAnyWinn() ? 1 : 0 : wins.CountedSymbols.Count(symbol => symbol == quest.collects);
+            collected += wins.Count(quest.collects);
             for (; step < quest.steps.Count && collected >= quest.steps[step].goal; step++)
             {
                 collected -= quest.steps[step].goal;

@@ -1,7 +1,5 @@
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Rewards.Quests;
-using Hopreel.Game.Slot.Rules;
-using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Tests.Game.Rewards;
 
@@ -17,7 +15,7 @@ public sealed class DailyQuestTests : FolderTest
         return game;
     }
 
-    static void Collect(Symbols symbol, int count) => StorageController.Part<SlotsDataLT>().collected[(int)symbol] += count;
+    static void Collect(int count) => StorageController.Part<DailyQuestData>().collected += count;
 
     static void Watch(GameHost game, float seconds)
     {
@@ -36,7 +34,7 @@ public sealed class DailyQuestTests : FolderTest
     public void What_was_collected_fills_one_step_after_another_also_after_a_kill(float secondsToKill)
     {
         using var killed = Start(0);
-        Collect(Symbols.Gold, 35);
+        Collect(35);
         StorageController.Instance!.SaveAll();
         killed.Step();
         Watch(killed, secondsToKill);
@@ -54,7 +52,7 @@ public sealed class DailyQuestTests : FolderTest
     {
         using (Start(2))
         {
-            Collect(Symbols.Gold, 12);
+            Collect(12);
             StorageController.Instance!.SaveAll();
         }
         using var game = Start(2.6);
@@ -68,14 +66,14 @@ public sealed class DailyQuestTests : FolderTest
     public void A_quest_ends_with_its_last_step_and_the_next_begins_with_the_weekend()
     {
         using var game = Start(0);
-        Collect(Symbols.Gold, 1000);
+        Collect(1000);
         Watch(game, 60);
         Assert.True(Quest.IsComplete);
         Assert.Null(game.Find("Quest"));
         Assert.Equal(2.5 * 86400, Quest.SecondsLeft, 90.0);
 
         game.Skip(TimeSpan.FromDays(2.5)).Step();
-        Collect(Symbols.End, 5);
+        Collect(5);
         Watch(game, 4);
         Assert.Equal("DailyQuest.WeekendTitle", Quest.Preset.title);
         Assert.Equal("5 / 12", game.Find("Quest")!.GetBelow<KitBar>()!.Words.Text);
@@ -90,7 +88,7 @@ public sealed class DailyQuestTests : FolderTest
     public void Who_opens_another_box_meanwhile_gets_his_gifts_after_it(float seconds)
     {
         using var game = Start(0);
-        Collect(Symbols.Gold, 35);
+        Collect(35);
         game.Step(seconds);
         UIOpenGiftBoxPopup.Give(new GiftPack());
         Watch(game, 25);

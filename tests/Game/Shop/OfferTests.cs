@@ -1,6 +1,6 @@
+using Hopreel.Game.Rewards.Quests;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
-using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Tests.Game.Net;
 
@@ -249,7 +249,7 @@ public sealed class OfferTests : OnlineGameTest
         History._firstLaunchUnixTime -= 3600;
         StorageController.Progress.Spin = 1;
         StorageController.Progress.HighestLevel = 2;
-        StorageController.Part<SlotsDataLT>().collected[(int)Symbols.Gold] += 1000;
+        StorageController.Part<DailyQuestData>().collected += 1000;
         game.Step(15);
         Assert.Equal((true, false), (game.IsOpen("OpenGiftBoxPopup"), game.IsOpen("SpecialOfferPopup")));
     }

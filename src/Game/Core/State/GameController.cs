@@ -17,6 +17,9 @@ public sealed partial class GameController : SceneSingleton<GameController>
     /// <summary>A currency came or all may have changed: show every count anew.</summary>
     public event Action? OnUpdateCurrencyChanged;
 
+    /// <summary>The player has come to a new level. He may be at the machine, in the middle of a spin.</summary>
+    public event Action<int>? LevelReached;
+
     /// <summary>The state in memory will be thrown away: leave it alone.</summary>
     public event Action? SoftResetBegins;
 
@@ -36,6 +39,8 @@ public sealed partial class GameController : SceneSingleton<GameController>
     public void InvokeCurrencyChanged(SoftCurrencyType type, ValueChangedArgs<int> change) => OnCurrencyChanged.Raise(type, change);
 
     public void UpdateCurrencyChanged() => OnUpdateCurrencyChanged.Raise();
+
+    public void InvokeLevelReached(int level) => LevelReached.Raise(level);
 
     public void InvokeSlotMachineBodyChanged(bool shown) => OnSlotMachineBodyShowChanged.Raise(shown);
 

@@ -3,14 +3,21 @@ using Hopreel.Game.Slot.Statistics;
 namespace Hopreel.Game.Rewards.Quests;
 
 /// <summary>
-/// A quest for the working days and one for the weekend, each a chain of steps that spins fill. What was collected is
-/// counted by the machine's statistics, so nothing gets lost between a spin and the moment when the quest shows it.
+/// A quest for the working days and one for the weekend, each a chain of steps that spins fill. The machine counts what was
+/// collected, and the quest takes it as the player sees it arrive.
 /// </summary>
 public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 {
     readonly DailyQuestPresets presets = AssetBundlesLoader.Instance.GetSettingsAsset<DailyQuestPresets>("DailyQuestPresets") ?? new();
 
+    readonly SymbolCount count;
+
     bool wasOpen;
+
+    public DailyQuestController() => count = new(() => Preset.collects, () => ref Data.collected)
+    {
+        IsOn = () => IsOpen && !IsComplete, Icon = () => Preset.icon, Taken = () => Shown, Goal = () => Step.goal,
+    };
 
     /// <summary>Another quest has begun, or quests have opened to the player.</summary>
     public event Action? QuestBegan;
@@ -31,7 +38,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
     public int Shown => Quest.currentStepCollected;
 
     /// <summary>As much as he has collected for this step; it may be more than its goal.</summary>
-    public int Collected => MachineStatistics.Instance!.Collected(Preset.collects) - Data.collectedBefore;
+    public int Collected => Shown + count.Waiting;
 
     public int SecondsLeft => Data.CurrentDailyQuestEndingTime - GameServerTimer.GetServerTime();
 
@@ -44,18 +51,20 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 
     static bool IsWeekend => DateTimeUtils.UnixTimeToDateTime(Data.CurrentDailyQuestEndingTime).DayOfWeek == DayOfWeek.Monday;
 
-    /// <summary>The player has seen so much arrive. When that fills the step, its gifts are his and the next step begins.</summary>
-    public List<PendingReward> Show(int collected)
+    /// <summary>The player has seen arrive what was collected. When that fills the step, its gifts are his and the next step begins.</summary>
+    public List<PendingReward> Show()
     {
-        Quest.currentStepCollected = Math.Min(collected, Step.goal);
-        if (IsComplete || Quest.currentStepCollected < Step.goal) return [];
+        if (IsComplete) return [];
+        Quest.currentStepCollected += count.Take(Step.goal - Shown);
+        if (Shown < Step.goal) return [];
         var reward = Step.reward;
-        Data.collectedBefore += Step.goal;
         Quest.currentStepCollected = 0;
         Quest.isComplete = ++Quest.currentStepIndex == Preset.steps.Count;
         AnalyticsController.Track(new QuestComplete(Preset.title, CurrentStep));
         return reward.Owe();
     }
+
+    protected override void Init() => MachineStatistics.Instance!.Counts.Add(count);
 
     protected override void OnUpdate()
     {
@@ -69,7 +78,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
         int end = begin + (today == 0 ? 1 : today == 6 ? 2 : 6 - today) * DateTimeUtils.SECONDS_IN_DAY;
         if (Data.CurrentDailyQuestEndingTime == end || HasFilledStep) return;
         Data.CurrentDailyQuestEndingTime = end;
-        Data.collectedBefore = MachineStatistics.Instance!.Collected(Preset.collects);
+        count.Take();
         Quest = default;
         QuestBegan.Raise();
     }

@@ -10,8 +10,8 @@ public sealed class DailyQuestData : BaseData
     public int LastWeekendsQuestIndex;
     public CurrentQuestConfigure QuestToday;
 
-    /// <summary>What the machine had counted when the running step began.</summary>
-    public int collectedBefore;
+    /// <summary>What the machine has counted for the quest and the player has not seen yet.</summary>
+    public int collected;
 
     public override void Apply() => QuestToday.currentStepIndex = Math.Max(0, QuestToday.currentStepIndex);
 

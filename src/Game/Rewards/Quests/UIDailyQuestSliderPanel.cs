@@ -75,7 +75,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
             Bar.SetData(Quest.Step.goal, Quest.Collected, Quest.Shown, needAnimation: true);
             AudioManager.PlayUISound("progressadd");
             yield return Wait.Seconds(CountSeconds);
-            var gifts = Quest.Show(Quest.Collected);
+            var gifts = Quest.Show();
             if (gifts.Count == 0) yield break;
             earned.AddRange(gifts);
             if (reward.box != "") box = reward.box;

@@ -96,7 +96,7 @@ public sealed partial class SlotController
         MPlayer.Level.AddLevelProgress(winController.HasAnyWinn());
         statistic.Add(new(controls.TotalBet, coins, free));
         var counts = MachineStatistics.Instance!;
-        counts.OnCollect(winController.CountedSymbols, winController.HasAnyWinn());
+        foreach (var count in counts.Counts) count.Count(winController);
         if (coins > 0) counts.OnSpinWinCoin(coins);
         if (!winController.HasAnyWinn()) counts.OnSpinFailedCount();
         foreach (var line in wonLines)

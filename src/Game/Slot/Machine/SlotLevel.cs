@@ -28,6 +28,7 @@ public sealed class SlotLevel
             AnalyticsController.Track(new SetLevel());
             Rewards.Add(GameController.Instance!.Owe(Goods.Coins, Settings.levelUpCoins));
             Rewards.Add(GameController.Instance.Owe(Goods.Of(SoftCurrencyType.Stars), 1));
+            GameController.Instance.InvokeLevelReached(Level);
         }
     }
 

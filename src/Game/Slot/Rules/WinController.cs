@@ -30,9 +30,6 @@ public sealed class WinController
     public IEnumerable<WinData> Wins =>
         linesController.Lines.Select(line => line.win).Concat([scatterWin, goldWin, bagWin, starWin]).OfType<WinData>();
 
-    /// <summary>What stands on the rows that count, by default the middle one.</summary>
-    public IEnumerable<Symbols> CountedSymbols => counted.Select(cell => cell.ID);
-
     /// <summary>Every cell that has a part in a win, once.</summary>
     public IEnumerable<RayCaster> WonCells => Wins.SelectMany(win => win.Cells).Distinct();
 
@@ -65,6 +62,10 @@ public sealed class WinController
         foreach (var line in linesController.Lines) coins += line.win?.Pay ?? 0;
         return coins;
     }
+
+    /// <summary>How often a symbol stands on the rows that count, by default the middle one; <see cref="Symbols.End"/> counts a win.</summary>
+    public int Count(Symbols symbol, bool onEveryRow = false) =>
+        symbol == Symbols.End ? HasAnyWinn() ? 1 : 0 : (onEveryRow ? cells : counted).Count(cell => cell.ID == symbol);
 
     public void ResetWin()
     {

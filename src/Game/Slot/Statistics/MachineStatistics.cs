@@ -24,6 +24,9 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
 
     public ref SSlotMachine slotMachineCurrentSession => ref StorageController.Part<SlotsDataCurrentSession>().slotMachine;
 
+    /// <summary>What is counted for quests and the like, beside what a spin wins. A feature's manager adds its own.</summary>
+    public List<SymbolCount> Counts { get; } = [];
+
     public void OnWakeUpMachine() => Both((ref r) => r.machWakeupCount++);
 
     public void StartMachine()
@@ -79,18 +82,6 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
         r.sschainWin = 0;
         r.sschainLost++;
     });
-
-    /// <summary>What a spin leaves on the middle row counts for quests and the like, beside its win; twice while collecting doubles.</summary>
-    public void OnCollect(IEnumerable<Symbols> row, bool hasWon)
-    {
-        var collected = StorageController.Part<SlotsDataLT>().collected;
-        int each = GameController.Instance!.DoubleChip.IsRunning ? 2 : 1;
-        foreach (var symbol in row) collected[(int)symbol] += each;
-        if (hasWon) collected[(int)Symbols.End] += each;
-    }
-
-    /// <summary>How much of a symbol the player has collected since he began; of <see cref="Symbols.End"/>, wins.</summary>
-    public int Collected(Symbols symbol) => StorageController.Part<SlotsDataLT>().collected[(int)symbol];
 
     public void OnLineWin(Symbols symbol) => Both((ref r) =>
     {

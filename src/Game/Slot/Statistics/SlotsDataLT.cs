@@ -1,5 +1,4 @@
 using Hopreel.Game.Slot.Machine;
-using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Game.Slot.Statistics;
 
@@ -11,14 +10,9 @@ public sealed class SlotsDataLT : SlotsData
     /// <summary>What all spins together have brought towards levels; below 0 for a player from before there were any.</summary>
     public float levelPoints = -1;
 
-    /// <summary>How often each symbol has landed on the middle row; behind them, the wins.</summary>
-    public int[] collected = new int[(int)Symbols.End + 1];
-
     public override void Apply()
     {
         base.Apply();
-        // A build with other symbols may have written it.
-        Array.Resize(ref collected, (int)Symbols.End + 1);
         if (levelPoints < 0 || !float.IsFinite(levelPoints)) SlotLevel.CountEarlierSpins(this);
     }
 }

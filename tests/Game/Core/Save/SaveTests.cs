@@ -1,7 +1,4 @@
 using System.Text;
-using System.Text.RegularExpressions;
-using Hopreel.Game.Slot.Rules;
-using Hopreel.Game.Slot.Statistics;
 using Hopreel.Tests.Engine.Storage;
 
 namespace Hopreel.Tests.Game.Core.Save;
@@ -79,16 +76,6 @@ public sealed class SaveTests : IDisposable
         using var next = Start();
         Assert.Equal((33, Loss.Some), (StorageController.Progress.Coins, LocalStorage.Instance.Loss));
         Assert.Contains("\"Hearts\":null", File.ReadAllText(SaveFile + ".damaged-1"));
-    }
-
-    [Fact]
-    public void A_save_from_a_build_with_fewer_symbols_goes_on_counting()
-    {
-        string text;
-        using (Start()) text = StorageController.Instance!.data.ToString();
-        File.WriteAllText(SaveFile, Regex.Replace(text, "\"collected\":\\[[^]]*]", "\"collected\":[7]"));
-        using var next = Start();
-        Assert.Equal([7, .. new int[(int)Symbols.End]], StorageController.Part<SlotsDataLT>().collected);
     }
 
     [Fact]
