@@ -10,7 +10,12 @@ public abstract class FolderTest : IDisposable
     protected string LeftIn(string data)
     {
         string left = Directory.CreateDirectory(Path.Combine(folder, $"{++kills}")).FullName;
-        foreach (string file in Directory.GetFiles(data, "*.json")) File.Copy(file, Path.Combine(left, Path.GetFileName(file)));
+        foreach (string file in Directory.GetFiles(data))
+        {
+            try { File.Copy(file, Path.Combine(left, Path.GetFileName(file))); }
+            // It has just taken the place of an older one.
+            catch (FileNotFoundException) { }
+        }
         return left;
     }
 

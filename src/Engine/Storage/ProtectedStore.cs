@@ -72,11 +72,12 @@ public static class ProtectedStore
             return FieldJson.Read<Dictionary<string, string>>(plain);
         }
 
-        // It stands there twice: halves that differ are damaged.
+        // It stands there twice: halves that differ are damaged, and a power cut may leave nothing but zeroes.
         static byte[] ParseKey(byte[] content, Action<string> leaveOut)
         {
             var found = content[..KeySize];
-            return content.Length == KeySize || content.AsSpan(KeySize).SequenceEqual(found) ? found : throw new InvalidDataException("no key");
+            bool isWhole = content.Length == KeySize || content.AsSpan(KeySize).SequenceEqual(found);
+            return isWhole && found.AsSpan().ContainsAnyExcept((byte)0) ? found : throw new InvalidDataException("no key");
         }
 
         byte[] CreateKey()

@@ -39,8 +39,11 @@ public sealed class ProtectedStoreTests : FolderTest
         using (Start()) ProtectedStore.Set("token", "sesame");
         var key = File.ReadAllBytes(KeyFile);
         key[5] ^= 1;
-        File.WriteAllBytes(KeyFile, key);
-        using (Start()) Assert.Equal("sesame", ProtectedStore.Get("token"));
+        foreach (byte[] damaged in (byte[][])[key, new byte[key.Length]])
+        {
+            File.WriteAllBytes(KeyFile, damaged);
+            using (Start()) Assert.Equal("sesame", ProtectedStore.Get("token"));
+        }
 
         File.Delete(KeyFile + ".last");
         using (Start(new TroubledDisk { Held = (".key", 1000) }))
