@@ -30,7 +30,9 @@ public sealed class GameServer : IDisposable
     /// <param name="port">0 takes a free one.</param>
     /// <param name="address">This computer only, if not said.</param>
     /// <param name="log">Hears of each fault, in one line.</param>
-    public static GameServer Start(string databaseFile, int port = 0, IPAddress? address = null, Action<string>? log = null)
+    /// <param name="clock">The system's, if not said. Another one lets weeks pass in a moment.</param>
+    public static GameServer Start(
+        string databaseFile, int port = 0, IPAddress? address = null, Action<string>? log = null, TimeProvider? clock = null)
     {
         var builder = WebApplication.CreateEmptyBuilder(new());
         builder.WebHost.UseKestrelCore();
@@ -45,7 +47,7 @@ public sealed class GameServer : IDisposable
         var server = new GameServer(web, store);
         try
         {
-            var doorkeeper = new Doorkeeper(store, log);
+            var doorkeeper = new Doorkeeper(store, clock ?? TimeProvider.System, log);
             web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(FilesFolder), ServeUnknownFileTypes = true });
             foreach (var path in Paths.All) web.MapMethods($"v2/{path.Name}", [path.Method], context => doorkeeper.Answer(context, path));
             web.Start();

@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Server;
 
@@ -77,7 +76,7 @@ public class ClanTests : ServerTest
         Login founder = await LogIn("phone"), late = await LogIn("tablet");
         string clan = await Found(founder);
         await Ask("social.remotetrigger", """{"triggertype":2}""", founder);
-        AWeekPasses();
+        clock.Now += TimeSpan.FromDays(7);
         await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", late);
         Assert.False((bool)(await Ask("social.remotetrigger", """{"triggertype":6}""", late))["tagbool"]!);
         Assert.True((bool)(await Ask("social.remotetrigger", """{"triggertype":6}""", founder))["tagbool"]!);
@@ -92,22 +91,15 @@ public class ClanTests : ServerTest
         Assert.False((bool)(await Trigger(check))["tagbool"]!);
         Assert.True((bool)(await Trigger(enrol))["tagbool"]!);
         Assert.False((bool)(await Trigger(claim))["tagbool"]!);
-        Assert.True((long)(await Trigger(check))["taglong"]! > DateTimeOffset.UtcNow.ToUnixTimeSeconds());
+        Assert.True((long)(await Trigger(check))["taglong"]! > clock.Now.ToUnixTimeSeconds());
 
-        AWeekPasses();
+        clock.Now += TimeSpan.FromDays(7);
         Assert.Equal(3, (int)(await Trigger(check))["tagint"]!);
         Assert.True((bool)(await Trigger(claim))["tagbool"]!);
         Assert.False((bool)(await Trigger(claim))["tagbool"]!);
         Assert.InRange((int)(await Trigger(check))["tagint"]!, 1, 2);
 
         Task<JsonNode> Trigger(int type) => Ask("social.remotetrigger", $$"""{"triggertype":{{type}}}""", player);
-    }
-
-    void AWeekPasses()
-    {
-        using var connection = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false");
-        connection.Open();
-        new SqliteCommand("UPDATE enrolment SET round = round - 1", connection).ExecuteNonQuery();
     }
 
     async Task<string> Found(Login founder) =>

@@ -10,6 +10,7 @@ namespace Hopreel.Tests.Server;
 public abstract class ServerTest : FolderTest
 {
     protected readonly List<string> log = [];
+    protected readonly MovedClock clock = new();
     GameServer server;
     readonly HttpClient client = new();
 
@@ -59,9 +60,17 @@ public abstract class ServerTest : FolderTest
 
     (GameServer, string) Start()
     {
-        var started = GameServer.Start(DatabaseFile, log: log.Add);
+        var started = GameServer.Start(DatabaseFile, log: log.Add, clock: clock);
         return (started, started.Address);
     }
 
     protected sealed record Login(string Tag, string Token, string Session, string Reason);
+
+    /// <summary>Stands still until a test moves it.</summary>
+    protected sealed class MovedClock : TimeProvider
+    {
+        public DateTimeOffset Now { get; set; } = new(2030, 5, 8, 12, 0, 0, TimeSpan.Zero);
+
+        public override DateTimeOffset GetUtcNow() => Now;
+    }
 }

@@ -4,7 +4,8 @@ namespace Hopreel.Server.Door;
 
 /// <summary>What somebody asks for: who it is, as far as the path needs to know, and what the body says.</summary>
 /// <param name="Base">How the caller reaches the server.</param>
-sealed record Call(Store Store, Uri Base, string Player, JsonElement Body)
+/// <param name="Now">By the server's own clock, and the same moment for all that the call does.</param>
+sealed record Call(Store Store, Uri Base, DateTimeOffset Now, string Player, JsonElement Body)
 {
     const int LongestText = 2000, LongestList = 1000;
 

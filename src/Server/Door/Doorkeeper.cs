@@ -1,14 +1,17 @@
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
+using Hopreel.Server.World;
 using Microsoft.AspNetCore.Http;
 
 namespace Hopreel.Server.Door;
 
 /// <summary>Where requests come in: checks what they must show, lets the path's handler answer, and turns every fault into an answer.</summary>
-sealed class Doorkeeper(Store store, Action<string> log)
+sealed class Doorkeeper(Store store, TimeProvider clock, Action<string> log)
 {
     static readonly byte[] emptyBody = "{}"u8.ToArray();
+
+    long hour;
 
     public async Task Answer(HttpContext context, ServerPath path)
     {
@@ -41,12 +44,23 @@ sealed class Doorkeeper(Store store, Action<string> log)
         if (path.Needs >= Needs.Signature) CheckSignature(body.Span, request.Headers["X-Signature"]);
         using var json = JsonDocument.Parse(body);
         if (json.RootElement.ValueKind != JsonValueKind.Object) throw new Refusal("the body must be an object");
+        var now = clock.GetUtcNow();
+        await BringWorldUpToDate(now);
         return await store.InOneGo(() =>
         {
             string player = path.Needs > Needs.Signature ? Accounts.Find(store, path.Needs, request.Headers.Authorization.ToString()) : "";
-            object? answer = path.Handler(new(store, new($"http://{request.Host}/"), player, json.RootElement));
+            object? answer = path.Handler(new(store, new($"http://{request.Host}/"), now, player, json.RootElement));
             return answer as Reply ?? new(answer);
         });
+    }
+
+    // Before the first call of each hour. A year in which nobody calls costs nothing.
+    async Task BringWorldUpToDate(DateTimeOffset now)
+    {
+        long thisHour = now.ToUnixTimeSeconds() / 3600;
+        if (hour == thisHour) return;
+        await store.InOneGo(() => Neighbours.MoveIn(store));
+        hour = thisHour;
     }
 
     void CheckSignature(ReadOnlySpan<byte> body, string? signature)

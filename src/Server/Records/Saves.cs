@@ -17,14 +17,14 @@ static class Saves
         long stored = StoredDate(call);
         if (stored != 0 && call.Number("previous") != stored) throw new Refusal("the save does not follow the stored one", DoesNotFollow);
 
-        long date = Math.Max(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), stored + 1);
+        long date = Math.Max(call.Now.ToUnixTimeSeconds(), stored + 1);
         call.Store.Run($"""
             INSERT INTO save (player, date, state) VALUES ({call.Player}, {date}, {JsonMarshal.GetRawUtf8Value(state).ToArray()})
             ON CONFLICT DO UPDATE SET date = excluded.date, state = excluded.state
             """);
         int level = LevelIn(state);
         call.Store.Run($"UPDATE player SET level = {level} WHERE tag = {call.Player} AND level <> {level}");
-        return new { date = AsText(date), ts = AsText(Now) };
+        return new { date = AsText(date), ts = AsText(call.Now.ToUnixTimeMilliseconds()) };
     }
 
     public static object Load(Call call)
@@ -34,7 +34,7 @@ static class Saves
         {
             state = state == null ? null : new RawJson(state),
             date = state == null ? null : AsText(StoredDate(call)),
-            ts = AsText(Now),
+            ts = AsText(call.Now.ToUnixTimeMilliseconds()),
             debug = false,
             qa = false,
             ld = false,
@@ -43,9 +43,9 @@ static class Saves
 
     public static object Check(Call call)
     {
-        call.Store.Run($"UPDATE player SET seen = {Now / 1000} WHERE tag = {call.Player}");
+        call.Store.Run($"UPDATE player SET seen = {call.Now.ToUnixTimeSeconds()} WHERE tag = {call.Player}");
         long mails = Mails.Waiting(call), requests = Mails.Waiting(call, Mails.LifeRequest);
-        return new { requests, gifts = mails - requests, payments = Array.Empty<object>(), ts = Now };
+        return new { requests, gifts = mails - requests, payments = Array.Empty<object>(), ts = call.Now.ToUnixTimeMilliseconds() };
     }
 
     /// <summary>All that the server reads of a save, for the rankings.</summary>
@@ -53,8 +53,6 @@ static class Saves
         state.TryGetProperty("progressData", out var progress) && progress.ValueKind == JsonValueKind.Object
         && progress.TryGetProperty("MaxMatch3Level", out var reached) && reached.ValueKind == JsonValueKind.Number
         && reached.TryGetInt32(out int level) ? Math.Clamp(level, 1, HighestLevel) : 1;
-
-    static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 
     static long StoredDate(Call call) => call.Store.Value<long>($"SELECT date FROM save WHERE player = {call.Player}");
 

@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Hopreel.Server.Social;
 
 namespace Hopreel.Server.Records;
 
@@ -74,24 +75,6 @@ static class Schema
             round INTEGER NOT NULL,
             PRIMARY KEY (player, clans)
         ) WITHOUT ROWID;
-
-        -- Players and clans as the game reads them.
-        CREATE VIEW player_record AS SELECT
-            player.tag AS usertag, nick, player.level, player.country, player.level * 100 AS totalscore,
-            CAST(coalesce(network, 0) AS INTEGER) AS facebookid, picture AS fbavatarurl,
-            CASE WHEN seen > unixepoch() - 600 THEN seen ELSE 0 END AS online,
-            (SELECT count(*) FROM mail WHERE sender = player.tag AND type = 3) AS livesdonated,
-            (SELECT count(*) FROM mail WHERE receiver = player.tag AND type = 3) AS livesreceived,
-            coalesce(clan.tag, '') AS clantag, coalesce(clan.name, '') AS clanname, coalesce(clan.badge, '') AS clanbadge,
-            -1 AS startourrank, -1 AS beststrank
-        FROM player LEFT JOIN clan ON clan.tag = player.clan;
-        CREATE VIEW clan_record AS SELECT
-            clan.tag AS clantag, name, description AS "desc", badge, required_level AS requiredlevel, status, clan.country AS location,
-            founder AS foundertag, count(*) AS member, 50 AS maxmember, 1 + count(*) / 10 AS level,
-            sum(player.level) * 100 AS score, sum(player.level) * 100 AS seasoncore,
-            (SELECT count(*) FROM mail JOIN player ON player.tag = sender WHERE player.clan = clan.tag AND type = 3) AS totalhelps,
-            -1 AS bestctrank
-        FROM clan JOIN player ON player.clan = clan.tag GROUP BY clan.tag;
         """,
         """
         CREATE TABLE event (
@@ -120,6 +103,11 @@ static class Schema
         CREATE INDEX mail_receiver ON mail (receiver, taken, type);
         CREATE INDEX mail_sender ON mail (sender, type);
         """,
+        """
+        -- They are made anew with each start.
+        DROP VIEW IF EXISTS player_record;
+        DROP VIEW IF EXISTS clan_record;
+        """,
     ];
 
     public static void Update(Store store)
@@ -128,5 +116,6 @@ static class Schema
         if (version > steps.Length) throw new InvalidDataException("the records were written by a newer server");
         foreach (string step in steps[version..]) store.Run(FormattableStringFactory.Create(step));
         store.Run(FormattableStringFactory.Create($"PRAGMA user_version = {steps.Length}"));
+        foreach (string view in (string[])[PlayerRecord.View, ClanRecord.View]) store.Run(FormattableStringFactory.Create(view));
     }
 }

@@ -1,4 +1,4 @@
-using Hopreel.Server.World;
+using System.Reflection;
 using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Server.Records;
@@ -40,7 +40,7 @@ sealed class Store : IDisposable
             File.Delete(damaged + "-wal");
             if (File.Exists(file + "-wal")) File.Move(file + "-wal", damaged + "-wal");
             store = Open(file, log);
-            store.Prepare(() => Salvage.TakeOver(store, damaged));
+            store.InOneGo(() => Salvage.TakeOver(store, damaged)).GetAwaiter().GetResult();
             return store;
         }
         catch
@@ -61,6 +61,13 @@ sealed class Store : IDisposable
         }
     }, CancellationToken.None, TaskCreationOptions.DenyChildAttach, line.ExclusiveScheduler);
 
+    /// <inheritdoc cref="InOneGo{T}"/>
+    public Task InOneGo(Action work) => InOneGo(() =>
+    {
+        work();
+        return true;
+    });
+
     /// <returns>How many rows changed.</returns>
     public int Run(FormattableString query) => CommandFor(query).ExecuteNonQuery();
 
@@ -72,9 +79,13 @@ sealed class Store : IDisposable
         return found;
     }
 
-    /// <summary>Rows as records whose fields are named like the columns.</summary>
-    public List<Dictionary<string, object>> Records(FormattableString query) =>
-        All(query, static row => Enumerable.Range(0, row.FieldCount).ToDictionary(row.GetName, row.GetValue));
+    /// <summary>Rows as records whose parameters are named like the columns.</summary>
+    public List<T> Records<T>(FormattableString query)
+    {
+        var constructor = typeof(T).GetConstructors().Single();
+        var (create, columns) = (ConstructorInvoker.Create(constructor), constructor.GetParameters());
+        return All(query, row => (T)create.Invoke([.. columns.Select(column => row[column.Name!])]));
+    }
 
     /// <summary>The first row's first column, or what stands for none.</summary>
     public T? Value<T>(FormattableString query) => CommandFor(query).ExecuteScalar() is { } value and not DBNull ? (T)value : default;
@@ -100,19 +111,8 @@ sealed class Store : IDisposable
         // Damage further in would show only when somebody's records are read, again and again.
         string condition = Value<string>($"PRAGMA quick_check(1)")!;
         if (condition != "ok") throw new SqliteException(condition.ReplaceLineEndings(" "), Corrupt);
-        Prepare(() =>
-        {
-            Schema.Update(this);
-            Neighbours.MoveIn(this);
-        });
+        InOneGo(() => Schema.Update(this)).GetAwaiter().GetResult();
     }
-
-    // Before anybody calls.
-    void Prepare(Action work) => InOneGo(() =>
-    {
-        work();
-        return true;
-    }).GetAwaiter().GetResult();
 
     SqliteCommand CommandFor(FormattableString query)
     {

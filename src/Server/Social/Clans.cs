@@ -57,11 +57,11 @@ static class Clans
         long country = call.Number("countrycode");
         var clans = kind switch
         {
-            ListKind.RecommendedClans => call.Store.Records($"""
+            ListKind.RecommendedClans => call.Store.Records<ClanRecord>($"""
                 SELECT * FROM clan_record WHERE status = {Open} AND member < {MostMembers}
                 ORDER BY location = {country} DESC, score DESC, clantag LIMIT 50
                 """),
-            ListKind.ClansOfMonthInCountry => call.Store.Records(
+            ListKind.ClansOfMonthInCountry => call.Store.Records<ClanRecord>(
                 $"SELECT * FROM clan_record WHERE location = {country} ORDER BY score DESC, clantag LIMIT 50"),
             _ => Best(call),
         };
@@ -69,7 +69,7 @@ static class Clans
     }
 
     /// <summary>The fifty best, of which the caller's own is always one.</summary>
-    public static List<Dictionary<string, object>> Best(Call call) => call.Store.Records($"""
+    public static List<ClanRecord> Best(Call call) => call.Store.Records<ClanRecord>($"""
         SELECT * FROM (SELECT * FROM clan_record ORDER BY clantag = {ClanOf(call)} DESC, score DESC, clantag LIMIT 50)
         ORDER BY score DESC, clantag
         """);
@@ -110,7 +110,7 @@ static class Clans
     }
 
     static object Record(Call call, string clan) =>
-        call.Store.Records($"SELECT * FROM clan_record WHERE clantag = {clan}") is [var found] ? found : throw new Refusal("there is no such clan");
+        call.Store.Records<ClanRecord>($"SELECT * FROM clan_record WHERE clantag = {clan}") is [var found] ? found : throw new Refusal("there is no such clan");
 
     static void CheckFounder(Call call, string clan)
     {

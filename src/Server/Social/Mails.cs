@@ -34,14 +34,14 @@ static class Mails
         .FindAll(id => call.Store.Run($"UPDATE mail SET taken = 1 WHERE id = {id} AND receiver = {call.Player} AND taken = 0") > 0);
 
     public static object SentToday(Call call) => call.Store.All(
-        $"SELECT receiver, time FROM mail WHERE sender = {call.Player} AND type <> {LifeRequest} AND time >= {Today}",
+        $"SELECT receiver, time FROM mail WHERE sender = {call.Player} AND type <> {LifeRequest} AND time >= {Today(call)}",
         static row => new { to = row.GetString(0), unixtime = row.GetInt64(1).ToString(CultureInfo.InvariantCulture) });
 
     /// <summary>Each of the others gets one life a day, and one request.</summary>
     public static object? SendOrRequest(Call call)
     {
         int type = call.Number("msgtype") == LifeRequest ? LifeRequest : Life;
-        var served = call.Store.All($"SELECT receiver FROM mail WHERE sender = {call.Player} AND type = {type} AND time >= {Today}",
+        var served = call.Store.All($"SELECT receiver FROM mail WHERE sender = {call.Player} AND type = {type} AND time >= {Today(call)}",
             static row => row.GetString(0));
         foreach (string receiver in call.Texts("to").Except([.. served, call.Player])) Send(call, receiver, "friendlist", type, OneLife);
         return null;
@@ -50,10 +50,8 @@ static class Mails
     /// <summary>Whoever does not exist gets none.</summary>
     public static void Send(Call call, string receiver, string source, int type, string attachments) => call.Store.Run($"""
         INSERT INTO mail (sender, receiver, source, type, attachments, time)
-        SELECT {call.Player}, tag, {source}, {type}, {attachments}, {Now} FROM player WHERE tag = {receiver}
+        SELECT {call.Player}, tag, {source}, {type}, {attachments}, {call.Now.ToUnixTimeSeconds()} FROM player WHERE tag = {receiver}
         """);
 
-    static long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
-
-    static long Today => Now / 86400 * 86400;
+    static long Today(Call call) => call.Now.ToUnixTimeSeconds() / 86400 * 86400;
 }

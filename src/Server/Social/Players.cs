@@ -5,7 +5,7 @@ static class Players
 {
     public const int NoCountry = 240;
 
-    const int LongestNick = 40, MostFriends = 500;
+    const int LongestNick = 40, MostFriends = 500, SecondsOnline = 600;
 
     public static object SaveNick(Call call)
     {
@@ -51,7 +51,7 @@ static class Players
     }
 
     /// <summary>The fifty best, of whom the caller is always one.</summary>
-    public static List<Dictionary<string, object>> Best(Call call, bool inCountry = false) => Find(call, $"""
+    public static List<PlayerRecord> Best(Call call, bool inCountry = false) => Find(call, $"""
         SELECT * FROM (
             SELECT * FROM player_record
             WHERE NOT {inCountry} OR country = (SELECT country FROM player WHERE tag = {call.Player})
@@ -59,21 +59,17 @@ static class Players
         ORDER BY totalscore DESC, usertag
         """);
 
-    public static Reply List(ListKind kind, List<Dictionary<string, object>> players) =>
+    public static Reply List(ListKind kind, List<PlayerRecord> players) =>
         new(new { arrfriendinfo = players }) { Listtype = (int)kind };
 
-    /// <summary>Player records. Those pictures that this server keeps get their whole address.</summary>
-    public static List<Dictionary<string, object>> Find(Call call, FormattableString query)
+    /// <summary>Pictures get their whole address here, and who was seen a while ago is online no more.</summary>
+    public static List<PlayerRecord> Find(Call call, FormattableString query) => [.. call.Store.Records<PlayerRecord>(query).Select(player => player with
     {
-        var players = call.Store.Records(query);
-        foreach (var player in players)
-        {
-            if (player["fbavatarurl"] is string { Length: > 0 } picture) player["fbavatarurl"] = new Uri(call.Base, picture);
-        }
-        return players;
-    }
+        Fbavatarurl = player.Fbavatarurl == "" ? "" : new Uri(call.Base, player.Fbavatarurl).ToString(),
+        Online = player.Online > call.Now.ToUnixTimeSeconds() - SecondsOnline ? player.Online : 0,
+    })];
 
-    static List<Dictionary<string, object>> Followed(Call call) => Find(call, $"""
+    static List<PlayerRecord> Followed(Call call) => Find(call, $"""
         SELECT * FROM player_record WHERE usertag IN (SELECT followed FROM follow WHERE player = {call.Player})
         ORDER BY totalscore DESC, usertag LIMIT {MostFriends}
         """);

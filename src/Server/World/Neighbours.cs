@@ -1,6 +1,6 @@
 namespace Hopreel.Server.World;
 
-/// <summary>Those who play already when the first player arrives. Add more here: the next start brings them in.</summary>
+/// <summary>Those who play already when the first player arrives. Add more here: the next hour brings them in.</summary>
 static class Neighbours
 {
     // Countries by their number in the protocol.

@@ -11,10 +11,8 @@ static class Tournaments
     const long Day = 86400, Week = 7 * Day;
     const int Soon = 1, Open = 2, Finished = 3;
 
-    static long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
-
     /// <summary>Whoever joins a clan has no part in what it has won before.</summary>
-    public static void JoinClan(Call call) => call.Store.Run($"INSERT OR REPLACE INTO claim VALUES ({call.Player}, {true}, {Now / Week - 1})");
+    public static void JoinClan(Call call) => call.Store.Run($"INSERT OR REPLACE INTO claim VALUES ({call.Player}, {true}, {call.Now.ToUnixTimeSeconds() / Week - 1})");
 
     public static object Trigger(Call call)
     {
@@ -22,7 +20,7 @@ static class Tournaments
         if (trigger is < 1 or > 6) throw new Refusal("there is no such trigger");
         bool clans = trigger % 2 == 0, enrols = trigger <= 2, claims = trigger >= 5;
         string entrant = clans ? Clans.ClanOf(call) : call.Player;
-        long now = Now, round = now / Week, begin = round * Week;
+        long now = call.Now.ToUnixTimeSeconds(), round = now / Week, begin = round * Week;
 
         if (enrols && entrant != "") call.Store.Run($"INSERT OR IGNORE INTO enrolment VALUES ({entrant}, {round})");
         bool waits = RewardWaits(), granted = claims && waits;
@@ -48,7 +46,7 @@ static class Tournaments
             """) > 0;
 
         int Rank() => clans
-            ? Clans.Best(call).FindIndex(clan => clan["clantag"].Equals(entrant))
-            : Players.Best(call).FindIndex(player => player["usertag"].Equals(entrant));
+            ? Clans.Best(call).FindIndex(clan => clan.Clantag == entrant)
+            : Players.Best(call).FindIndex(player => player.Usertag == entrant);
     }
 }
