@@ -56,16 +56,8 @@ static class Samples
             window.OpenWindow();
         },
         ["OpenGiftBoxPopup"] = _ => UIOpenGiftBoxPopup.Give(GiftPack.Of("RndDailyBonusDay7")),
-        ["SpecialOfferPopup"] = _ =>
-        {
-            var offers = SpecialOffersController.Instance!;
-            offers.Add(FieldJson.Read<OfferList>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "offers.json"))));
-            var offer = offers.GetByKey(Offer) ?? throw new ArgumentException($"there is no offer {Offer}");
-            // Whatever day it is.
-            offer.AutoCycleLast = 7;
-            // The store tells the prices first.
-            App.After(.5f, () => offers.ShowSpecialOffer(offer));
-        },
+        ["SpecialOfferPopup"] = _ => ShowOffer(Offer),
+        ["GiftOfferPopup"] = _ => ShowOffer("68"),
         ["SavesResolverWindow"] = _ =>
         {
             var elsewhere = new ProgressData { HighestLevel = 12 };
@@ -77,6 +69,17 @@ static class Samples
         ["SLAttackPopup"] = OpenMiniGame,
         ["SLRaidPopup"] = OpenMiniGame,
     };
+
+    static void ShowOffer(string id)
+    {
+        var offers = SpecialOffersController.Instance!;
+        offers.Add(FieldJson.Read<OfferList>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "offers.json"))));
+        var offer = offers.GetByKey(id) ?? throw new ArgumentException($"there is no offer {id}");
+        // Whatever day it is.
+        offer.AutoCycleLast = 7;
+        // The store tells the prices first.
+        App.After(.5f, () => offers.ShowSpecialOffer(offer));
+    }
 
     static void OpenMiniGame(UIBaseWindow window)
     {

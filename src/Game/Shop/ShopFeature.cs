@@ -12,7 +12,7 @@ public sealed class ShopFeature : Feature
     public override WindowTemplate[] Windows =>
     [
         WindowTemplate.Of<UIBankShopPopup>("BankShopPopup") with { OpensEarly = true }, WindowTemplate.Of<UIStoreSheet>("StoreSheet"),
-        WindowTemplate.Of<UISpecialOfferPopup>("SpecialOfferPopup"),
+        WindowTemplate.Of<UISpecialOfferPopup>("SpecialOfferPopup"), WindowTemplate.Of<UIGiftOfferPopup>("GiftOfferPopup"),
     ];
 
     public override SavePart[] Save => [SavePart.Of<IAPData>("iapData"), SavePart.Of<DailyDealsData>("dailyDealsData")];

@@ -187,6 +187,27 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_gift_for_the_clan_is_for_its_members_and_opens_in_its_own_window()
+    {
+        bool isMember = false;
+        using var game = Start($$"""{ {{Sale}}, "asset": "TeamGift", "location": "TeamGift" }""");
+        Assert.Empty(Offers.OnMap);
+        SpecialOffer.Conditions[SpecialOfferLocation.TeamGift] = () => isMember;
+        game.Step(1.5f);
+        Assert.Empty(Offers.OnMap);
+        isMember = true;
+        game.Step(1.5f);
+        int coins = GameHost.Game.GetCoins();
+        game.Choose("Offer sale");
+        Assert.True(game.IsOpen("GiftOfferPopup"));
+        game.Tap("sale").Step(1).Tap("Store.Buy").Step(2);
+        Assert.False(game.IsOpen("GiftOfferPopup"));
+        game.Press(Key.Escape).Step(5);
+        Assert.Equal(coins + 700, GameHost.Game.GetCoins());
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void A_season_pass_is_sold_again_when_its_month_is_over()
     {
         using var game = Start($$"""{ {{Sale}}, "location": "BattlePass" }""");
@@ -280,12 +301,13 @@ public sealed class OfferTests : OnlineGameTest
                 Assert.Equal(pack.Percent, (int)(100 - 100 * pack.Price / before.Price));
                 Assert.True(pack.RewardsList.Sum(gift => gift.Goods == Goods.Coins ? gift.Count : 0) >= before.CoinsReward, pack.ProductKey);
             }
-            if (offer.Location is not (SpecialOfferLocation.Discount or SpecialOfferLocation.TravelDeal or SpecialOfferLocation.DefaultOrNoLives)) continue;
-            Assert.True(Language.Has(SpecialOfferSO.Of(offer)!.titleTextKey), id);
+            if (offer.Location is not (SpecialOfferLocation.Discount or SpecialOfferLocation.TravelDeal or SpecialOfferLocation.DefaultOrNoLives or SpecialOfferLocation.TeamGift)) continue;
+            var look = SpecialOfferSO.Of(offer)!;
+            Assert.True(Language.Has(look.titleTextKey), id);
             offer.AutoCycleLast = 7;
             Offers.ShowSpecialOffer(offer);
             game.Step(2);
-            Assert.True(game.IsOpen("SpecialOfferPopup"));
+            Assert.True(game.IsOpen(look.popupName));
         }
         Assert.Empty(game.Errors);
     }

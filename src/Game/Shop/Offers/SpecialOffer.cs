@@ -8,6 +8,8 @@ public sealed class SpecialOffer
 {
     const int DaysOfWeek = 7;
 
+    static readonly PerRun<Dictionary<SpecialOfferLocation, Func<bool>>> conditions = new(() => new() { [SpecialOfferLocation.TeamGift] = () => false });
+
     [JsonPropertyName("id")] public string Id = "";
     [JsonPropertyName("asset")] public string AssetName = "";
     [JsonPropertyName("location")] public SpecialOfferLocation Location;
@@ -62,6 +64,12 @@ public sealed class SpecialOffer
         SecondsLeft != 0 && DateTimeUtils.GetCurrentTime() >= Seconds(start) && IsForPlayer()
         && Packs.All(pack => pack.IsInitialized) && !Packs.All(pack => pack.IsSoldOut);
 
+    /// <summary>
+    /// What a feature asks of the player before its offers are there, by their place, beside what the list says. Nobody gets a gift for his
+    /// clan until clans say here who is in one.
+    /// </summary>
+    public static Dictionary<SpecialOfferLocation, Func<bool>> Conditions => conditions.Value;
+
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
     /// <summary>Fails with a <see cref="JsonException"/> when it is no offer that this build knows.</summary>
@@ -93,7 +101,8 @@ public sealed class SpecialOffer
             && days >= DaysAfterFirstLaunchMin && withoutPurchase >= DaysWithoutPurchase
             && (DaysWithoutPurchaseFromLaunch <= 0 || (!history.IsDepositor() && withoutPurchase >= DaysWithoutPurchaseFromLaunch))
             && (PurchasedOffer == "" || history.IsProductPurchased(PurchasedOffer))
-            && (segments.Count == 0 || linkedSegments.Any(segment => segment.Includes(history)));
+            && (segments.Count == 0 || linkedSegments.Any(segment => segment.Includes(history)))
+            && (!Conditions.TryGetValue(Location, out var isMet) || isMet());
     }
 
     // On the player's calendar, on which Sunday is both the first day and the seventh.

@@ -22,7 +22,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     const string NextOpeningKey = "salepoplast";
 
     static readonly SpecialOfferLocation[] onMap =
-        [SpecialOfferLocation.Discount, SpecialOfferLocation.TravelDeal, SpecialOfferLocation.EndlessTreasure, SpecialOfferLocation.TeamGift];
+        [SpecialOfferLocation.Discount, SpecialOfferLocation.TravelDeal, SpecialOfferLocation.TeamGift];
 
     readonly Dictionary<string, SpecialOffer> offers = [];
     readonly List<MapIcon> icons = [];
@@ -77,7 +77,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     public bool ShowSpecialOffer(SpecialOffer offer)
     {
         if (LookOf(offer) is not { } look || UIMainController.Instance.LoadWindow(look.popupName) is not { } window) return false;
-        (window as UISpecialOfferPopup)?.SetData(offer, look);
+        (window as UIBaseSpecialOfferPopup)?.SetData(offer, look);
         window.OpenWindow();
         seen++;
         Preferences.SetInt(NextOpeningKey, DateTimeUtils.GetCurrentTime() + RemoteConfig.Current.RT_SALES_INR_SEC);

@@ -1,0 +1,18 @@
+namespace Hopreel.Game.Shop.Offers;
+
+/// <summary>The only pack of an offer: what is in it, and a great button with its price.</summary>
+public sealed class LonePack : Column
+{
+    const float GoodsSide = 140, GoodsHeight = 206, PriceWidth = 460, CoinSide = 66, CoinX = 70, BurstSide = 124, BurstX = 66;
+
+    /// <param name="whenBought">Called when the player has it by now; a store takes longer.</param>
+    public LonePack(SpecialOfferMiniPack pack, Action whenBought) : base(gap: 16)
+    {
+        var buy = new KitButton(ButtonColour.Green, "", PriceWidth) { Name = pack.HistoryKey, WhenClicked = () => { if (pack.Use()) whenBought(); } };
+        buy.Word.Say(() => pack.PriceText);
+        if (pack is GameSpecialOfferMiniPack { Price: > 0 }) buy.Add(new KitIcon("icons/coins", CoinSide) { Anchor = Anchor.Left, X = CoinX, Y = buy.Word.Y });
+        if (pack.Percent > 0) buy.Add(new Burst($"−{pack.Percent}%", BurstSide) { Anchor = Anchor.Right, X = BurstX, Y = buy.Word.Y });
+        Add(new KitRow(PopupPanel.ContentWidth, GoodsHeight) { Align = Anchor.Centre, Children = [UISpecialOfferElement.Goods(pack, GoodsSide)] },
+            buy, UISpecialOfferElement.OldPrice(pack));
+    }
+}
