@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using Hopreel.Game;
+using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Tests;
 
@@ -38,9 +39,10 @@ public sealed class GameHost : Host
         return UIMainController.Instance.GetWindow(name);
     }
 
-    /// <summary>Taps an object by name, and lets the windows that this opens or closes come to rest.</summary>
+    /// <summary>Taps an object by name, and lets the windows that this opens or closes come to rest. An icon may wait behind "more".</summary>
     public GameHost Choose(string name)
     {
+        if (Find(name) == null && UIGameWindow.Instance?.Icons.Behind.Find(name) != null) Choose("HUD.Icon.More");
         Tap(name);
         for (int frame = 0; frame < 300 && UIMainController.Instance.Animations.IsBusy; frame++) Step();
         return this;

@@ -18,8 +18,11 @@ public abstract class Feature
     /// <summary>Brings its managers to life, after the save was read and before it is applied.</summary>
     public virtual Action[] Managers => [];
 
-    /// <summary>New icons for the map, from the top down.</summary>
+    /// <summary>New icons for the map, from the top down. The most important get the places.</summary>
     public virtual MapIcon[] Icons => [];
+
+    /// <summary>Its tabs at the bottom of the map.</summary>
+    public virtual MapTab[] Tabs => [];
 
     /// <summary>A sign below the counters, such as the running quest. There is room for one at a time.</summary>
     public virtual SceneObject[] Signs => [];

@@ -10,6 +10,7 @@ using Hopreel.Game.Slot;
 using Hopreel.Game.Social;
 using Hopreel.Game.Startup;
 using Hopreel.Game.Ui;
+using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Game;
 
@@ -22,9 +23,6 @@ public static class HopreelGame
         new ContentFeature(), new StartupFeature(), new InterfaceFeature(), new GiftsFeature(), new NetFeature(), new SlotFeature(), new SocialFeature(), new ShopFeature(),
         new AdsFeature(), new AnalyticsFeature(), new SeasonalFeature(), new RewardsFeature(), new LegacyFeature(),
     ];
-
-    internal static readonly Dictionary<Type, string> WindowNames =
-        Features.SelectMany(feature => feature.Windows).ToDictionary(window => window.Type, window => window.Name);
 
     /// <summary>From the splash scene on, as a player sees it.</summary>
     /// <param name="startServer">Starts a game server and returns its address. Called on another thread after the first picture, unless the settings name a server.</param>
@@ -43,17 +41,20 @@ public static class HopreelGame
         SceneLoader.CreateInstance(keepAcrossScenes: true).StartOnMap();
     }
 
-    /// <summary>Makes every window and scene known by name.</summary>
+    /// <summary>Makes every window and scene known by name, and hands over what the features bring to the save and to the map.</summary>
     public static void Register()
     {
-        foreach (var feature in Features)
-        {
-            foreach (var window in feature.Windows) App.Templates.Register(window.Name, window.Build);
-            feature.Register();
-        }
+        SavePart.All = [.. All(feature => feature.Save)];
+        GameController.Managers = [.. All(feature => feature.Managers)];
+        MapParts.All = new(All(feature => feature.Icons), All(feature => feature.Tabs), All(feature => feature.Signs), All(feature => feature.Notices), All(feature => feature.Tooltips));
+        foreach (var window in All(feature => feature.Windows)) window.Register();
+        foreach (var feature in Features) feature.Register();
         AudioManager.Wake();
         // Told a frame later: the save may be written in the middle of anything, also while the game ends.
         LocalStorage.Instance.CannotSave +=
             () => App.After(0, () => UILostConnectionPopup.Tell(PopupMessage.DiskFullTooltip));
     }
+
+    // Asked for again, each feature makes them again.
+    static IEnumerable<T> All<T>(Func<Feature, T[]> brought) => Features.SelectMany(brought);
 }

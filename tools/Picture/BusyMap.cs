@@ -30,20 +30,23 @@ sealed class BusyMap : SceneObject
         hud.Signs.Add(quest);
         UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(hud, quest.Icon, 10);
 
-        int waits = 0;
-        foreach (var icon in hud.GetAllBelow<MapIcon>()) icon.Badge.ShowCount(waits++ % 4);
-        hud.PassingIcons.Show(Sale("icons/treasure-map", null, 200000));
-        hud.PassingIcons.Show(Sale("icons/offer", "-50%", 5025));
+        Show("icons/mail", "Mail", waits: 2);
+        Show("icons/treasure-map", "Hunt", secondsLeft: 200000);
+        Show("icons/eventcup", "Event", waits: 1, secondsLeft: 30000);
+        Show("icons/tournament", "Cup");
+        Show("icons/clan-tournament", "Clans", waits: 1);
+        Show("icons/offer", "Offer", secondsLeft: 5025).Add(new Burst("-50%") { Anchor = Anchor.TopRight, X = -8, Y = -18 });
         hud.ShowBubble(quest.Reward, new Row(20)
         {
             Children = [new KitIcon("icons/coins", 84), new Label("200", Styles.Body), new KitIcon("icons/carrot", 84), new Label("12", Styles.Body)],
         });
     }
 
-    static MapIcon Sale(string icon, string? percent, int seconds)
+    static MapIcon Show(string icon, string word, int waits = 0, int? secondsLeft = null)
     {
-        var sale = new MapIcon(icon, "HUD.Icon.Shop") { Opens = () => { }, SecondsLeft = () => seconds };
-        if (percent != null) sale.Add(new Burst(percent) { Anchor = Anchor.TopRight, X = -8, Y = -18 });
-        return sale;
+        var shown = new MapIcon(icon, "") { OnLeft = true, Opens = () => { }, Waits = () => waits, SecondsLeft = () => secondsLeft };
+        shown.Tag.Words.Text = word;
+        UIGameWindow.Instance!.Icons.Show(shown);
+        return shown;
     }
 }

@@ -34,8 +34,9 @@ public sealed class AdsFeature : Feature
 
     public override MapIcon[] Icons =>
     [
-        new("icons/ads", "HUD.Icon.DailyAd", UINotificationNames.WatchAdIcon)
+        new("icons/ads", "HUD.Icon.DailyAd")
         {
+            Waits = () => AdvertisementManager.Instance!.LeftOnMap,
             Opens = () => UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>(),
             SecondsLeft = () => AdvertisementManager.Instance!.SecondsToWait(PlayType.OnMapSceneDailyAds),
         },

@@ -1,5 +1,4 @@
 using Hopreel.Game.Gifts;
-using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 using Hopreel.Phone;
 
@@ -23,6 +22,11 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
 
     /// <summary>Whether an act is on, or its curtain still moves.</summary>
     public bool IsShowing { get; private set; }
+
+    /// <summary>How many of the map's own the player may still watch today, once the next one can begin.</summary>
+    public int LeftOnMap => SecondsLeft(PlayType.OnMapSceneDailyAds) == 0
+        ? settings.placements[PlayType.OnMapSceneDailyAds].watchLimitsEachDay - CountToday(PlayType.OnMapSceneDailyAds)
+        : 0;
 
     /// <summary>Seconds until one may be shown there, 0 for now; null when this player gets none there.</summary>
     public int? SecondsLeft(PlayType placement)
@@ -78,14 +82,6 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
         bool isBusy = !UIMainController.Instance.IsHomeInFront;
         bool isTime = RemoteConfig.Current.RT_BANNER_ON_LVL is > 0 and var spins && GameController.Instance!.GetSpinCount() >= spins;
         if (isTime && !History.IsDepositor() && !isBusy && SecondsLeft(PlayType.OnMapSceneDailyAds) == 0) App.Scenes.Current?.Add(new Banner());
-    }
-
-    // How many the player may still watch today, once the next one can begin.
-    protected override void OnUpdate()
-    {
-        const PlayType daily = PlayType.OnMapSceneDailyAds;
-        int left = SecondsLeft(daily) == 0 ? settings.placements[daily].watchLimitsEachDay - CountToday(daily) : 0;
-        UINotificationController.Instance.SetNotifier(UINotificationNames.WatchAdIcon, left);
     }
 
     static bool IsFor(AdvertisementSettings.Placement row) =>

@@ -23,13 +23,16 @@ public sealed class RewardsFeature : Feature
 
     public override MapIcon[] Icons =>
     [
-        new("icons/daily-bonus", "HUD.Icon.DailyBonus", UINotificationNames.DailyBonus)
+        new("icons/daily-bonus", "HUD.Icon.DailyBonus")
         {
+            Importance = Importance.High,
+            Waits = () => (DailyBonusController.Instance!.Waits ? 1 : 0) + (DailyBonusController.Instance.IsTargetGiftReady ? 1 : 0),
             Opens = () => UIMainController.Open<UIDailyBonusPopup>(),
             SecondsLeft = () => DailyBonusController.Instance!.Waits ? null : DailyBonusController.Instance.SecondsToNext,
         },
-        new("icons/bonus-wheel", "HUD.Icon.Wheel", UINotificationNames.BonusWheel)
+        new("icons/bonus-wheel", "HUD.Icon.Wheel")
         {
+            Waits = () => WheelController.HasFreeTurn ? 1 : 0,
             Opens = () => UIMainController.Open<UIWheelWindow>(),
             OpensAbove = settings => settings.TurnplateOpenLevel,
         },

@@ -17,10 +17,11 @@ public sealed class SeasonalFeature : Feature
 
     public override MapIcon[] Icons =>
     [
-        new("icons/pass-ticket", "HUD.Icon.Pass") { OnLeft = true, OpensAbove = settings => settings.VintoPassOpenMatchLevel },
         new("icons/tournament", "HUD.Icon.StarTour") { OnLeft = true, OpensAbove = settings => settings.StarTourAttendLevelLeast },
         new("icons/clan-tournament", "HUD.Icon.ClanTour") { OnLeft = true, OpensAbove = settings => settings.ClanTourAttendLevelLeast },
     ];
+
+    public override MapTab[] Tabs => [new(BottomMenu.Episode, "icons/pass") { OpensAbove = settings => settings.VintoPassOpenMatchLevel }];
 
     static void ListenForPass()
     {

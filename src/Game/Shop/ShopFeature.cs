@@ -19,7 +19,13 @@ public sealed class ShopFeature : Feature
 
     public override Action[] Managers => [DailyDealsController.Wake, IapController.Wake, SpecialOffersController.Wake];
 
-    public override MapIcon[] Icons => [new("icons/shop", "HUD.Icon.Shop", UINotificationNames.DailyDeals) { Opens = () => UIMainController.Open<UIBankShopPopup>() }];
+    public override MapIcon[] Icons =>
+    [
+        new("icons/shop", "HUD.Icon.Shop")
+        {
+            Opens = () => UIMainController.Open<UIBankShopPopup>(), Waits = () => DailyDealsController.Instance!.HasGift ? 1 : 0, Importance = Importance.High,
+        },
+    ];
 
     // When he can buy some carrots.
     public override TooltipData[] Tooltips =>

@@ -1,6 +1,7 @@
 using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Network;
 using Hopreel.Game.Social.Players;
+using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Tooltips;
 using Hopreel.Phone;
 
@@ -15,6 +16,12 @@ public sealed class SocialFeature : Feature
     public override SavePart[] Save => [SavePart.Of<RequestData>("requestData"), SavePart.Of<MailData>("mailData")];
 
     public override Action[] Managers => [RequestsManager.Wake, RankingPlayers.Wake];
+
+    public override MapTab[] Tabs =>
+    [
+        new(BottomMenu.Clan, "icons/clan") { OpensAbove = settings => settings.ClanOpenMatch3Level },
+        new(BottomMenu.Leaderboard, "icons/leaderboard"),
+    ];
 
     public override TooltipData[] Tooltips =>
     [

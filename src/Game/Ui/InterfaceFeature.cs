@@ -11,6 +11,7 @@ public sealed class InterfaceFeature : Feature
     public override WindowTemplate[] Windows =>
     [
         WindowTemplate.Of<UIGameWindow>("GameUI"),
+        WindowTemplate.Of<UIMoreWindow>("More"),
         WindowTemplate.Of<UISettingsWindow>("Settings"),
         WindowTemplate.Of<UIQuitGamePopup>("QuitGamePopup"),
         WindowTemplate.Of<UIInformationWindowPopup>("InformationTextPopup"),
@@ -27,6 +28,12 @@ public sealed class InterfaceFeature : Feature
     ];
 
     public override SavePart[] Save => [SavePart.Of<TooltipsData>("tooltipsData")];
+
+    public override MapTab[] Tabs =>
+    [
+        new(BottomMenu.Map, "icons/map") { Window = () => UIGameWindow.Instance! },
+        new(BottomMenu.Settings, "icons/settings") { Window = UIMainController.Window<UISettingsWindow> },
+    ];
 
     public override SceneObject[] Notices => [new Notice("world/paper-plane", "Notice.New"), new Notice(Tip.OfTheDay.Icon, Tip.OfTheDay.TextKey)];
 

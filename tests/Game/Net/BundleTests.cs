@@ -20,7 +20,7 @@ public sealed class BundleTests : OnlineGameTest
         {
             game.WaitFor(() => game.Find(Snowman) != null);
             // Sales may hang in front of him.
-            UIGameWindow.Instance!.PassingIcons.Active = false;
+            UIGameWindow.Instance!.HideHUDElements();
             game.Step(3).Tap($"Tap {Snowman}").Step(2);
             Assert.Empty(game.Errors);
         }

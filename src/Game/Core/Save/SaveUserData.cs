@@ -3,14 +3,12 @@ namespace Hopreel.Game.Core.Save;
 /// <summary>All that is kept of a player: the save file's content, and what the game server stores.</summary>
 public sealed class SaveUserData : IHasMoreFields
 {
-    static readonly SavePart[] known = [.. HopreelGame.Features.SelectMany(feature => feature.Save)];
-
     public ProgressData progressData = new();
     public UserData userData = new();
 
-    readonly Dictionary<Type, BaseData> parts = known.ToDictionary(part => part.Type, part => part.Create());
+    readonly Dictionary<Type, BaseData> parts = SavePart.All.ToDictionary(part => part.Type, part => part.Create());
 
-    IEnumerable<(string Name, Type Type)> IHasMoreFields.MoreFields => known.Select(part => (part.Name, part.Type));
+    IEnumerable<(string Name, Type Type)> IHasMoreFields.MoreFields => SavePart.All.Select(part => (part.Name, part.Type));
 
     object IHasMoreFields.this[Type type]
     {

@@ -8,10 +8,19 @@ public sealed partial class GameController
     /// <summary>A game started again this soon after its last save counts as a level given up.</summary>
     const int QuickReturnMinutes = 2;
 
+    static readonly PerRun<Action[]> managers = new(() => []);
+
     bool softReset;
 
     /// <summary>Raised once, when everything stands.</summary>
     public event Action? OnGameReady;
+
+    /// <summary>What wakes the features' managers, handed over at the start.</summary>
+    public static Action[] Managers
+    {
+        get => managers.Value;
+        set => managers.Value = value;
+    }
 
     public GameSettings GameSettings { get; private set; } = null!;
     public BoostersSettings BoostersSettings { get; private set; } = null!;
@@ -63,7 +72,7 @@ public sealed partial class GameController
         storage.ReadAll();
         ProgressLoaded.Raise();
 
-        foreach (var wake in HopreelGame.Features.SelectMany(feature => feature.Managers)) wake.Raise();
+        foreach (var wake in Managers) wake.Raise();
         var save = storage.data;
         save.Apply();
 

@@ -126,6 +126,6 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
 
     void ShowIcon()
     {
-        if (download != null && !icon.Exists()) UIGameWindow.Instance?.PassingIcons.Show(icon = new DownloadIcon());
+        if (download != null && !icon.Exists()) UIGameWindow.Instance?.Icons.Show(icon = new DownloadIcon());
     }
 }

@@ -95,6 +95,5 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
             (Data.spinsBefore, Data.isTargetTaken) = (GameController.Instance!.GetSpinCount(), false);
         // After a clock that ran ahead was set right, nobody waits longer than for the day after tomorrow.
         Data.lastTime = Math.Min(Data.lastTime, Today + DateTimeUtils.SECONDS_IN_DAY);
-        UINotificationController.Instance.SetNotifier(UINotificationNames.DailyBonus, (Waits ? 1 : 0) + (IsTargetGiftReady ? 1 : 0));
     }
 }

@@ -1,5 +1,4 @@
 using Hopreel.Game.Ads;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Rewards.Wheel;
 
@@ -29,7 +28,5 @@ public sealed class WheelController : SceneSingleton<WheelController>
     protected override void OnUpdate()
     {
         if (DateTimeUtils.MoveOn(ref Data.day)) Data.turns = 0;
-        bool waits = HasFreeTurn && GameController.Instance!.IsAbove(settings => settings.TurnplateOpenLevel);
-        UINotificationController.Instance.SetNotifier(UINotificationNames.BonusWheel, waits ? 1 : 0);
     }
 }

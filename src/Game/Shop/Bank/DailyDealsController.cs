@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Hud;
-
 namespace Hopreel.Game.Shop.Bank;
 
 /// <summary>A free box and a few bargains for every day on the player's calendar, each to be had once.</summary>
@@ -54,6 +52,5 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
         int before = Data.day;
         if (DateTimeUtils.MoveOn(ref Data.day)) Data.taken.Clear();
         if (Data.day != before) DayChanged.Raise();
-        UINotificationController.Instance.SetNotifier(UINotificationNames.DailyDeals, HasGift ? 1 : 0);
     }
 }

@@ -170,7 +170,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     {
         var icon = new MapIcon(LookOf(offer)!.icon, "HUD.Icon.Offer") { Name = $"Offer {offer.Id}", Opens = () => ShowSpecialOffer(offer), SecondsLeft = () => offer.SecondsLeft };
         if (offer.Percent > 0) icon.Add(new Burst($"−{offer.Percent}%") { Anchor = Anchor.TopRight, X = -8, Y = -18 });
-        hud.PassingIcons.Show(icon);
+        hud.Icons.Show(icon);
         icons.Add(icon);
     }
 }

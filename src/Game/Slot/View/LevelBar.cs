@@ -56,7 +56,7 @@ sealed class LevelBar : SceneObject
         else prize.Add(new GoodsIcon(Goods.Coins, slot.settings.levelUpCoins, PrizeSide));
     }
 
-    static MapIcon? OpenedBy(int level) => UIGameWindow.Instance?.GetAllBelow<MapIcon>(inactiveToo: true).Find(feature => feature.OpensWith(level));
+    static Door? OpenedBy(int level) => UIGameWindow.Instance?.OpenedBy(level);
 
     void Follow()
     {
@@ -85,9 +85,9 @@ sealed class LevelBar : SceneObject
         float shown = ShownSeconds;
         if (OpenedBy(Level.Level) is { } opened)
         {
-            var icon = ribbon.Add(new RoundIcon(opened.Icon, opened.Name) { Y = OpenedY, Scale = 0, Touchable = false });
+            var icon = ribbon.Add(new RoundIcon(opened.Icon, opened.TextKey) { Y = OpenedY, Scale = 0, Touchable = false });
             (icon.Tag.Touchable, icon.Tag.Width) = (false, OpenedTextWidth);
-            icon.Tag.Words.Say(() => Language.Get("Slot.Opened", Language.Get(opened.Name)));
+            icon.Tag.Words.Say(() => Language.Get("Slot.Opened", Language.Get(opened.TextKey)));
             icon.ScaleTo(OpenedScale, .4f).Delay(.4f).Ease(Ease.OutBack);
             shown += ReadingSeconds;
         }

@@ -1,20 +1,21 @@
 namespace Hopreel.Game.Ui.Hud;
 
-/// <summary>A feature's icon on the map. It opens the feature's window, and says "soon" as long as there is none.</summary>
+/// <summary>Who gets a place on the map before others do.</summary>
+public enum Importance { Low, Usual, High }
+
+/// <summary>A feature's icon on the map, which opens its window.</summary>
 public class MapIcon : RoundIcon
 {
     const float LockSide = 64;
 
     readonly Plate locked = new() { Anchor = Anchor.Bottom, Y = -10, Touchable = true, Active = false };
 
-    /// <param name="count">What its badge counts.</param>
-    public MapIcon(string icon, string textKey, UINotificationNames? count = null) : base(icon, textKey)
+    public MapIcon(string icon, string textKey) : base(icon, textKey)
     {
         Icon = icon;
-        if (count is { } name) AddComponent(new UINotification(name));
         locked.Add(new KitIcon("icons/lock", LockSide) { Y = LockSide });
         Add(locked);
-        Clicked += Open;
+        Clicked += Enter;
     }
 
     /// <summary>Opens the feature's window; null as long as there is none.</summary>
@@ -25,6 +26,14 @@ public class MapIcon : RoundIcon
     /// <summary>The feature opens when the player's level is above this.</summary>
     public Func<GameSettings, int> OpensAbove { get; init; } = _ => 0;
 
+    /// <summary>How much waits there for the player, which its badge shows.</summary>
+    public Func<int> Waits { get; init; } = () => 0;
+
+    /// <summary>It is there only while this holds, such as a tournament that runs.</summary>
+    public Func<bool> When { get; init; } = () => true;
+
+    public Importance Importance { get; init; } = Importance.Usual;
+
     /// <summary>The right side is for what the player wants often.</summary>
     public bool OnLeft { get; init; }
 
@@ -34,24 +43,23 @@ public class MapIcon : RoundIcon
         init => Tag.Words.AddComponent(new Countdown(value));
     }
 
-    int LevelToOpen => OpensAbove(GameController.Instance!.GameSettings) + 1;
+    public Door Door => field ??= new(Icon, Name, Opens, OpensAbove);
 
-    /// <summary>Whether the feature is there and opens with just this level.</summary>
-    public bool OpensWith(int level) => Opens != null && LevelToOpen == level;
+    /// <summary>Nothing waits behind what is shut.</summary>
+    public int Waiting => Door.IsOpen ? Waits() : 0;
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        bool isLocked = Opens == null || !GameController.Instance!.IsAbove(OpensAbove);
-        if (locked.Active == isLocked) return;
-        (locked.Active, Tag.Active) = (isLocked, !isLocked);
-        locked.Words.Say(() => Opens == null ? Language.Get("HUD.Soon") : Language.Get("HUD.Level", LevelToOpen));
+        Badge.ShowCount(Waiting);
+        if (locked.Active != Door.IsOpen) return;
+        (locked.Active, Tag.Active) = (!Door.IsOpen, Door.IsOpen);
+        locked.Words.Say(() => Door.ShutSign);
     }
 
-    void Open()
+    void Enter()
     {
-        if (Opens == null) UIInformationWindowPopup.TellComingSoon();
-        else if (locked.Active) UIInformationWindowPopup.Tell("HUD.OpensAt", LevelToOpen);
-        else Opens();
+        GetAbove<UIMoreWindow>()?.CloseWindow();
+        Door.Enter();
     }
 }

@@ -1,3 +1,5 @@
+using Hopreel.Game.Ui.Map;
+
 namespace Hopreel.Game.Ui.Hud;
 
 public sealed partial class UIGameWindow
@@ -6,7 +8,7 @@ public sealed partial class UIGameWindow
     public const float TopBarY = -96, TimesY = -166, CountersGap = 36;
 
     /// <summary>A sign hangs below them, and the features' icons down both sides.</summary>
-    const float SignY = -204, IconColumnX = 102, IconColumnY = -208, IconGap = 46;
+    const float SignY = -204, IconColumnX = 102, IconColumnY = -208;
 
     readonly SceneObject bubbles = new("Bubbles") { Anchor = Anchor.Fill };
     UIElementGroupAnimation hudElements = null!, besideCounters = null!;
@@ -15,14 +17,13 @@ public sealed partial class UIGameWindow
 
     protected internal override void Layout()
     {
-        MapIcon[] icons = [.. HopreelGame.Features.SelectMany(feature => feature.Icons)];
         SceneObject[] counters = [TopBar(), new DoubleCollectTime { Anchor = Anchor.Top, Y = TimesY }];
         SceneObject[] others =
         [
-            Icons(Anchor.TopLeft, IconColumnX, [.. icons.Where(icon => icon.OnLeft), PassingIcons]),
-            Icons(Anchor.TopRight, -IconColumnX, [.. icons.Where(icon => !icon.OnLeft)]),
+            Side(Icons.Left, Anchor.TopLeft, IconColumnX),
+            Side(Icons.Right, Anchor.TopRight, -IconColumnX),
             Signs,
-            bottomMenu = new UIBottomSlideMenu(OpenTab) { Interactable = false },
+            bottomMenu = new UIBottomSlideMenu(MapParts.All.Tabs) { Interactable = false },
         ];
         Add(new SceneObject("HudElements") { Anchor = Anchor.Fill, Children = [.. counters, .. others] });
         besideCounters = AddComponent(new UIElementGroupAnimation([.. others.Select(LeavingByItsEdge)]));
@@ -30,7 +31,8 @@ public sealed partial class UIGameWindow
 
         ContainerForChilds = Add(new SceneObject("ChildWindows") { Anchor = Anchor.Fill });
         ContainerForPopups = Add(new SceneObject("Popups") { Anchor = Anchor.Fill });
-        Add(bubbles);
+        Add(Icons.Behind, bubbles);
+        AddComponent(Icons);
         Add(TopContainerForFlyingTrans);
     }
 
@@ -55,6 +57,9 @@ public sealed partial class UIGameWindow
         return CurrencyController;
     }
 
-    static Column Icons(Anchor corner, float x, SceneObject[] icons) =>
-        new(IconGap) { Name = "Icons", Anchor = corner, Pivot = new(.5f, 1), X = x, Y = IconColumnY, Children = icons };
+    static Column Side(Column icons, Anchor corner, float x)
+    {
+        (icons.Anchor, icons.Pivot, icons.X, icons.Y) = (corner, new(.5f, 1), x, IconColumnY);
+        return icons;
+    }
 }

@@ -3,13 +3,8 @@ namespace Hopreel.Game.Ui.Hud;
 /// <summary>What the HUD's buttons open.</summary>
 public sealed partial class UIGameWindow
 {
-    /// <summary>The windows behind the tabs. One that is open closes when another tab is chosen.</summary>
-    static readonly Dictionary<BottomMenu, string> tabWindows = new()
-    {
-        [BottomMenu.Clan] = "MyClanPopup",
-        [BottomMenu.Leaderboard] = "LeaderboardPopup",
-        [BottomMenu.Settings] = "Settings",
-    };
+    /// <summary>The window of the tab in front.</summary>
+    UIBaseWindow? behindTab;
 
     public void OnSlotMachineButtonClick()
     {
@@ -22,44 +17,23 @@ public sealed partial class UIGameWindow
         else UIReceiveCurrencyPopup.Tell(type);
     }
 
-    public void OnClickMapButton()
-    {
-        bottomMenu.OnFocus(BottomMenu.Map);
-        CloseAllBottomOpenedWindows(BottomMenu.Map);
-        ShowDefaultPanel();
-    }
-
-    /// <summary>A tab's window was closed by its own button: the map is in front again.</summary>
-    public void OnTabWindowClosed(BottomMenu tab)
-    {
-        if (bottomMenu.ActiveTab == tab) OnClickMapButton();
-    }
-
-    public void OnResetBottomMenuAndCloseAllTabs() => OnClickMapButton();
-
     /// <summary>Does what a tap on a tab does.</summary>
-    public void OpenTab(BottomMenu tab)
+    public void OpenTab(BottomMenu tab) => bottomMenu[tab].Door.Enter();
+
+    /// <summary>Brings a tab and its window to the front, in place of the one before.</summary>
+    internal void Show(MapTab tab)
     {
-        if (tab == BottomMenu.Map)
-        {
-            OnClickMapButton();
-            return;
-        }
-        if (!tabWindows.TryGetValue(tab, out var name) || !App.Templates.Has(name))
-        {
-            UIInformationWindowPopup.TellComingSoon();
-            return;
-        }
-        bottomMenu.OnFocus(tab);
-        CloseAllBottomOpenedWindows(tab);
-        var window = UIMainController.Instance.LoadWindow(name);
-        if (window?.IsWindowVisible() == false) window.OpenWindow();
+        bottomMenu.OnFocus(tab.Tab);
+        var (last, next) = (behindTab.OrNull(), tab.Window!());
+        behindTab = next;
+        if (last != next && last?.IsWindowVisible() == true) last.CloseWindow();
+        if (next == this) ShowDefaultPanel();
+        else if (!next.IsWindowVisible()) next.OpenWindow();
     }
 
-    // Asks only for windows that were made: making one just to close it would cost a frame.
-    static void CloseAllBottomOpenedWindows(BottomMenu except)
+    // Closed by its own button, it leaves the map in front again.
+    void OnWindowClosing(UIBaseWindow window, float seconds)
     {
-        foreach (var (tab, name) in tabWindows)
-            if (tab != except && UIMainController.Instance.GetWindow(name) is { } window && window.IsWindowVisible()) window.CloseWindow();
+        if (window == behindTab) OpenTab(BottomMenu.Map);
     }
 }

@@ -1,3 +1,4 @@
+using Hopreel.Game.Ui.Map;
 using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game.Ui.Hud;
@@ -25,13 +26,13 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// <summary>Where rewards fly, in front of everything.</summary>
     public SceneObject TopContainerForFlyingTrans { get; } = new("Flying") { Anchor = Anchor.Fill };
 
-    /// <summary>Where icons of sales and other passing things hang.</summary>
-    public PassingIcons PassingIcons { get; } = new(IconGap) { Name = "Passing" };
+    /// <summary>The features' icons, and those of sales and other passing things.</summary>
+    public MapIcons Icons { get; } = new(MapParts.All.Icons);
 
     /// <summary>The features' signs below the counters, such as the running quest.</summary>
     public Column Signs { get; } = new()
     {
-        Name = "Signs", Anchor = Anchor.Top, Pivot = new(.5f, 1), Y = SignY, Children = [.. HopreelGame.Features.SelectMany(feature => feature.Signs)],
+        Name = "Signs", Anchor = Anchor.Top, Pivot = new(.5f, 1), Y = SignY, Children = [.. MapParts.All.Signs],
     };
 
     public UICurrencyController CurrencyController { get; private set; } = null!;
@@ -98,20 +99,25 @@ public sealed partial class UIGameWindow : UIBaseWindow
         Hearts.ShowsPlus = HeartsTimeLeft() != null;
     }
 
+    /// <summary>The feature that opens with just this level.</summary>
+    public Door? OpenedBy(int level) => Icons.Doors.Concat(bottomMenu.Tabs.Select(tab => tab.Door)).FirstOrDefault(door => door.Opens != null && door.Level == level);
+
     public void EnableBottomSlideMenu(bool flag) => bottomMenu.Interactable = flag;
 
     protected override void CreateWindow()
     {
         base.CreateWindow();
+        UIMainController.Instance.WindowClosing -= OnWindowClosing;
         UIMainController.Instance.Home = live.Value = this;
         App.After(TabsDelay, () => EnableBottomSlideMenu(true));
         var game = GameController.Instance!;
-        game.ProgressLoaded += OnProgressLoaded;
+        game.ProgressLoaded += UpdateElements;
         game.HeartsChanged += OnHeartsChanged;
         game.OnIsInfiniteLivesChange += OnEffectChanged;
         game.SoftResetBegins += UIMainController.Instance.CloseAllWindowByEscape;
         game.OnSoftReset += UpdateElements;
-        bottomMenu.ResetMenu();
+        UIMainController.Instance.WindowClosing += OnWindowClosing;
+        bottomMenu.OnFocus(BottomMenu.Map);
         UpdateElements();
     }
 
@@ -125,12 +131,13 @@ public sealed partial class UIGameWindow : UIBaseWindow
     {
         if (GameController.Instance is { } game)
         {
-            game.ProgressLoaded -= OnProgressLoaded;
+            game.ProgressLoaded -= UpdateElements;
             game.HeartsChanged -= OnHeartsChanged;
             game.OnIsInfiniteLivesChange -= OnEffectChanged;
             game.SoftResetBegins -= UIMainController.Instance.CloseAllWindowByEscape;
             game.OnSoftReset -= UpdateElements;
         }
+        UIMainController.Instance.WindowClosing -= OnWindowClosing;
         UIMainController.Instance.Home = live.Value = null;
         base.OnDestroy();
     }
@@ -147,12 +154,6 @@ public sealed partial class UIGameWindow : UIBaseWindow
         if (IsDestroyed || !IsWatched || bubble.Exists()) return;
         if (IsFilling) App.After(TooltipDelay, TryShowTooltip);
         else TooltipsController.ShowTooltip();
-    }
-
-    void OnProgressLoaded()
-    {
-        UINotificationController.Instance.Reset();
-        UpdateElements();
     }
 
     void OnHeartsChanged(ValueChangedArgs<int> change) => UpdateHeartsCount();

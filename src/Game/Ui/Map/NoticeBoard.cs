@@ -12,7 +12,7 @@ sealed class NoticeBoard : SceneObject
         var pages = new PagedView
         {
             Width = PageWidth, Height = PageHeight, Y = PagesY, TurnsEvery = EachStays,
-            Children = [.. HopreelGame.Features.SelectMany(feature => feature.Notices)],
+            Children = [.. MapParts.All.Notices],
         };
         Add(pages, new KitDots(pages) { Y = DotsY });
     }

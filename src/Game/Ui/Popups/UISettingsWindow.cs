@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Hud;
-
 namespace Hopreel.Game.Ui.Popups;
 
 /// <summary>The last tab: switches for music, sound, vibration and reminders, the language, and the ways to get help.</summary>
@@ -15,12 +13,6 @@ public sealed partial class UISettingsWindow : UIBaseWindow
         languageMenu.Selected = Language.GetLanguages().IndexOf(Language.CurrentLanguage());
         buildVersion.Text = VersionText;
         deviceID.Text = $"UID  {AppUtils.GetDeviceId()}";
-    }
-
-    public override void CloseWindow()
-    {
-        base.CloseWindow();
-        UIGameWindow.Instance?.OnTabWindowClosed(BottomMenu.Settings);
     }
 
     static string VersionText

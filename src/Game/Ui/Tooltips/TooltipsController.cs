@@ -1,3 +1,5 @@
+using Hopreel.Game.Ui.Map;
+
 namespace Hopreel.Game.Ui.Tooltips;
 
 /// <summary>Tells and asks the player one thing at a time.</summary>
@@ -7,6 +9,6 @@ public static class TooltipsController
     public static void ShowTooltip()
     {
         var game = GameController.Instance!;
-        HopreelGame.Features.SelectMany(feature => feature.Tooltips).FirstOrDefault(tooltip => tooltip.IsReady(game))?.Show();
+        MapParts.All.Tooltips.FirstOrDefault(tooltip => tooltip.IsReady(game))?.Show();
     }
 }

@@ -44,7 +44,7 @@ public sealed class UIMainController : SceneObject
 
     /// <summary>The window of that type, made on first request.</summary>
     public static T Window<T>() where T : UIBaseWindow =>
-        HopreelGame.WindowNames.TryGetValue(typeof(T), out var name) && Instance.LoadWindow(name) is T window
+        WindowTemplate.NameOf(typeof(T)) is { } name && Instance.LoadWindow(name) is T window
             ? window
             : throw new InvalidOperationException($"no feature brings a {typeof(T).Name}, or it cannot be made");
 

@@ -94,7 +94,7 @@ public class HudTests
     }
 
     [Fact]
-    public void An_icon_opens_its_window_or_says_soon_also_from_the_lower_edge_of_its_word()
+    public void An_icon_opens_its_window_or_says_when_also_from_the_lower_edge_of_its_word()
     {
         using var game = GameHost.StartOnMap();
         void TapFootOf(string icon)
@@ -102,8 +102,8 @@ public class HudTests
             var word = game.Find<MapIcon>(icon).GetBelow<Plate>()!;
             game.TapAt(Host.Middle(word) - new Vector2(0, word.Height / 2 - 4)).Step(.5f);
         }
-        TapFootOf("HUD.Icon.Pass");
-        Assert.True(game.IsOpen("InformationTextPopup"));
+        TapFootOf("HUD.Icon.Wheel");
+        Assert.Equal("This tent opens at level 3. Spin on!", Text(game.Window("InformationTextPopup")!));
         game.Step(4);
         TapFootOf("HUD.Icon.DailyBonus");
         Assert.True(game.IsOpen("DailyBonusPopup"));
@@ -113,7 +113,7 @@ public class HudTests
     public void A_bubble_stays_on_the_screen_and_goes_with_the_next_touch_which_still_counts()
     {
         using var game = GameHost.StartOnMap();
-        foreach (var target in (string[])["Hearts", "Carrot", "HUD.Icon.Pass", "HUD.Icon.Wheel", "Tab.Settings"])
+        foreach (var target in (string[])["Hearts", "Carrot", "HUD.Icon.Shop", "HUD.Icon.Wheel", "Tab.Settings"])
         {
             Hud.ShowBubble(game.Find(target)!, new Caption("LoadingScreen.Hint.2") { MaxWidth = 460 });
             game.Step(.5f);
@@ -126,15 +126,31 @@ public class HudTests
     }
 
     [Fact]
-    public void Only_the_newest_passing_icons_are_seen_and_one_that_goes_makes_room()
+    public void What_finds_no_place_on_the_map_waits_behind_more_with_its_badges_and_comes_forth_when_there_is_room()
     {
         using var game = GameHost.StartOnMap();
-        MapIcon[] sales = [.. Enumerable.Range(0, 3).Select(number => new MapIcon("icons/offer", "HUD.Icon.Shop") { Opens = () => { }, SecondsLeft = () => number * 60 })];
-        string Seen() => Text(game.Step().Find("Passing")!);
-        foreach (var sale in sales) Hud.PassingIcons.Show(sale);
-        Assert.Equal("02:00|01:00", Seen());
-        sales[2].Destroy();
-        Assert.Equal("01:00|00:00", Seen());
+        int opened = 0;
+        MapIcon[] sales =
+        [
+            .. Enumerable.Range(1, 7).Select(number => new MapIcon("icons/offer", "HUD.Icon.Shop")
+            {
+                Name = $"Sale {number}", Waits = () => number, Opens = () => opened = number, Importance = number == 1 ? Importance.High : Importance.Usual,
+            }),
+        ];
+        foreach (var sale in sales) Hud.Icons.Show(sale);
+        game.Step();
+        // Eight places, one of them for "more"; four icons were there.
+        Assert.Equal([1, 6, 7], sales.Index().Where(sale => sale.Item.IsActive).Select(sale => sale.Index + 1));
+        Assert.Equal($"{2 + 3 + 4 + 5}", Text(game.Find<MapIcon>("HUD.Icon.More").Badge));
+
+        game.Choose("HUD.Icon.More").Choose("Sale 3");
+        Assert.Equal(3, opened);
+        Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
+
+        foreach (var sale in sales[4..]) sale.Destroy();
+        game.Step();
+        Assert.True(sales[..4].All(sale => sale.IsActive));
+        Assert.Null(game.Find("HUD.Icon.More"));
     }
 
     [Fact]
@@ -143,21 +159,22 @@ public class HudTests
         using var game = GameHost.StartOnMap();
         var (map, clan) = (game.Find("Tab.Map")!, game.Find("Tab.Clan")!);
         Assert.Equal((202f, 156f, 70f), (map.Width, clan.Width, map.Y - clan.Y));
-        Assert.NotNull(game.Find("HUD.Tab.Map"));
-        Assert.Null(game.Find("HUD.Tab.Clan"));
+        Assert.Contains("Map", Text(map.Parent!));
     }
 
     [Fact]
     public void Badges_count_what_waits()
     {
         using var game = GameHost.StartOnMap();
-        var counts = UINotificationController.Instance;
-        counts.SetNotifier(UINotificationNames.WatchAdIcon, 1);
-        var badge = Hud.GetAllBelow<RoundIcon>().Single(icon => icon.Name == "HUD.Icon.DailyAd").Badge;
+        int waits = 1;
+        Hud.Icons.Show(new("icons/offer", "HUD.Icon.Shop") { Name = "Sale", Opens = () => { }, Waits = () => waits });
+        var badge = game.Step().Find<MapIcon>("Sale").Badge;
         Assert.Equal("!", Text(badge));
-        counts.AddNotifier(UINotificationNames.WatchAdIcon, 2);
+        waits = 3;
+        game.Step();
         Assert.Equal("3", Text(badge));
-        counts.RemoveNotifier(UINotificationNames.WatchAdIcon);
+        waits = 0;
+        game.Step();
         Assert.False(badge.Active);
     }
 }

@@ -30,7 +30,7 @@ public sealed class SettingsWindowTests : FolderTest
             Assert.Equal([false, false, true, false], switches.Select(name => game.Find<Toggle>(name).On));
             game.Choose("Close");
             Assert.False(game.IsOpen("Settings"));
-            Assert.Equal(1.0f, UIGameWindow.Instance!.Find("HUD.Tab.Map")!.Opacity);
+            Assert.True(UIGameWindow.IsWatched);
         }
     }
 

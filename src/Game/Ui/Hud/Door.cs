@@ -1,0 +1,23 @@
+namespace Hopreel.Game.Ui.Hud;
+
+/// <summary>The way from the map into a feature. It opens with a level, and as long as it leads nowhere it says "soon".</summary>
+/// <param name="TextKey">What the feature is called.</param>
+/// <param name="Opens">Null as long as there is nothing to open.</param>
+/// <param name="OpensAbove">The player's level has to be above this.</param>
+public sealed record Door(string Icon, string TextKey, Action? Opens, Func<GameSettings, int> OpensAbove)
+{
+    /// <summary>The level that opens it.</summary>
+    public int Level => OpensAbove(GameController.Instance!.GameSettings) + 1;
+
+    public bool IsOpen => Opens != null && GameController.Instance!.IsAbove(OpensAbove);
+
+    /// <summary>What hangs on it while it is shut.</summary>
+    public string ShutSign => Opens == null ? Language.Get("HUD.Soon") : Language.Get("HUD.Level", Level);
+
+    public void Enter()
+    {
+        if (Opens == null) UIInformationWindowPopup.TellComingSoon();
+        else if (!IsOpen) UIInformationWindowPopup.Tell("HUD.OpensAt", Level);
+        else Opens();
+    }
+}

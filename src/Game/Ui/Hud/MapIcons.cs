@@ -1,0 +1,81 @@
+namespace Hopreel.Game.Ui.Hud;
+
+/// <summary>
+/// The icons down both sides of the map. Places are few, so that the fair stays in sight: the most important icons get them,
+/// and the others wait behind "more". Of those that are still shut only the next to open is seen.
+/// </summary>
+public sealed class MapIcons : Component
+{
+    /// <summary>On each side.</summary>
+    const int Places = 4;
+
+    const float Gap = 46;
+
+    readonly List<MapIcon> icons;
+    readonly int passingFrom;
+    readonly MapIcon more;
+    int placed;
+
+    public MapIcons(IEnumerable<MapIcon> icons)
+    {
+        this.icons = [.. icons];
+        passingFrom = this.icons.Count;
+        more = Left.Add(new MapIcon("icons/more", "HUD.Icon.More")
+        {
+            Opens = () => UIMainController.Open<UIMoreWindow>(), Waits = () => Behind.Children.Sum(icon => icon.Active ? ((MapIcon)icon).Waiting : 0),
+        });
+    }
+
+    public Column Left { get; } = new(Gap) { Name = "Icons" };
+
+    public Column Right { get; } = new(Gap) { Name = "Icons" };
+
+    /// <summary>Holds those without a place, until the window behind "more" shows them.</summary>
+    public Grid Behind { get; } = new(columns: 3) { Cell = new(240, 250), Active = false };
+
+    public IEnumerable<Door> Doors => icons.Select(icon => icon.Door);
+
+    /// <summary>For what comes and goes, such as a sale. It leaves when it is destroyed.</summary>
+    public void Show(MapIcon icon)
+    {
+        icons.Insert(passingFrom, icon);
+        Place();
+    }
+
+    protected override void OnCreate() => Place();
+
+    protected override void OnUpdate()
+    {
+        icons.RemoveAll(icon => icon.IsDestroyed);
+        if (placed != Found()) Place();
+    }
+
+    // Tells whether any came, went or opened.
+    int Found()
+    {
+        var found = new HashCode();
+        foreach (var icon in icons) found.Add(!icon.When() ? 0 : icon.Door.IsOpen ? 2 : 1);
+        return found.ToHashCode();
+    }
+
+    void Place()
+    {
+        placed = Found();
+        var next = icons.Where(icon => icon.When() && icon.Opens != null && !icon.Door.IsOpen).MinBy(icon => icon.Door.Level);
+        foreach (var icon in icons) icon.Active = icon == next || icon.When() && icon.Door.IsOpen;
+
+        MapIcon[] seen = [.. icons.Where(icon => icon.Active).OrderByDescending(icon => icon.Importance)];
+        more.Active = seen.Length > 2 * Places;
+        var (left, right) = (more.Active ? Places - 1 : Places, Places);
+        HashSet<MapIcon> lucky = [.. seen.Take(left + right)];
+        foreach (var icon in icons)
+        {
+            bool isLucky = lucky.Contains(icon), toLeft = icon.OnLeft && left > 0 || right == 0;
+            (!isLucky ? (SceneObject)Behind : toLeft ? Left : Right).Add(icon);
+            if (!isLucky) continue;
+            if (toLeft) left--;
+            else right--;
+        }
+        more.MoveToFront();
+    }
+}
