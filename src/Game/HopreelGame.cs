@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Runtime.CompilerServices;
 using Hopreel.Game.Ads;
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Legacy;
@@ -41,11 +43,9 @@ public static class HopreelGame
         SceneLoader.CreateInstance(keepAcrossScenes: true).StartOnMap();
     }
 
-    /// <summary>Makes every window and scene known by name, and hands over what the features bring to the save and to the map.</summary>
+    /// <summary>Makes every window and scene known by name, and hands over what the features bring to the map.</summary>
     public static void Register()
     {
-        SavePart.All = [.. All(feature => feature.Save)];
-        GameController.Managers = [.. All(feature => feature.Managers)];
         MapParts.All = new(All(feature => feature.Icons), All(feature => feature.Tabs), All(feature => feature.Signs), All(feature => feature.Notices), All(feature => feature.Tooltips));
         foreach (var window in All(feature => feature.Windows)) window.Register();
         foreach (var feature in Features) feature.Register();
@@ -53,6 +53,15 @@ public static class HopreelGame
         // Told a frame later: the save may be written in the middle of anything, also while the game ends.
         LocalStorage.Instance.CannotSave +=
             () => App.After(0, () => UILostConnectionPopup.Tell(PopupMessage.DiskFullTooltip));
+    }
+
+    // What no run changes is known before anything else happens, also to whoever uses a part of the game alone.
+    [ModuleInitializer]
+    [SuppressMessage("Usage", "CA2255", Justification = "the features are listed here, and neither the save nor the state knows them")]
+    internal static void HandOver()
+    {
+        SavePart.All = [.. All(feature => feature.Save)];
+        GameController.Managers = [.. All(feature => feature.Managers)];
     }
 
     // Asked for again, each feature makes them again.

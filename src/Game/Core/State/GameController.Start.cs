@@ -8,19 +8,13 @@ public sealed partial class GameController
     /// <summary>A game started again this soon after its last save counts as a level given up.</summary>
     const int QuickReturnMinutes = 2;
 
-    static readonly PerRun<Action[]> managers = new(() => []);
-
     bool softReset;
 
     /// <summary>Raised once, when everything stands.</summary>
     public event Action? OnGameReady;
 
-    /// <summary>What wakes the features' managers, handed over at the start.</summary>
-    public static Action[] Managers
-    {
-        get => managers.Value;
-        set => managers.Value = value;
-    }
+    /// <summary>What wakes the features' managers.</summary>
+    public static Action[] Managers { get; internal set; } = [];
 
     public GameSettings GameSettings { get; private set; } = null!;
     public BoostersSettings BoostersSettings { get; private set; } = null!;
