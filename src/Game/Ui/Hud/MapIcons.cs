@@ -46,7 +46,6 @@ public sealed class MapIcons : Component
 
     protected override void OnUpdate()
     {
-        icons.RemoveAll(icon => icon.IsDestroyed);
         if (placed != Found()) Place();
     }
 
@@ -54,12 +53,13 @@ public sealed class MapIcons : Component
     int Found()
     {
         var found = new HashCode();
-        foreach (var icon in icons) found.Add(!icon.When() ? 0 : icon.Door.IsOpen ? 2 : 1);
+        foreach (var icon in icons) found.Add(icon.IsDestroyed ? 3 : !icon.When() ? 0 : icon.Door.IsOpen ? 2 : 1);
         return found.ToHashCode();
     }
 
     void Place()
     {
+        icons.RemoveAll(icon => icon.IsDestroyed);
         placed = Found();
         var next = icons.Where(icon => icon.When() && icon.Opens != null && !icon.Door.IsOpen).MinBy(icon => icon.Door.Level);
         foreach (var icon in icons) icon.Active = icon == next || icon.When() && icon.Door.IsOpen;
