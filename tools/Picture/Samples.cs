@@ -58,6 +58,11 @@ static class Samples
         ["OpenGiftBoxPopup"] = _ => UIOpenGiftBoxPopup.Give(GiftPack.Of("RndDailyBonusDay7")),
         ["SpecialOfferPopup"] = _ => ShowOffer(Offer),
         ["GiftOfferPopup"] = _ => ShowOffer("68"),
+        ["EndlessTreasurePopup"] = window =>
+        {
+            SpecialOffersController.Instance!.Add(ShippedOffers);
+            window.OpenWindow();
+        },
         ["SavesResolverWindow"] = _ =>
         {
             var elsewhere = new ProgressData { HighestLevel = 12 };
@@ -70,10 +75,12 @@ static class Samples
         ["SLRaidPopup"] = OpenMiniGame,
     };
 
+    static OfferList ShippedOffers => FieldJson.Read<OfferList>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "offers.json")));
+
     static void ShowOffer(string id)
     {
         var offers = SpecialOffersController.Instance!;
-        offers.Add(FieldJson.Read<OfferList>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "offers.json"))));
+        offers.Add(ShippedOffers);
         var offer = offers.GetByKey(id) ?? throw new ArgumentException($"there is no offer {id}");
         // Whatever day it is.
         offer.AutoCycleLast = 7;

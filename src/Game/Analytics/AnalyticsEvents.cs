@@ -63,6 +63,9 @@ public sealed record SetLevel : AnalyticsEvent;
 /// <summary>A step of a quest is done; the first is 1.</summary>
 public sealed record QuestComplete(string Name, int Step) : AnalyticsEvent;
 
+/// <summary>A treasure of the week's hunt is the player's; the first is 1.</summary>
+public sealed record TreasureFound(int Step) : AnalyticsEvent;
+
 /// <summary>A box of the daily bonus is opened; the first day is 1.</summary>
 public sealed record DailyBonus(int Day) : AnalyticsEvent;
 

@@ -2,6 +2,7 @@ using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Seasonal.TimedEvents;
 using Hopreel.Game.Seasonal.Treasure;
 using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game.Seasonal;
 
@@ -13,15 +14,26 @@ public sealed class SeasonalFeature : Feature
         SavePart.Of<EventData>("eventData"), SavePart.Of<VintoPassData>("vintoPassData"), SavePart.Of<EndlessTreasureData>("endlessTreasureData"),
     ];
 
-    public override Action[] Managers => [ListenForPass];
+    public override WindowTemplate[] Windows => [WindowTemplate.Of<UIEndlessTreasurePopup>("EndlessTreasurePopup")];
+
+    public override string[] Pictures => ["treasure"];
+
+    public override Action[] Managers => [ListenForPass, EndlessTreasureController.Wake];
 
     public override MapIcon[] Icons =>
     [
         new("icons/tournament", "HUD.Icon.StarTour") { OnLeft = true, OpensAbove = settings => settings.StarTourAttendLevelLeast },
+        new("icons/treasure-map", "HUD.Icon.Treasure")
+        {
+            OnLeft = true, OpensAbove = settings => settings.EndlessTreasureOpenMatchLevel, Opens = () => UIMainController.Open<UIEndlessTreasurePopup>(),
+            Waits = () => EndlessTreasureController.Instance!.Waits ? 1 : 0,
+        },
         new("icons/clan-tournament", "HUD.Icon.ClanTour") { OnLeft = true, OpensAbove = settings => settings.ClanTourAttendLevelLeast },
     ];
 
     public override MapTab[] Tabs => [new(BottomMenu.Episode, "icons/pass") { OpensAbove = settings => settings.VintoPassOpenMatchLevel }];
+
+    public override TooltipData[] Tooltips => [new BubbleTooltip("Tooltip.Treasure", "HUD.Icon.Treasure", _ => EndlessTreasureController.Instance!.IsOpen)];
 
     static void ListenForPass()
     {

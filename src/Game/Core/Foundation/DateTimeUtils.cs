@@ -9,6 +9,8 @@ public static class DateTimeUtils
 {
     public const int SECONDS_IN_DAY = 86400;
 
+    const int SECONDS_IN_WEEK = 7 * SECONDS_IN_DAY;
+
     public static int GetCurrentTime() => App.Clock.UtcSeconds;
 
     public static long GetCurrentTimeInMs() => App.Clock.UtcMilliseconds;
@@ -28,12 +30,10 @@ public static class DateTimeUtils
     /// Moves a day of the player's calendar on to today, and says whether another one has come. A clock set back brings no day
     /// twice, and after one that ran ahead nobody waits longer than for the day after tomorrow.
     /// </summary>
-    public static bool MoveOn(ref int day)
-    {
-        int before = day, today = GetCurrentLocalDate0HourTimeUtc();
-        day = Math.Clamp(day, today, today + SECONDS_IN_DAY);
-        return day > before;
-    }
+    public static bool MoveOn(ref int day) => MoveOn(ref day, GetCurrentLocalDate0HourTimeUtc(), SECONDS_IN_DAY);
+
+    /// <summary>The same with the end of a week.</summary>
+    public static bool MoveOnWeek(ref int end) => MoveOn(ref end, GetCurrentWeekEndingTime(), SECONDS_IN_WEEK);
 
     /// <summary>The coming Sunday, 00:00 UTC; on a Sunday the one after.</summary>
     public static int GetCurrentWeekEndingTime() => GetCurrentDate24HourTimeUtc() + (6 - (int)Today.DayOfWeek) * SECONDS_IN_DAY;
@@ -66,6 +66,13 @@ public static class DateTimeUtils
     }
 
     static DateTime Today => UnixTimeToDateTime(GameServerTimer.GetServerTime());
+
+    static bool MoveOn(ref int time, int now, int length)
+    {
+        int before = time;
+        time = Math.Clamp(time, now, now + length);
+        return time > before;
+    }
 
     static int StartOfDay(int time) => time / SECONDS_IN_DAY * SECONDS_IN_DAY;
 

@@ -21,6 +21,12 @@ public static class Sparkle
         fadeOut = new(life => (1 - life) * (1 - life)),
         twinkle = new(life => life < .5f ? 1 : 2 * (1 - life) * (.65f + .35f * MathF.Sin(life * 70)));
 
+    static readonly ParticleStyle clods = new("treasure/clod-1", "treasure/clod-2")
+    {
+        Life = (.5f, .85f), Shape = ParticleShape.Rectangle, Speed = (300, 900), Direction = 90, Spread = 70, Gravity = 2300, Drag = .6f,
+        Size = (20, 48), Turned = true, Spin = (60, 400), Opacity = new(life => Math.Min(1, (1 - life) * 5)), InWorld = true,
+    };
+
     public static void Register()
     {
         App.Templates.Register("Fx_Appear", Appear);
@@ -96,6 +102,12 @@ public static class Sparkle
         Burst = 12, Life = (.4f, .75f), Shape = ParticleShape.Line, Area = new(width, 0), Speed = (0, 420), Spread = 24, Gravity = -130, Drag = 3.5f,
         Size = (44, 104), Growth = swell, Opacity = new(life => .85f * (1 - life * life)), Turned = true, Spin = (0, 70),
     }, "Dust");
+
+    /// <summary>Earth flies apart: something has been dug free.</summary>
+    public static SceneObject Clods() => Burst(clods with { Burst = 16, Area = new(160, 40) }, "Clods");
+
+    /// <summary>Earth that flies up as long as somebody digs.</summary>
+    public static SceneObject Digging() => new Particles(clods with { Rate = 26, Area = new(90, 30) }, "Digging");
 
     /// <summary>Smoke that rolls upwards and thins out.</summary>
     public static SceneObject SmokePuff() => Burst(new("characters/common/puff")

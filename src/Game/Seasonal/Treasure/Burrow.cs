@@ -1,0 +1,111 @@
+using Hopreel.Game.Ui.Map;
+using SkiaSharp;
+
+namespace Hopreel.Game.Seasonal.Treasure;
+
+/// <summary>
+/// The fair's ground, from the grass down to the deepest treasure that can be seen. A mole with a lamp digs from one to the next, and
+/// waits beside the one whose turn it is.
+/// </summary>
+sealed class Burrow : SceneObject
+{
+    const int Layers = 4;
+    const float LayerHeight = 1000, LayersRise = 40, Below = 230, GrassY = -Tunnel.Surface + 26, SkyHeight = Tunnel.Surface + 60, HillY = -Tunnel.Surface + 52;
+    const float MoleScale = .66f, MoleFoot = -84, LampWidth = 820, LampY = 60, LampOpacity = .4f;
+
+    /// <summary>Seconds in which he is glad of what he has found, and in which he digs on to the next.</summary>
+    const float Joy = 1.3f, Digging = 1.3f;
+
+    static readonly SKColor lampLight = new(0xff, 0xb0, 0x4a);
+
+    readonly SceneObject sky = new("Sky") { Anchor = Anchor.TopWide, Pivot = new(.5f, 1), Height = SkyHeight, ClipRadius = 0 };
+    readonly SceneObject earth = new("Earth") { Anchor = Anchor.Fill, SkipsUnseen = true }, treasures = new("Treasures") { Anchor = Anchor.Fill, SkipsUnseen = true };
+    readonly Tunnel tunnel = new();
+    readonly Skeleton mole = new("mole") { Y = MoleFoot, Scale = MoleScale };
+    readonly SceneObject guide = new("Guide") { Anchor = Anchor.Top };
+    readonly SceneObject clods = Sparkle.Digging();
+
+    public Burrow()
+    {
+        Anchor = Anchor.TopWide;
+        sky.Add(new Fairground(EndlessTreasurePresetSettings.Current.surface));
+        mole.Add(new Button { Name = "Mole", Anchor = Anchor.Fill, Silent = true, WhenClicked = () => Act("found", "rabbitClick") });
+        guide.Add(new Image("kit/glow") { Y = LampY, Width = LampWidth, Height = LampWidth, Glow = true, Tint = lampLight, Opacity = LampOpacity }, clods, mole);
+        Add(sky, earth, tunnel, new Image("treasure/heap") { Anchor = Anchor.Top, Y = HillY }, new Image("treasure/grass") { Anchor = Anchor.Top, Y = GrassY }, treasures, guide);
+    }
+
+    /// <summary>A treasure was tapped, or its button.</summary>
+    public event Action<EndlessTreasureRewardItem>? Tapped;
+
+    /// <summary>How deep the mole is.</summary>
+    public int Place { get; private set; }
+
+    /// <summary>The one that he stands beside.</summary>
+    public EndlessTreasureRewardItem Next => At(Place);
+
+    static EndlessTreasureController Hunt => EndlessTreasureController.Instance!;
+
+    /// <summary>Shows the hunt as it is.</summary>
+    public void Show()
+    {
+        Place = Hunt.Place;
+        treasures.DestroyChildren();
+        Deepen();
+        Go(Place);
+        clods.Active = false;
+        mole.Player.Play("idle");
+    }
+
+    /// <summary>The one beside him is taken, and he digs on to the next.</summary>
+    /// <param name="setOut">Called with that one as he leaves.</param>
+    public IEnumerator<Wait> DigOn(Action<EndlessTreasureRewardItem> setOut)
+    {
+        Next.Open();
+        Act("found", "progressadd");
+        yield return Wait.Seconds(Joy);
+        Next.Leave();
+        Deepen();
+        setOut(At(Place + 1));
+        mole.Player.Play("dig");
+        clods.Active = true;
+        AudioManager.PlayUISound("dig");
+        yield return Wait.For(Tweens.Value(Place, Place + 1, Digging, Go, this).Ease(Ease.InOutSine));
+        clods.Active = false;
+        Place++;
+        Next.Uncover();
+        Act("found", "taskappear");
+    }
+
+    /// <summary>That one is not to be had yet.</summary>
+    public void Refuse(EndlessTreasureRewardItem treasure)
+    {
+        treasure.Refuse();
+        Act("no", "bubble");
+    }
+
+    void Go(float place) => (tunnel.Dug, guide.Position) = (place, Tunnel.At(place));
+
+    void Act(string clip, string sound)
+    {
+        AudioManager.PlayUISound(sound);
+        mole.Player.Play(clip);
+        mole.Player.Queue("idle");
+    }
+
+    EndlessTreasureRewardItem At(int place) => (EndlessTreasureRewardItem)treasures.Children[place];
+
+    // There is always more further down.
+    void Deepen()
+    {
+        for (int place = treasures.Children.Count; place <= Hunt.LastSeen; place++)
+        {
+            EndlessTreasureRewardItem treasure = null!;
+            treasure = treasures.Add(new EndlessTreasureRewardItem(place, () => Tapped.Raise(treasure)));
+            treasure.Show(Place);
+        }
+        tunnel.Last = Hunt.LastSeen;
+        Height = Below - Tunnel.At(tunnel.Last).Y;
+        for (int layer = earth.Children.Count; layer * LayerHeight < Height - Tunnel.Surface; layer++)
+            earth.Add(new Image($"treasure/earth-{Math.Min(layer + 1, Layers)}") { Anchor = Anchor.Top, Pivot = new(.5f, 1), Y = LayersRise - Tunnel.Surface - layer * LayerHeight });
+    }
+}

@@ -1,0 +1,137 @@
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Shop.Store;
+using Hopreel.Game.Ui.Map;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Seasonal.Treasure;
+
+/// <summary>A treasure in the ground: half buried until it is its turn, then there to be taken, and at last a little flag.</summary>
+sealed class EndlessTreasureRewardItem : SceneObject
+{
+    /// <summary>Seconds until a lid flies up, and in which each kind of gift sets out for its counter.</summary>
+    const float Opening = .53f, LeavingTime = .4f;
+
+    /// <summary>Of each kind, however many it counts.</summary>
+    const int MostFlying = 6;
+
+    const float FlagScale = 1.3f, FootY = -92, ChestScale = .82f, GoodsSide = 170, Side = 230, HeapY = FootY + 34;
+    const float BesideAside = 222, ThingsY = 58, PriceY = -76, TakeWidth = 270, LockSide = 62, LockX = 10, SmallGoodsSide = 82, SmallGoodsGap = 26;
+
+    static readonly string[] flags = ["world/flag-gold", "world/flag-teal", "world/flag-red", "world/flag-violet"];
+
+    readonly EndlessTreasurePresetSettings.Step step;
+    readonly Button treasure;
+    readonly Image heap = new("treasure/heap");
+    readonly SceneObject things = new("Things") { Y = ThingsY };
+    readonly KitSmallButton take = new(ButtonColour.Green, "Shop.Free", TakeWidth) { Name = "Treasure.Take", Y = PriceY };
+    readonly Plate price = new() { Y = PriceY };
+    Skeleton? chest;
+    IAPProduct? product;
+    int reached;
+
+    public EndlessTreasureRewardItem(int place, Action whenTapped)
+    {
+        (Place, step) = (place, Hunt.At(place));
+        (Anchor, Y, Height) = (Anchor.TopWide, Tunnel.At(place).Y, Tunnel.Pitch);
+        float x = Tunnel.SideOf(place) * Tunnel.TreasureAside;
+        treasure = new Button { Name = $"Treasure {place + 1}", X = x, Size = new(Side), Silent = true, WhenClicked = whenTapped };
+        heap.Position = new(x, HeapY);
+        take.Clicked += whenTapped;
+        price.Add(new KitIcon("icons/lock", LockSide) { Anchor = Anchor.Left, X = LockX, Y = 6 });
+        price.Words.X = LockSide / 3;
+        if (IsBought) foreach (var caption in (Caption[])[take.Word, price.Words]) caption.Say(() => product?.GetPrice() ?? "…");
+        Add(treasure, heap, new SceneObject("Beside") { X = -Tunnel.SideOf(place) * BesideAside, Children = [things, take, price] });
+    }
+
+    public int Place { get; }
+
+    static EndlessTreasureController Hunt => EndlessTreasureController.Instance!;
+
+    bool IsBought => step.productID != "";
+
+    /// <summary>Shows whether it is to come, there to be taken, or gone.</summary>
+    /// <param name="reached">The place of the one whose turn it is.</param>
+    public void Show(int reached)
+    {
+        this.reached = reached;
+        bool isTurn = reached == Place, isGone = reached > Place;
+        (heap.Active, take.Active, price.Active) = (reached < Place, isTurn, IsBought && reached < Place);
+        treasure.Touchable = !isGone;
+        treasure.DestroyChildren();
+        things.DestroyChildren();
+        chest = null;
+        if (step.beside != "") things.Add(new Image(step.beside) { Components = [new Springy("bubble")] });
+        if (isGone) treasure.Add(new SceneObject { Scale = FlagScale, Children = [new Image(flags[Place % flags.Length]) { Components = [new Waving()] }] });
+        else ShowTreasure(isTurn);
+    }
+
+    /// <summary>The mole has dug it free.</summary>
+    public void Uncover()
+    {
+        Show(Place);
+        Add(Sparkle.Clods()).Position = heap.Position;
+        treasure.ScaleFrom(.6f, .5f).Ease(Ease.OutBack);
+        take.ScaleFrom(0, .3f).Ease(Ease.OutBack);
+    }
+
+    /// <summary>Lets what is in it fly to the player as the lid flies up. Whoever leaves before that has it all the same.</summary>
+    public void Give(List<PendingReward> rewards)
+    {
+        var from = treasure.WorldPosition;
+        foreach (var reward in rewards) reward.IsOnItsWay = true;
+        App.After(chest == null ? 0 : Opening, () =>
+        {
+            foreach (var reward in rewards) UIAnimationAssistant.main.Fly(reward, from, LeavingTime, MostFlying);
+        });
+    }
+
+    public void Open()
+    {
+        take.Active = false;
+        chest?.Player.Play("open");
+    }
+
+    /// <summary>Nothing is left of it but a flag.</summary>
+    public void Leave()
+    {
+        Show(Place + 1);
+        treasure.Add(Sparkle.Appear());
+        treasure.Children[0].ScaleFrom(0, .4f).Ease(Ease.OutBack);
+    }
+
+    /// <summary>It is not its turn.</summary>
+    public void Refuse()
+    {
+        heap.ScaleFrom(1.1f, .35f).Ease(Ease.OutBounce);
+        Add(Sparkle.Word("Treasure.NotYet")).Position = heap.Position;
+    }
+
+    protected override void OnUpdate()
+    {
+        take.Interactable = !IsBought || product != null;
+        // Prices come with the game server's offers.
+        if (!IsBought || product != null || (product = Hunt.ProductAt(Place)) == null) return;
+        Show(reached);
+        take.Word.OnLanguageSwitch();
+        price.Words.OnLanguageSwitch();
+    }
+
+    void ShowTreasure(bool isTurn)
+    {
+        IReadOnlyList<Gift> gifts = IsBought ? product?.RewardsList ?? [] : step.reward.gifts;
+        string box = IsBought ? StoreProductsData.Current.BoxOf(step.productID) : step.reward.box;
+        if (box == "")
+        {
+            foreach (var gift in gifts) treasure.Add(new GoodsIcon(gift.Goods, gift.Count, GoodsSide));
+            return;
+        }
+        chest = treasure.Add(GiftPack.CreateBox(box));
+        (chest.Y, chest.Scale) = (FootY, ChestScale);
+        chest.Player.Play(isTurn ? "jump" : "loop");
+        if (gifts.Count > 0) things.Add(new Row(SmallGoodsGap)
+        {
+            Picture = App.Art.Get("kit/tooltip"), Padding = new(38, 26, 38, 60),
+            Children = [.. gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, SmallGoodsSide))],
+        });
+    }
+}

@@ -1,0 +1,109 @@
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Seasonal.Treasure;
+
+/// <summary>The treasure hunt: a shaft down into the fair's ground, and a mole who knows his way there.</summary>
+public sealed class UIEndlessTreasurePopup : UIPopupWindow
+{
+    const float ShaftWidth = 980, ShaftHeight = 1500, ShaftY = -84, Timber = 56, Corner = 50, RibbonY = -4, TimeY = 8, TimeWidth = 300, ClockSide = 62;
+
+    /// <summary>Seconds in which one sees all that lies there, from the deepest up, as another week's hunt begins.</summary>
+    const float ComingUp = 2.8f;
+
+    readonly Burrow burrow = new();
+    readonly ScrollView shaft = new() { Anchor = Anchor.Fill, Width = -Timber, Height = -Timber };
+    int windowsBelow;
+
+    static EndlessTreasureController Hunt => EndlessTreasureController.Instance!;
+
+    bool IsInFront => IsWindowCompletelyOpen() && UIMainController.Instance.WindowCountInQueue() == windowsBelow + 1;
+
+    public override void OpenWindow()
+    {
+        windowsBelow = UIMainController.Instance.WindowCountInQueue();
+        base.OpenWindow();
+        Begin();
+    }
+
+    protected internal override void Layout()
+    {
+        shaft.Viewport.ClipRadius = Corner;
+        shaft.Content = burrow;
+        var dusk = Add(new Cover { Colour = Styles.Dusk });
+        var frame = Add(new SceneObject("Shaft")
+        {
+            Width = ShaftWidth, Height = ShaftHeight, Y = ShaftY,
+            Children =
+            [
+                shaft, new Image("treasure/frame") { Anchor = Anchor.Fill },
+                new Ribbon("Treasure.Title") { Anchor = Anchor.Top, Y = RibbonY },
+                new Button("kit/button-close") { Name = PopupPanel.CloseName, Anchor = Anchor.TopRight, Position = new(-26, -26), WhenClicked = CloseWindow },
+            ],
+        });
+        var time = frame.Add(new Plate { Anchor = Anchor.Bottom, Y = TimeY, Width = TimeWidth });
+        time.Words.AddComponent(new Countdown(() => Hunt.SecondsLeft));
+        time.Add(new KitIcon("icons/clock", ClockSide) { Anchor = Anchor.Left });
+        // Right in front of the dimmed ones, of which it leaves out the hearts: what is found flies there.
+        Add(new UICurrencyController(UIGameWindow.CountersGap, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
+        {
+            Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, Children = [new UICurrencyItem("", "icons/heart") { Opacity = 0, Interactable = false }],
+        });
+        WindowAnimation = new UITweenWindowAnimation(frame, dusk);
+    }
+
+    protected override void CreateWindow()
+    {
+        base.CreateWindow();
+        burrow.Tapped += Take;
+        Hunt.HuntBegan += OnHuntBegan;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (EndlessTreasureController.Instance is { } hunt) hunt.HuntBegan -= OnHuntBegan;
+        base.OnDestroy();
+    }
+
+    void OnHuntBegan()
+    {
+        if (IsWindowVisible()) Begin();
+    }
+
+    void Begin()
+    {
+        StopRoutines();
+        burrow.Show();
+        shaft.ScrollTo(burrow.Next);
+        Run(Follow());
+    }
+
+    // Also past what was bought: the shop hands that over in front of this window.
+    IEnumerator<Wait> Follow()
+    {
+        if (Hunt.See()) yield return Wait.For(Run(ComeUp()));
+        while (true)
+        {
+            yield return Wait.Until(() => burrow.Place < Hunt.Place && IsInFront);
+            yield return Wait.For(Run(burrow.DigOn(treasure => shaft.ScrollTo(treasure, glide: true))));
+        }
+    }
+
+    IEnumerator<Wait> ComeUp()
+    {
+        float end = shaft.NormalisedPosition;
+        for (float passed = 0; passed < ComingUp && !App.Touches.AreOn(shaft); passed += App.Clock.RealDelta)
+        {
+            shaft.NormalisedPosition = end * Ease.InOutCubic.At(passed / ComingUp);
+            yield return Wait.Frame;
+        }
+        // Whoever taps does not want to wait.
+        shaft.ScrollTo(burrow.Next, glide: true);
+    }
+
+    void Take(EndlessTreasureRewardItem treasure)
+    {
+        if (treasure.Place > burrow.Place) burrow.Refuse(treasure);
+        else if (Hunt.Claim(treasure.Place) is { Count: > 0 } rewards) treasure.Give(rewards);
+        else Hunt.Buy(treasure.Place);
+    }
+}

@@ -1,0 +1,138 @@
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Seasonal.Treasure;
+using Hopreel.Game.Shop.Offers;
+using Hopreel.Game.Shop.Store;
+
+namespace Hopreel.Tests.Game.Seasonal;
+
+/// <summary>
+/// A player who taps twice at once, leaves in the middle of everything, turns his clock, and whose game is killed at any moment. Each free
+/// treasure is a troy here, and each that is bought a rudder. In the end he has what he got past and what he paid for, once.
+/// </summary>
+public sealed class TreasureAttackTests : FolderTest
+{
+    const int Steps = 24, Rounds = 500;
+
+    readonly Story story = new();
+
+    /// <summary>How far he came in each week.</summary>
+    readonly Dictionary<int, int> places = [];
+
+    Random random = null!;
+    GameHost host = null!;
+    string data = null!;
+    double days;
+
+    static EndlessTreasureController Hunt => EndlessTreasureController.Instance!;
+
+    static EndlessTreasureData Save => StorageController.Part<EndlessTreasureData>();
+
+    public override void Dispose()
+    {
+        host.Dispose();
+        base.Dispose();
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Whatever_happens_each_treasure_is_given_once(int seed)
+    {
+        (random, data) = (new(seed), folder);
+        Start();
+        for (int i = 0; i < Rounds; i++) DoSomething();
+
+        Restart();
+        host.Step(3);
+        Restart();
+        var passed = places.Values.SelectMany(place => Enumerable.Range(0, place)).ToLookup(IsFree);
+        int bought = StorageController.Part<IAPData>().transactions.Count;
+        Assert.True((passed[true].Count(), bought) == (GameHost.Game.GetCurrency(SoftCurrencyType.Troys), GameHost.Game.GetCurrency(SoftCurrencyType.Rudders)),
+            $"{GameHost.Game.GetCurrency(SoftCurrencyType.Troys)} for {passed[true].Count()}, {GameHost.Game.GetCurrency(SoftCurrencyType.Rudders)} for {bought}\n{story}");
+        Assert.InRange(passed[false].Count(), 3, bought);
+        Assert.Equal("", string.Join('\n', host.Errors));
+    }
+
+    static bool IsFree(int place) => place % 3 != 2;
+
+    void Start()
+    {
+        host = GameHost.StartOnMap(data, settings => settings with { Start = settings.Start.AddDays(days).ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() }, prepare: () =>
+            EndlessTreasurePresetSettings.Current.steps = [.. Enumerable.Range(0, Steps).Select(place => IsFree(place)
+                ? new EndlessTreasurePresetSettings.Step { reward = new GiftPack { box = place % 2 == 0 ? "" : "chest_0", gifts = [new(Goods.Of(SoftCurrencyType.Troys), 1)] } }
+                : new() { productID = $"treasure {place}" })]);
+        StorageController.Progress.HighestLevel = 12;
+        SpecialOffersController.Instance!.Add(FieldJson.Read<OfferList>($$"""
+            { "list": [{{string.Join(',', Enumerable.Range(0, Steps).Where(place => !IsFree(place)).Select(place => $$"""
+                { "id": "{{place}}", "type": "$", "location": "EndlessTreasure", "productKey": { "key": "treasure {{place}}", "android": "store.{{place}}", "$android": "1" }, "rewards": [{ "id": "Rudders", "amount": 1 }] }
+                """))}}] }
+            """));
+        IapController.Instance!.TryInitializePaymentSystem();
+    }
+
+    void DoSomething()
+    {
+        switch (random.Next(22))
+        {
+            case < 13: TakeOrBuy(); break;
+            case < 15: story.Tell("back key"); host.Press(Key.Escape); break;
+            case 15: story.Tell("leave"); host.Minimise().Restore(); break;
+            case 16 when random.Next(3) == 0: Sleep(random.Next(9)); break;
+            case 17: Kill(); break;
+            case 18: Restart(); break;
+            case 19: TurnClock(); break;
+            default: story.Tell("open"); UIMainController.Open<UIEndlessTreasurePopup>(); break;
+        }
+        Note();
+        for (float left = random.Next(3) == 0 ? random.Next(300) / 100f : random.Next(20) / 100f; left > 0; left -= .1f)
+        {
+            host.Step(.1f);
+            Note();
+        }
+    }
+
+    void Note() => places[Save.CurrentEndlessTreasureEndingTime] = Hunt.Place;
+
+    // Each with two taps at once.
+    void TakeOrBuy()
+    {
+        if ((host.Find("Store.Buy") ?? host.Find("Treasure.Take")) is not { } button) return;
+        story.Tell($"{button.Name} {Hunt.Place}");
+        var place = Host.Middle(button);
+        host.Down(place).Up(place).Down(place).Up(place).Step();
+    }
+
+    void Sleep(int nights)
+    {
+        story.Tell($"{nights} nights");
+        days += nights;
+        host.Skip(TimeSpan.FromDays(nights)).Step();
+    }
+
+    void TurnClock()
+    {
+        // Back and forth by less than a day: the week's end comes once.
+        double hours = random.Next(-10, 11);
+        story.Tell($"clock by {hours} hours");
+        days += hours / 24;
+        Restart();
+    }
+
+    void Restart()
+    {
+        story.Tell("restart");
+        host.Close();
+        host.Dispose();
+        Start();
+    }
+
+    void Kill()
+    {
+        story.Tell("kill");
+        string left = LeftIn(data);
+        host.Dispose();
+        data = left;
+        Start();
+    }
+}

@@ -1,0 +1,102 @@
+using Hopreel.Game.Seasonal.Treasure;
+using Hopreel.Game.Shop.Offers;
+using Hopreel.Game.Shop.Store;
+using Hopreel.Tests.Game.Shop;
+
+namespace Hopreel.Tests.Game.Seasonal;
+
+public sealed class TreasureHuntTests : FolderTest
+{
+    const string Icon = "HUD.Icon.Treasure";
+
+    static EndlessTreasureController Hunt => EndlessTreasureController.Instance!;
+
+    static EndlessTreasureData Data => StorageController.Part<EndlessTreasureData>();
+
+    // A run begins on Wednesday, 15 May 2030, at noon.
+    GameHost Start(double day = 0, int place = 0, bool hasOffers = true, string? data = null)
+    {
+        var game = GameHost.StartOnMap(data ?? folder, settings => settings with { Start = settings.Start.AddDays(day) });
+        StorageController.Progress.HighestLevel = 12;
+        if (place > 0) Data.TreasureToday.currentRewardIndex = place;
+        if (hasOffers) SpecialOffersController.Instance!.Add(OfferTests.Shipped);
+        game.Step(1);
+        return game;
+    }
+
+    [Fact]
+    public void Each_treasure_is_taken_in_its_turn_and_below_the_last_the_same_three_come_again()
+    {
+        using var game = Start();
+        var steps = EndlessTreasurePresetSettings.Current.steps;
+        for (int place = 0; place < 30; place++)
+        {
+            int step = place < 24 ? place : 21 + (place - 24) % 3;
+            Assert.Equal((place, Math.Max(23, place + 2)), (Hunt.Place, Hunt.LastSeen));
+            Assert.Same(steps[step], Hunt.At(place));
+            Assert.Empty(Hunt.Claim(place + 1));
+            bool isBought = step % 3 == 0 && step > 0;
+            Assert.Equal(isBought, Hunt.Claim(place).Count == 0);
+            if (!isBought) continue;
+            Hunt.Buy(place);
+            game.Step(1).Tap("Store.Buy").Step(2);
+            game.Press(Key.Escape).Step(1);
+        }
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void A_bought_treasure_is_handed_over_by_the_shop_and_the_mole_digs_on_behind_it()
+    {
+        using var game = Start(place: 2, hasOffers: false);
+        game.Choose(Icon).Step(4);
+        // Two taps at once are one.
+        var take = Host.Middle(game.Find("Treasure.Take")!);
+        game.Down(take).Up(take).Down(take).Up(take).Step(5);
+        Assert.Equal((3, 60, 3500), (Hunt.Place, GameHost.Game.getCarrots(), GameHost.Game.GetCoins()));
+
+        // The next stays closed until its offer has come.
+        game.Tap("Treasure.Take").Step(1);
+        Assert.False(game.IsOpen("StoreSheet"));
+        SpecialOffersController.Instance!.Add(OfferTests.Shipped);
+        game.Step(1).Tap("Treasure.Take").Step(1).Tap("Store.Buy").Step(2);
+        Assert.True(game.IsOpen("OpenGiftBoxPopup"));
+        game.Press(Key.Escape).Step(6);
+        Assert.Equal((4, 90, 123500), (Hunt.Place, GameHost.Game.getCarrots(), GameHost.Game.GetCoins()));
+        game.Tap("Treasure.Take").Step(5);
+        Assert.Equal((5, 102), (Hunt.Place, GameHost.Game.getCarrots()));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Another_week_begins_anew_also_before_the_players_eyes_and_a_clock_set_back_brings_no_week_twice()
+    {
+        using (var game = Start())
+        {
+            game.Choose(Icon).Step(4).Tap("Treasure.Take").Step(.5f);
+            // Sunday begins while the mole digs.
+            game.Skip(TimeSpan.FromDays(3.5)).Step(4);
+            Assert.Equal(0, Hunt.Place);
+            game.Tap("Treasure.Take").Step(5);
+            Assert.Equal((1, 66), (Hunt.Place, GameHost.Game.getCarrots()));
+        }
+        using (Start(day: 0)) Assert.Equal(1, Hunt.Place);
+        using (Start(day: 4)) Assert.Equal(1, Hunt.Place);
+        using (Start(day: 11)) Assert.Equal(0, Hunt.Place);
+    }
+
+    [Fact]
+    public void What_was_paid_for_when_the_week_ended_need_not_be_bought_again()
+    {
+        using (var killed = Start(place: 3))
+        {
+            killed.Choose(Icon).Step(4).Tap("Treasure.Take").Step(1);
+            killed.Skip(TimeSpan.FromDays(4)).Step();
+            killed.Tap("Store.Buy").Step(2);
+            Assert.Equal((0, 1), (Hunt.Place, Data.claimed[3]));
+        }
+        using var game = Start(day: 4);
+        for (int place = 0; place < 3; place++) Assert.NotEmpty(Hunt.Claim(place));
+        Assert.Equal(4, Hunt.Place);
+    }
+}
