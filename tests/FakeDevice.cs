@@ -12,6 +12,7 @@ sealed class FakeDevice : IDevice
     public string OperatingSystem => "";
     public int MemoryInMegabytes => 0;
     public string Language => "en";
+    public string Country { get; init; } = "";
     public bool HasNetwork => false;
     public string LocalAddress => "";
     public string AppVersion => "1.0.0";

@@ -1,10 +1,10 @@
 using System.ComponentModel;
 using System.Diagnostics;
-using System.Globalization;
 using System.Net.NetworkInformation;
 using System.Net.Sockets;
 using System.Reflection;
 using System.Runtime.InteropServices;
+using Hopreel.Engine.Window;
 
 namespace Hopreel.Phone;
 
@@ -33,9 +33,9 @@ sealed class Computer : IDevice
 
     public int MemoryInMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
-    public string Language => Environment.GetEnvironmentVariable("LANG") is { Length: >= 2 } set && char.IsAsciiLetterLower(set[0])
-        ? set[..2]
-        : CultureInfo.InstalledUICulture.TwoLetterISOLanguageName;
+    public string Language => SystemLocale.Current.Language;
+
+    public string Country => SystemLocale.Current.Country;
 
     public bool HasNetwork => NetworkInterface.GetIsNetworkAvailable();
 

@@ -13,6 +13,9 @@ public interface IDevice
     /// <summary>Two letters, such as "en".</summary>
     string Language { get; }
 
+    /// <summary>Where the player lives, as far as his system knows: two letters, such as "IE", or nothing.</summary>
+    string Country { get; }
+
     /// <summary>Whether any network is reachable. Answers at once and asks nobody.</summary>
     bool HasNetwork { get; }
 

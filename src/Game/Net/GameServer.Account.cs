@@ -107,6 +107,7 @@ partial class GameServer
             ["referrer"] = "",
             ["utmstr"] = "",
         };
+        if (StorageController.User.Country is not ISOCountryCode.XX and var country) introduction["country"] = (int)country;
         if (storage.GetGameToken() is { Length: > 0 } token) introduction["token"] = token;
         if (user != null) (introduction["facebookid"], introduction["facebooktoken"]) = (user.Id, user.Token);
         return introduction;

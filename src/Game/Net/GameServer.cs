@@ -26,6 +26,9 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         set => startOwnServer.Value = value;
     }
 
+    /// <summary>Raised after each login, once it is clear with which save the player goes on.</summary>
+    public event Action? LoggedIn;
+
     /// <summary>The server knows the player, and took what it was sent last.</summary>
     public bool IsOnline { get; private set; }
 
@@ -77,6 +80,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
             if (StorageController.User.country == "") Run(AskWhereabouts());
             yield return Wait.For(Run(LogIn()));
             if (IsOnline) yield return Wait.For(Run(CompareSaves()));
+            if (IsOnline) LoggedIn.Raise();
             nextCheck = 0;
             while (IsOnline && !IsAnotherUser) yield return Wait.For(Run(TellNews()));
             if (IsOnline) continue;

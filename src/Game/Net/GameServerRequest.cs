@@ -6,13 +6,28 @@ namespace Hopreel.Game.Net;
 /// </summary>
 public sealed class GameServerRequest<T> : IPending where T : class
 {
+    Action<T>? hearing;
+
     internal GameServerRequest(HttpClient client, HttpRequestMessage message) =>
-        App.InBackground(() => Send(client, message), text => Answer = Read(text), problem => Answer = Refuse(problem));
+        App.InBackground(() => Send(client, message), text => Finish(Read(text)), problem => Finish(Refuse(problem)));
 
     public bool IsDone => Answer != null;
 
     /// <summary>Null until it is done.</summary>
     public GameServerResponse<T>? Answer { get; private set; }
+
+    /// <summary>Tells what a good answer brings, before those who wait for it go on.</summary>
+    public GameServerRequest<T> Tell(Action<T> hear)
+    {
+        hearing += hear;
+        return this;
+    }
+
+    void Finish(GameServerResponse<T> answer)
+    {
+        Answer = answer;
+        if (answer is { Status: GameServerResponseStatus.Ok, data: { } data }) hearing.Raise(data);
+    }
 
     static async Task<string> Send(HttpClient client, HttpRequestMessage message)
     {

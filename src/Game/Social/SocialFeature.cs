@@ -13,9 +13,9 @@ public sealed class SocialFeature : Feature
     public override WindowTemplate[] Windows =>
         [WindowTemplate.Of<UIFollowUsPopup>("FollowUSPopup"), WindowTemplate.Of<UIGuestBookPopup>("FacebookSignIn")];
 
-    public override SavePart[] Save => [SavePart.Of<RequestData>("requestData"), SavePart.Of<MailData>("mailData")];
+    public override SavePart[] Save => [SavePart.Of<RequestData>("requestData"), SavePart.Of<MailData>("mailData"), SavePart.Of<ProfileData>("profileData")];
 
-    public override Action[] Managers => [RequestsManager.Wake, RankingPlayers.Wake];
+    public override Action[] Managers => [RequestsManager.Wake, RankingPlayers.Wake, OwnProfile.Wake];
 
     public override MapTab[] Tabs =>
     [

@@ -23,6 +23,7 @@ static class Accounts
             ?? store.Value<string>($"SELECT player FROM device WHERE id = {device}")
             ?? Welcome(store);
         if (device != "") store.Run($"INSERT OR REPLACE INTO device (id, player) VALUES ({device}, {player})");
+        if (call.Field("country") != null) store.Run($"UPDATE player SET country = {call.Number("country", Players.NoCountry)} WHERE tag = {player}");
         if (network != "")
         {
             // An identity that nobody has is linked, but never takes the place of another.

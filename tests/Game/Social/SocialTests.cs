@@ -34,9 +34,8 @@ public sealed class SocialTests : OnlineGameTest
     [Fact]
     public void The_player_has_a_name_and_meets_others()
     {
-        StorageController.User.country = "IE";
         var profile = Answer(Server.SaveUserNick("Zoë"));
-        Assert.Equal((Me, "Zoë", (int)ISOCountryCode.IE), (profile.usertag, profile.nick, profile.country));
+        Assert.Equal((Me, "Zoë"), (profile.usertag, profile.nick));
         Assert.Equal("Maple", Answer(Server.RequestUserProfile("MAPLE")).nick);
         Assert.Contains(Answer(Server.RequestPersonalRankList(ListType.StarTournamentPlayer)).arrfriendinfo, player => player.nick == "Zoë");
 

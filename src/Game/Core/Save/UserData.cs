@@ -1,3 +1,5 @@
+using Hopreel.Phone;
+
 namespace Hopreel.Game.Core.Save;
 
 /// <summary>
@@ -38,6 +40,9 @@ public sealed class UserData : BaseData
     public int OFMNStageOne, OFMNStageTwo, OFMNStageEasy;
     public List<UserInput> userInputs = [];
 
+    /// <summary>The player's country as others see it.</summary>
+    public ISOCountryCode Country => Array.IndexOf(Enum.GetNames<ISOCountryCode>(), country) is >= 0 and var number ? (ISOCountryCode)number : ISOCountryCode.XX;
+
     public override void Update()
     {
         lastLoginIP = AppUtils.IPManager.GetLocalIPAddress();
@@ -57,6 +62,7 @@ public sealed class UserData : BaseData
     {
         if (appRegVer == "") appRegVer = AppUtils.GetAppVersion();
         if (lastSaveTime == "") lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
+        if (Device.Current.Country is { Length: > 0 } here) country = here;
         CountAbsence();
         appLastLoginVer = AppUtils.GetAppVersion();
     }

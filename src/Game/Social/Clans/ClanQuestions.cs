@@ -11,19 +11,19 @@ public static class ClanQuestions
     extension(GameServer server)
     {
         /// <summary>Founds a clan; one with a tag is changed, which only its founder may do.</summary>
-        public GameServerRequest<ClanInfoS> PostNewClanInfoToServer(ClanInfoS clan) => server.Ask<ClanInfoS>("social.clancreate",
-            new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["claninfo"] = JsonNode.Parse(FieldJson.Write(clan)) });
+        public GameServerRequest<ClanInfoS> PostNewClanInfoToServer(ClanInfoS clan) => OwnProfile.Instance!.Hear(server.Ask<ClanInfoS>("social.clancreate",
+            new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["claninfo"] = JsonNode.Parse(FieldJson.Write(clan)) }));
 
         /// <summary>Answers with the player's own profile, which names his clan.</summary>
-        public GameServerRequest<UserProfileS> PostJoinOrLeftClan(string clanTag, bool join) =>
-            server.Ask<UserProfileS>("social.clanjoinleft", new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["clantag"] = clanTag, ["join"] = join });
+        public GameServerRequest<UserProfileS> PostJoinOrLeftClan(string clanTag, bool join) => OwnProfile.Instance!.Hear(server.Ask<UserProfileS>(
+            "social.clanjoinleft", new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["clantag"] = clanTag, ["join"] = join }));
 
         /// <summary>The founder sends a member away.</summary>
         public GameServerRequest<object> PostClanMemberManage(string clanTag, string userTag) =>
             server.Ask<object>("social.clanmembermanage", new JsonObject { ["clantag"] = clanTag, ["usertag"] = userTag, ["join"] = false });
 
         public GameServerRequest<ClanInfoS> RequestClanInfo(string clanTag) =>
-            server.Ask<ClanInfoS>("social.requestclaninfo", new JsonObject { ["clantorequesttag"] = clanTag });
+            OwnProfile.Instance!.Hear(server.Ask<ClanInfoS>("social.requestclaninfo", new JsonObject { ["clantorequesttag"] = clanTag }));
 
         public GameServerRequest<FriendList> RequestClanMemberList(string clanTag, ListType list = ListType.ClanMember) =>
             server.Ask<FriendList>("social.requestclanmemberlist", new JsonObject { ["clantorequesttag"] = clanTag, ["listtype"] = (int)list });

@@ -8,15 +8,11 @@ public static class PlayerQuestions
 {
     extension(GameServer server)
     {
-        public GameServerRequest<UserProfileS> SaveUserNick(string nick)
-        {
-            if (!Enum.TryParse(StorageController.User.country, out ISOCountryCode country)) country = ISOCountryCode.XX;
-            return server.Ask<UserProfileS>("social.saveusernick",
-                new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["nick"] = nick, ["country"] = (int)country });
-        }
+        public GameServerRequest<UserProfileS> SaveUserNick(string nick) => OwnProfile.Instance!.Hear(server.Ask<UserProfileS>("social.saveusernick",
+            new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["nick"] = nick, ["country"] = (int)StorageController.User.Country }));
 
         public GameServerRequest<UserProfileS> RequestUserProfile(string userTag) =>
-            server.Ask<UserProfileS>("social.requestuserprofile", new JsonObject { ["usertag"] = userTag });
+            OwnProfile.Instance!.Hear(server.Ask<UserProfileS>("social.requestuserprofile", new JsonObject { ["usertag"] = userTag }));
 
         public GameServerRequest<object> FollowSomeone(string userTag, bool follows = true) => server.Ask<object>("social.followsomeone",
             new JsonObject { ["mytag"] = AppUtils.GetUserTag(), ["someonetag"] = new JsonArray(userTag), ["action"] = follows ? "follow" : "unfollow" });

@@ -1,0 +1,87 @@
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Clans;
+
+namespace Hopreel.Game.Social.Players;
+
+/// <summary>
+/// Who the player is to others: his profile and his clan. Whatever the game server says of them is heard here, whoever asked,
+/// and the save keeps it, so one knows it offline too.
+/// </summary>
+public sealed class OwnProfile : SceneSingleton<OwnProfile>
+{
+    int asked, heard;
+
+    /// <summary>Raised when there is news of either.</summary>
+    public event Action? Changed;
+
+    /// <summary>Before the server has told anything, it says what is known here.</summary>
+    public UserProfileS Profile => IsMe(Data.profile) ? Data.profile! : new()
+    {
+        usertag = AppUtils.GetUserTag(), nick = Nick, level = GameController.Instance!.Level, country = (int)StorageController.User.Country,
+    };
+
+    /// <summary>Null without one, and for a moment after joining one.</summary>
+    public ClanInfoS? Clan => Data.clan is { clantag: not "" } clan && clan.clantag == Profile.clantag ? clan : null;
+
+    static ProfileData Data => StorageController.Part<ProfileData>();
+
+    static string Nick => GameController.Instance!.GetUserInput(GameController.UserInputNick) ?? "";
+
+    /// <summary>Gives the player a name. If the server cannot be reached, it hears of it after the next login.</summary>
+    public GameServerRequest<UserProfileS> Rename(string nick)
+    {
+        GameController.Instance!.SetUserInput(GameController.UserInputNick, nick);
+        if (Data.profile != null) Data.profile.nick = nick;
+        Changed.Raise();
+        return GameServer.Instance!.SaveUserNick(nick);
+    }
+
+    /// <summary>Hears what the answer says of the player.</summary>
+    internal GameServerRequest<UserProfileS> Hear(GameServerRequest<UserProfileS> question)
+    {
+        int number = ++asked;
+        return question.Tell(profile =>
+        {
+            // One that comes late may still name the clan that he has left.
+            if (!IsMe(profile) || number < heard) return;
+            heard = number;
+            Data.profile = profile;
+            Keep();
+            if (profile.clantag != "") GameServer.Instance!.RequestClanInfo(profile.clantag);
+        });
+    }
+
+    /// <summary>Hears what the answer says of his clan, also of one that he has just founded.</summary>
+    internal GameServerRequest<ClanInfoS> Hear(GameServerRequest<ClanInfoS> question)
+    {
+        int number = ++asked;
+        return question.Tell(clan =>
+        {
+            var profile = Profile;
+            bool isNew = clan.clantag != profile.clantag;
+            if (clan.clantag == "" || (isNew && clan.foundertag != profile.usertag)) return;
+            if (isNew) heard = number;
+            (profile.clantag, profile.clanname, profile.clanbadge, profile.clanlevel) = (clan.clantag, clan.name, clan.badge, clan.level);
+            (Data.profile, Data.clan) = (profile, clan);
+            Keep();
+        });
+    }
+
+    protected override void OnStart() => GameServer.Instance!.LoggedIn += () => Run(Introduce());
+
+    static bool IsMe(UserProfileS? profile) => profile is { usertag: not "" } && profile.usertag == AppUtils.GetUserTag();
+
+    // The name may have been given while the server was away, or the server may have lost it.
+    static IEnumerator<Wait> Introduce()
+    {
+        var asking = GameServer.Instance!.RequestUserProfile(AppUtils.GetUserTag());
+        yield return Wait.For(asking);
+        if (asking.Answer!.data is { } profile && Nick is not "" and var nick && nick != profile.nick) GameServer.Instance!.SaveUserNick(nick);
+    }
+
+    void Keep()
+    {
+        StorageController.Instance!.SaveAll();
+        Changed.Raise();
+    }
+}

@@ -1,0 +1,80 @@
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Players;
+using Hopreel.Phone;
+using Hopreel.Tests.Game.Net;
+
+namespace Hopreel.Tests.Game.Social;
+
+public sealed class OwnProfileTests : OnlineGameTest
+{
+    string Data => Path.Combine(folder, "player");
+
+    static OwnProfile Me => OwnProfile.Instance!;
+
+    [Fact]
+    public void A_name_given_offline_and_the_country_reach_the_server_with_the_login()
+    {
+        using (GameHost.StartOnMap(Data, prepare: () => Device.Current = new FakeDevice { Country = "IE" }))
+        {
+            Me.Rename("Zoë");
+            Assert.Equal(("Zoë", (int)ISOCountryCode.IE, null), (Me.Profile.nick, Me.Profile.country, Me.Clan));
+        }
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
+        game.WaitFor(() => OnServer() is ("Zoë", (int)ISOCountryCode.IE));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Whoever_asks_the_own_clan_is_always_the_present_one_also_offline()
+    {
+        int news = 0;
+        using (var game = Start())
+        {
+            Me.Changed += () => news++;
+            Do(game, GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" }));
+            Assert.Equal(("Moles", Me.Profile.usertag), (Me.Clan!.name, Me.Clan.foundertag));
+            Do(game, GameServer.Instance!.PostJoinOrLeftClan("", join: false));
+            Assert.Null(Me.Clan);
+            Do(game, GameServer.Instance!.PostJoinOrLeftClan("CLOVER", join: true));
+            Do(game, GameServer.Instance!.RequestClanInfo("HATTER"));
+            Do(game, GameServer.Instance!.RequestUserProfile("MAPLE"));
+            game.WaitFor(() => Me.Clan?.name == "Lucky Clovers");
+            Assert.True(news >= 3);
+        }
+        using (GameHost.StartOnMap(Data)) Assert.Equal(("Lucky Clovers", "CLOVER"), (Me.Clan!.name, Me.Profile.clantag));
+    }
+
+    // Systems also name regions without a country: "419" is Latin America.
+    [Theory]
+    [InlineData("419")]
+    [InlineData("12")]
+    [InlineData("")]
+    public void Who_lives_nowhere_in_particular_plays_online_all_the_same(string region)
+    {
+        using var game = GameHost.StartOnMap(Data, prepare: () =>
+        {
+            UseServer();
+            Device.Current = new FakeDevice { Country = region };
+        });
+        game.WaitFor(() => OnServer() is (_, (int)ISOCountryCode.XX));
+    }
+
+    GameHost Start()
+    {
+        var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
+        return game.WaitFor(() => GameServer.Instance!.IsOnline);
+    }
+
+    (string?, int) OnServer()
+    {
+        var me = Post("social.requestuserprofile", $$"""{"usertag":"{{AppUtils.GetUserTag()}}"}""", LogIn("friend").Result.Session).Result["data"];
+        return me == null ? default : ((string?)me["nick"], (int)me["country"]!);
+    }
+
+    static void Do<T>(GameHost game, GameServerRequest<T> question) where T : class
+    {
+        game.WaitFor(() => question.IsDone);
+        Assert.Equal(GameServerResponseStatus.Ok, question.Answer!.Status);
+    }
+}
