@@ -71,6 +71,13 @@ static class Samples
         },
         ["UpdatePopup"] = _ => UIUpdatePopup.Tell(UIUpdatePopup.UpdateType.SoftUpdate),
         ["StoreSheet"] = _ => IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("coins_chest")!),
+        ["SlotMachinePopup"] = window =>
+        {
+            // With all that is counted there.
+            StorageController.Progress.HighestLevel = StorageController.Progress.Level = 9;
+            GameController.Instance!.DoubleChip.Use(754);
+            window.OpenWindow();
+        },
         ["SLAttackPopup"] = OpenMiniGame,
         ["SLRaidPopup"] = OpenMiniGame,
     };

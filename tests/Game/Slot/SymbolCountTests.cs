@@ -1,5 +1,8 @@
+using Hopreel.Game.Rewards.Quests;
+using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Slot.View;
 
 namespace Hopreel.Tests.Game.Slot;
 
@@ -27,5 +30,26 @@ public sealed class SymbolCountTests : FolderTest
         GameHost.Game.DoubleChip.Use(60);
         middle.Count(wins);
         Assert.Equal((5, 1, 1, 0), (middle.Take(5), middle.Waiting, middle.Take(), middle.Take()));
+    }
+
+    [Fact]
+    public void The_machine_shows_how_far_a_quest_is_but_tells_no_spin_before_it_has_stopped()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        StorageController.Progress.HighestLevel = 2;
+        UIMainController.Open<UISlotMachinePopup>();
+        game.Step(1);
+        var quest = DailyQuestController.Instance!;
+        while (quest.Collected == 0)
+        {
+            Assert.Equal("0/10", Shown());
+            SlotController.Instance!.Spin_Click();
+            game.Step(1);
+            Assert.Equal("0/10", Shown());
+            game.Step(15);
+        }
+        Assert.Equal($"{quest.Collected}/10", Shown());
+
+        string Shown() => game.Find("Count")!.GetBelow<KitBar>()!.Words.Text;
     }
 }

@@ -16,7 +16,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 
     public DailyQuestController() => count = new(() => Preset.collects, () => ref Data.collected)
     {
-        IsOn = () => IsOpen && !IsComplete, Icon = () => Preset.icon, Taken = () => Shown, Goal = () => Step.goal,
+        IsOn = () => IsOpen && !IsComplete, Icon = () => Preset.icon, Tip = () => $"{Preset.title}.Text", Taken = () => Shown, Goal = () => Step.goal,
     };
 
     /// <summary>Another quest has begun, or quests have opened to the player.</summary>

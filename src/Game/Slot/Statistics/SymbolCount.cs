@@ -22,6 +22,9 @@ public sealed class SymbolCount(Func<Symbols> symbol, SavedCount waiting)
     /// <summary>The picture that the player knows it by.</summary>
     public required Func<string> Icon { get; init; }
 
+    /// <summary>The key of what the player is told when he asks how it is filled.</summary>
+    public Func<string>? Tip { get; init; }
+
     /// <summary>How much the feature has taken towards its goal.</summary>
     public Func<int> Taken { get; init; } = () => 0;
 

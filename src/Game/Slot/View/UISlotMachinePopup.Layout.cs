@@ -8,10 +8,12 @@ namespace Hopreel.Game.Slot.View;
 
 public sealed partial class UISlotMachinePopup
 {
-    const float SpinButtonY = -640, BackSide = 128, ArrowSide = 74, InfoX = 370, InfoY = -372, InfoSide = 92, LevelY = 52, LineButtonX = 462, FreeX = 84, FreeScale = .88f, CountersRoom = 700;
+    const float SpinButtonY = -640, BackSide = 128, ArrowSide = 74, InfoX = 370, InfoY = -372, InfoSide = 92, LevelY = 52, LineButtonX = 462, FreeX = 84, FreeScale = .88f, CountsY = -178, CountersRoom = 700;
 
     /// <summary>The reels' first stops: a coin, a rabbit and a star, which look like no win.</summary>
     static readonly int[] firstStops = [0, 6, 2];
+
+    readonly CountSigns counts = new() { Anchor = Anchor.Top, Y = CountsY };
 
     SceneObject body = null!;
     SlotCabinet cabinet = null!;
@@ -51,7 +53,7 @@ public sealed partial class UISlotMachinePopup
         body.Add(new HelpingHand(HasYetToSpin) { X = 140, Y = SpinButtonY - 20 });
 
         Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, Room = CountersRoom });
-        body.Add(new DoubleCollectTime { Anchor = Anchor.Top, Y = UIGameWindow.TimesY });
+        body.Add(counts);
         body.Add(new FreeCarrots { Anchor = Anchor.TopRight, X = -FreeX, Y = UIGameWindow.TopBarY, Scale = FreeScale });
         body.Add(new Button("kit/button-round")
         {

@@ -38,6 +38,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         GameController.Instance!.InvokeSlotMachineBodyChanged(true);
         TellWin();
         ShowLines();
+        counts.Show();
     }
 
     public override void CloseWindow()
@@ -174,6 +175,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         SetMood(BulbMood.Calm, spinning: false);
         if (!slot.winController.HasAnyWinn()) cabinet.WinPanel.Comfort(heldBreath);
         heldBreath = false;
+        counts.Follow();
     }
 
     void HoldBreath(int reel)

@@ -1,23 +1,29 @@
 namespace Hopreel.Game.Ui.Hud;
 
-/// <summary>How long what the player collects still counts twice. Nothing is seen when it does not.</summary>
+/// <summary>How long what the player collects for quests and the like still counts twice. Nothing is seen when it does not.</summary>
 public sealed class DoubleCollectTime : SceneObject
 {
-    readonly SceneObject sign = new("DoubleCollect")
+    const float SignWidth = 176, TipWidth = 460;
+
+    readonly Button sign = new("kit/banner-small")
     {
-        Anchor = Anchor.Fill, Active = false,
+        Name = "DoubleCollect", Width = SignWidth, Active = false,
         Children =
         [
-            new KitIcon("icons/double-collect", 62) { Anchor = Anchor.Left, X = 24 },
-            new Caption("", Styles.Time) { X = 26, Components = [new Countdown(() => GameController.Instance!.GetInfinityDoubleCollectLeft())] },
+            new KitIcon("icons/double-collect", 70) { Anchor = Anchor.Left, X = 28, Y = 3 },
+            new Caption("", Styles.Time with { Size = 32 }) { X = 24, Y = 3, Components = [new Countdown(() => GameController.Instance!.GetInfinityDoubleCollectLeft())] },
         ],
     };
 
     public DoubleCollectTime()
     {
-        (Width, Height) = (200, 60);
+        sign.Clicked += () => UIGameWindow.Instance!.ShowBubble(sign, new Caption("HUD.DoubleCollect.Tip") { MaxWidth = TipWidth });
         Add(sign);
     }
 
-    protected override void OnUpdate() => sign.Active = GameController.Instance!.DoubleChip.IsRunning == true;
+    protected override void OnUpdate()
+    {
+        sign.Active = GameController.Instance!.DoubleChip.IsRunning;
+        Width = sign.Active ? SignWidth : 0;
+    }
 }

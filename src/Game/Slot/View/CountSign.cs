@@ -1,0 +1,50 @@
+using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Slot.View;
+
+/// <summary>What the machine counts for a feature, small above the reels. Once its goal is reached, a gift waits on the map.</summary>
+sealed class CountSign : Button
+{
+    const float BarWidth = 130, BarHeight = 42, IconSide = 64, AddedY = -60, AddedSeconds = .9f, TipWidth = 460;
+
+    readonly SymbolCount count;
+    readonly KitIcon icon = new("icons/gift", IconSide) { Anchor = Anchor.Left, X = 30, Y = 2 };
+    readonly KitBar bar = new(BarWidth, BarColour.Gold) { X = 22, Y = 1, Height = BarHeight };
+    int shown;
+
+    public CountSign(SymbolCount count) : base("kit/banner-small")
+    {
+        this.count = count;
+        (Name, Width, Active) = ("Count", BarWidth + 66, false);
+        bar.Words.Style = Styles.SmallButton with { Size = 28 };
+        bar.Words.Width = -24;
+        Touchable = count.Tip != null;
+        WhenClicked = () => UIGameWindow.Instance!.ShowBubble(this, new Caption(count.Tip!()) { MaxWidth = TipWidth });
+        Add(bar, icon);
+    }
+
+    /// <summary>Shows how far it is.</summary>
+    public void Show()
+    {
+        Active = count.IsOn();
+        if (!Active) return;
+        shown = count.Taken() + count.Waiting;
+        bool isFull = shown >= count.Goal();
+        icon.Picture = App.Art.Get(isFull ? "icons/gift" : count.Icon());
+        (bar.Max, bar.Value) = (count.Goal() ?? 0, shown);
+        bar.Words.Text = count.Goal() is { } goal ? $"{Math.Min(shown, goal)}/{goal}" : Language.Number(shown);
+    }
+
+    /// <summary>The same after a spin, with what that has added.</summary>
+    public void Follow()
+    {
+        int before = shown;
+        Show();
+        if (!Active || shown <= before) return;
+        icon.ScaleFrom(1.5f, .45f).Ease(Ease.OutBack);
+        var added = Add(new Label($"+{shown - before}", Styles.Gold) { Y = AddedY });
+        added.ScaleFrom(0, .3f).Ease(Ease.OutBack);
+        added.FadeTo(0, .3f).Delay(AddedSeconds).OnComplete(added.Destroy);
+    }
+}

@@ -1,0 +1,33 @@
+using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Slot.View;
+
+/// <summary>All that the machine counts for the player's quests and the like, and how long it counts twice.</summary>
+sealed class CountSigns : Row
+{
+    const float Distance = 10, Room = 800;
+
+    readonly List<CountSign> signs = [];
+
+    public CountSigns() : base(Distance) => Add(new DoubleCollectTime());
+
+    protected override void OnUpdate() => Scale = Math.Min(1, Room / Width);
+
+    /// <summary>Shows how far all is.</summary>
+    public void Show()
+    {
+        foreach (var count in MachineStatistics.Instance!.Counts.Skip(signs.Count))
+        {
+            signs.Add(new(count));
+            Insert(signs.Count - 1, signs[^1]);
+        }
+        foreach (var sign in signs) sign.Show();
+    }
+
+    /// <summary>Shows what a spin has added.</summary>
+    public void Follow()
+    {
+        foreach (var sign in signs) sign.Follow();
+    }
+}
