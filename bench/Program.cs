@@ -1,6 +1,8 @@
 using Hopreel.Bench;
+using Hopreel.Bench.Economy;
 
 // Whole runs are measured in processes of their own: this program again, told how far to go.
+if (args is ["economy"]) return Month.Print() ? 0 : 1;
 if (args is [var how, var cache]) return RunFigures.RunChild(how, cache);
 
 List<Figure> figures =
@@ -15,5 +17,5 @@ int wide = figures.Max(figure => figure.What.Length);
 foreach (var figure in figures)
     Console.WriteLine($"{(figure.Holds ? "  " : "! ")}{figure.What.PadRight(wide)}  {figure.Value,7:0.##} {figure.Unit,-5}  at most {figure.Bar:0.##}");
 SlotOdds.Print();
-Economy.Print();
-return figures.TrueForAll(figure => figure.Holds) ? 0 : 1;
+bool isFair = Month.Print();
+return isFair && figures.TrueForAll(figure => figure.Holds) ? 0 : 1;

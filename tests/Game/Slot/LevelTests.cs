@@ -20,7 +20,8 @@ public sealed class LevelTests : FolderTest
         Assert.Equal(level, player.Level);
         Assert.InRange(player.Progress, 0, 1);
         foreach (var reward in player.Rewards) reward.LandAll();
-        Assert.Equal(1000 + 500 * (level - 1), GameHost.Game.GetCoins());
+        var gifts = Enumerable.Range(2, level - 1).SelectMany(reached => SlotLevel.RewardOf(reached).gifts);
+        Assert.Equal(1000 + gifts.Where(gift => gift.Goods == Goods.Coins).Sum(gift => gift.Count), GameHost.Game.GetCoins());
     }
 
     [Theory]

@@ -74,8 +74,12 @@ public sealed class RestlessPlayerTests : FolderTest
         var shown = Slot.DdaController.randSymb.Select((stop, reel) => Slot.slotGroupsBeh[reel].Strip.At(stop, row: 1)).ToArray();
         story.Tell(string.Join(" ", shown));
         carrots--;
-        coins += (StorageController.Progress.Level - level) * SlotMachineSettings.Shipped.levelUpCoins;
-        level = StorageController.Progress.Level;
+        while (level < StorageController.Progress.Level)
+        {
+            var gifts = SlotLevel.RewardOf(++level).gifts;
+            coins += gifts.Where(gift => gift.Goods == Goods.Coins).Sum(gift => gift.Count);
+            carrots += gifts.Where(gift => gift.Goods == Goods.Carrots).Sum(gift => gift.Count);
+        }
         coins += GoldPays[shown.Count(symbol => symbol == Symbols.Gold)] + BagPays[shown.Count(symbol => symbol == Symbols.Bag)];
         if (shown.Distinct().Count() > 1) return;
         if (shown[0] == Symbols.Star) coins += 800;

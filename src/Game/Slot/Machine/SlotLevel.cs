@@ -1,3 +1,4 @@
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
 
@@ -6,6 +7,9 @@ namespace Hopreel.Game.Slot.Machine;
 /// <summary>The player's level, which opens the fair's features. Every spin brings the next one nearer, a winning one more.</summary>
 public sealed class SlotLevel
 {
+    /// <summary>Behind the last reward so many come again and again.</summary>
+    const int Recurring = 5;
+
     static SlotMachineSettings Settings => SlotMachineSettings.Shipped;
 
     static SlotsDataLT Data => StorageController.Part<SlotsDataLT>();
@@ -18,6 +22,15 @@ public sealed class SlotLevel
     /// <summary>What the levels gained by a spin bring. It is the player's already; let it fly when he has seen why.</summary>
     public List<PendingReward> Rewards { get; } = [];
 
+    /// <summary>What the player gets for a level.</summary>
+    public static GiftPack RewardOf(int level)
+    {
+        var rewards = ResourceManager.GetSettings<List<GiftPack>>("LevelRewards");
+        int at = level - 2, recurring = Math.Min(Recurring, rewards.Count);
+        if (at >= rewards.Count && recurring > 0) at = rewards.Count - recurring + (at - rewards.Count) % recurring;
+        return rewards.ElementAtOrDefault(at) ?? new();
+    }
+
     /// <summary>Counts a spin as soon as it is decided, so that it is saved with it.</summary>
     public void AddLevelProgress(bool hasWon)
     {
@@ -26,8 +39,8 @@ public sealed class SlotLevel
         {
             SetLevel(Level + 1);
             AnalyticsController.Track(new SetLevel());
-            Rewards.Add(GameController.Instance!.Owe(Goods.Coins, Settings.levelUpCoins));
-            Rewards.Add(GameController.Instance.Owe(Goods.Of(SoftCurrencyType.Stars), 1));
+            Rewards.AddRange(RewardOf(Level).Owe());
+            Rewards.Add(GameController.Instance!.Owe(Goods.Of(SoftCurrencyType.Stars), 1));
             GameController.Instance.InvokeLevelReached(Level);
         }
     }

@@ -60,9 +60,6 @@ public sealed class SlotMachineSettings
     /// <summary>The points that the second level needs, and how much more each needs than the one before it.</summary>
     public float firstLevelNeed = 14, levelGrowth = 1.155f;
 
-    /// <summary>Coins for a new level.</summary>
-    public int levelUpCoins = 500;
-
     /// <summary>Reels turn until the player stops them.</summary>
     public bool manualStop;
 

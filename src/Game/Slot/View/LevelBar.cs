@@ -1,3 +1,4 @@
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
@@ -53,7 +54,7 @@ sealed class LevelBar : SceneObject
         bar.Value = Level.Progress;
         prize.DestroyChildren();
         if (OpenedBy(Level.Level + 1) is { } feature) prize.Add(new KitIcon(feature.Icon, PrizeSide));
-        else prize.Add(new GoodsIcon(Goods.Coins, slot.settings.levelUpCoins, PrizeSide));
+        else prize.Add(new PackIcon(SlotLevel.RewardOf(Level.Level + 1), PrizeSide));
     }
 
     static Door? OpenedBy(int level) => UIGameWindow.Instance?.OpenedBy(level);

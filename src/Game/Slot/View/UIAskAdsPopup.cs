@@ -30,7 +30,7 @@ public sealed class UIAskAdsPopup : UIPopupWindow
             [
                 new SceneObject { Width = PileSide, Height = PileSide, Children = [Sparkle.Rays(LightWidth), new KitIcon("icons/carrot-pile-2", PileSide)] },
                 PopupPanel.Paragraph("AskAds.Text"),
-                UIAdvertisementButton.Big("AskAds.Watch", PlayType.OnFreeCarrotOnSlotMachine, GiveCarrots),
+                UIAdvertisementButton.Big("AskAds.Watch", PlayType.OnOutOfMoves, GiveCarrots),
                 new Row(20) { Children = [new KitButton(ButtonColour.Blue, "HUD.Icon.Shop", SideWidth) { WhenClicked = GoToShop }, wheel] },
                 sale,
             ],

@@ -1,0 +1,24 @@
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Rewards.Daily;
+
+namespace Hopreel.Bench.Economy;
+
+/// <summary>The box of the day, and the gift for enough spins.</summary>
+sealed class DailyBoxes : Pastime
+{
+    int spinsBefore;
+    bool isTargetTaken;
+
+    public override void BeginDay(Visitor visitor, int day)
+    {
+        visitor.Take(GiftPack.Of($"RndDailyBonusDay{(day - 1) % DailyBonusController.CircleSize + 1}"));
+        (spinsBefore, isTargetTaken) = (visitor.Spins, false);
+    }
+
+    public override void EndVisit(Visitor visitor)
+    {
+        if (isTargetTaken || visitor.Spins - spinsBefore < DailyBonusController.TargetSpins) return;
+        isTargetTaken = true;
+        visitor.Take(GiftPack.Of("DailyTarget"));
+    }
+}

@@ -1,0 +1,29 @@
+using Hopreel.Game.Core.Settings;
+using Hopreel.Game.Slot.Rules;
+
+namespace Hopreel.Bench.Economy;
+
+/// <summary>
+/// Something that players do or get at the fair beside the spins themselves. A feature joins the simulated month as one more of
+/// these, listed in <see cref="Month"/>: it gives with <see cref="Visitor.Take(GiftPack)"/>, and what it brings and costs is told.
+/// </summary>
+abstract class Pastime
+{
+    /// <summary>As <c>MapIcon.OpensAbove</c>.</summary>
+    public virtual int OpensAbove(GameSettings settings) => 0;
+
+    /// <summary>He comes for the first time on a day; 1 is a Monday.</summary>
+    public virtual void BeginDay(Visitor visitor, int day) { }
+
+    /// <summary>He has seen what a spin has brought.</summary>
+    public virtual void Spin(Visitor visitor, WinController spin) { }
+
+    /// <summary>He is back on the map at the end of a visit.</summary>
+    public virtual void EndVisit(Visitor visitor) { }
+
+    /// <summary>Coins for which he might get carrots here, when he runs short of them; null where there are none.</summary>
+    public virtual int? CarrotPrice => null;
+
+    /// <summary>He has paid that price.</summary>
+    public virtual void GetCarrots(Visitor visitor) { }
+}

@@ -1,0 +1,33 @@
+using Hopreel.Game.Core.Content;
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Shop.Bank;
+
+namespace Hopreel.Bench.Economy;
+
+/// <summary>The shop: its free box each day, and carrots for coins.</summary>
+sealed class Stall : Pastime
+{
+    static readonly ShopSettings shop = ResourceManager.GetSettings<ShopSettings>();
+    static readonly ShopItem bunch = shop.items.First(item => item.pack.gifts[0].Goods == Goods.Carrots);
+
+    public int Bought { get; private set; }
+
+    /// <summary>What so many carrots cost at least, bought together.</summary>
+    public static int PriceOf(int carrots) =>
+        shop.items.Where(item => item.pack.gifts[0] is var gift && gift.Goods == Goods.Carrots && gift.Count <= carrots)
+            .Min(item => item.Price * carrots / item.pack.gifts[0].Count);
+
+    public override int? CarrotPrice => bunch.Price;
+
+    public override void BeginDay(Visitor visitor, int day)
+    {
+        var today = (DayOfWeek)(day % 7);
+        visitor.Take(shop.freeItems.First(item => item.minLevel <= visitor.Level && (item.days.Count == 0 || item.days.Contains(today))).pack);
+    }
+
+    public override void GetCarrots(Visitor visitor)
+    {
+        Bought += bunch.pack.gifts[0].Count;
+        visitor.Take(bunch.pack);
+    }
+}

@@ -1,0 +1,132 @@
+using Hopreel.Game.Ads;
+using Hopreel.Game.Core.Content;
+using Hopreel.Game.Core.Settings;
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Slot.Rules;
+
+namespace Hopreel.Bench.Economy;
+
+/// <summary>
+/// A simulated player. He comes three times a day for up to 60 spins, takes every gift, and when carrots run short he gets some
+/// wherever they are cheapest. When he can pay nowhere and has none left, he watches an act for a few.
+/// </summary>
+sealed class Visitor(Pastime[] pastimes)
+{
+    const int Visits = 3, SpinsAVisit = 60, SecondsASpin = 6, FewCarrots = 15, CarrotsForAnAct = 5;
+
+    static readonly GameSettings settings = ResourceManager.GetGameSettings();
+    static readonly SlotMachineSettings machine = SlotMachineSettings.Shipped;
+    static readonly ReelData[] reels = machine.CreateReels();
+    static readonly AdvertisementSettings.Placement acts = ResourceManager.GetSettings<AdvertisementSettings>().placements[PlayType.OnOutOfMoves];
+
+    readonly DdaController outcomes = new(reels);
+    readonly WinController wins = new(machine, reels);
+    readonly Dictionary<Pastime, (int Coins, int Carrots)> balances = pastimes.ToDictionary(pastime => pastime, _ => (0, 0));
+    int today, doubles, sinceAct, actsToday;
+
+    public int Level { get; set; } = 1;
+    public int Coins { get; private set; } = ResourceManager.GetCurrencySettings().Find(SoftCurrencyType.Coins).startValue;
+    public int Carrots { get; private set; } = ResourceManager.GetCurrencySettings().Find(SoftCurrencyType.Carrot).startValue;
+    public int Keys { get; private set; }
+    public int Spins { get; private set; }
+    public int Acts { get; private set; }
+
+    /// <summary>The days on which carrots ran short, so that he had to do something for more.</summary>
+    public HashSet<int> ShortDays { get; } = [];
+
+    /// <summary>Visits that ended without a carrot, and without an act that would have brought some.</summary>
+    public int Cut { get; private set; }
+
+    /// <summary>What each pastime has brought him, less what it has cost.</summary>
+    public IReadOnlyDictionary<Pastime, (int Coins, int Carrots)> Balances => balances;
+
+    /// <summary>How often what he collects counts.</summary>
+    public int Collecting => doubles > 0 ? 2 : 1;
+
+    IEnumerable<Pastime> Open => pastimes.Where(pastime => Level > pastime.OpensAbove(settings));
+
+    /// <param name="day">1 is a Monday.</param>
+    public void Live(int day)
+    {
+        (today, actsToday) = (day, 0);
+        Each(pastime => pastime.BeginDay(this, day));
+        for (int visit = 0; visit < Visits; visit++)
+        {
+            sinceAct = acts.time;
+            int last = Spins + SpinsAVisit;
+            while (Spins < last && HasCarrot()) Spin();
+            if (Spins < last) Cut++;
+            Each(pastime => pastime.EndVisit(this));
+            doubles = 0;
+        }
+    }
+
+    /// <summary>How many spins he can pay for with all that he has, and with coins that he gets on top.</summary>
+    public int SpendAll(int most, int moreCoins = 0)
+    {
+        Coins += moreCoins;
+        int before = Spins;
+        while (Spins - before < most && HasCarrot(watches: false)) Spin();
+        return Spins - before;
+    }
+
+    public void Take(GiftPack pack)
+    {
+        foreach (var gift in pack.Draw()) Take(gift.Goods, gift.Count);
+    }
+
+    public void Take(Goods goods, int count)
+    {
+        if (goods == Goods.Coins) Coins += count;
+        if (goods == Goods.Carrots) Carrots += count;
+        if (goods == Goods.DoubleCollect) doubles += count;
+        if (goods == Goods.Of(SoftCurrencyType.Keys)) Keys += count;
+        if (Keys < UINotEnoughKeysWindow.Locks) return;
+        Keys -= UINotEnoughKeysWindow.Locks;
+        Take(GiftPack.Of("KeyChest"));
+    }
+
+    bool HasCarrot(bool watches = true)
+    {
+        if (Carrots < FewCarrots) ShortDays.Add(today);
+        while (Carrots < FewCarrots && Open.Where(pastime => pastime.CarrotPrice <= Coins).MinBy(pastime => pastime.CarrotPrice) is { } cheapest)
+            Note(cheapest, () =>
+            {
+                Coins -= cheapest.CarrotPrice!.Value;
+                cheapest.GetCarrots(this);
+            });
+        if (watches && Carrots == 0 && sinceAct >= acts.time && actsToday < acts.watchLimitsEachDay)
+        {
+            Carrots += CarrotsForAnAct;
+            (sinceAct, actsToday, Acts) = (0, actsToday + 1, Acts + 1);
+        }
+        return Carrots > 0;
+    }
+
+    void Spin()
+    {
+        Carrots--;
+        Spins++;
+        doubles = Math.Max(0, doubles - SecondsASpin);
+        sinceAct += SecondsASpin;
+        wins.SearchWinSymbols(outcomes.ManulUpdateRNGAction());
+        Coins += wins.GetWinCoins();
+        foreach (var line in wins.linesController.Lines)
+            if (line.win is { WinEvent: < Symbols.End and var symbol } && new LinePrize(machine, symbol) is var prize) Take(prize.Goods, prize.Amount);
+        Each(pastime => pastime.Spin(this, wins));
+    }
+
+    void Each(Action<Pastime> step)
+    {
+        foreach (var pastime in Open.ToArray()) Note(pastime, () => step(pastime));
+    }
+
+    void Note(Pastime pastime, Action step)
+    {
+        var (coins, carrots) = (Coins, Carrots);
+        step();
+        var balance = balances[pastime];
+        balances[pastime] = (balance.Coins + Coins - coins, balance.Carrots + Carrots - carrots);
+    }
+}

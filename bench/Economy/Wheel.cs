@@ -1,0 +1,26 @@
+using Hopreel.Game.Core.Content;
+using Hopreel.Game.Core.Settings;
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Rewards.Wheel;
+
+namespace Hopreel.Bench.Economy;
+
+/// <summary>The bonus wheel, each turn of a day for twice as much as the one before.</summary>
+sealed class Wheel : Pastime
+{
+    static readonly WheelSettings wheel = ResourceManager.GetSettings<WheelSettings>();
+
+    int turnsToday;
+
+    public override int? CarrotPrice => wheel.PriceAfter(turnsToday);
+
+    public override int OpensAbove(GameSettings settings) => settings.TurnplateOpenLevel;
+
+    public override void BeginDay(Visitor visitor, int day) => turnsToday = 0;
+
+    public override void GetCarrots(Visitor visitor)
+    {
+        turnsToday++;
+        visitor.Take(new GiftPack { gifts = wheel.rewards, draws = 1 });
+    }
+}
