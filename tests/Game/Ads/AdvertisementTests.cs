@@ -22,19 +22,23 @@ public sealed class AdvertisementTests : FolderTest
     }
 
     [Fact]
-    public void An_empty_purse_is_offered_an_act_and_another_within_five_minutes()
+    public void An_empty_purse_is_always_offered_an_act_and_any_other_every_five_minutes()
     {
         using var game = Start();
-        GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
-        game.Tap("Spin").Step(1);
-        game.Tap("AskAds.Watch").Step(12);
-        Assert.False(game.IsOpen("AskAdsPopup"));
-        Assert.Equal(5, GameHost.Game.getCarrots());
+        for (int times = 0; times < 2; times++)
+        {
+            GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
+            game.Tap("Spin").Step(1);
+            game.Tap("AskAds.Watch").Step(12);
+            Assert.False(game.IsOpen("AskAdsPopup"));
+            Assert.Equal(5, GameHost.Game.getCarrots());
+        }
         game.Tap("FreeCarrots.Tag").Step(12);
-        Assert.Equal(5, GameHost.Game.getCarrots());
-        game.Skip(TimeSpan.FromMinutes(5)).Step();
         game.Tap("FreeCarrots.Tag").Step(12);
         Assert.Equal(10, GameHost.Game.getCarrots());
+        game.Skip(TimeSpan.FromMinutes(5)).Step();
+        game.Tap("FreeCarrots.Tag").Step(12);
+        Assert.Equal(15, GameHost.Game.getCarrots());
         Assert.Equal("", string.Join('\n', game.Errors));
     }
 

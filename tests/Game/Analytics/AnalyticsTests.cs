@@ -66,7 +66,7 @@ public sealed class AnalyticsTests : OnlineGameTest
             var other => other,
         })];
         Assert.Equal(
-            ["balance", "Registered", "HUD.Icon.Shop", "Shop.Goods", "Shop.CarrotBunch", "shop 20000 of 100000", "FirstCoinsSpent", """{"carrot":10}""", "window_closed", "app_pause"],
+            ["balance", "Registered", "HUD.Icon.Shop", "Shop.Goods", "Shop.CarrotBunch", "shop 60000 of 100000", "FirstCoinsSpent", """{"carrot":10}""", "window_closed", "app_pause"],
             told);
         Assert.DoesNotContain("Registered", File.ReadAllText(Path.Combine(folder, "events", "2")));
     }

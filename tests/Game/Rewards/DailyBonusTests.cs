@@ -68,7 +68,7 @@ public sealed class DailyBonusTests : FolderTest
         game.Skip(TimeSpan.FromDays(1)).Step(1);
         game.Tap("DailyBonus.Take");
         TakeAll(game);
-        Assert.Equal((1250, 56), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
+        Assert.Equal((1250, 53), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
         game.Skip(TimeSpan.FromDays(1)).Step();
         Assert.Equal((0, false), (Bonus.SpinsToday, Bonus.IsTargetTaken));
     }

@@ -41,7 +41,7 @@ public sealed class DailyQuestTests : FolderTest
 
         using var game = Start(.01, LeftIn(folder));
         Watch(game, 25);
-        Assert.Equal((1400, 60), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
+        Assert.Equal((1400, 54), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
         Assert.Equal((2, 5), (Quest.CurrentStep, Quest.Shown));
         Assert.Equal("5 / 30", game.Find("Quest")!.GetBelow<KitBar>()!.Words.Text);
         Assert.Equal("", string.Join('\n', game.Errors));
@@ -57,7 +57,7 @@ public sealed class DailyQuestTests : FolderTest
         }
         using var game = Start(2.6);
         Watch(game, 12);
-        Assert.Equal(60, GameHost.Game.getCarrots());
+        Assert.Equal(54, GameHost.Game.getCarrots());
         Assert.Equal(("DailyQuest.WeekendTitle", 0, 0), (Quest.Preset.title, Quest.CurrentStep, Quest.Shown));
         Assert.Equal("0 / 12", game.Find("Quest")!.GetBelow<KitBar>()!.Words.Text);
     }
@@ -92,7 +92,7 @@ public sealed class DailyQuestTests : FolderTest
         game.Step(seconds);
         UIOpenGiftBoxPopup.Give(new GiftPack());
         Watch(game, 25);
-        Assert.Equal((1400, 60), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
+        Assert.Equal((1400, 54), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
         Assert.Equal((2, 5), (Quest.CurrentStep, Quest.Shown));
     }
 }

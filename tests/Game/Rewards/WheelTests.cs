@@ -7,13 +7,20 @@ public sealed class WheelTests : FolderTest
 {
     static GameController Game => GameController.Instance!;
 
+    static GameHost Start(string? data = null)
+    {
+        var game = GameHost.StartOnMap(data);
+        var wheel = ResourceManager.GetSettings<WheelSettings>();
+        (wheel.coinCostEachStop, wheel.rewards) = (500, [new(Goods.Carrots, 20)]);
+        return game;
+    }
+
     static void TakeFreeTurnAway() => ResourceManager.GetSettings<AdvertisementSettings>().placements.Remove(PlayType.OnTurnplate);
 
     [Fact]
     public void The_first_turn_of_a_day_costs_an_act()
     {
-        using var game = GameHost.StartOnMap();
-        ResourceManager.GetSettings<WheelSettings>().rewards = [new(Goods.Carrots, 20)];
+        using var game = Start();
         for (int day = 0; day < 2; day++)
         {
             UIMainController.Open<UIWheelWindow>();
@@ -34,8 +41,7 @@ public sealed class WheelTests : FolderTest
     [Fact]
     public void An_act_pays_also_when_the_wheel_was_closed_meanwhile()
     {
-        using var game = GameHost.StartOnMap();
-        ResourceManager.GetSettings<WheelSettings>().rewards = [new(Goods.Carrots, 20)];
+        using var game = Start();
         UIMainController.Open<UIWheelWindow>();
         game.Step(1);
         game.Tap("Turnplate.FreeSpin").Step(2);
@@ -50,7 +56,7 @@ public sealed class WheelTests : FolderTest
     [InlineData(499, 499, "BankShopPopup")]
     public void A_turn_has_its_price(int coins, int left, string opens)
     {
-        using var game = GameHost.StartOnMap();
+        using var game = Start();
         TakeFreeTurnAway();
         Game.SetCurrency(coins, SoftCurrencyType.Coins);
         UIMainController.Open<UIWheelWindow>();
@@ -64,9 +70,8 @@ public sealed class WheelTests : FolderTest
     [Fact]
     public void Each_turn_of_a_day_costs_twice_as_much_as_the_one_before()
     {
-        using var game = GameHost.StartOnMap();
+        using var game = Start();
         TakeFreeTurnAway();
-        ResourceManager.GetSettings<WheelSettings>().rewards = [new(Goods.Carrots, 20)];
         foreach (var (day, price) in new[] { (0, 500), (0, 1000), (0, 2000), (1, 500) })
         {
             game.Skip(TimeSpan.FromDays(day)).Step();
@@ -86,10 +91,9 @@ public sealed class WheelTests : FolderTest
     [InlineData(7, true)]        // its gift lies on the table
     public void What_the_wheel_gives_comes_once_however_it_is_left(float after, bool escapes)
     {
-        using (var game = GameHost.StartOnMap(folder))
+        using (var game = Start(folder))
         {
             TakeFreeTurnAway();
-            ResourceManager.GetSettings<WheelSettings>().rewards = [new(Goods.Carrots, 20)];
             UIMainController.Open<UIWheelWindow>();
             game.Step(1);
             game.Tap("Turnplate.Spin").Step(after);
