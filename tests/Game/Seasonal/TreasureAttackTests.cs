@@ -62,7 +62,7 @@ public sealed class TreasureAttackTests : FolderTest
             EndlessTreasurePresetSettings.Current.steps = [.. Enumerable.Range(0, Steps).Select(place => IsFree(place)
                 ? new EndlessTreasurePresetSettings.Step { reward = new GiftPack { box = place % 2 == 0 ? "" : "chest_0", gifts = [new(Goods.Of(SoftCurrencyType.Troys), 1)] } }
                 : new() { productID = $"treasure {place}" })]);
-        StorageController.Progress.HighestLevel = 12;
+        StorageController.Progress.HighestLevel = 15;
         SpecialOffersController.Instance!.Add(FieldJson.Read<OfferList>($$"""
             { "list": [{{string.Join(',', Enumerable.Range(0, Steps).Where(place => !IsFree(place)).Select(place => $$"""
                 { "id": "{{place}}", "type": "$", "location": "EndlessTreasure", "productKey": { "key": "treasure {{place}}", "android": "store.{{place}}", "$android": "1" }, "rewards": [{ "id": "Rudders", "amount": 1 }] }

@@ -17,7 +17,7 @@ public sealed class TreasureHuntTests : FolderTest
     GameHost Start(double day = 0, int place = 0, bool hasOffers = true, string? data = null)
     {
         var game = GameHost.StartOnMap(data ?? folder, settings => settings with { Start = settings.Start.AddDays(day) });
-        StorageController.Progress.HighestLevel = 12;
+        StorageController.Progress.HighestLevel = 15;
         if (place > 0) Data.TreasureToday.currentRewardIndex = place;
         if (hasOffers) SpecialOffersController.Instance!.Add(OfferTests.Shipped);
         game.Step(1);

@@ -31,6 +31,12 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>The level that opens features.</summary>
     [JsonPropertyName("MaxMatch3Level")] public int HighestLevel = 1;
 
+    /// <summary>The levels above which something opens, as the player knows them; the first were there from the beginning.</summary>
+    public List<int> Openings = [1, 2];
+
+    /// <summary>Those of them that wait for another visit, though he is further.</summary>
+    public List<int> HeldBack = [];
+
     public int DegreeOfDifficulties;
     public bool Match3LevelStarted;
     public List<AdditionalMatch3Data> additionalMatch3Levels = [];

@@ -50,6 +50,13 @@ public sealed class GameSettings
     /// <summary>The machine that is played: its file in content/settings.</summary>
     public string SlotMachine = "SlotMachineSettings";
 
+    /// <summary>The levels above which something opens.</summary>
+    public IEnumerable<int> Openings =>
+    [
+        DailyQuestOpenMatch3Level, TurnplateOpenLevel, VintoPassOpenMatchLevel, ClanOpenMatch3Level, EndlessTreasureOpenMatchLevel,
+        StarTourAttendLevelLeast, ClanTourAttendLevelLeast,
+    ];
+
     public static bool GodFingerEnabled => ResourceManager.GetGeneralSettings().EnableGodFinger;
 
     /// <summary>The highest level of a set; 0 when the set is not listed.</summary>

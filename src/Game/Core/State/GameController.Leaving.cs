@@ -58,5 +58,6 @@ public sealed partial class GameController
         user.wakeupCount++;
         user.loginTimeDelta = DateTimeUtils.GetCurrentTime() - user.lastLoginTime;
         progress.CountAbsence(user.loginTimeDelta);
+        if (user.loginTimeDelta >= VisitsApart) MeetNext();
     }
 }

@@ -10,9 +10,6 @@ public sealed partial class GameController
     /// <summary>The level that unlocks features; 0 until the save has been read.</summary>
     public int HighestLevel => IsProgressLoaded() ? Progress!.HighestLevel : 0;
 
-    /// <summary>Whether the player has come so far that it opens what opens above a level.</summary>
-    public bool IsAbove(Func<GameSettings, int> level) => HighestLevel > level(GameSettings);
-
     public int Level => IsProgressLoaded() ? Progress!.Level : 0;
 
     public int GetSpinCount() => Progress?.Spin ?? 0;

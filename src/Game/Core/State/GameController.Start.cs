@@ -82,6 +82,7 @@ public sealed partial class GameController
         storage.WaitForReapply = false;
         var progress = save.progressData;
         progress.HighestLevel = Math.Max(progress.HighestLevel, Math.Min(GameSettings.GetMaxMatch3Level(Match3Type.Default, ""), progress.Level));
+        MeetNext();
         GiveWhatIsOwed();
     }
 

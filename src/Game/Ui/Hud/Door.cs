@@ -11,12 +11,15 @@ public sealed record Door(string Icon, string TextKey, Action? Opens, Func<GameS
 
     public bool IsOpen => Opens != null && GameController.Instance!.IsAbove(OpensAbove);
 
+    bool IsHeldBack => GameController.Instance!.IsHeldBack(OpensAbove);
+
     /// <summary>What hangs on it while it is shut.</summary>
-    public string ShutSign => Opens == null ? Language.Get("HUD.Soon") : Language.Get("HUD.Level", Level);
+    public string ShutSign => Opens == null || IsHeldBack ? Language.Get("HUD.Soon") : Language.Get("HUD.Level", Level);
 
     public void Enter()
     {
         if (Opens == null) UIInformationWindowPopup.TellComingSoon();
+        else if (IsHeldBack) UIInformationWindowPopup.Tell("HUD.OpensNextVisit");
         else if (!IsOpen) UIInformationWindowPopup.Tell("HUD.OpensAt", Level);
         else Opens();
     }

@@ -165,6 +165,33 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
+    public void Who_is_further_than_what_is_new_meets_one_thing_on_each_visit_and_a_newcomer_each_at_its_level()
+    {
+        int[] Open() => [.. Game.GameSettings.Openings.Where(level => Game.IsAbove(_ => level)).Order()];
+
+        using (var host = Start())
+        {
+            host.Step();
+            StorageController.Progress.HighestLevel = 12;
+            Assert.Equal([1, 2, 6, 11], Open());
+            // As before there was anything above the wheel.
+            StorageController.Progress.Openings = [1, 2];
+        }
+        using (var host = Start(hoursLater: 1))
+        {
+            host.Step();
+            Assert.Equal([1, 2, 6], Open());
+            host.Minimise().Skip(TimeSpan.FromMinutes(10)).Restore();
+            Assert.Equal([1, 2, 6], Open());
+        }
+        using (var host = Start(hoursLater: 2))
+        {
+            host.Step();
+            Assert.Equal([1, 2, 6, 11], Open());
+        }
+    }
+
+    [Fact]
     public void Removed_data_stays_removed()
     {
         using (var host = Start())
