@@ -40,7 +40,8 @@ public sealed class RewardsFeature : Feature
 
     public override TooltipData[] Tooltips =>
     [
-        new BubbleTooltip("Tooltip.Quests", "Quest", _ => DailyQuestController.Instance!.IsOpen),
+        // While its first step fills, or was just seen to.
+        new BubbleTooltip("Tooltip.Quests", "Quest", _ => DailyQuestController.Instance is { IsOpen: true, CurrentStep: <= 1 }) { Importance = Importance.High },
         new BubbleTooltip("Tooltip.Wheel", "HUD.Icon.Wheel", game => game.IsAbove(settings => settings.TurnplateOpenLevel)),
     ];
 

@@ -8,6 +8,9 @@ namespace Hopreel.Game.Ui;
 /// <summary>The map, the HUD, and the windows that every feature uses.</summary>
 public sealed class InterfaceFeature : Feature
 {
+    /// <summary>With so few the player should know where more are.</summary>
+    const int FewCarrots = 15;
+
     public override WindowTemplate[] Windows =>
     [
         WindowTemplate.Of<UIGameWindow>("GameUI"),
@@ -39,8 +42,8 @@ public sealed class InterfaceFeature : Feature
 
     public override TooltipData[] Tooltips =>
     [
-        new BubbleTooltip("Tooltip.Carrots", "Carrot", game => game.GetSpinCount() > 0),
-        new BubbleTooltip("Tooltip.Rabbit", "Tap rabbit", game => game.GetSpinCount() >= 10),
+        new BubbleTooltip("Tooltip.Carrots", "Carrot", game => game.getCarrots() < FewCarrots),
+        new BubbleTooltip("Tooltip.Rabbit", "Tap rabbit", game => game.GetSpinCount() >= 10) { Importance = Importance.Low },
     ];
 
     public override string[] Pictures =>

@@ -1,6 +1,7 @@
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
+using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game.Rewards.Quests;
 
@@ -20,7 +21,11 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
     public UIDailyQuestSliderPanel() : base("icons/coins", () => Quest.IsComplete ? null : Quest.SecondsLeft)
     {
         Name = "Quest";
-        Clicked += () => UIMainController.Open<UIDailyQuestPopup>();
+        Clicked += () =>
+        {
+            TooltipsController.LeaveOut(Name);
+            UIMainController.Open<UIDailyQuestPopup>();
+        };
         Add(roof);
     }
 

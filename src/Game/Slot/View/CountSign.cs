@@ -39,9 +39,11 @@ sealed class CountSign : Button
     /// <summary>The same after a spin, with what that has added.</summary>
     public void Follow()
     {
-        int before = shown;
+        var (wasThere, before) = (Active, shown);
         Show();
-        if (!Active || shown <= before) return;
+        if (!Active) return;
+        if (!wasThere) this.ScaleFrom(0, .4f).Ease(Ease.OutBack);
+        if (shown <= before) return;
         icon.ScaleFrom(1.5f, .45f).Ease(Ease.OutBack);
         var added = Add(new Label($"+{shown - before}", Styles.Gold) { Y = AddedY });
         added.ScaleFrom(0, .3f).Ease(Ease.OutBack);

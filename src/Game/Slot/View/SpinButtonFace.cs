@@ -6,11 +6,13 @@ public sealed class SpinButtonFace : Button
     /// <summary>How deep the cap sinks under a finger, and how deep it stays while the reels run.</summary>
     const float HeldDepth = 36, BusyDepth = 17;
 
-    const float WordRise = 28, HintY = -198, BreathsPerSecond = .45f, GlowWidth = 1150, GlowHeight = 800;
+    const float WordRise = 38, PriceRise = -50, PriceWidth = 150, CarrotSide = 60, HintY = -198, BreathsPerSecond = .45f, GlowWidth = 1150, GlowHeight = 800;
 
     readonly SceneObject cap;
     readonly Image glow, dome;
     readonly Caption word, hint;
+    readonly Label number = new("", Styles.SmallButton) { X = CarrotSide / 3, Y = 3 };
+    readonly SceneObject price;
     Spring depth = new(0);
     float breath;
     bool auto;
@@ -24,10 +26,18 @@ public sealed class SpinButtonFace : Button
         cap = Add(new SceneObject("Cap"));
         dome = cap.Add(new Image("machine/spin-cap"));
         word = cap.Add(new Caption("Button.SPIN", Styles.Button with { Size = 112, Outline = 12, Shadow = 7 }) { Y = WordRise });
+        price = cap.Add(new Image("kit/button-round-label")
+        {
+            Name = "Price", Y = PriceRise, Width = PriceWidth, Height = CarrotSide,
+            Children = [new KitIcon("icons/carrot", CarrotSide) { X = -CarrotSide / 2, Y = 4 }, number],
+        });
         // The cap sinks behind it.
         Add(new Image("machine/spin-rim"));
         hint = Add(new Caption("Slot.HoldForAuto", Styles.Tag) { Y = HintY });
     }
+
+    /// <summary>Carrots for a spin; 0 for a free one.</summary>
+    public Func<int> Price { private get; init; } = () => 0;
 
     /// <summary>Whether the reels run by themselves, so that a tap stops that.</summary>
     public bool Auto
@@ -49,6 +59,9 @@ public sealed class SpinButtonFace : Button
     {
         base.OnUpdate();
         float delta = App.Clock.RealDelta;
+        int carrots = auto ? 0 : Price();
+        price.Active = carrots > 0;
+        number.Text = $"{carrots}";
         depth.Step(IsHeld ? HeldDepth : Busy && !auto ? BusyDepth : 0, IsHeld ? .1f : .4f, IsHeld ? 0 : .6f, delta);
         cap.Y = -depth.Value;
 

@@ -47,7 +47,10 @@ public sealed partial class UISlotMachinePopup
         // In front of the dusk that falls behind the cabinet.
         audience = body.Add(new Audience { Active = !slot.controls.HasChoice });
         if (slot.controls.HasChoice) AddChoices(grid);
-        body.Add(spinButton = new SpinButtonFace { Y = SpinButtonY, Components = [new SpinButtonBehavior(slot)] });
+        body.Add(spinButton = new SpinButtonFace
+        {
+            Y = SpinButtonY, Price = () => slot.controls.HasFreeSpin ? 0 : slot.controls.TotalBet, Components = [new SpinButtonBehavior(slot)],
+        });
 
         body.Add(new LevelBar(slot) { Anchor = Anchor.Bottom, Y = LevelY }).Celebrated += CheerFor;
         body.Add(new HelpingHand(HasYetToSpin) { X = 140, Y = SpinButtonY - 20 });

@@ -1,3 +1,5 @@
+using Hopreel.Game.Ui.Tooltips;
+
 namespace Hopreel.Game.Ui.Hud;
 
 /// <summary>Who gets a place on the map before others do.</summary>
@@ -60,6 +62,7 @@ public class MapIcon : RoundIcon
     void Enter()
     {
         GetAbove<UIMoreWindow>()?.CloseWindow();
+        TooltipsController.LeaveOut(Name);
         Door.Enter();
     }
 }

@@ -1,3 +1,5 @@
+using Hopreel.Game.Ui.Tooltips;
+
 namespace Hopreel.Game.Ui.Hud;
 
 /// <summary>What the HUD's buttons open.</summary>
@@ -13,6 +15,7 @@ public sealed partial class UIGameWindow
 
     public void OnCurrencyButtonClick(SoftCurrencyType type)
     {
+        TooltipsController.LeaveOut(type.ToString());
         if (UIReceiveCurrencyPopup.Places.TryGetValue(Goods.Of(type), out var open)) open();
         else UIReceiveCurrencyPopup.Tell(type);
     }

@@ -1,4 +1,5 @@
 using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game.Ui.Map;
 
@@ -11,6 +12,7 @@ sealed class Chatty : Component
 
     void Chat()
     {
+        TooltipsController.LeaveOut(Object.Name);
         var tip = Tip.Next();
         UIGameWindow.Instance?.ShowBubble(Object, new Row(24)
         {

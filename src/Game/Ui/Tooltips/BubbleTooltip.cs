@@ -8,6 +8,8 @@ public sealed class BubbleTooltip(string textKey, string target, Func<GameContro
 {
     const float TextWidth = 460;
 
+    public string TargetName => target;
+
     protected override bool CanShow => Target is { IsActive: true };
 
     SceneObject? Target => App.Root.Find(target);

@@ -1,9 +1,14 @@
+using Hopreel.Game.Ui.Hud;
+
 namespace Hopreel.Game.Ui.Tooltips;
 
 /// <summary>Something that the player is told or asked on the map when its time has come.</summary>
 public abstract class TooltipData(string name, Func<GameController, bool> isDue)
 {
     const int DaysApart = 3;
+
+    /// <summary>Of several that are due, the most important is told first.</summary>
+    public Importance Importance { get; init; } = Importance.Usual;
 
     /// <summary>How often at most, with some days between.</summary>
     public int Times { get; init; } = 1;
@@ -25,10 +30,17 @@ public abstract class TooltipData(string name, Func<GameController, bool> isDue)
 
     public void Show()
     {
-        var shown = Shown.GetValueOrDefault(Name);
-        Shown[Name] = new() { times = shown.times + 1, lastTime = DateTimeUtils.GetCurrentTime() };
+        Note();
         OnShow();
     }
 
+    /// <summary>The player has just done what it would tell him, so nobody need.</summary>
+    public void Drop(GameController game)
+    {
+        if (isDue(game)) Note();
+    }
+
     protected abstract void OnShow();
+
+    void Note() => Shown[Name] = new() { times = Shown.GetValueOrDefault(Name).times + 1, lastTime = DateTimeUtils.GetCurrentTime() };
 }

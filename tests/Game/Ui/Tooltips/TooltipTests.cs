@@ -9,8 +9,20 @@ public class TooltipTests
     {
         using var game = GameHost.StartOnMap();
         Assert.Null(ComeBack(game));
-        StorageController.Progress.Spin = 10;
+        StorageController.Progress.Spin = 40;
+        GameHost.Game.SetCurrency(10, SoftCurrencyType.Carrot);
         Assert.Equal(Language.Get("Tooltip.Carrots"), ComeBack(game));
+        Assert.Equal(Language.Get("Tooltip.Rabbit"), ComeBack(game));
+        Assert.Null(ComeBack(game));
+    }
+
+    [Fact]
+    public void What_matters_most_is_told_first_and_what_the_player_has_found_by_himself_never()
+    {
+        using var game = GameHost.StartOnMap();
+        (StorageController.Progress.Spin, StorageController.Progress.HighestLevel) = (20, 3);
+        Assert.Equal(Language.Get("Tooltip.Quests"), ComeBack(game));
+        game.Choose("HUD.Icon.Wheel").Press(Key.Escape).Step(1);
         Assert.Equal(Language.Get("Tooltip.Rabbit"), ComeBack(game));
         Assert.Null(ComeBack(game));
     }
@@ -38,8 +50,6 @@ public class TooltipTests
             if (asked) game.Press(Key.Escape).Step(.5f);
             return asked;
         }
-        ComeBack(game);
-        ComeBack(game);
         Assert.True(IsAsked());
         Assert.False(IsAsked());
         game.Skip(TimeSpan.FromDays(3.1));
