@@ -13,7 +13,7 @@ namespace Hopreel.Bench.Economy;
 /// </summary>
 sealed class Visitor(Pastime[] pastimes)
 {
-    const int Visits = 3, SpinsAVisit = 60, SecondsASpin = 6, FewCarrots = 15, CarrotsForAnAct = 5;
+    const int Visits = 3, SpinsAVisit = 60, SecondsASpin = 10, FewCarrots = 15, CarrotsForAnAct = 5;
 
     static readonly GameSettings settings = ResourceManager.GetGameSettings();
     static readonly SlotMachineSettings machine = SlotMachineSettings.Shipped;
