@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using SkiaSharp;
 
 namespace Hopreel.Engine;
@@ -42,6 +43,18 @@ public class Host : IDisposable
     {
         int frames = Math.Max(1, (int)MathF.Round(seconds / App.FrameLength));
         for (int i = 0; i < frames; i++) App.Step();
+        return this;
+    }
+
+    /// <summary>Steps frames until something is so. Fails when it does not come within two minutes of the run's time.</summary>
+    public Host StepUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
+    {
+        const int mostFrames = 120 * 60;
+        for (int frame = 0; !condition(); frame++)
+        {
+            if (frame == mostFrames) throw new TimeoutException($"waited in vain for {what}");
+            App.Step();
+        }
         return this;
     }
 

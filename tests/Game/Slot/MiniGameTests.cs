@@ -26,7 +26,7 @@ public sealed class MiniGameTests : FolderTest
         slot.DdaController.EnableDDA = false;
         slot.DdaController.dDAPresetTaskType = type;
         slot.Spin_Click();
-        while (host.Find(window) == null) host.Step();
+        host.StepUntil(() => host.Find(window) != null);
         return host.Step(1);
     }
 

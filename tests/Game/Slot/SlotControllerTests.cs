@@ -61,7 +61,7 @@ public sealed class SlotControllerTests : FolderTest
                 case Leaving.Minimises: host.Minimise().Step(1).Restore(); break;
                 case Leaving.Quits: host.Close(); break;
                 case Leaving.SpinsOn:
-                    while (Slot.CurrentState != Slot.winState) host.Step();
+                    host.StepUntil(() => Slot.CurrentState == Slot.winState);
                     Force(Type.NoWins);
                     while (Slot.CurrentState != Slot.spinState) host.Tap("Spin");
                     break;
@@ -93,7 +93,7 @@ public sealed class SlotControllerTests : FolderTest
         Assert.Equal(auto, Game.getCarrots() < 49);
         if (!auto) return;
 
-        while (Slot.CurrentState != Slot.spinState) host.Step();
+        host.StepUntil(() => Slot.CurrentState == Slot.spinState);
         int left = Game.getCarrots();
         host.Tap("Spin").Step(12);
         Assert.Equal((left, Slot.looseState), (Game.getCarrots(), Slot.CurrentState));
@@ -197,7 +197,7 @@ public sealed class SlotControllerTests : FolderTest
         host.Tap("Spin").Step(after).Tap("Spin");
         var order = new List<int>();
         Slot.ReelStopEvent += order.Add;
-        while (Slot.CurrentState == Slot.spinState) host.Step();
+        host.StepUntil(() => Slot.CurrentState != Slot.spinState);
         Assert.Equal(type == Type.NoWins ? [0, 1, 2] : [2], order);
         Assert.Equal(Slot.DdaController.randSymb, Slot.slotGroupsBeh.Select(reel => reel.CurrOrderPosition));
         if (type == Type.NoWins) host.Tap("Spin");
@@ -213,7 +213,7 @@ public sealed class SlotControllerTests : FolderTest
         using var host = Start();
         Force(type);
         host.Tap("Spin");
-        while (Slot.CurrentState != Slot.winState) host.Step();
+        host.StepUntil(() => Slot.CurrentState == Slot.winState);
         host.Step(after).Tap("Spin").Step();
         Assert.Equal((spinsOn ? Slot.spinState : Slot.freeInputWinState, spinsOn ? 48 : 49), (Slot.CurrentState, Game.getCarrots()));
     }

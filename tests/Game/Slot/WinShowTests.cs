@@ -43,13 +43,13 @@ public sealed class WinShowTests
         {
             bool holds = false;
             slot.HoldBreathEvent += _ => holds = true;
-            while (!holds) host.Step();
+            host.StepUntil(() => holds);
             host.Step(.7f);
             Assert.NotEqual(1, cabinet.Scale);
         }
         else
         {
-            while (slot.CurrentState != slot.winState) host.Step();
+            host.StepUntil(() => slot.CurrentState == slot.winState);
             Assert.NotEmpty(cabinet.WinShow.Children);
             host.Step(after);
         }
