@@ -8,6 +8,7 @@ if (args is [var how, var cache]) return RunFigures.RunChild(how, cache);
 List<Figure> figures =
 [
     .. FrameFigures.Measure(),
+    .. ListFigures.Measure(),
     .. RunFigures.Measure(),
     .. SaveFigures.Measure(),
     .. EventFigures.Measure(),

@@ -13,6 +13,9 @@ public sealed class ArtStore : IDisposable
     /// <summary>Pixels a side that no picture may exceed.</summary>
     public const int LargestSide = 8192;
 
+    /// <summary>Pixels a side up to which pictures from elsewhere are taken: a small file may hold a huge one.</summary>
+    const int LargestDownload = 512;
+
     /// <summary>Seconds for which the window has kept a size before all pictures follow.</summary>
     const float Settled = 1;
 
@@ -56,13 +59,13 @@ public sealed class ArtStore : IDisposable
     /// <summary>Always the same picture for a name. Only its size is read now; it is drawn when it is first shown or preloaded.</summary>
     public Picture Get(string name) => pictures.TryGetValue(name, out var known) ? known : pictures.GetOrAdd(name, Read);
 
-    /// <summary>A picture from the bytes of a PNG or JPEG file, such as a download; false when they are none.</summary>
+    /// <summary>A picture from the bytes of a PNG or JPEG file, such as a download; false when they are none, or too large a one. Any thread may call it.</summary>
     public static bool TryDecode(string name, byte[] bytes, out Picture picture)
     {
         picture = Picture.Placeholder(name);
         using var data = SKData.CreateCopy(bytes);
         using var codec = SKCodec.Create(data);
-        if (codec == null || Math.Max(codec.Info.Width, codec.Info.Height) > LargestSide) return false;
+        if (codec == null || Math.Max(codec.Info.Width, codec.Info.Height) > LargestDownload) return false;
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, DrawnCache.Pixels, SKAlphaType.Premul);
         using var bitmap = new SKBitmap(info);
         // A download that broke off would decode in part.

@@ -108,12 +108,28 @@ public class ScrollView : Image, IDraggable, IScrollable
     /// <param name="glide">Whether the player sees the way there.</param>
     public void ScrollTo(SceneObject row, bool glide = false)
     {
-        Stop();
-        float length = Length, middle = Horizontal ? row.Bounds.MidX : row.Bounds.MidY;
+        // Rows added a moment ago have their places only then.
+        (content as Layout)?.Arrange();
+        float middle = Horizontal ? row.Bounds.MidX : row.Bounds.MidY;
         for (var at = row; at != null && at != content; at = at.Parent) middle += Horizontal ? at.LocalPosition.X : -at.LocalPosition.Y;
-        float offset = Math.Clamp(middle - Along(viewport) / 2, 0, length);
+        ScrollTo(middle, glide);
+    }
+
+    /// <summary>Brings a place, so far from the start of the content, to the middle.</summary>
+    /// <inheritdoc cref="ScrollTo(SceneObject, bool)"/>
+    public void ScrollTo(float place, bool glide = false)
+    {
+        Stop();
+        float offset = Math.Clamp(place - Along(viewport) / 2, 0, Length);
         if (glide) goal = offset;
         else Offset = offset;
+    }
+
+    /// <summary>Something before what is seen has grown by so much: what is seen stays where it is, also under a finger.</summary>
+    protected void Follow(float growth)
+    {
+        Offset += growth;
+        (last, pull, goal) = (last + growth, pull + growth, goal + growth);
     }
 
     bool IDraggable.WantsDrag(Touch touch)

@@ -6,6 +6,13 @@ public interface IPending
     bool IsDone { get; }
 }
 
+/// <summary>Something under way that is to bring something: an answer, for example.</summary>
+public interface IPending<out T> : IPending where T : class
+{
+    /// <summary>Null until it is done, and when nothing came of it.</summary>
+    T? Result { get; }
+}
+
 /// <summary>What a routine yields to say when it wants to go on.</summary>
 public readonly struct Wait
 {

@@ -4,7 +4,7 @@ namespace Hopreel.Game.Net;
 /// A question to the game server. It is done in a later frame, whatever happens on the way: no answer, a late one and one that
 /// nobody can read all count as a refusal.
 /// </summary>
-public sealed class GameServerRequest<T> : IPending where T : class
+public sealed class GameServerRequest<T> : IPending<T> where T : class
 {
     Action<T>? hearing;
 
@@ -16,6 +16,9 @@ public sealed class GameServerRequest<T> : IPending where T : class
     /// <summary>Null until it is done.</summary>
     public GameServerResponse<T>? Answer { get; private set; }
 
+    /// <inheritdoc/>
+    public T? Result => Answer is { Status: GameServerResponseStatus.Ok } ? Answer.data : null;
+
     /// <summary>Tells what a good answer brings, before those who wait for it go on.</summary>
     public GameServerRequest<T> Tell(Action<T> hear)
     {
@@ -26,7 +29,7 @@ public sealed class GameServerRequest<T> : IPending where T : class
     void Finish(GameServerResponse<T> answer)
     {
         Answer = answer;
-        if (answer is { Status: GameServerResponseStatus.Ok, data: { } data }) hearing.Raise(data);
+        if (Result is { } result) hearing.Raise(result);
     }
 
     static async Task<string> Send(HttpClient client, HttpRequestMessage message)

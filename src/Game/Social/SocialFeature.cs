@@ -15,7 +15,7 @@ public sealed class SocialFeature : Feature
 
     public override SavePart[] Save => [SavePart.Of<RequestData>("requestData"), SavePart.Of<MailData>("mailData"), SavePart.Of<ProfileData>("profileData")];
 
-    public override Action[] Managers => [RequestsManager.Wake, RankingPlayers.Wake, OwnProfile.Wake];
+    public override Action[] Managers => [RequestsManager.Wake, RankingPlayers.Wake, PlayerPictures.Wake, OwnProfile.Wake];
 
     public override MapTab[] Tabs =>
     [

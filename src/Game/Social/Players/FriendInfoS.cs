@@ -5,6 +5,10 @@ public class FriendInfoS
 {
     public string usertag = "", nick = "", avatar = "";
     public int level;
+
+    /// <summary>What others call him. Who has no name goes by his tag.</summary>
+    public string Called => KitName.Plain(nick) is not "" and var name ? name : $"Guest#{usertag}";
+
     public long totalscore, totalstars;
     public int livesdonated, livesreceived;
 

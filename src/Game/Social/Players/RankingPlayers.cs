@@ -28,7 +28,7 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
         for (int i = 0; i < players.Count; i++)
         {
             int met = (first + i) % players.Count;
-            if (PictureOf(met) is { } picture) return (players[met].fbname, picture);
+            if (PictureOf(met) is { } picture) return (KitName.Plain(players[met].fbname), picture);
         }
         return null;
     }
@@ -61,6 +61,7 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
         Directory.CreateDirectory(folder);
         for (int i = 0; i < players.Count; i++)
         {
+            if (!PlayerPictures.IsOurs(players[i].fbpic)) continue;
             using var picture = new Download(players[i].fbpic);
             yield return Wait.For(Run(picture.Arrive()));
             if (picture.Bytes is { } bytes) new SafeFile(FileOf(i)).Write(bytes);

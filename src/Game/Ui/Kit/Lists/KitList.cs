@@ -1,14 +1,9 @@
 namespace Hopreel.Game.Ui.Kit.Lists;
 
-/// <summary>Rows below one another that scroll, with a bar beside them that says where one is.</summary>
-public sealed class KitList : ScrollView
+/// <summary>Rows below one another that scroll. Where there may be hundreds, take a <see cref="LongList{TRow, TData}"/>.</summary>
+public sealed class KitList : KitScroll
 {
-    public KitList(float width, float height, float gap = 14)
-    {
-        (Width, Height) = (width, height);
-        Content = Rows = new Column(gap) { Anchor = Anchor.TopWide };
-        Add(new ScrollBar(this, "kit/scroll-track", "kit/scroll-thumb") { Anchor = Anchor.RightTall, X = 16, Width = 20 });
-    }
+    public KitList(float width, float height, float gap = 14) : base(width, height) => Content = Rows = new Column(gap) { Anchor = Anchor.TopWide };
 
     public Column Rows { get; }
 }

@@ -14,8 +14,9 @@ public sealed class ContentCover : Column
         Children = [lamps, picture, words, again];
         again.Clicked += () =>
         {
+            var ask = tryAgain;
             Wait();
-            tryAgain?.Invoke();
+            ask?.Invoke();
         };
         Wait();
     }

@@ -1,0 +1,67 @@
+using System.Diagnostics;
+using Hopreel.Game;
+using Hopreel.Game.Social.Players;
+using Hopreel.Game.Ui.Kit;
+using Hopreel.Game.Ui.Kit.Buttons;
+using Hopreel.Game.Ui.Kit.Lists;
+using SkiaSharp;
+
+namespace Hopreel.Bench;
+
+/// <summary>What a ranking of five hundred players costs when it is opened for the first time, and while it flies past.</summary>
+static class ListFigures
+{
+    const int Players = 500, Width = 540, Height = 960, Runs = 3;
+
+    public static IEnumerable<Figure> Measure()
+    {
+        // Whatever else the machine does only adds, so the best of a few runs counts.
+        var runs = Enumerable.Range(0, Runs).Select(_ => Run()).ToArray();
+        yield return new($"the longest frame while {Players} rows open", runs.Min(run => run.Opening), "ms", 33);
+        yield return new("a frame while they fly past, the slowest of twenty", runs.Min(run => run.Scrolling), "ms", 16.7);
+    }
+
+    static (double Opening, double Scrolling) Run()
+    {
+        using var host = new Host(HopreelGame.StartOnMap);
+        using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
+        host.Step(2);
+        App.Root.DestroyChildren();
+        PlayerPictures.Wake();
+        var list = new LongList<PlayerRow, FriendInfoS>(780, 1400);
+        double opening = Frame(() =>
+        {
+            list.Show([.. Enumerable.Range(0, Players).Select(number => new FriendInfoS { usertag = $"{number * 7919}", nick = $"Rabbit {number}", level = Players - number })]);
+            App.Root.Add(list);
+        });
+        for (int i = 0; i < 30; i++) opening = Math.Max(opening, Frame());
+        list.ScrollTo(Players - 1, glide: true);
+        double[] flying = [.. Enumerable.Range(0, 60).Select(_ => Frame()).Order()];
+        return (opening, flying[^(flying.Length / 20)]);
+
+        double Frame(Action? first = null)
+        {
+            long start = Stopwatch.GetTimestamp();
+            first?.Invoke();
+            host.App.Step();
+            host.App.Draw(surface.Canvas, Width, Height);
+            return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        }
+    }
+
+    sealed class PlayerRow : KitRow, IView<FriendInfoS>
+    {
+        readonly PlayerIcon picture = new(90);
+        readonly KitName name = new(280);
+        readonly Label level = new("", Styles.Gold);
+
+        public PlayerRow() : base(780, 124) => Children = [picture, name, new Space(), level, new KitSmallButton(ButtonColour.Green, "Button.OK", 170)];
+
+        public void Show(FriendInfoS player)
+        {
+            picture.Show(player.usertag, player.fbavatarurl);
+            name.Show(player.Called);
+            level.Text = $"{player.level}";
+        }
+    }
+}

@@ -1,0 +1,52 @@
+namespace Hopreel.Game.Social.Players;
+
+/// <summary>
+/// Players' pictures, by their tags, for as long as the game runs. They come from the game server only: no other address may
+/// learn who plays. Who has none, or one that does not come, gets a face of the game's own.
+/// </summary>
+public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
+{
+    const int OwnFaces = 8;
+    const float SecondsToRetry = 60;
+
+    readonly Dictionary<string, string> addresses = [];
+
+    // By address, as many players share one. Null while it is on its way.
+    readonly Dictionary<string, Picture?> pictures = [];
+
+    /// <summary>Null as long as it is on its way.</summary>
+    /// <param name="address">Where it lies, as the player's record says; who was seen with one before needs none.</param>
+    public Picture? Of(string userTag, string address = "")
+    {
+        if (address != "") addresses[userTag] = address;
+        else address = addresses.GetValueOrDefault(userTag, "");
+        if (!IsOurs(address)) return FaceFor(userTag);
+        if (pictures.TryGetValue(address, out var picture)) return picture;
+        pictures[address] = null;
+        Run(Fetch(address));
+        return null;
+    }
+
+    /// <summary>Whether a picture lies on the game server.</summary>
+    internal static bool IsOurs(string address) =>
+        Uri.TryCreate(address, UriKind.Absolute, out var picture) && Uri.TryCreate(ResourceManager.GetGeneralSettings().GetBaseURL(), UriKind.Absolute, out var server)
+        && picture.GetLeftPart(UriPartial.Authority) == server.GetLeftPart(UriPartial.Authority);
+
+    static Picture FaceFor(string name) => App.Art.Get($"icons/player-{name.Sum(static letter => letter) % OwnFaces + 1}");
+
+    IEnumerator<Wait> Fetch(string address)
+    {
+        using var download = new Download(address);
+        yield return Wait.For(Run(download.Arrive()));
+        if (download.Bytes is { } bytes) App.InBackground(() => ArtStore.TryDecode(address, bytes, out var picture) ? picture : null, picture => Keep(address, picture));
+        else Keep(address, null);
+    }
+
+    void Keep(string address, Picture? picture)
+    {
+        pictures[address] = picture ?? FaceFor(address);
+        if (picture != null) return;
+        App.Log.Info($"no picture from {address}");
+        App.After(SecondsToRetry, () => pictures.Remove(address));
+    }
+}

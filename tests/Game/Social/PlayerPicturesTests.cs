@@ -1,0 +1,95 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using Hopreel.Game.Social.Players;
+using SkiaSharp;
+
+namespace Hopreel.Tests.Game.Social;
+
+public sealed class PlayerPicturesTests : IDisposable
+{
+    readonly TcpListener listener = new(IPAddress.Loopback, 0);
+    readonly List<TcpClient> clients = [];
+    readonly Host host = new();
+
+    public PlayerPicturesTests()
+    {
+        listener.Start();
+        PlayerPictures.Wake();
+        ResourceManager.GetGeneralSettings().ownServer = $"http://{listener.LocalEndpoint}/";
+    }
+
+    public void Dispose()
+    {
+        host.Dispose();
+        listener.Dispose();
+        foreach (var client in clients) client.Dispose();
+    }
+
+    [Theory]
+    [InlineData("200 OK", 0, 8, true)]
+    [InlineData("200 OK", 40, 8, false)]     // the last bytes never come
+    [InlineData("404 Not Found", 0, 8, false)]
+    [InlineData("200 OK", 0, 513, false)]     // some files of 60 KB hold 256 MB
+    public void A_picture_comes_or_a_face_of_the_game_stands_in(string status, int missing, int side, bool comes)
+    {
+        Serve(status, missing, side);
+        var icon = Show("ann", "1.png");
+        // Time for the answer to come, but less than the game takes for a stall.
+        for (int i = 0; i < (missing == 0 ? 1000 : 50) && icon.Picture == null; i++, Thread.Sleep(10)) host.Step();
+        host.Step(31);
+        Assert.Equal(comes, icon.Picture!.Name == AddressOf("1.png"));
+
+        // Also to whom nothing is said of it, and to others with the same.
+        Assert.Equal((icon.Picture, icon.Picture, 1), (PlayerPictures.Instance!.Of("ann"), Show("bob", "1.png").Picture, clients.Count));
+    }
+
+    [Fact]
+    public void A_late_picture_does_not_land_on_the_row_of_another_player()
+    {
+        Serve("200 OK", 0, 8);
+        var icon = Show("ann", "1.png");
+        icon.Show("bob", AddressOf("2.png"));
+        for (int i = 0; i < 500 && clients.Count < 2 || icon.Picture == null; i++, Thread.Sleep(10)) host.Step();
+        Assert.Equal(AddressOf("2.png"), icon.Picture.Name);
+    }
+
+    [Fact]
+    public void Nobody_but_the_game_server_is_asked()
+    {
+        using var elsewhere = new TcpListener(IPAddress.Loopback, 0);
+        elsewhere.Start();
+        var icon = App.Root.Add(new PlayerIcon(100));
+        foreach (string address in new[] { $"http://{elsewhere.LocalEndpoint}/me.png", "file:///etc/passwd", "me.png", "" })
+        {
+            icon.Show("ann", address);
+            Assert.StartsWith("icons/player-", icon.Picture!.Name);
+        }
+        Assert.False(elsewhere.Pending());
+    }
+
+    string AddressOf(string file) => $"http://{listener.LocalEndpoint}/{file}";
+
+    PlayerIcon Show(string tag, string file)
+    {
+        var icon = App.Root.Add(new PlayerIcon(100));
+        icon.Show(tag, AddressOf(file));
+        return icon;
+    }
+
+    void Serve(string status, int missing, int side) => Task.Run(async () =>
+    {
+        using var bitmap = new SKBitmap(side, 8);
+        var picture = bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+        while (true)
+        {
+            var client = await listener.AcceptTcpClientAsync();
+            // Kept, or the connection would close by itself some day.
+            clients.Add(client);
+            var stream = client.GetStream();
+            await stream.ReadAtLeastAsync(new byte[4096], 1);
+            await stream.WriteAsync(Encoding.ASCII.GetBytes($"HTTP/1.1 {status}\r\nContent-Length: {picture.Length}\r\nConnection: close\r\n\r\n"));
+            await stream.WriteAsync(picture.AsMemory(0, picture.Length - missing));
+        }
+    });
+}

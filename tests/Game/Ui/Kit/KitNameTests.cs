@@ -1,0 +1,28 @@
+namespace Hopreel.Tests.Game.Ui.Kit;
+
+public sealed class KitNameTests
+{
+    [Theory]
+    [InlineData("<b>Ann</b>", "<b>Ann</b>")]
+    [InlineData("Ann\n\u2028Bob\t", "Ann  Bob")]
+    [InlineData("\u202eAnn\u2068", "Ann")]
+    [InlineData("A\u0302\u0302\u0302\u200d\u0302\u0302nn", "A\u0302\u0302\u0302\u200dnn")]
+    [InlineData("👨‍👩‍👧 Zoë", "👨‍👩‍👧 Zoë")]
+    [InlineData("\u200b \0", "")]
+    public void A_name_is_a_line_of_plain_text(string name, string shown) => Assert.Equal(shown, KitName.Plain(name));
+
+    [Fact]
+    public void However_long_it_is_it_keeps_to_its_room_and_can_be_read()
+    {
+        using var host = new Host();
+        var label = new KitName(300);
+        foreach (char letter in "iW€م\u0302")
+        {
+            label.Show(new(letter, 10000));
+            Assert.InRange(label.PreferredSize.X, 0, 300 / .6f);
+            Assert.Equal((300, label.Style.Size * 1.2f), (label.Width, label.Height));
+        }
+        label.Show("The rabbit on the left");
+        Assert.EndsWith("left", label.Text);
+    }
+}
