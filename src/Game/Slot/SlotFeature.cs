@@ -20,6 +20,8 @@ public sealed class SlotFeature : Feature
 
     public override Action[] Managers => [MachineStatistics.Wake];
 
+    public override SceneObject[] Signs => [new LevelSign()];
+
     public override SceneObject[] Notices => [new WinningsNotice()];
 
     public override string[] Pictures => ["machine", "symbols", "characters/candymachine", "characters/woodenspoon"];

@@ -44,6 +44,18 @@ public sealed class LevelTests : FolderTest
     }
 
     [Fact]
+    public void The_map_shows_what_the_next_level_brings()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        (string, string) Shown() => (game.Find("LevelSign")!.GetBelow<Plate>()!.Words.Text, game.Find("LevelSign")!.GetBelow<GoodsIcon>()!.Name);
+
+        Assert.Equal(("Level 2", "coins"), Shown());
+        while (StorageController.Progress.Level < 2) new SlotLevel().AddLevelProgress(hasWon: true);
+        game.Step();
+        Assert.Equal(("Level 3", "double-collect"), Shown());
+    }
+
+    [Fact]
     public void Spins_that_come_by_themselves_do_not_turn_behind_the_ribbon_of_a_new_level()
     {
         using var game = GameHost.StartOnMap(folder);

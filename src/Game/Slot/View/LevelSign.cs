@@ -1,0 +1,31 @@
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Slot.View;
+
+/// <summary>The way to the next level on the map, and what that brings.</summary>
+public sealed class LevelSign : GoalSign
+{
+    const float RewardSide = 118;
+
+    readonly SlotLevel level = new();
+    int shown;
+
+    public LevelSign() : base("icons/stars", () => null)
+    {
+        Name = "LevelSign";
+        Clicked += () => UIGameWindow.Instance!.OnSlotMachineButtonClick();
+    }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        Bar.Value = level.Progress;
+        if (shown == level.Level) return;
+        shown = level.Level;
+        GetBelow<Plate>()!.Words.Say(() => Language.Get("HUD.Level", shown + 1));
+        Reward.DestroyChildren();
+        Reward.Add(new PackIcon(SlotLevel.RewardOf(shown + 1), RewardSide));
+    }
+}
