@@ -82,10 +82,11 @@ public class ClanTests : ServerTest
         Assert.True((bool)(await Ask("social.remotetrigger", """{"triggertype":6}""", founder))["tagbool"]!);
     }
 
-    [Theory, InlineData(1), InlineData(2)]
-    public async Task A_finished_tournament_pays_once_and_makes_way_for_the_next(int enrol)
+    [Theory, InlineData(1, "StarTourReward_Purple"), InlineData(2, "ClanTourReward_5", "ClanTourPersonalReward_1")]
+    public async Task A_finished_tournament_pays_once_and_makes_way_for_the_next(int enrol, params string[] prizes)
     {
         var player = await LogIn("phone");
+        await Post("state.save", """{"state":{"progressData":{"MaxMatch3Level":100}},"previous":0}""", player.Session);
         await Found(player);
         int check = enrol + 2, claim = enrol + 4;
         Assert.False((bool)(await Trigger(check))["tagbool"]!);
@@ -98,6 +99,7 @@ public class ClanTests : ServerTest
         Assert.True((bool)(await Trigger(claim))["tagbool"]!);
         Assert.False((bool)(await Trigger(claim))["tagbool"]!);
         Assert.InRange((int)(await Trigger(check))["tagint"]!, 1, 2);
+        Assert.Equal(prizes, (await Post("state.check", login: player.Session))["grants"]!.AsArray().Select(grant => (string)grant!["pack"]!));
 
         Task<JsonNode> Trigger(int type) => Ask("social.remotetrigger", $$"""{"triggertype":{{type}}}""", player);
     }

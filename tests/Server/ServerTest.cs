@@ -17,15 +17,28 @@ public abstract class ServerTest : FolderTest
     /// <summary>Where calls go; a test may name another server.</summary>
     protected string address;
 
-    protected ServerTest() => (server, address) = Start();
+    protected ServerTest()
+    {
+        DatabaseFile = Path.Combine(folder, "server.db");
+        (server, address) = Start();
+    }
 
-    protected string DatabaseFile => Path.Combine(folder, "server.db");
+    protected string DatabaseFile { get; private set; }
 
     protected void Restart(Action? meanwhile = null)
     {
         server.Dispose();
         meanwhile?.Invoke();
         (server, address) = Start();
+    }
+
+    /// <summary>What is there when the server is killed is all that the next one has.</summary>
+    protected void Kill()
+    {
+        string left = Path.Combine(folder, $"{Guid.NewGuid()}.db");
+        foreach (string part in (string[])["", "-wal"]) File.Copy(DatabaseFile + part, left + part);
+        DatabaseFile = left;
+        Restart();
     }
 
     /// <summary>A login with nothing but a device's id, or with more.</summary>
@@ -35,14 +48,16 @@ public abstract class ServerTest : FolderTest
         return new((string)data["usertag"]!, (string)data["token"]!, "Session " + data["session"], (string)data["reason"]!);
     }
 
-    protected Task<JsonNode> Post(string path, string body = "{}", string login = "") => Send(path, Encoding.UTF8.GetBytes(body), login, Sign(body));
+    protected Task<JsonNode> Post(string path, string body = "{}", string login = "", long? lastGrant = null) =>
+        Send(path, Encoding.UTF8.GetBytes(body), login, Sign(body), lastGrant);
 
-    protected async Task<JsonNode> Send(string path, byte[] body, string login, string? signature)
+    protected async Task<JsonNode> Send(string path, byte[] body, string login, string? signature, long? lastGrant = null)
     {
         var request = new HttpRequestMessage(HttpMethod.Post, $"{address}v2/{path}") { Content = new ByteArrayContent(body) };
         request.Content.Headers.ContentType = new("application/json");
         if (login != "") request.Headers.Authorization = AuthenticationHeaderValue.Parse(login);
         if (signature != null) request.Headers.Add("X-Signature", signature);
+        if (lastGrant != null) request.Headers.Add("LastGrant", $"{lastGrant}");
         using var answer = (await client.SendAsync(request)).EnsureSuccessStatusCode();
         return JsonNode.Parse(await answer.Content.ReadAsStringAsync())!;
     }

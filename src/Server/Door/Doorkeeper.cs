@@ -22,7 +22,7 @@ sealed class Doorkeeper(Store store, TimeProvider clock, Action<string> log)
         }
         catch (Refusal refusal)
         {
-            reply = new(null) { Status = refusal.Status, Code = refusal.Code, GameErrorMessage = refusal.Message };
+            reply = Reply.To(refusal);
         }
         catch (Exception e) when (!context.RequestAborted.IsCancellationRequested)
         {
@@ -46,12 +46,23 @@ sealed class Doorkeeper(Store store, TimeProvider clock, Action<string> log)
         if (json.RootElement.ValueKind != JsonValueKind.Object) throw new Refusal("the body must be an object");
         var now = clock.GetUtcNow();
         await BringWorldUpToDate(now);
-        return await store.InOneGo(() =>
+        string player = "";
+        try
         {
-            string player = path.Needs > Needs.Signature ? Accounts.Find(store, path.Needs, request.Headers.Authorization.ToString()) : "";
-            object? answer = path.Handler(new(store, new($"http://{request.Host}/"), now, player, json.RootElement));
-            return answer as Reply ?? new(answer);
-        });
+            return await store.InOneGo(() =>
+            {
+                if (path.Needs > Needs.Signature) player = Accounts.Find(store, path.Needs, request.Headers.Authorization.ToString());
+                object? answer = path.Handler(new(store, new($"http://{request.Host}/"), now, player, json.RootElement));
+                return (answer as Reply ?? new(answer)) with { Grants = path.Gives ? OpenGrants() : null };
+            });
+        }
+        catch (Refusal refusal) when (path.Gives && player != "")
+        {
+            // Perhaps it had been granted, and only the answer was lost.
+            return Reply.To(refusal) with { Grants = await store.InOneGo(OpenGrants) };
+        }
+
+        List<Grant> OpenGrants() => Grants.Open(store, player, long.TryParse(request.Headers["LastGrant"], out long taken) ? taken : null);
     }
 
     // Before the first call of each hour. A year in which nobody calls costs nothing.

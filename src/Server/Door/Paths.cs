@@ -14,7 +14,7 @@ static class Paths
 
         new("state.save", Needs.Session, Saves.Save),
         new("state.load", Needs.Session, Saves.Load),
-        new("state.check", Needs.SessionOrNetwork, Saves.Check),
+        new("state.check", Needs.SessionOrNetwork, Saves.Check, Gives: true),
 
         new("social.saveusernick", Needs.Session, Players.SaveNick),
         new("social.requestuserprofile", Needs.Session, Players.RequestProfile),
@@ -31,19 +31,19 @@ static class Paths
 
         new("social.requestclanchatmsg", Needs.Session, ClanChat.Request),
         new("social.postclanchatmsg", Needs.Session, ClanChat.Post),
-        new("social.postclansendlife", Needs.Session, ClanChat.SendLife),
+        new("social.postclansendlife", Needs.Session, ClanChat.SendLife, Gives: true),
 
-        new("social.remotetrigger", Needs.Session, Tournaments.Trigger),
+        new("social.remotetrigger", Needs.Session, Tournaments.Trigger, Gives: true),
 
         new("mails.fetchlist", Needs.Session, Mails.List),
-        new("mails.acceptlifeorliferequest", Needs.Session, Mails.Accept),
+        new("mails.acceptlifeorliferequest", Needs.Session, Mails.Accept, Gives: true),
         new("mails.lifesenttoday", Needs.Session, Mails.SentToday),
         new("mails.sendorrequestlife", Needs.Session, Mails.SendOrRequest),
 
         new("facebook.myinfo", Needs.Session, Network.MyInfo),
         new("facebook.sendmyfriendlist", Needs.Session, Network.MyFriends),
         new("facebook.playerlist", Needs.Session, Network.RandomPlayers),
-        new("invite.claimreward", Needs.Session, Network.ClaimInvitation),
+        new("invite.claimreward", Needs.Session, Network.ClaimInvitation, Gives: true),
 
         new("ip", Needs.Signature, Startup.Whereabouts),
         new("versions", Needs.Nothing, Startup.Versions, "GET"),

@@ -16,11 +16,15 @@ sealed record Reply(object? Data)
 
     public string Message { get; init; } = "";
 
+    public List<Grant>? Grants { get; init; }
+
     public int? Listtype { get; init; }
 
     public string? City { get; init; }
 
     public string? Country { get; init; }
+
+    public static Reply To(Refusal refusal) => new(Data: null) { Status = refusal.Status, Code = refusal.Code, GameErrorMessage = refusal.Message };
 
     public byte[] ToJson() => JsonSerializer.SerializeToUtf8Bytes(this, json);
 }

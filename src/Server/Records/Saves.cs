@@ -22,7 +22,8 @@ static class Saves
             INSERT INTO save (player, date, state) VALUES ({call.Player}, {date}, {JsonMarshal.GetRawUtf8Value(state).ToArray()})
             ON CONFLICT DO UPDATE SET date = excluded.date, state = excluded.state
             """);
-        int level = LevelIn(state);
+        Grants.Settle(call, Progress(state, "LastGrant"));
+        long level = Math.Clamp(Progress(state, "MaxMatch3Level"), 1, HighestLevel);
         call.Store.Run($"UPDATE player SET level = {level} WHERE tag = {call.Player} AND level <> {level}");
         return new { date = AsText(date), ts = AsText(call.Now.ToUnixTimeMilliseconds()) };
     }
@@ -48,11 +49,10 @@ static class Saves
         return new { requests, gifts = mails - requests, payments = Array.Empty<object>(), ts = call.Now.ToUnixTimeMilliseconds() };
     }
 
-    /// <summary>All that the server reads of a save, for the rankings.</summary>
-    static int LevelIn(JsonElement state) =>
+    /// <summary>What the server reads of a save. 0 if it does not say.</summary>
+    static long Progress(JsonElement state, string name) =>
         state.TryGetProperty("progressData", out var progress) && progress.ValueKind == JsonValueKind.Object
-        && progress.TryGetProperty("MaxMatch3Level", out var reached) && reached.ValueKind == JsonValueKind.Number
-        && reached.TryGetInt32(out int level) ? Math.Clamp(level, 1, HighestLevel) : 1;
+        && progress.TryGetProperty(name, out var value) && value.ValueKind == JsonValueKind.Number && value.TryGetInt64(out long number) ? number : 0;
 
     static long StoredDate(Call call) => call.Store.Value<long>($"SELECT date FROM save WHERE player = {call.Player}");
 

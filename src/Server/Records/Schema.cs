@@ -108,6 +108,19 @@ static class Schema
         DROP VIEW IF EXISTS player_record;
         DROP VIEW IF EXISTS clan_record;
         """,
+        """
+        -- What players have been given: a pack, or gifts. Each knows his last number, and up to which his save has them.
+        CREATE TABLE grant (
+            player TEXT REFERENCES player ON DELETE CASCADE,
+            number INTEGER,
+            source TEXT NOT NULL,
+            pack TEXT,
+            gifts BLOB,
+            PRIMARY KEY (player, number)
+        ) WITHOUT ROWID;
+        ALTER TABLE player ADD COLUMN granted INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE player ADD COLUMN taken INTEGER NOT NULL DEFAULT 0;
+        """,
     ];
 
     public static void Update(Store store)

@@ -38,7 +38,8 @@ static class ClanChat
         int counter = Array.FindIndex(pairs, static pair => pair.StartsWith("received@;", StringComparison.Ordinal));
         if (counter >= 0) pairs[counter] = $"received@;{received + 1}";
         call.Store.Run($"UPDATE message SET content = {string.Join("@@", pairs)} WHERE clan = {clan} AND time = {time}");
-        if (request != Gift) Mails.Send(call, writer!, "tavclan", Mails.ClanLife, Mails.OneLife);
+        if (request != Gift) Mails.SendFromClan(call, writer!);
+        Grants.Give(call, call.Player, "clan", request == Gift ? "ClanGift" : "ClanHelp");
         return Messages(call, clan);
     }
 

@@ -79,9 +79,12 @@ static class Clans
     {
         var kind = (ListKind)call.Number("listtype");
         string clan = kind == ListKind.ClanMembers ? call.Text("clantorequesttag") : ClanOf(call);
-        return Players.List(kind, Players.Find(call,
-            $"SELECT * FROM player_record WHERE clantag = {clan} AND clantag <> '' ORDER BY totalscore DESC, usertag"));
+        return Players.List(kind, MembersOf(call, clan));
     }
+
+    /// <summary>The best first.</summary>
+    public static List<PlayerRecord> MembersOf(Call call, string clan) =>
+        Players.Find(call, $"SELECT * FROM player_record WHERE clantag = {clan} AND clantag <> '' ORDER BY totalscore DESC, usertag");
 
     /// <summary>Empty for somebody without a clan.</summary>
     public static string ClanOf(Call call) => call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {call.Player}") ?? "";

@@ -31,12 +31,23 @@ static class Network
             row => new { fbname = row.GetString(0), fbpic = new Uri(call.Base, row.GetString(1)) }),
     };
 
-    /// <summary>A new player names, once, who invited him.</summary>
+    /// <summary>A new player names, once, who invited him. Both get the same present, and are friends.</summary>
     public static object ClaimInvitation(Call call)
     {
         string inviter = call.Text("inviteUseId").Trim(' ', '#').ToUpperInvariant();
         string? known = call.Store.Value<string>($"SELECT tag FROM player WHERE tag = {inviter}");
         if (known == null || known == call.Player) return new { code = NoSuchPlayer };
-        return new { code = call.Store.Run($"INSERT OR IGNORE INTO invitation VALUES ({call.Player}, {inviter})") == 0 ? AlreadyClaimed : 0 };
+        if (call.Store.Run($"INSERT OR IGNORE INTO invitation VALUES ({call.Player}, {inviter})") == 0)
+        {
+            // Whoever names the same once more has not heard the answer.
+            bool isSame = call.Store.Value<string>($"SELECT inviter FROM invitation WHERE player = {call.Player}") == inviter;
+            return new { code = isSame ? 0 : AlreadyClaimed };
+        }
+        foreach (var (player, friend) in ((string, string)[])[(call.Player, inviter), (inviter, call.Player)])
+        {
+            Grants.Give(call, player, "invitation", "InviteGift");
+            call.Store.Run($"INSERT OR IGNORE INTO follow VALUES ({player}, {friend})");
+        }
+        return new { code = 0 };
     }
 }

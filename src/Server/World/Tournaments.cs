@@ -11,8 +11,13 @@ static class Tournaments
     const long Day = 86400, Week = 7 * Day;
     const int Soon = 1, Open = 2, Finished = 3;
 
+    const int PlayersWithPrize = 10, ClansWithPrize = 5, MembersWithPrize = 3;
+
+    /// <summary>For the first, the second, the third, and those behind them.</summary>
+    static readonly string[] boxes = ["Purple", "Red", "Blue", "Green"];
+
     /// <summary>Whoever joins a clan has no part in what it has won before.</summary>
-    public static void JoinClan(Call call) => call.Store.Run($"INSERT OR REPLACE INTO claim VALUES ({call.Player}, {true}, {call.Now.ToUnixTimeSeconds() / Week - 1})");
+    public static void JoinClan(Call call) => Claim(call, clans: true, call.Now.ToUnixTimeSeconds() / Week - 1);
 
     public static object Trigger(Call call)
     {
@@ -26,7 +31,9 @@ static class Tournaments
         bool waits = RewardWaits(), granted = claims && waits;
         if (granted)
         {
-            call.Store.Run($"INSERT OR REPLACE INTO claim VALUES ({call.Player}, {clans}, {round - 1})");
+            Claim(call, clans, round - 1);
+            if (clans) GiveClanPrize(call, entrant, Rank());
+            else if (Rank() is < PlayersWithPrize and var place) Give(call, $"StarTourReward_{boxes[Math.Min(place, boxes.Length - 1)]}");
             waits = false;
         }
         bool enrolled = waits || call.Store.Value<long>($"SELECT count(*) FROM enrolment WHERE entrant = {entrant} AND round = {round}") > 0;
@@ -49,4 +56,19 @@ static class Tournaments
             ? Clans.Best(call).FindIndex(clan => clan.Clantag == entrant)
             : Players.Best(call).FindIndex(player => player.Usertag == entrant);
     }
+
+    // A clock that was set back opens no round again.
+    static void Claim(Call call, bool clans, long round) => call.Store.Run($"""
+        INSERT INTO claim VALUES ({call.Player}, {clans}, {round}) ON CONFLICT DO UPDATE SET round = max(round, excluded.round)
+        """);
+
+    static void GiveClanPrize(Call call, string clan, int place)
+    {
+        if (place >= ClansWithPrize) return;
+        Give(call, $"ClanTourReward_{place + 1}");
+        int member = Clans.MembersOf(call, clan).FindIndex(member => member.Usertag == call.Player);
+        if (member < MembersWithPrize) Give(call, $"ClanTourPersonalReward_{member + 1}");
+    }
+
+    static void Give(Call call, string pack) => Grants.Give(call, call.Player, "tournament", pack);
 }

@@ -1,0 +1,162 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Microsoft.Data.Sqlite;
+
+namespace Hopreel.Tests.Server;
+
+public class GrantTests : ServerTest
+{
+    /// <summary>
+    /// A player with two computers takes gifts while answers get lost, come late and twice, the server is killed and its clock turned, and he
+    /// goes on with the save of either. Whichever he has in the end, it holds each gift once.
+    /// </summary>
+    [Theory, InlineData(1), InlineData(2), InlineData(3), InlineData(4)]
+    public async Task Whatever_goes_wrong_each_gift_comes_exactly_once(int seed)
+    {
+        var random = new Random(seed);
+        Login friend = await LogIn("friend"), player = await LogIn("phone");
+        string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", friend.Session))["data"]!["clantag"]!;
+        await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", player.Session);
+        Game[] computers = [new(player), new(await LogIn("laptop", $""","usertag":"{player.Tag}","token":"{player.Token}" """))];
+        var claims = new List<(string Path, string Body)>();
+        var late = new List<Action>();
+        int gifts = 0;
+
+        for (int i = 0; i < 250; i++)
+        {
+            var game = computers[random.Next(2)];
+            switch (random.Next(10))
+            {
+                case 0:
+                    string message = $$$"""{"clantag":"{{{clan}}}","clanchatmsg":{"msgcontent":"usertag@;{{{friend.Tag}}}@@received@;0@@request@;99"}}""";
+                    var posted = (await Post("social.postclanchatmsg", message, friend.Session))["data"]!["arrclanchatmsg"]!.AsArray()[^1]!;
+                    claims.Add(("social.postclansendlife", $$"""{"clantag":"{{clan}}","timestamp":"{{posted["timestamp"]}}"}"""));
+                    break;
+                case 1:
+                    clock.Now += TimeSpan.FromDays(random.Next(-1, 3));
+                    await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
+                    foreach (var mail in (await Post("mails.fetchlist", login: game.Login.Session))["data"]!.AsArray())
+                        claims.Add(("mails.acceptlifeorliferequest", $$"""{"mailindex":[{{mail!["id"]}}],"incominglife":true}"""));
+                    break;
+                case 2:
+                    Kill();
+                    break;
+                case 3 or 4:
+                    await Save(game, takesOwn: random.Next(2) == 0);
+                    break;
+                case 5 when late.Count > 0:
+                    int one = random.Next(late.Count);
+                    late[one]();
+                    if (random.Next(2) == 0) late.RemoveAt(one);
+                    break;
+                default:
+                    var (path, body) = claims.Count == 0 || random.Next(4) == 0 ? ("state.check", "{}") : claims[random.Next(claims.Count)];
+                    long asked = game.LastGrant;
+                    var answer = await Post(path, body, game.Login.Session, asked);
+                    if (random.Next(2) == 0) game.Take(answer, asked);
+                    else if (random.Next(2) == 0) late.Add(() => game.Take(answer, asked));
+                    break;
+            }
+        }
+
+        foreach (var (path, body) in claims) await Post(path, body, player.Session);
+        gifts = claims.Distinct().Count();
+        foreach (var game in computers)
+        {
+            await Save(game, takesOwn: true);
+            game.Take(await Post("state.check", "{}", game.Login.Session, game.LastGrant), game.LastGrant);
+            Assert.Equal(gifts, game.Got.Distinct().Count());
+            Assert.Equal(gifts, game.Got.Count);
+        }
+        Assert.True(gifts > 20);
+        Assert.Empty(log);
+    }
+
+    [Fact]
+    public async Task Letters_bring_what_is_in_them_and_answer_who_asks()
+    {
+        Login friend = await LogIn("friend"), player = await LogIn("phone");
+        await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":0}""", friend.Session);
+        await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
+        using (var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false"))
+        {
+            records.Open();
+            new SqliteCommand($"""
+                INSERT INTO mail (sender, receiver, source, type, attachments, time) VALUES ('', '{player.Tag}', 'admin', 4, 'Coins@;200@@Keys@;1', 0)
+                """, records).ExecuteNonQuery();
+        }
+
+        var letters = (await Post("mails.fetchlist", login: player.Session))["data"]!.AsArray();
+        string take = $$"""{"mailindex":[{{string.Join(',', letters.Select(letter => letter!["id"]))}}],"incominglife":true}""";
+        var grants = (await Post("mails.acceptlifeorliferequest", take, player.Session))["grants"]!.AsArray();
+        long first = clock.Now.ToUnixTimeMilliseconds();
+        Assert.Equal($$"""
+            [{"number":{{first}},"source":"mail","pack":"FacebookGifts"},{"number":{{first + 1}},"source":"mail","gifts":[{"id":"Coins","amount":200},{"id":"Keys","amount":1}]}]
+            """, grants.ToJsonString());
+        Assert.Equal(player.Tag, (string)(await Post("mails.fetchlist", login: friend.Session))["data"]![0]!["from"]!);
+    }
+
+    [Fact]
+    public async Task Whoever_was_invited_and_whoever_invited_him_get_the_same_once_and_are_friends()
+    {
+        Login inviter = await LogIn("phone"), player = await LogIn("tablet"), other = await LogIn("laptop");
+        Assert.Equal(10001, await Claim("NOBODY"));
+        Assert.Equal(10001, await Claim(player.Tag));
+        for (int i = 0; i < 2; i++) Assert.Equal(0, await Claim($" #{inviter.Tag.ToLowerInvariant()}"));
+        Assert.Equal(10002, await Claim(other.Tag));
+        foreach (var (one, friend) in ((Login, Login)[])[(player, inviter), (inviter, player)])
+        {
+            Assert.Equal("InviteGift", (string)(await Post("state.check", login: one.Session))["grants"]!.AsArray().Single()!["pack"]!);
+            Assert.Equal(friend.Tag, (string)(await Post("social.requestfriendlist", login: one.Session))["data"]!["arrfriendinfo"]![0]!["usertag"]!);
+        }
+
+        async Task<int> Claim(string tag) =>
+            (int)(await Post("invite.claimreward", $$"""{"inviteUseId":"{{tag}}"}""", player.Session))["data"]!["code"]!;
+    }
+
+    async Task Save(Game game, bool takesOwn)
+    {
+        var sent = await Send();
+        if ((int)sent["code"]! == 100)
+        {
+            var copy = (await Post("state.load", login: game.Login.Session))["data"]!;
+            game.Previous = (string)copy["date"]!;
+            if (!takesOwn)
+            {
+                game.LastGrant = (long)copy["state"]!["progressData"]!["LastGrant"]!;
+                game.Got = copy["state"]!["got"].Deserialize<List<long>>()!;
+            }
+            sent = await Send();
+        }
+        game.Previous = (string)sent["data"]!["date"]!;
+
+        Task<JsonNode> Send() => Post("state.save", $$$"""
+            {"state":{"progressData":{"LastGrant":{{{game.LastGrant}}}},"got":{{{JsonSerializer.Serialize(game.Got)}}}},"previous":{{{game.Previous}}}}
+            """, game.Login.Session);
+    }
+
+    /// <summary>What a computer knows.</summary>
+    sealed class Game(Login login)
+    {
+        public Login Login => login;
+
+        public long LastGrant { get; set; }
+
+        public List<long> Got { get; set; } = [];
+
+        public string Previous { get; set; } = "0";
+
+        public void Take(JsonNode answer, long asked)
+        {
+            // He has gone on with an older save since, which lacks more than the answer lists.
+            if (LastGrant < asked) return;
+            foreach (var grant in answer["grants"]!.AsArray())
+            {
+                long number = (long)grant!["number"]!;
+                if (number <= LastGrant) continue;
+                LastGrant = number;
+                Got.Add(number);
+            }
+        }
+    }
+}
