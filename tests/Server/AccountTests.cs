@@ -2,7 +2,7 @@ namespace Hopreel.Tests.Server;
 
 public class AccountTests : ServerTest
 {
-    const string Ann = ""","facebooktoken":"of Ann","facebookid":"77" """;
+    const string Ann = ""","facebooktoken":"of Ann","facebookid":"77" """, Annie = ""","facebooktoken":"of Annie","facebookid":"78" """;
 
     [Fact]
     public async Task A_player_is_found_again_by_social_network_by_token_and_by_device()
@@ -17,6 +17,14 @@ public class AccountTests : ServerTest
         var byNetwork = await LogIn("tablet", Ann);
         Assert.Equal((first.Tag, "facebook"), (byNetwork.Tag, byNetwork.Reason));
         Assert.NotEqual(first.Tag, (await LogIn("laptop", $""","usertag":"{first.Tag}","token":"guessed" """)).Tag);
+    }
+
+    [Fact]
+    public async Task Several_names_lead_to_one_player()
+    {
+        var player = await LogIn("phone", Ann);
+        Assert.Equal(player.Tag, (await LogIn("phone", Annie)).Tag);
+        foreach (string name in (string[])[Ann, Annie]) Assert.Equal(player.Tag, (await LogIn("tablet of a friend", name)).Tag);
     }
 
     [Fact]
@@ -49,10 +57,13 @@ public class AccountTests : ServerTest
         var player = await LogIn("phone", Ann);
         await Post("state.save", """{"state":{"coins":5},"previous":0}""", player.Session);
         Assert.Equal("ok", Status(await Post("data.remove", """{"deviceid":"phone","facebookid":"77"}""", player.Session)));
+        var thief = await LogIn("laptop", Ann.Replace("of Ann", "guessed"));
 
         Assert.Equal("tokenexpire", Status(await Post("state.load", login: player.Session)));
         var next = await LogIn("phone", Ann + $""","usertag":"{player.Tag}","token":"{player.Token}" """);
         Assert.NotEqual(player.Tag, next.Tag);
+        Assert.NotEqual(thief.Tag, next.Tag);
+        Assert.Equal(next.Tag, (await LogIn("tablet", Ann)).Tag);
         Assert.Null((await Post("state.load", login: next.Session))["data"]!["state"]);
     }
 }

@@ -99,6 +99,7 @@ public class PathTests : ServerTest
     public async Task Pictures_of_others_can_be_downloaded_and_nothing_else()
     {
         string player = (await LogIn("phone")).Session;
+        await Post("facebook.myinfo", """{"first_name":"Eve","url_picture":"http://127.0.0.1:1/count-my-visitors.png"}""", (await LogIn("tablet")).Session);
         var others = (await Post("facebook.playerlist", """{"count":35}""", player))["data"]!["fbPlayerList"]!.AsArray();
         Assert.InRange(others.Count, 29, 35);
         using var client = new HttpClient();

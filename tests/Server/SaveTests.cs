@@ -48,25 +48,51 @@ public class SaveTests : ServerTest
     }
 
     [Theory]
-    [InlineData("SQLite format", false)]
-    [InlineData("a lonely phone", true)]
-    [InlineData("all that was played", true)]
-    public async Task When_a_page_of_the_records_is_damaged_players_stay_who_they_are_if_they_can_be_read(string onPage, bool isKnown)
+    [InlineData("SQLite format", false, false)]
+    [InlineData("a lonely phone", true, true)]
+    [InlineData("all that was played", true, false)]
+    public async Task When_a_page_of_the_records_is_damaged_players_keep_what_can_be_read(string onPage, bool isKnown, bool hasSave)
     {
-        const int Page = 4096;
         var player = await LogIn("a lonely phone");
         await Post("state.save", """{"state":{"progress":"all that was played"},"previous":0}""", player.Session);
-        Restart(() =>
-        {
-            byte[] records = File.ReadAllBytes(DatabaseFile);
-            int place = records.AsSpan().IndexOf(Encoding.UTF8.GetBytes(onPage));
-            records.AsSpan(place / Page * Page, Page).Fill((byte)'!');
-            File.WriteAllBytes(DatabaseFile, records);
-        });
+        Restart(() => Damage(onPage));
         var again = await LogIn("a lonely phone", $""","usertag":"{player.Tag}","token":"{player.Token}" """);
         Assert.Equal(isKnown, again.Tag == player.Tag);
-        Assert.Equal("ok", Status(await Save(again.Session, coins: 1, previous: 7)));
+        var copy = (await Post("state.load", login: again.Session))["data"]!;
+        Assert.Equal(hasSave, copy["state"] != null);
+        Assert.Equal("ok", Status(await Save(again.Session, coins: 1, previous: hasSave ? long.Parse((string)copy["date"]!) : 7)));
         Assert.Single(log);
+    }
+
+    [Fact]
+    public async Task Damage_in_some_saves_costs_nobody_else_his()
+    {
+        const int Players = 40;
+        int[] damaged = [7, 21, 30];
+        var sessions = new string[Players];
+        for (int i = 0; i < Players; i++)
+        {
+            sessions[i] = (await LogIn($"{i}")).Session;
+            await Post("state.save", $$"""{"state":{"progress":"{{Progress(i)}}"},"previous":0}""", sessions[i]);
+        }
+        Restart(() => Array.ForEach(damaged, i => Damage(Progress(i)[^4000..])));
+        for (int i = 0; i < Players; i++)
+        {
+            var state = (await Post("state.load", login: sessions[i]))["data"]!["state"];
+            Assert.Equal(damaged.Contains(i) ? null : Progress(i), (string?)state?["progress"]);
+        }
+
+        static string Progress(int player) => new((char)('0' + player), 20_000);
+    }
+
+    /// <summary>Overwrites a page of the records.</summary>
+    void Damage(string whatIsOnIt)
+    {
+        const int Page = 4096;
+        byte[] records = File.ReadAllBytes(DatabaseFile);
+        int place = records.AsSpan().IndexOf(Encoding.UTF8.GetBytes(whatIsOnIt));
+        records.AsSpan(place / Page * Page, Page).Fill((byte)'!');
+        File.WriteAllBytes(DatabaseFile, records);
     }
 
     [Fact]

@@ -17,7 +17,7 @@ static class Accounts
         string device = call.Text("deviceid"), token = call.Text("token"), network = call.Text("facebookid"), access = call.Text("facebooktoken");
         if (!network.All(char.IsAsciiDigit) || (network != "" && access == "")) throw new Refusal("facebookid must be a number, and have its token");
         // Every profile shows the identity, so it proves nothing without the network's token that came with it last.
-        string? guest = network == "" ? null : store.Value<string>($"SELECT tag FROM player WHERE network = {network} AND network_token = {Hash(access)}");
+        string? guest = network == "" ? null : store.Value<string>($"SELECT player FROM identity WHERE id = {network} AND token = {Hash(access)}");
         string player = guest
             ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(token)} AND player = {call.Text("usertag")}")
             ?? store.Value<string>($"SELECT player FROM device WHERE id = {device}")
@@ -26,9 +26,13 @@ static class Accounts
         if (call.Field("country") != null) store.Run($"UPDATE player SET country = {call.Number("country", Players.NoCountry)} WHERE tag = {player}");
         if (network != "")
         {
-            // An identity that nobody has is linked, but never takes the place of another.
-            store.Run($"UPDATE OR IGNORE player SET network = {network} WHERE tag = {player} AND network IS NULL");
-            store.Run($"UPDATE player SET network_token = {Hash(access)} WHERE tag = {player} AND network = {network}");
+            // An identity leads to the first who comes with it. Once he is gone, only who can prove that it is his has it again.
+            store.Run($"""
+                INSERT INTO identity VALUES ({network}, {Hash(access)}, {player})
+                ON CONFLICT DO UPDATE SET player = excluded.player, token = excluded.token
+                WHERE player = excluded.player OR (player IS NULL AND token = excluded.token)
+                """);
+            store.Run($"UPDATE OR IGNORE player SET network = {network} WHERE tag = {player} AND tag = (SELECT player FROM identity WHERE id = {network})");
         }
 
         // A device without a valid token gets one of its own, so that those of the player's other devices stay as they are.
@@ -46,10 +50,11 @@ static class Accounts
     public static object? LinkService(Call call)
     {
         byte[] token = Hash(call.Text("token"));
-        string? network = call.Store.Value<string>($"SELECT network FROM player WHERE network_token = {token}");
+        string? network = call.Store.Value<string>($"SELECT id FROM identity WHERE token = {token}");
         if (call.Text("service") != "facebook" || network == null) throw new Refusal("nobody has logged in with this identity");
-        call.Store.Run($"UPDATE player SET network = NULL, network_token = NULL WHERE network = {network}");
-        call.Store.Run($"UPDATE player SET network = {network}, network_token = {token} WHERE tag = {call.Player}");
+        call.Store.Run($"UPDATE identity SET player = {call.Player} WHERE id = {network}");
+        call.Store.Run($"UPDATE player SET network = NULL WHERE network = {network}");
+        call.Store.Run($"UPDATE player SET network = {network} WHERE tag = {call.Player}");
         return null;
     }
 
@@ -71,7 +76,7 @@ static class Accounts
             (Needs.Session or Needs.SessionOrNetwork, "Session") => store.Value<string>($"SELECT player FROM session WHERE hash = {hash}"),
             (Needs.Token, "Bearer") => store.Value<string>($"SELECT player FROM token WHERE hash = {hash}"),
             (Needs.SessionOrNetwork, "Facebook") when proof.LastIndexOf(';') is > 0 and var end => store.Value<string>(
-                $"SELECT tag FROM player WHERE network = {proof[(end + 1)..]} AND network_token = {Hash(proof[..end])}"),
+                $"SELECT player FROM identity WHERE id = {proof[(end + 1)..]} AND token = {Hash(proof[..end])}"),
             _ => null,
         };
         return player ?? throw new Refusal("log in again", status: "tokenexpire");

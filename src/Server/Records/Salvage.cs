@@ -3,7 +3,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Server.Records;
 
-/// <summary>Takes over what can still be read of damaged records, so that players stay who they are.</summary>
+/// <summary>Takes over what can still be read of damaged records, so that players stay who they are and keep what they have.</summary>
 static class Salvage
 {
     const int Constraint = 19;
@@ -12,22 +12,29 @@ static class Salvage
     {
         using var damaged = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = damagedFile, Pooling = false }.ToString());
         damaged.Open();
-        // Those that others refer to were made first. The games still have their saves, and know better what is in them.
-        foreach (string table in store.All($"SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite%' AND name <> 'save' ORDER BY rowid",
+        // Those that others refer to were made first.
+        foreach (string table in store.All($"SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite%' ORDER BY rowid",
             static row => row.GetString(0)))
         {
             // Up to the damage from one end, and from the other.
-            foreach (string order in (string[])["ASC", "DESC"])
+            if (!TryCopy($"SELECT * FROM {table}", table)) TryCopy($"SELECT * FROM {table} ORDER BY 1 DESC", table);
+        }
+        // Saves are long, so damage falls in the midst of them: those between two damaged ones are found by their players.
+        foreach (string player in store.All($"SELECT tag FROM player WHERE tag NOT IN (SELECT player FROM save)", static row => row.GetString(0)))
+            TryCopy("SELECT * FROM save WHERE player = $player", "save", new SqliteParameter("$player", player));
+        store.Run($"DELETE FROM save WHERE NOT json_valid(CAST(state AS TEXT))");
+
+        bool TryCopy(string query, string table, params SqliteParameter[] parameters)
+        {
+            try
             {
-                try
-                {
-                    using var command = new SqliteCommand($"SELECT * FROM {table} ORDER BY 1 {order}", damaged);
-                    using var row = command.ExecuteReader();
-                    while (row.Read()) Copy(store, table, row);
-                    break;
-                }
-                catch (SqliteException) { }
+                using var command = new SqliteCommand(query, damaged);
+                command.Parameters.AddRange(parameters);
+                using var row = command.ExecuteReader();
+                while (row.Read()) Copy(store, table, row);
+                return true;
             }
+            catch (SqliteException) { return false; }
         }
     }
 

@@ -121,6 +121,26 @@ static class Schema
         ALTER TABLE player ADD COLUMN granted INTEGER NOT NULL DEFAULT 0;
         ALTER TABLE player ADD COLUMN taken INTEGER NOT NULL DEFAULT 0;
         """,
+        """
+        -- A player may have several names in the social network, of which others know the one that he used last. A name whose player is gone
+        -- waits for whoever can prove that it is his.
+        CREATE TABLE identity (id TEXT PRIMARY KEY, token BLOB NOT NULL, player TEXT REFERENCES player ON DELETE SET NULL) WITHOUT ROWID;
+        CREATE INDEX identity_player ON identity (player);
+        INSERT INTO identity SELECT network, network_token, tag FROM player WHERE network_token IS NOT NULL;
+        ALTER TABLE player DROP COLUMN network_token;
+
+        -- Pictures lie on this server: whoever shows one calls no other.
+        UPDATE player SET picture = '' WHERE picture LIKE '%://%';
+
+        -- What somebody has written or entered goes with him.
+        ALTER TABLE message ADD COLUMN player TEXT REFERENCES player ON DELETE CASCADE;
+        UPDATE message SET player = (SELECT tag FROM player WHERE instr(content || '@@', 'usertag@;' || tag || '@@'));
+        DELETE FROM message WHERE player IS NULL;
+        CREATE INDEX message_player ON message (player);
+        CREATE TRIGGER player_leaves AFTER DELETE ON player BEGIN DELETE FROM enrolment WHERE entrant = old.tag; END;
+        CREATE TRIGGER clan_ends AFTER DELETE ON clan BEGIN DELETE FROM enrolment WHERE entrant = old.tag; END;
+        DELETE FROM enrolment WHERE entrant NOT IN (SELECT tag FROM player UNION SELECT tag FROM clan);
+        """,
     ];
 
     public static void Update(Store store)

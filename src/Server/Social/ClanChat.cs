@@ -18,7 +18,7 @@ static class ClanChat
         string clan = OwnClan(call), content = call.Within("clanchatmsg").Text("msgcontent");
         if (!Values(content, "usertag").SequenceEqual([call.Player])) throw new Refusal("a message must name its writer and nobody else");
         long last = call.Store.Value<long>($"SELECT max(time) FROM message WHERE clan = {clan}");
-        call.Store.Run($"INSERT INTO message VALUES ({clan}, {Math.Max(call.Now.ToUnixTimeMilliseconds(), last + 1)}, {content})");
+        call.Store.Run($"INSERT INTO message VALUES ({clan}, {Math.Max(call.Now.ToUnixTimeMilliseconds(), last + 1)}, {content}, {call.Player})");
         return Messages(call, clan);
     }
 

@@ -1,15 +1,14 @@
 namespace Hopreel.Server.Social;
 
-/// <summary>What players bring from their social network: a name, a picture, friends and those whom they invite.</summary>
+/// <summary>What players bring from their social network: a name, friends and those whom they invite.</summary>
 static class Network
 {
     const int NoSuchPlayer = 10001, AlreadyClaimed = 10002;
 
     public static object MyInfo(Call call)
     {
-        string picture = call.Text("url_picture"), name = call.Name("first_name", 40).Replace('_', ' ');
-        bool isWeb = Uri.TryCreate(picture, UriKind.Absolute, out var address) && address.Scheme is "http" or "https";
-        call.Store.Run($"UPDATE player SET picture = {(isWeb ? picture : "")} WHERE tag = {call.Player}");
+        // Its address of a picture counts for nothing: the games of others would call whatever its owner likes.
+        string name = call.Name("first_name", 40).Replace('_', ' ');
         call.Store.Run($"UPDATE player SET nick = {name} WHERE tag = {call.Player} AND nick = ''");
         return call.Store.All($"SELECT network, nick FROM player WHERE tag = {call.Player}",
             row => new { facebookId = row.IsDBNull(0) ? "" : row.GetString(0), userTag = call.Player, gameName = row.GetString(1) })[0];
@@ -19,7 +18,7 @@ static class Network
     public static object? MyFriends(Call call)
     {
         foreach (string friend in call.Texts("fbfriendidlist"))
-            call.Store.Run($"INSERT OR IGNORE INTO follow SELECT {call.Player}, tag FROM player WHERE network = {friend} AND tag <> {call.Player}");
+            call.Store.Run($"INSERT OR IGNORE INTO follow SELECT {call.Player}, player FROM identity WHERE id = {friend} AND player <> {call.Player}");
         return null;
     }
 
