@@ -43,7 +43,7 @@ public sealed class SocialTests : OnlineGameTest
         Assert.Equal("MAPLE", Assert.Single(Answer(Server.RequestTavFriendList()).arrfriendinfo).usertag);
         Do(Server.FollowSomeone("MAPLE", follows: false));
         Assert.Empty(Answer(Server.RequestTavFriendList()).arrfriendinfo);
-        Assert.Equal([0, 10002], new[] { "#maple", "MAPLE" }.Select(inviter => Answer(Server.InviteClaimReward(inviter)).code));
+        Assert.Equal([0, 10002], new[] { "#maple", "WREN" }.Select(inviter => Answer(Server.InviteClaimReward(inviter)).code));
     }
 
     [Fact]
