@@ -1,6 +1,7 @@
 using Hopreel.Game;
 using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.State;
+using Hopreel.Game.Seasonal.TimedEvents;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 
@@ -11,6 +12,7 @@ sealed class BusyMap : SceneObject
 {
     protected override void OnCreate()
     {
+        SpecialEventSettings.Current.items.Add(Samples.Event);
         HopreelGame.StartOnMap();
         App.After(.5f, Fill);
     }
@@ -32,7 +34,6 @@ sealed class BusyMap : SceneObject
 
         Show("icons/mail", "Mail", waits: 2);
         Show("icons/treasure-map", "Hunt", secondsLeft: 200000);
-        Show("icons/eventcup", "Event", waits: 1, secondsLeft: 30000);
         Show("icons/tournament", "Cup");
         Show("icons/clan-tournament", "Clans", waits: 1);
         Show("icons/offer", "Offer", secondsLeft: 5025).Add(new Burst("-50%") { Anchor = Anchor.TopRight, X = -8, Y = -18 });

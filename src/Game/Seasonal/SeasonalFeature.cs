@@ -14,11 +14,14 @@ public sealed class SeasonalFeature : Feature
         SavePart.Of<EventData>("eventData"), SavePart.Of<VintoPassData>("vintoPassData"), SavePart.Of<EndlessTreasureData>("endlessTreasureData"),
     ];
 
-    public override WindowTemplate[] Windows => [WindowTemplate.Of<UIEndlessTreasurePopup>("EndlessTreasurePopup")];
+    public override WindowTemplate[] Windows =>
+    [
+        WindowTemplate.Of<UIEndlessTreasurePopup>("EndlessTreasurePopup"), WindowTemplate.Of<UISpecialEventPopup>("SpecialEventPopup"),
+    ];
 
     public override string[] Pictures => ["treasure"];
 
-    public override Action[] Managers => [ListenForPass, EndlessTreasureController.Wake];
+    public override Action[] Managers => [ListenForPass, EndlessTreasureController.Wake, SpecialEventsController.Wake];
 
     public override MapIcon[] Icons =>
     [
@@ -29,6 +32,11 @@ public sealed class SeasonalFeature : Feature
             Waits = () => EndlessTreasureController.Instance!.Waits ? 1 : 0,
         },
         new("icons/clan-tournament", "HUD.Icon.ClanTour") { OnLeft = true, OpensAbove = settings => settings.ClanTourAttendLevelLeast },
+        .. SpecialEventSettings.Current.items.Select(item => new MapIcon(item.look.icon, item.look.titleTextKey)
+        {
+            OnLeft = true, Importance = Importance.High, When = () => SpecialEventsController.RunOf(item) != null, Opens = () => UISpecialEventPopup.Open(item),
+            SecondsLeft = () => SpecialEventsController.SecondsLeft(item), Waits = () => SpecialEventsController.GiftOf(item) != null ? 1 : 0,
+        }),
     ];
 
     public override MapTab[] Tabs => [new(BottomMenu.Episode, "icons/pass") { OpensAbove = settings => settings.VintoPassOpenMatchLevel }];

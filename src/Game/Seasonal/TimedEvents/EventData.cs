@@ -14,6 +14,9 @@ public sealed class EventData : BaseData, IJsonOnSerializing, IJsonOnDeserialize
 
     void IJsonOnDeserialized.OnDeserialized() => events = tags.Deserialize(items);
 
+    /// <summary>How far the player is in that event; null when it has never begun for him.</summary>
+    public SEvent? GetEventSave(string id) => events.Find(record => record.id == id);
+
     public class SEvent
     {
         public string id = "";
@@ -24,5 +27,10 @@ public sealed class EventData : BaseData, IJsonOnSerializing, IJsonOnDeserialize
         public int endDate;
         public bool viewedStartCutscene;
         public bool viewedFinishCutscene;
+
+        /// <summary>The levels whose gifts were taken.</summary>
+        public List<int> rewards = [];
+
+        public List<int> cutscenes = [];
     }
 }

@@ -9,17 +9,10 @@ public sealed class UISpecialOfferPopup : UIBaseSpecialOfferPopup
     readonly OfferStage stage = new();
     readonly Caption text = PopupPanel.Paragraph();
     readonly Column packs = new(gap: 16);
-    readonly Row time;
+    readonly EndsIn time;
     PopupPanel panel = null!;
 
-    public UISpecialOfferPopup() => time = new(gap: 12)
-    {
-        Children =
-        [
-            new KitIcon("icons/clock", 54), new Caption("Offer.EndsIn"),
-            new Caption("", Styles.Body) { Components = [new Countdown(() => Offer?.SecondsLeft)] },
-        ],
-    };
+    public UISpecialOfferPopup() => time = new(() => Offer?.SecondsLeft);
 
     public override void OpenWindow()
     {

@@ -1,0 +1,22 @@
+using SEvent = Hopreel.Game.Seasonal.TimedEvents.EventData.SEvent;
+
+namespace Hopreel.Game.Seasonal.TimedEvents;
+
+/// <summary>A currency of the event's own, such as cups: its gifts may bring some, and its window shows them.</summary>
+public sealed class CurrencyPart : EventPart
+{
+    public SoftCurrencyType currencyType = SoftCurrencyType.EventCup;
+
+    public override void Start(SEvent record)
+    {
+        record.currencyType = currencyType;
+        GameController.Instance!.AddCurrency(0, currencyType);
+    }
+
+    public override SceneObject CreateView(SEvent record)
+    {
+        var pill = new KitPill(Goods.Of(currencyType).Icon);
+        pill.Number.Text = Language.Number(GameController.Instance!.GetCurrency(currencyType));
+        return pill;
+    }
+}

@@ -1,0 +1,42 @@
+using Hopreel.Game.Gifts;
+using SEvent = Hopreel.Game.Seasonal.TimedEvents.EventData.SEvent;
+
+namespace Hopreel.Game.Seasonal.TimedEvents;
+
+/// <summary>Gifts on the way to the event's goal.</summary>
+public sealed class RewardPart : EventPart
+{
+    const float GiftSide = 140, TickSide = 74, TakenOpacity = .5f;
+
+    /// <summary>In rising order.</summary>
+    public List<RewardEventData> rewards = [];
+
+    /// <summary>The next that the player has reached and not got; null when there is none.</summary>
+    public RewardEventData? NextOf(SEvent record) => rewards.Find(reward => reward.level <= record.progress && !record.rewards.Contains(reward.level));
+
+    public override SceneObject CreateView(SEvent record) => new Row(20) { Children = [.. rewards.Select(reward => CreateView(reward, record.rewards.Contains(reward.level)))] };
+
+    static SceneObject CreateView(RewardEventData reward, bool isTaken)
+    {
+        var gift = new PackIcon(reward.pack, GiftSide) { Opacity = isTaken ? TakenOpacity : 1 };
+        return new Column(6)
+        {
+            Children = [gift, isTaken ? new KitIcon("icons/tick", TickSide) : new Label($"{reward.level}", Styles.Gold) { Height = TickSide }],
+        };
+    }
+
+    public sealed class RewardEventData
+    {
+        /// <summary>How far it lies from the beginning.</summary>
+        public int level = 1;
+
+        public GiftPack pack = new();
+
+        /// <summary>It is the player's from now on.</summary>
+        public List<PendingReward> Give(SEvent record)
+        {
+            record.rewards.Add(level);
+            return pack.Owe();
+        }
+    }
+}

@@ -1,0 +1,48 @@
+using SEvent = Hopreel.Game.Seasonal.TimedEvents.EventData.SEvent;
+
+namespace Hopreel.Game.Seasonal.TimedEvents;
+
+/// <summary>Runs the special events that the settings name: each from its start to its end, and on until its gifts are taken.</summary>
+public sealed class SpecialEventsController : SceneSingleton<SpecialEventsController>
+{
+    static EventData Data => StorageController.Part<EventData>();
+
+    static int Now => GameServerTimer.GetServerTime();
+
+    /// <summary>How far the player is in it; null while it does not run for him.</summary>
+    public static SEvent? RunOf(SpecialEventItem item) => IsOn(item) || GiftOf(item) != null ? RecordOf(item) : null;
+
+    /// <summary>The next gift that he has reached and not got; null when there is none.</summary>
+    public static RewardPart.RewardEventData? GiftOf(SpecialEventItem item) => RecordOf(item) is { } record ? item.GetPart<RewardPart>()?.NextOf(record) : null;
+
+    /// <summary>Null for one that stays, and while gifts wait behind its end.</summary>
+    public static int? SecondsLeft(SpecialEventItem item) => item.end != default && IsOn(item) ? TimeOf(item.end) - Now : null;
+
+    protected override void Init() => GameController.Instance!.LevelReached += _ =>
+    {
+        foreach (var item in SpecialEventSettings.Current.items)
+            if (IsOn(item) && RecordOf(item) is { } record) item.parts.ForEach(part => part.ReachLevel(record));
+    };
+
+    protected override void OnUpdate()
+    {
+        foreach (var item in SpecialEventSettings.Current.items)
+            if (IsOn(item) && RecordOf(item) == null && GameController.Instance!.HighestLevel > item.aboveLevel) Begin(item);
+    }
+
+    static bool IsOn(SpecialEventItem item) => Now >= TimeOf(item.start) && (item.end == default || Now < TimeOf(item.end));
+
+    // The same event may come again, and begins anew then.
+    static SEvent? RecordOf(SpecialEventItem item) => Data.GetEventSave(item.id) is { started: true } record && record.startDate == TimeOf(item.start) ? record : null;
+
+    static int TimeOf(DateTime time) => time == default ? 0 : DateTimeUtils.DateTimeToUnixTime(time);
+
+    static void Begin(SpecialEventItem item)
+    {
+        var record = new SEvent { id = item.id, started = true, startDate = TimeOf(item.start), endDate = TimeOf(item.end) };
+        Data.events.RemoveAll(old => old.id == item.id);
+        Data.events.Add(record);
+        item.parts.ForEach(part => part.Start(record));
+        StorageController.Instance!.SaveAll();
+    }
+}
