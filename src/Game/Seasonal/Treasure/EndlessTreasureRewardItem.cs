@@ -15,7 +15,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
     const int MostFlying = 6;
 
     const float FlagScale = 1.3f, FootY = -92, ChestScale = .82f, GoodsSide = 170, Side = 230, HeapY = FootY + 34;
-    const float BesideAside = 222, ThingsY = 58, PriceY = -76, TakeWidth = 270, LockSide = 62, LockX = 10, SmallGoodsSide = 82, SmallGoodsGap = 26;
+    const float BesideAside = 222, ThingsY = 66, PriceY = -80, BesideScale = .88f, TakeWidth = 270, LockSide = 62, LockX = 10, SmallGoodsSide = 78, SmallGoodsGap = 34;
 
     static readonly string[] flags = ["world/flag-gold", "world/flag-teal", "world/flag-red", "world/flag-violet"];
 
@@ -60,7 +60,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
         treasure.DestroyChildren();
         things.DestroyChildren();
         chest = null;
-        if (step.beside != "") things.Add(new Image(step.beside) { Components = [new Springy("bubble")] });
+        if (step.beside != "") things.Add(new SceneObject { Scale = BesideScale, Children = [new Image(step.beside) { Components = [new Springy("bubble")] }] });
         if (isGone) treasure.Add(new SceneObject { Scale = FlagScale, Children = [new Image(flags[Place % flags.Length]) { Components = [new Waving()] }] });
         else ShowTreasure(isTurn);
     }
@@ -130,7 +130,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
         chest.Player.Play(isTurn ? "jump" : "loop");
         if (gifts.Count > 0) things.Add(new Row(SmallGoodsGap)
         {
-            Picture = App.Art.Get("kit/tooltip"), Padding = new(38, 26, 38, 60),
+            Picture = App.Art.Get("kit/tooltip"), Padding = new(48, 26, 48, 58),
             Children = [.. gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, SmallGoodsSide))],
         });
     }
