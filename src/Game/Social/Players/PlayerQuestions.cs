@@ -9,7 +9,7 @@ public static class PlayerQuestions
     extension(GameServer server)
     {
         public GameServerRequest<UserProfileS> SaveUserNick(string nick) => OwnProfile.Instance!.Hear(server.Ask<UserProfileS>("social.saveusernick",
-            new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["nick"] = nick, ["country"] = (int)StorageController.User.Country }));
+            new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["nick"] = nick, ["country"] = OwnProfile.Instance!.Profile.country }));
 
         public GameServerRequest<UserProfileS> RequestUserProfile(string userTag) =>
             OwnProfile.Instance!.Hear(server.Ask<UserProfileS>("social.requestuserprofile", new JsonObject { ["usertag"] = userTag }));
