@@ -75,6 +75,11 @@ static class Samples
                 GameController.Instance!.Arrived[goods] = amount;
             window.OpenWindow();
         },
+        ["PostPopup"] = window =>
+        {
+            Grants.Instance!.Take(FieldJson.Read<List<Grant>>("""[{"number":1,"source":"mail","gifts":[{"id":"Coins","amount":300},{"id":"Lives"},{"id":"Timed_Lives","amount":30}]}]"""));
+            window.OpenWindow();
+        },
         ["MissingForNDaysPopup"] = window =>
         {
             StorageController.Part<DailyBonusData>().returnDays = 5;
@@ -99,8 +104,8 @@ static class Samples
         },
         ["SavesResolverWindow"] = _ =>
         {
-            var elsewhere = new ProgressData { HighestLevel = 12 };
-            elsewhere.AddCurrency(24500, SoftCurrencyType.Coins);
+            var elsewhere = new SaveUserData { progressData = { HighestLevel = 12 } };
+            elsewhere.progressData.AddCurrency(24500, SoftCurrencyType.Coins);
             UISavesResolver.Ask(elsewhere, _ => { });
         },
         ["UpdatePopup"] = _ => UIUpdatePopup.Tell(UIUpdatePopup.UpdateType.SoftUpdate),

@@ -16,8 +16,8 @@ public sealed class GiftPack
     /// <summary>The key of what is said beside its gifts; "" for nothing.</summary>
     public string text = "";
 
-    /// <summary>Its name in the settings; "" for one that stands elsewhere.</summary>
-    public string Name { get; private set; } = "";
+    /// <summary>Its name in the settings, or where it comes from; "" for one that stands elsewhere.</summary>
+    public string Name { get; internal set; } = "";
 
     /// <summary>A pack was given, and what came out.</summary>
     public static event Action<GiftPack, List<PendingReward>> Given
@@ -34,17 +34,21 @@ public sealed class GiftPack
         return box;
     }
 
-    /// <summary>Newer content may bring it anew. An empty one, with a line in the log, when there is none of that name.</summary>
+    /// <summary>An empty one, with a line in the log, when there is none of that name.</summary>
     public static GiftPack Of(string name)
     {
-        var newer = AssetBundlesLoader.Instance.GetSettingsAsset<Dictionary<string, GiftPack>>("GiftPacks");
-        if ((newer?.GetValueOrDefault(name) ?? ResourceManager.GetSettings<Dictionary<string, GiftPack>>("GiftPacks").GetValueOrDefault(name)) is { } pack)
-        {
-            pack.Name = name;
-            return pack;
-        }
+        if (Find(name) is { } pack) return pack;
         App.Log.Error($"no gift pack \"{name}\"");
         return new();
+    }
+
+    /// <summary>The pack of that name, if there is one. Newer content may bring it anew.</summary>
+    public static GiftPack? Find(string name)
+    {
+        var newer = AssetBundlesLoader.Instance.GetSettingsAsset<Dictionary<string, GiftPack>>("GiftPacks");
+        var pack = newer?.GetValueOrDefault(name) ?? ResourceManager.GetSettings<Dictionary<string, GiftPack>>("GiftPacks").GetValueOrDefault(name);
+        if (pack != null) pack.Name = name;
+        return pack;
     }
 
     /// <summary>Gives it: what comes out this time is the player's from now on. Let it fly to him when he has seen it.</summary>

@@ -26,7 +26,7 @@ partial class GameServer
             yield break;
         }
         Take(account);
-        if (user != null) Ask<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
+        if (user != null) Say<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
         AnalyticsController.Track(new FunnelEvent("OnLogin"));
     }
 

@@ -15,7 +15,7 @@ partial class GameServer
     // The copy may be from another computer, or from before the save here was lost.
     IEnumerator<Wait> CompareSaves()
     {
-        var load = Ask<SaveData>("state.load");
+        var load = Say<SaveData>("state.load");
         yield return Wait.For(load);
         IsOnline = load.Answer is { Status: GameServerResponseStatus.Ok, data: not null };
         if (!IsOnline) yield break;
@@ -25,7 +25,7 @@ partial class GameServer
         (settings.serverDebugMode, settings.serverGodFingerMode, settings.serverLevelDesignMode) = (copy.debug, copy.qa, copy.ld);
         if (copy.state != null)
         {
-            var choice = IsSaveNew ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Progress, copy.state.progressData, copy.Date);
+            var choice = IsSaveNew ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state, copy.Date);
             // Once the map stands, nothing changes behind the player's back.
             if (choice == null || (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map))
                 yield return Wait.For(Run(AskPlayer(copy.state, answer => choice = answer)));
@@ -41,7 +41,7 @@ partial class GameServer
     {
         bool hasAnswered = false;
         yield return Wait.Until(() => IsPlayerOnMap);
-        UISavesResolver.Ask(copy.progressData, chosen =>
+        UISavesResolver.Ask(copy, chosen =>
         {
             answer(chosen);
             hasAnswered = true;
@@ -54,7 +54,10 @@ partial class GameServer
         // By then all that belongs together has happened.
         yield return Wait.EndOfFrame;
         hasNews = false;
-        var sending = Ask<SaveData>("state.save", new SaveRequest());
+        byte[] save = FieldJson.WriteBytes(new SaveRequest());
+        // It is on this computer first: the server gives nothing again that has come there.
+        yield return Wait.Frame;
+        var sending = Say<SaveData>("state.save", save);
         yield return Wait.For(sending);
 
         var answer = sending.Answer!;

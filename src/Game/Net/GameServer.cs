@@ -44,12 +44,11 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
 
     static bool HasAddress => ResourceManager.GetGeneralSettings().GetBaseURL() != "";
 
-    /// <summary>Asks the server something in the player's name. As long as he is not logged in, it refuses.</summary>
-    public GameServerRequest<T> Ask<T>(string path, object? body = null) where T : class => GameServerAPI.Post<T>(path, body, session);
+    static bool HasServer => HasAddress || StartOwnServer != null;
 
-    /// <summary>Has the server forget the player. Null when there is no server; one that has yet to start refuses.</summary>
-    public GameServerRequest<object>? RemoveData() => !HasAddress && StartOwnServer == null ? null : Ask<object>("data.remove",
-        new JsonObject { ["deviceid"] = AppUtils.GetDeviceId(), ["facebookid"] = user?.Id ?? "" });
+    /// <summary>Has the server forget the player. Null when there is none.</summary>
+    public GameServerRequest<object>? RemoveData() =>
+        HasServer ? Ask<object>("data.remove", new JsonObject { ["deviceid"] = AppUtils.GetDeviceId(), ["facebookid"] = user?.Id ?? "" }) : null;
 
     /// <summary>Tells the server what was paid. Nobody waits for its answer.</summary>
     public static void SaveMoney(string id, decimal money, string code, float usd)
@@ -70,15 +69,17 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
 
     IEnumerator<Wait> StayInTouch()
     {
-        if (!HasAddress && StartOwnServer == null) yield break;
+        if (!HasServer) yield break;
         // Nobody else writes to the program's own server, so unless the save is gone it can wait until the player has come in.
-        yield return Wait.Until(() => HasAddress || MayBringSave || IsPlayerOnMap);
+        yield return Wait.Until(() => HasAddress || MayBringSave || IsPlayerOnMap || isAwaited);
         while (true)
         {
+            isAwaited = false;
             if (!HasAddress) yield return Wait.For(Run(StartServer(StartOwnServer!)));
             Run(CheckVersion());
             if (StorageController.User.country == "") Run(AskWhereabouts());
             yield return Wait.For(Run(LogIn()));
+            logins++;
             if (IsOnline) yield return Wait.For(Run(CompareSaves()));
             if (IsOnline) LoggedIn.Raise();
             nextCheck = 0;
@@ -86,7 +87,8 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
             if (IsOnline) continue;
             GameServerTimer.UpdateServerTS(0);
             failures = Math.Min(failures + 1, MostFailures);
-            yield return Wait.RealSeconds(failures * failures);
+            double next = App.Clock.RealNow + failures * failures;
+            yield return Wait.Until(() => isAwaited || App.Clock.RealNow >= next);
         }
     }
 
@@ -129,8 +131,8 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     IEnumerator<Wait> TellNews()
     {
         yield return Wait.RealSeconds(SecondsBetweenSaves);
-        yield return Wait.Until(() => hasNews || IsCheckDue() || IsAnotherUser);
-        if (IsAnotherUser) yield break;
+        yield return Wait.Until(() => hasNews || IsCheckDue() || IsAnotherUser || !IsOnline);
+        if (IsAnotherUser || !IsOnline) yield break;
         if (IsCheckDue()) yield return Wait.For(Run(Check()));
         if (IsOnline && hasNews) yield return Wait.For(Run(SendSave()));
 
@@ -140,7 +142,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     IEnumerator<Wait> Check()
     {
         nextCheck = App.Clock.RealNow + SecondsBetweenChecks;
-        var check = Ask<CheckData>("state.check");
+        var check = Say<CheckData>("state.check");
         yield return Wait.For(check);
         IsOnline = check.Answer is { Status: GameServerResponseStatus.Ok, data: not null };
         if (!IsOnline) yield break;

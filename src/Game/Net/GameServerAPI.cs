@@ -20,19 +20,21 @@ public static class GameServerAPI
         set => client.Value = new(value) { Timeout = patience };
     }
 
-    /// <param name="body">Stored field by field, or a JSON object. Without one there is nothing to sign.</param>
+    /// <param name="body">Stored field by field, or the JSON itself. Without one there is nothing to sign.</param>
     /// <param name="authorization">Who asks, such as "Session 1234".</param>
-    public static GameServerRequest<T> Post<T>(string path, object? body = null, string? authorization = null) where T : class
+    /// <param name="whenGranted">Takes what the answer gives to whoever asks.</param>
+    internal static GameServerRequest<T> Post<T>(
+        string path, object? body = null, string? authorization = null, Action<List<Grant>>? whenGranted = null) where T : class
     {
-        var content = body == null ? "{}"u8.ToArray() : FieldJson.WriteBytes(body);
+        var content = body as byte[] ?? (body == null ? "{}"u8.ToArray() : FieldJson.WriteBytes(body));
         var request = Create(HttpMethod.Post, path);
         request.Content = new ByteArrayContent(content) { Headers = { ContentType = new MediaTypeHeaderValue("application/json") } };
         if (authorization != null) request.Headers.TryAddWithoutValidation("Authorization", authorization);
         if (body != null) request.Headers.Add("X-Signature", Sign(content));
-        return new(client.Value, request);
+        return new(client.Value, request, whenGranted);
     }
 
-    public static GameServerRequest<T> Get<T>(string path) where T : class => new(client.Value, Create(HttpMethod.Get, path));
+    public static GameServerRequest<T> Get<T>(string path) where T : class => new(client.Value, Create(HttpMethod.Get, path), whenGranted: null);
 
     static HttpRequestMessage Create(HttpMethod method, string path)
     {

@@ -8,8 +8,16 @@ public sealed class GameServerRequest<T> : IPending<T> where T : class
 {
     Action<T>? hearing;
 
-    internal GameServerRequest(HttpClient client, HttpRequestMessage message) =>
-        App.InBackground(() => Send(client, message), text => Finish(Read(text)), problem => Finish(Refuse(problem)));
+    internal GameServerRequest() { }
+
+    /// <param name="whenGranted">Is told what the answer gives, before anybody reads the rest.</param>
+    internal GameServerRequest(HttpClient client, HttpRequestMessage message, Action<List<Grant>>? whenGranted) =>
+        App.InBackground(() => Send(client, message), text =>
+        {
+            var answer = Read(text);
+            whenGranted.Raise(answer.grants);
+            Finish(answer);
+        }, problem => Finish(Refuse(problem.Message)));
 
     public bool IsDone => Answer != null;
 
@@ -19,6 +27,12 @@ public sealed class GameServerRequest<T> : IPending<T> where T : class
     /// <inheritdoc/>
     public T? Result => Answer is { Status: GameServerResponseStatus.Ok } ? Answer.data : null;
 
+    internal static GameServerResponse<T> Refuse(string problem)
+    {
+        App.Log.Info($"no answer from the game server: {problem}");
+        return new() { status = problem };
+    }
+
     /// <summary>Tells what a good answer brings, before those who wait for it go on.</summary>
     public GameServerRequest<T> Tell(Action<T> hear)
     {
@@ -26,7 +40,7 @@ public sealed class GameServerRequest<T> : IPending<T> where T : class
         return this;
     }
 
-    void Finish(GameServerResponse<T> answer)
+    internal void Finish(GameServerResponse<T> answer)
     {
         Answer = answer;
         if (Result is { } result) hearing.Raise(result);
@@ -44,12 +58,6 @@ public sealed class GameServerRequest<T> : IPending<T> where T : class
     static GameServerResponse<T> Read(string text)
     {
         try { return FieldJson.ReadWhatFits<GameServerResponse<T>>(text, wrong => App.Log.Warn($"the game server's answer has a wrong value: {wrong}")); }
-        catch (Exception e) { return Refuse(e); }
-    }
-
-    static GameServerResponse<T> Refuse(Exception problem)
-    {
-        App.Log.Info($"no answer from the game server: {problem.Message}");
-        return new() { status = problem.Message };
+        catch (Exception e) { return Refuse(e.Message); }
     }
 }

@@ -11,6 +11,9 @@ public sealed class GameServerResponse<T> where T : class
     public string message = "";
     public T? data;
 
+    /// <summary>All that the server gives the player and that no save of his knows yet, in rising order.</summary>
+    public List<Grant> grants = [];
+
     /// <summary>Where the player is, as far as his address tells. Only "ip" answers that.</summary>
     public string city = "", country = "";
 

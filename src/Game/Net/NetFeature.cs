@@ -8,9 +8,10 @@ public sealed class NetFeature : Feature
         WindowTemplate.Of<UISavesResolver>("SavesResolverWindow"),
         WindowTemplate.Of<UIUpdatePopup>("UpdatePopup"),
         WindowTemplate.Of<UIDataRemovePopup>("DataRemovePopup"),
+        WindowTemplate.Of<UIPostPopup>("PostPopup"),
     ];
 
-    public override Action[] Managers => [GameServer.Wake];
+    public override Action[] Managers => [GameServer.Wake, Grants.Wake];
 
     public override bool IsReady => !GameServer.Instance!.MayBringSave;
 

@@ -8,19 +8,22 @@ sealed class SaveCard : Column
     readonly Caption level = new("", Styles.Gold);
     readonly KitPill coins = new(Goods.Coins.Icon, PillWidth), carrots = new(Goods.Carrots.Icon, PillWidth);
 
-    public SaveCard(string icon, string nameKey, Action<ProgressData> choose)
+    public SaveCard(string icon, string nameKey, Action<SaveCard> choose)
     {
         (Name, Picture, Width, Gap, Padding) = (nameKey, App.Art.Get("kit/card"), CardWidth, 20, new(30, 40, 30, 56));
         Add(new KitIcon(icon, 150), new Caption(nameKey, Styles.Body with { Size = 36 }) { Width = ContentWidth, Height = 46 });
         Add(level, coins, carrots);
-        Add(new KitSmallButton(ButtonColour.Green, "SavesResolver.Choose", ContentWidth) { Name = $"{nameKey}.Choose", WhenClicked = () => choose(Progress) });
+        Add(new KitSmallButton(ButtonColour.Green, "SavesResolver.Choose", ContentWidth) { Name = $"{nameKey}.Choose", WhenClicked = () => choose(this) });
     }
 
-    public ProgressData Progress { get; private set; } = new();
+    public SaveUserData Save { get; private set; } = new();
 
-    public void Show(ProgressData progress)
+    public ProgressData Progress => Save.progressData;
+
+    public void Show(SaveUserData save)
     {
-        Progress = progress;
+        Save = save;
+        var progress = Progress;
         level.Say(() => Language.Get("HUD.Level", progress.HighestLevel));
         (coins.Number.Text, carrots.Number.Text) = (Language.Number(progress.Coins), Language.Number(progress.Carrots));
     }

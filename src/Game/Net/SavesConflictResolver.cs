@@ -10,13 +10,31 @@ public static class SavesConflictResolver
 
     /// <summary>Null when only the player can tell.</summary>
     /// <param name="date">The server's date of its copy.</param>
-    public static ResolveResult? Decide(ProgressData here, ProgressData there, long date)
+    public static ResolveResult? Decide(SaveUserData here, SaveUserData there, long date)
     {
+        var (progress, copy) = (here.progressData, there.progressData);
         // The save here goes on from the copy. No clock tells that: clocks are set, and old saves brought back.
-        if (here.LastSaveDate >= date) return ResolveResult.KeepLocalSaves;
-        // It was sent from here, but the answer never came.
-        if (here.syncValue != "" && here.LastSaveDate == there.LastSaveDate && there.deviceid == AppUtils.GetDeviceId()) return ResolveResult.KeepLocalSaves;
+        if (progress.LastSaveDate >= date) return ResolveResult.KeepLocalSaves;
 
+        // The server gives again what its copy does not know, but not what it does.
+        bool keepingLoses = copy.LastGrant > progress.LastGrant || HasPaidMore(there, here);
+        // It was sent from here, but the answer never came.
+        if (progress.syncValue != "" && progress.LastSaveDate == copy.LastSaveDate && copy.deviceid == AppUtils.GetDeviceId() && !keepingLoses)
+            return ResolveResult.KeepLocalSaves;
+        return FindBetter(progress, copy) switch
+        {
+            ResolveResult.KeepLocalSaves when keepingLoses => null,
+            ResolveResult.GetServerSaves when HasPaidMore(here, there) => null,
+            var better => better,
+        };
+    }
+
+    /// <summary>Whether it has something for money that the other lacks. The store has handed it over, and does not do so again.</summary>
+    public static bool HasPaidMore(SaveUserData save, SaveUserData other) =>
+        save.Part<IAPData>().transactions.Except(other.Part<IAPData>().transactions).Any();
+
+    static ResolveResult? FindBetter(ProgressData here, ProgressData there)
+    {
         int levels = there.HighestLevel - here.HighestLevel, coins = there.Coins - here.Coins;
         if ((levels, coins) == (0, 0)) return there.Carrots > here.Carrots ? ResolveResult.GetServerSaves : ResolveResult.KeepLocalSaves;
         if (levels < 0 && coins < 0) return ResolveResult.KeepLocalSaves;

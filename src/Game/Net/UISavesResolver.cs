@@ -8,12 +8,12 @@ public sealed class UISavesResolver : UIPopupWindow
 
     public UISavesResolver()
     {
-        here = new SaveCard("icons/tent", "SavesResolver.Here", progress => Confirm(progress, ResolveResult.KeepLocalSaves));
-        there = new SaveCard("icons/cloud-save", "SavesResolver.There", progress => Confirm(progress, ResolveResult.GetServerSaves));
+        here = new SaveCard("icons/tent", "SavesResolver.Here", chosen => Confirm(chosen, there!, ResolveResult.KeepLocalSaves));
+        there = new SaveCard("icons/cloud-save", "SavesResolver.There", chosen => Confirm(chosen, here, ResolveResult.GetServerSaves));
     }
 
     /// <summary>Asks when the player has time, and does not let him go without an answer.</summary>
-    public static void Ask(ProgressData copy, Action<ResolveResult> answer)
+    public static void Ask(SaveUserData copy, Action<ResolveResult> answer)
     {
         var window = UIMainController.Window<UISavesResolver>();
         window.there.Show(copy);
@@ -23,7 +23,7 @@ public sealed class UISavesResolver : UIPopupWindow
 
     public override void OpenWindow()
     {
-        here.Show(StorageController.Progress);
+        here.Show(StorageController.Instance!.data);
         base.OpenWindow();
     }
 
@@ -44,13 +44,14 @@ public sealed class UISavesResolver : UIPopupWindow
         Show(panel);
     }
 
-    void Confirm(ProgressData chosen, ResolveResult result)
+    void Confirm(SaveCard chosen, SaveCard other, ResolveResult result)
     {
+        string textKey = SavesConflictResolver.HasPaidMore(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid" : "SavesResolver.Question";
         var question = UIMainController.Window<UIAlertWindowPopup>();
         question.SetData(new()
         {
             TitleText = Language.Get("SavesResolver.Sure"),
-            DescriptionText = Language.Get("SavesResolver.Question", chosen.HighestLevel, Language.Number(chosen.Coins)),
+            DescriptionText = Language.Get(textKey, chosen.Progress.HighestLevel, Language.Number(chosen.Progress.Coins)),
             TemplateType = 1,
         });
         question.OpenPopup(said =>

@@ -215,6 +215,37 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_question_finds_a_server_that_is_back_and_keeps_nobody_waiting_for_one_that_is_not()
+    {
+        string right = address;
+        address = "http://localhost:1/";
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
+        for (int minute = 0; minute < 6; minute++)
+        {
+            game.App.Step(60);
+            game.Step();
+            Thread.Sleep(50);
+        }
+        Assert.Equal(GameServerResponseStatus.GameError, Ask());
+        address = right;
+        UseServer();
+        Assert.Equal(GameServerResponseStatus.Ok, Ask());
+        // It has lost its records, and with them who the player is.
+        Restart(() => File.Delete(DatabaseFile));
+        UseServer();
+        Assert.Equal(GameServerResponseStatus.Ok, Ask());
+
+        GameServerResponseStatus Ask()
+        {
+            double asked = App.Clock.RealNow;
+            var question = GameServer.Instance!.Ask<object>("mails.lifesenttoday");
+            game.WaitFor(() => question.IsDone);
+            Assert.InRange(App.Clock.RealNow - asked, 0, 8.1);
+            return question.Answer!.Status;
+        }
+    }
+
+    [Fact]
     public void An_old_save_brought_back_does_not_replace_the_newer_copy_unasked()
     {
         string file = Path.Combine(Data, "data.json");

@@ -108,6 +108,9 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>The game server's date of the copy that this save goes on from; −1 before the first.</summary>
     public long LastSaveDate = -1;
 
+    /// <summary>The number of the last gift of the game server that the player has got. It repeats those above it.</summary>
+    public long LastGrant;
+
     public ProgressData() => InitCurrency();
 
     public int Coins => GetCurrency(SoftCurrencyType.Coins);

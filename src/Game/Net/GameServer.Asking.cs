@@ -1,0 +1,63 @@
+namespace Hopreel.Game.Net;
+
+// Questions in the player's name. They wait until the server knows him, but nobody waits long.
+partial class GameServer
+{
+    /// <summary>Seconds that a question waits for the login.</summary>
+    const float Patience = 8;
+
+    /// <summary>What a server says that does not know the session, as it has lost its records.</summary>
+    const string SessionEnded = "tokenexpire";
+
+    bool isAwaited;
+    int logins;
+
+    /// <summary>Asks the server something in the player's name. Before the login it begins one at once, and waits for it.</summary>
+    public GameServerRequest<T> Ask<T>(string path, object? body = null) where T : class
+    {
+        var question = new GameServerRequest<T>();
+        Run(Carry(question, path, body));
+        return question;
+    }
+
+    IEnumerator<Wait> Carry<T>(GameServerRequest<T> question, string path, object? body, bool isRepeated = false) where T : class
+    {
+        if (session == "") yield return Wait.For(Run(WaitForLogin()));
+        if (session == "")
+        {
+            question.Answer = GameServerRequest<T>.Refuse("the player is not logged in");
+            yield break;
+        }
+        // The server may be back, and nobody has noticed yet.
+        isAwaited |= !IsOnline;
+        string proof = session;
+        var sent = Say<T>(path, body);
+        yield return Wait.For(sent);
+        if (sent.Answer!.status == SessionEnded && !isRepeated)
+        {
+            if (session == proof) (session, IsOnline) = ("", false);
+            yield return Wait.For(Run(Carry(question, path, body, isRepeated: true)));
+        }
+        else question.Answer = sent.Answer;
+    }
+
+    IEnumerator<Wait> WaitForLogin()
+    {
+        yield return Wait.Frame;
+        if (!HasServer) yield break;
+        isAwaited = true;
+        double latest = App.Clock.RealNow + Patience;
+        int before = logins;
+        yield return Wait.Until(() => session != "" || logins != before || App.Clock.RealNow > latest);
+    }
+
+    // At once, whoever is logged in. What the answer gives is for him alone: meanwhile he may have gone on with another of his games.
+    GameServerRequest<T> Say<T>(string path, object? body = null) where T : class
+    {
+        string player = AppUtils.GetUserTag();
+        return GameServerAPI.Post<T>(path, body, session, grants =>
+        {
+            if (player == AppUtils.GetUserTag()) Grants.Instance!.Take(grants);
+        });
+    }
+}

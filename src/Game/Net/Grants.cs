@@ -1,0 +1,55 @@
+namespace Hopreel.Game.Net;
+
+/// <summary>
+/// Takes what the game server gives, whatever answer brings it. One save says that it is owed to the player and up to which number he has
+/// been paid, so each comes once. Whoever has asked for it shows it; what nobody shows, the post brings.
+/// </summary>
+public sealed class Grants : SceneSingleton<Grants>
+{
+    /// <summary>Seconds that whoever has asked for something has to show it.</summary>
+    const float Courtesy = 1;
+
+    readonly List<(string Source, PendingReward Reward)> unseen = [];
+
+    /// <summary>What has come from there and was not shown yet. Let it fly to the player, or open its box.</summary>
+    public List<PendingReward> Fetch(string source) => Fetch(from => from == source);
+
+    /// <summary>All that nobody else has shown.</summary>
+    internal List<PendingReward> FetchAll() => Fetch(_ => true);
+
+    /// <summary>Takes each that is newer than what the player has got.</summary>
+    public void Take(IEnumerable<Grant> grants)
+    {
+        var progress = StorageController.Progress;
+        int before = unseen.Count;
+        foreach (var grant in grants.Where(grant => grant.number > progress.LastGrant))
+        {
+            if (grant.FindPack() is not { } pack)
+            {
+                // Nor do those behind it come: they would have to be paid out of turn.
+                App.Log.Warn($"grant {grant.number} must wait for a build that knows it");
+                break;
+            }
+            progress.LastGrant = grant.number;
+            unseen.AddRange(pack.Owe().Select(reward => (grant.source, reward)));
+        }
+        if (unseen.Count > before) Run(CallPost());
+    }
+
+    protected override void Init() => GameController.Instance!.SoftResetBegins += unseen.Clear;
+
+    List<PendingReward> Fetch(Predicate<string> isWanted)
+    {
+        // A start that came in between has handed it over.
+        List<PendingReward> fetched = [.. unseen.Where(gift => isWanted(gift.Source) && gift.Reward.Left > 0).Select(gift => gift.Reward)];
+        unseen.RemoveAll(gift => isWanted(gift.Source));
+        return fetched;
+    }
+
+    IEnumerator<Wait> CallPost()
+    {
+        yield return Wait.Seconds(Courtesy);
+        yield return Wait.Until(() => GameServer.Instance!.IsPlayerOnMap);
+        if (unseen.Count > 0) UIMainController.Window<UIPostPopup>().OpenWindowInQueue();
+    }
+}

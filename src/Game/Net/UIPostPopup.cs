@@ -1,0 +1,65 @@
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Net;
+
+/// <summary>The post has come: a letter opens, and what the game server gives and nobody else has shown hops out of it.</summary>
+public sealed class UIPostPopup : UIPopupWindow
+{
+    const float LetterSide = 300, GoodsSide = 170, RoomForAmount = 40;
+
+    /// <summary>Seconds: until the letter opens, between one gift and the next, and in which each sets out for its counter.</summary>
+    const float OpenDelay = .45f, HopGap = .12f, LeavingTime = .6f;
+
+    const int MostFlying = 6;
+
+    readonly KitIcon letter = new("icons/mail", LetterSide);
+    readonly Grid table = new(columns: 4, gap: 24) { Padding = new(0, 0, 0, RoomForAmount) };
+    readonly List<PendingReward> rewards = [];
+
+    /// <summary>Opens only if there is still something to show.</summary>
+    public override void OpenWindow()
+    {
+        rewards.AddRange(Grants.Instance!.FetchAll());
+        if (rewards.Count == 0) return;
+        table.DestroyChildren();
+        foreach (var kind in rewards.GroupBy(reward => reward.Goods!)) table.Add(new GoodsIcon(kind.Key, kind.Sum(reward => reward.Left), GoodsSide));
+        base.OpenWindow();
+        Run(OpenLetter());
+    }
+
+    /// <summary>Whoever leaves it gets everything all the same.</summary>
+    public override void CloseWindow()
+    {
+        foreach (var reward in rewards)
+            UIAnimationAssistant.main.Fly(reward, table.Find(reward.Goods!.Name)?.WorldPosition ?? default, LeavingTime, MostFlying);
+        rewards.Clear();
+        base.CloseWindow();
+    }
+
+    protected internal override void Layout() => Show(new PopupPanel("Post.Title")
+    {
+        Children =
+        [
+            letter,
+            PopupPanel.Paragraph("Post.Text"),
+            table,
+            new KitButton(ButtonColour.Green, "Post.Take", 420) { WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) },
+        ],
+    });
+
+    IEnumerator<Wait> OpenLetter()
+    {
+        letter.Picture = App.Art.Get("icons/mail");
+        foreach (var goods in table.Children) goods.Scale = 0;
+        letter.Shake(12, OpenDelay);
+        yield return Wait.Seconds(OpenDelay);
+        letter.Picture = App.Art.Get("icons/mail-open");
+        letter.Add(Sparkle.StarBurst());
+        AudioManager.PlayUISound("rewardshow");
+        foreach (var goods in table.Children)
+        {
+            goods.ScaleTo(1, .3f).Ease(Ease.OutBack);
+            yield return Wait.Seconds(HopGap);
+        }
+    }
+}
