@@ -44,6 +44,7 @@ partial class GameServer
         var load = GameServerAPI.Post<SaveData>("state.load", authorization: $"Session {other.session}");
         yield return Wait.For(load);
         if (load.Answer is not { Status: GameServerResponseStatus.Ok, data: { } copy }) yield break;
+        GameServerTimer.UpdateServerTS(copy.ts);
         var choice = ResolveResult.KeepLocalSaves;
         if (copy.state != null && other.usertag != keptInsteadOf) yield return Wait.For(Run(AskPlayer(copy.state, answer => choice = answer)));
 

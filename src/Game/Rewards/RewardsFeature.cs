@@ -49,8 +49,10 @@ public sealed class RewardsFeature : Feature
 
     public override string[] Pictures => ["wheel"];
 
+    public override void Greet() => InvokeHelper.Invoke(ShowWhatIsNew, Wait.Until(() => GameServerTimer.IsKnown));
+
     // A newcomer looks at the machine first.
-    public override void Greet()
+    static void ShowWhatIsNew()
     {
         if (DailyBonusController.Instance!.ReturnGift != null) UIMainController.Window<UIMissingForNDaysPopup>().OpenWindowInQueue();
         if (GameController.Instance!.GetSpinCount() > 0 && DailyBonusController.Instance.Waits) UIMainController.Window<UIDailyBonusPopup>().OpenWindowInQueue();

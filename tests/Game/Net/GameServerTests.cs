@@ -143,6 +143,30 @@ public sealed class GameServerTests : OnlineGameTest
         game.WaitFor(() => DailyBonusController.Instance.Waits);
     }
 
+    [Theory]
+    [InlineData(2)]
+    [InlineData(-2)]
+    public void A_start_with_a_wrong_clock_brings_nothing_as_the_server_knows_better(int days)
+    {
+        using (var game = Start(0))
+        {
+            game.WaitFor(() => CoinsOnServer() == 1000);
+            DailyBonusController.Instance!.ApplyReward();
+        }
+        foreach (int wrong in (int[])[days, 0])
+        {
+            using var game = Start(wrong);
+            for (int i = 0; i < 200 || !GameServer.Instance!.IsOnline; i++)
+            {
+                Assert.False(DailyBonusController.Instance!.Waits);
+                game.Step();
+                Thread.Sleep(1);
+            }
+        }
+
+        GameHost Start(int wrong) => GameHost.StartOnMap(Data, settings => settings with { Start = DateTimeOffset.UtcNow.AddDays(wrong) }, () => UseServer());
+    }
+
     [Fact]
     public void Gifts_that_wait_on_the_server_are_counted_within_minutes()
     {

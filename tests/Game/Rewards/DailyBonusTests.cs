@@ -20,7 +20,8 @@ public sealed class DailyBonusTests : FolderTest
     [InlineData(new double[] { 0, .2, 1, 2, 3, 4, 5, 6, 7 }, new[] { 1, 0, 2, 3, 4, 5, 6, 7, 1 })]
     [InlineData(new double[] { 0, 1, 3, 4 }, new[] { 1, 2, 1, 2 })]           // a day was missed
     [InlineData(new double[] { 0, 1, 0, 1, 2 }, new[] { 1, 2, 0, 0, 3 })]     // the clock was set ahead, and back
-    [InlineData(new double[] { 0, 300, 1, 2, 3 }, new[] { 1, 1, 0, 0, 2 })]
+    [InlineData(new double[] { 0, 300, 1, 2, 3 }, new[] { 1, 1, 0, 2, 3 })]
+    [InlineData(new double[] { 0, -5000, .1, 1 }, new[] { 1, 0, 0, 2 })]      // a computer that had forgotten the time
     public void Every_day_brings_one_box(double[] days, int[] boxes)
     {
         for (int i = 0; i < days.Length; i++)
@@ -53,6 +54,18 @@ public sealed class DailyBonusTests : FolderTest
             Assert.NotEqual((1000, 50, 0), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots(), GameHost.Game.GetCurrency(SoftCurrencyType.Keys)));
         }
         using (var game = Start(5.7)) Assert.False(game.IsOpen("MissingForNDaysPopup"));
+    }
+
+    [Fact]
+    public void Whoever_turns_his_clock_on_and_back_is_not_greeted_again_and_again()
+    {
+        foreach (int day in (int[])[0, 5, 0, 5, 1, 9, 2, 14])
+        {
+            using var game = Start(day);
+            Assert.Equal(day == 5 && GameHost.Game.getCarrots() + GameHost.Game.GetCoins() == 1050, Bonus.ReturnGift != null);
+            Bonus.GiveReturnGift();
+            TakeAll(game);
+        }
     }
 
     [Fact]

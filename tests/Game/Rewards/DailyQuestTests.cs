@@ -63,6 +63,21 @@ public sealed class DailyQuestTests : FolderTest
     }
 
     [Fact]
+    public void A_clock_that_is_wrong_for_one_start_empties_no_quest()
+    {
+        using (var game = Start(0))
+        {
+            Collect(5);
+            Watch(game, 4);
+        }
+        foreach (double day in (double[])[-3000, .1])
+        {
+            using var game = Start(day);
+            Assert.Equal((0, 5), (Quest.CurrentStep, Quest.Shown));
+        }
+    }
+
+    [Fact]
     public void A_quest_ends_with_its_last_step_and_the_next_begins_with_the_weekend()
     {
         using var game = Start(0);

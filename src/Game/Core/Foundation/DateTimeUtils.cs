@@ -26,14 +26,14 @@ public static class DateTimeUtils
 
     public static int GetCurrentLocalDate24HourTimeUtc() => GetCurrentLocalDate0HourTimeUtc() + SECONDS_IN_DAY;
 
-    /// <summary>
-    /// Moves a day of the player's calendar on to today, and says whether another one has come. A clock set back brings no day
-    /// twice, and after one that ran ahead nobody waits longer than for the day after tomorrow.
-    /// </summary>
+    /// <summary>Moves a day of the player's calendar on to today, and says whether another one has come.</summary>
     public static bool MoveOn(ref int day) => MoveOn(ref day, GetCurrentLocalDate0HourTimeUtc(), SECONDS_IN_DAY);
 
     /// <summary>The same with the end of a week.</summary>
     public static bool MoveOnWeek(ref int end) => MoveOn(ref end, GetCurrentWeekEndingTime(), SECONDS_IN_WEEK);
+
+    /// <summary>Whether a day of the player's calendar has not ended yet.</summary>
+    public static bool IsToday(int day) => IsNow(day, GetCurrentLocalDate0HourTimeUtc(), SECONDS_IN_DAY);
 
     /// <summary>The coming Sunday, 00:00 UTC; on a Sunday the one after.</summary>
     public static int GetCurrentWeekEndingTime() => GetCurrentDate24HourTimeUtc() + (6 - (int)Today.DayOfWeek) * SECONDS_IN_DAY;
@@ -69,10 +69,13 @@ public static class DateTimeUtils
 
     static bool MoveOn(ref int time, int now, int length)
     {
-        int before = time;
-        time = Math.Clamp(time, now, now + length);
-        return time > before;
+        if (IsNow(time, now, length)) return false;
+        time = now;
+        return true;
     }
+
+    // Further east, or by a clock that ran a little ahead, it may have been the next one already.
+    static bool IsNow(int time, int now, int length) => time >= now && time <= now + length;
 
     static int StartOfDay(int time) => time / SECONDS_IN_DAY * SECONDS_IN_DAY;
 

@@ -54,6 +54,10 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     public long[] InfinityDoubleCollectFinishTime = new long[DoubleCollects];
 
     public int SaveTime;
+
+    /// <summary>How far time has come by which days are counted, and the day that a clock shows that was set back behind it, or 0.</summary>
+    public int LatestTime, DayBehind;
+
     public int LastShowWinningPopTime;
     public int LastShowGuyFawkesNightPopTime;
     public int RankAwardIndex;
@@ -191,6 +195,7 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     {
         BuildNumber = ResourceManager.GetGeneralSettings().GetBuildNumber();
         SaveTime = DateTimeUtils.GetCurrentTime();
+        GameServerTimer.Keep(this);
         deviceid = AppUtils.GetDeviceId();
     }
 

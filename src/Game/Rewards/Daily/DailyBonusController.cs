@@ -24,7 +24,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     public int Day => IsBroken || Data.day is < 1 or > CircleSize ? 1 : Data.day;
 
     /// <summary>Whether today's box has not been opened yet.</summary>
-    public bool Waits => GameController.Instance!.IsAbove(settings => settings.DailyBonusOpenMatch3Level) && Data.lastTime < Today;
+    public bool Waits => GameController.Instance!.IsAbove(settings => settings.DailyBonusOpenMatch3Level) && !DateTimeUtils.IsToday(Data.lastTime);
 
     /// <summary>Whether the player has ever opened a box.</summary>
     public bool HasBegun => Data.lastTime > 0;
@@ -61,7 +61,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     public void GiveReturnGift()
     {
         if (ReturnGift is not { } pack) return;
-        Data.returnDays = 0;
+        (Data.returnDays, Data.spinsToReturn) = (0, GameController.Instance!.GetSpinCount() + TargetSpins);
         UIOpenGiftBoxPopup.Give(pack, SkeletalTitle.TitleType.Congratulaions);
     }
 
@@ -72,28 +72,21 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         UIOpenGiftBoxPopup.Give(GiftPack.Of("DailyTarget"));
     }
 
-    protected override void OnStart()
-    {
-        NoticeAbsence(GameController.Instance!.AbsenceTimeInMinutes * 60);
-        App.FocusChanged += hasFocus =>
-        {
-            if (hasFocus && NoticeAbsence(StorageController.User.loginTimeDelta)) UIMainController.Window<UIMissingForNDaysPopup>().OpenWindowInQueue();
-        };
-    }
-
-    static bool NoticeAbsence(int seconds)
-    {
-        int absence = absences.FirstOrDefault(days => seconds / DateTimeUtils.SECONDS_IN_DAY >= days);
-        if (absence > 0) Data.returnDays = absence;
-        return absence > 0;
-    }
-
     protected override void OnUpdate()
     {
+        if (NoticeAbsence() && UIGameWindow.Instance.Exists()) UIMainController.Window<UIMissingForNDaysPopup>().OpenWindowInQueue();
         // A gift that was earned and not taken waits over night.
         if (DateTimeUtils.MoveOn(ref Data.targetDay) && !IsTargetGiftReady)
             (Data.spinsBefore, Data.isTargetTaken) = (GameController.Instance!.GetSpinCount(), false);
-        // After a clock that ran ahead was set right, nobody waits longer than for the day after tomorrow.
-        Data.lastTime = Math.Min(Data.lastTime, Today + DateTimeUtils.SECONDS_IN_DAY);
+    }
+
+    // Whether the player closed the game, left it minimised or turned his clock: time has made a leap. Only who has played since gets another gift.
+    static bool NoticeAbsence()
+    {
+        int before = Data.lastSeen, now = Data.lastSeen = GameServerTimer.GetServerTime();
+        int absence = before == 0 ? 0 : absences.FirstOrDefault(days => (now - before) / DateTimeUtils.SECONDS_IN_DAY >= days);
+        if (absence == 0 || GameController.Instance!.GetSpinCount() < Data.spinsToReturn) return false;
+        Data.returnDays = absence;
+        return true;
     }
 }

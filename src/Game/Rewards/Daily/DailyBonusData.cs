@@ -12,6 +12,9 @@ public sealed class DailyBonusData : BaseData
     /// <summary>The days of the absence that the player still gets a gift for.</summary>
     public int returnDays;
 
+    /// <summary>When the player was last seen, and the spins that he must have made before an absence brings him another gift.</summary>
+    public int lastSeen, spinsToReturn;
+
     /// <summary>Today's target: the day, the spins made before it, and whether its gift was taken.</summary>
     public int targetDay, spinsBefore;
 
