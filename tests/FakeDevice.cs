@@ -7,7 +7,7 @@ sealed class FakeDevice : IDevice
 {
     public readonly List<Uri> Opened = [];
 
-    public string Id => "";
+    public string Id { get; init; } = "";
     public string Model => "";
     public string OperatingSystem => "";
     public int MemoryInMegabytes => 0;

@@ -33,7 +33,9 @@ partial class GameServer
         string proof = session;
         var sent = Say<T>(path, body);
         yield return Wait.For(sent);
-        if (sent.Answer!.status == SessionEnded && !isRepeated)
+        // Perhaps only the answer was lost, and with it what it gave.
+        if (sent.Answer!.Status != GameServerResponseStatus.Ok) nextCheck = 0;
+        if (sent.Answer.status == SessionEnded && !isRepeated)
         {
             if (session == proof) (session, IsOnline) = ("", false);
             yield return Wait.For(Run(Carry(question, path, body, isRepeated: true)));
@@ -51,13 +53,13 @@ partial class GameServer
         yield return Wait.Until(() => session != "" || logins != before || App.Clock.RealNow > latest);
     }
 
-    // At once, whoever is logged in. What the answer gives is for him alone: meanwhile he may have gone on with another of his games.
+    // At once, whoever is logged in. What the answer gives is for the save that asked: meanwhile another may have taken its place.
     GameServerRequest<T> Say<T>(string path, object? body = null) where T : class
     {
-        string player = AppUtils.GetUserTag();
+        var (player, known) = (AppUtils.GetUserTag(), StorageController.Progress.LastGrant);
         return GameServerAPI.Post<T>(path, body, session, grants =>
         {
-            if (player == AppUtils.GetUserTag()) Grants.Instance!.Take(grants);
+            if (player == AppUtils.GetUserTag() && known <= StorageController.Progress.LastGrant) Grants.Instance!.Take(grants);
         });
     }
 }

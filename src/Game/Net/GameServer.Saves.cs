@@ -35,6 +35,8 @@ partial class GameServer
         StorageController.Progress.UpdateSyncValue();
         StorageController.Instance!.SaveAll();
         hasCompared = hasNews = true;
+        // What this save has not been given yet may wait.
+        nextCheck = 0;
     }
 
     IEnumerator<Wait> AskPlayer(SaveUserData copy, Action<ResolveResult> answer)
@@ -54,10 +56,7 @@ partial class GameServer
         // By then all that belongs together has happened.
         yield return Wait.EndOfFrame;
         hasNews = false;
-        byte[] save = FieldJson.WriteBytes(new SaveRequest());
-        // It is on this computer first: the server gives nothing again that has come there.
-        yield return Wait.Frame;
-        var sending = Say<SaveData>("state.save", save);
+        var sending = Say<SaveData>("state.save", new SaveRequest());
         yield return Wait.For(sending);
 
         var answer = sending.Answer!;

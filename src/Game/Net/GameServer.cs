@@ -82,7 +82,6 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
             logins++;
             if (IsOnline) yield return Wait.For(Run(CompareSaves()));
             if (IsOnline) LoggedIn.Raise();
-            nextCheck = 0;
             while (IsOnline && !IsAnotherUser) yield return Wait.For(Run(TellNews()));
             if (IsOnline) continue;
             GameServerTimer.UpdateServerTS(0);

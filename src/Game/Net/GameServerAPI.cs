@@ -20,17 +20,18 @@ public static class GameServerAPI
         set => client.Value = new(value) { Timeout = patience };
     }
 
-    /// <param name="body">Stored field by field, or the JSON itself. Without one there is nothing to sign.</param>
+    /// <param name="body">Stored field by field, or a JSON object. Without one there is nothing to sign.</param>
     /// <param name="authorization">Who asks, such as "Session 1234".</param>
-    /// <param name="whenGranted">Takes what the answer gives to whoever asks.</param>
+    /// <param name="whenGranted">Takes what the answer gives, which is all above the last that the save here knows.</param>
     internal static GameServerRequest<T> Post<T>(
         string path, object? body = null, string? authorization = null, Action<List<Grant>>? whenGranted = null) where T : class
     {
-        var content = body as byte[] ?? (body == null ? "{}"u8.ToArray() : FieldJson.WriteBytes(body));
+        var content = body == null ? "{}"u8.ToArray() : FieldJson.WriteBytes(body);
         var request = Create(HttpMethod.Post, path);
         request.Content = new ByteArrayContent(content) { Headers = { ContentType = new MediaTypeHeaderValue("application/json") } };
         if (authorization != null) request.Headers.TryAddWithoutValidation("Authorization", authorization);
         if (body != null) request.Headers.Add("X-Signature", Sign(content));
+        if (whenGranted != null) request.Headers.Add("LastGrant", $"{StorageController.Progress.LastGrant}");
         return new(client.Value, request, whenGranted);
     }
 

@@ -16,8 +16,7 @@ public static class SavesConflictResolver
         // The save here goes on from the copy. No clock tells that: clocks are set, and old saves brought back.
         if (progress.LastSaveDate >= date) return ResolveResult.KeepLocalSaves;
 
-        // The server gives again what its copy does not know, but not what it does.
-        bool keepingLoses = copy.LastGrant > progress.LastGrant || HasPaidMore(there, here);
+        bool keepingLoses = HasPaidMore(there, here);
         // It was sent from here, but the answer never came.
         if (progress.syncValue != "" && progress.LastSaveDate == copy.LastSaveDate && copy.deviceid == AppUtils.GetDeviceId() && !keepingLoses)
             return ResolveResult.KeepLocalSaves;

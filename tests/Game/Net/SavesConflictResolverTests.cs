@@ -33,23 +33,20 @@ public class SavesConflictResolverTests
         Assert.Equal(expected, SavesConflictResolver.Decide(save, copy, date: 700));
     }
 
-    // By what only the save here, and only the copy, has: a purchase, or a gift of the server.
+    // By what was bought only here, and only in the copy.
     [Theory]
-    [InlineData(12, "paid", "", 0, 0, null)]
-    [InlineData(8, "", "paid", 0, 0, null)]
-    [InlineData(8, "", "", 5, 6, null)]
-    [InlineData(12, "", "paid", 0, 0, ResolveResult.GetServerSaves)]
-    [InlineData(8, "paid", "", 0, 0, ResolveResult.KeepLocalSaves)]
-    [InlineData(12, "", "", 6, 5, ResolveResult.GetServerSaves)]     // the server gives it again
-    public void Nothing_that_comes_only_once_is_given_up_unasked(int levelThere, string paidHere, string paidThere, int grantHere, int grantThere, ResolveResult? expected)
+    [InlineData(12, "a chest", "", null)]
+    [InlineData(8, "", "a chest", null)]
+    [InlineData(12, "", "a chest", ResolveResult.GetServerSaves)]
+    [InlineData(8, "a chest", "", ResolveResult.KeepLocalSaves)]
+    public void Nobody_gives_up_unasked_what_he_has_paid_for(int levelThere, string boughtHere, string boughtThere, ResolveResult? expected)
     {
         using var host = new Host();
         SaveUserData here = Save(10, 500), there = Save(levelThere, levelThere * 50);
-        (here.progressData.syncValue, there.progressData.deviceid) = ("1", AppUtils.GetDeviceId());
-        (here.progressData.LastGrant, there.progressData.LastGrant) = (grantHere, grantThere);
-        if (paidHere != "") here.Part<IAPData>().transactions.Add(paidHere);
-        if (paidThere != "") there.Part<IAPData>().transactions.Add(paidThere);
-        here.progressData.LastSaveDate = 500;
+        // The copy came from here, or so it seems.
+        (here.progressData.syncValue, there.progressData.deviceid) = ("1", boughtThere == "" ? "another computer" : AppUtils.GetDeviceId());
+        if (boughtHere != "") here.Part<IAPData>().transactions.Add(boughtHere);
+        if (boughtThere != "") there.Part<IAPData>().transactions.Add(boughtThere);
         Assert.Equal(expected, SavesConflictResolver.Decide(here, there, date: 700));
     }
 

@@ -3,11 +3,13 @@ using System.Net;
 namespace Hopreel.Tests.Game.Net;
 
 /// <summary>A line to the game server on which all may happen that happens to lines.</summary>
-sealed class TroubledLine(int seed) : DelegatingHandler(new SocketsHttpHandler())
+sealed class TroubledLine(int seed = 0) : DelegatingHandler(new SocketsHttpHandler())
 {
     readonly Random random = new(seed);
 
     public bool IsWell { get; set; }
+
+    public bool IsDead { get; init; }
 
     public int Calls { get; private set; }
 
@@ -15,7 +17,7 @@ sealed class TroubledLine(int seed) : DelegatingHandler(new SocketsHttpHandler()
     {
         Calls++;
         int trouble = IsWell ? 0 : random.Next(40);
-        if (trouble == 1) throw new HttpRequestException("the server cannot be reached");
+        if (trouble == 1 || IsDead) throw new HttpRequestException("the server cannot be reached");
         if (trouble == 2) await Task.Delay(20, cancellation);
 
         var answer = await base.SendAsync(request, cancellation);
