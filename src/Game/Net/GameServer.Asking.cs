@@ -25,7 +25,7 @@ partial class GameServer
         if (session == "") yield return Wait.For(Run(WaitForLogin()));
         if (session == "")
         {
-            question.Answer = GameServerRequest<T>.Refuse("the player is not logged in");
+            question.Finish(GameServerRequest<T>.Refuse("the player is not logged in"));
             yield break;
         }
         // The server may be back, and nobody has noticed yet.
@@ -40,7 +40,7 @@ partial class GameServer
             if (session == proof) (session, IsOnline) = ("", false);
             yield return Wait.For(Run(Carry(question, path, body, isRepeated: true)));
         }
-        else question.Answer = sent.Answer;
+        else question.Finish(sent.Answer);
     }
 
     IEnumerator<Wait> WaitForLogin()

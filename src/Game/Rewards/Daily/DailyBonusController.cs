@@ -18,6 +18,9 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>Days without the player after which a gift greets him.</summary>
     static readonly int[] absences = [7, 5, 3];
 
+    /// <summary>The player has just come back to the game.</summary>
+    bool isBack = true;
+
     static DailyBonusData Data => StorageController.Part<DailyBonusData>();
 
     /// <summary>The day of the cycle whose box waits, or comes next; from 1.</summary>
@@ -72,21 +75,29 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         UIOpenGiftBoxPopup.Give(GiftPack.Of("DailyTarget"));
     }
 
+    protected override void OnStart() => App.FocusChanged += hasFocus => isBack |= hasFocus;
+
     protected override void OnUpdate()
     {
-        if (NoticeAbsence() && UIGameWindow.Instance.Exists()) UIMainController.Window<UIMissingForNDaysPopup>().OpenWindowInQueue();
+        NoticeAbsence();
         // A gift that was earned and not taken waits over night.
         if (DateTimeUtils.MoveOn(ref Data.targetDay) && !IsTargetGiftReady)
             (Data.spinsBefore, Data.isTargetTaken) = (GameController.Instance!.GetSpinCount(), false);
     }
 
-    // Whether the player closed the game, left it minimised or turned his clock: time has made a leap. Only who has played since gets another gift.
-    static bool NoticeAbsence()
+    // However turned his clock is, nobody was away for longer than time has gone on.
+    void NoticeAbsence()
     {
+        // The server is being asked.
+        if (isBack && (!GameServerTimer.IsKnown || GameServerTimer.Status == GameServerTimerStatus.NotReliable)) return;
         int before = Data.lastSeen, now = Data.lastSeen = GameServerTimer.GetServerTime();
-        int absence = before == 0 ? 0 : absences.FirstOrDefault(days => (now - before) / DateTimeUtils.SECONDS_IN_DAY >= days);
-        if (absence == 0 || GameController.Instance!.GetSpinCount() < Data.spinsToReturn) return false;
+        bool wasAway = isBack && before > 0;
+        isBack = false;
+        // Whoever turns it on and back has to play for each gift.
+        if (!wasAway || GameController.Instance!.GetSpinCount() < Data.spinsToReturn) return;
+        int absence = absences.FirstOrDefault(days => (now - before) / DateTimeUtils.SECONDS_IN_DAY >= days);
+        if (absence == 0) return;
         Data.returnDays = absence;
-        return true;
+        if (UIGameWindow.Instance.Exists()) UIMainController.Window<UIMissingForNDaysPopup>().OpenWindowInQueue();
     }
 }
