@@ -1,0 +1,163 @@
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Mail;
+using Hopreel.Game.Ui.Rewards;
+using Hopreel.Phone;
+using Hopreel.Tests.Server;
+
+namespace Hopreel.Tests.Game.Net;
+
+/// <summary>What the game server gives: each letter brings a life and a carrot.</summary>
+public sealed class GrantTests : OnlineGameTest
+{
+    readonly Story story = new();
+    readonly string[] data = ["", ""];
+    readonly GameHost?[] games = new GameHost?[2];
+    Random random = new(1);
+    int letters;
+
+    static int Carrots => GameHost.Owned(SoftCurrencyType.Carrot) - 50;
+
+    public override void Dispose()
+    {
+        foreach (var game in games) game?.Dispose();
+        base.Dispose();
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_has_asked_shows_what_comes_or_else_the_post_brings_it(bool isFetched)
+    {
+        data[0] = folder;
+        var game = Start(0, new() { IsWell = true });
+        game.WaitFor(() => CoinsOnServer() == 1000);
+        SendLetter();
+        var question = GameServer.Instance!.PostAcceptMailAttachments(1);
+        game.WaitFor(() => question.IsDone);
+        if (isFetched)
+            foreach (var reward in Grants.Instance!.Fetch("mail")) UIAnimationAssistant.main.Fly(reward);
+        game.Step(2);
+        Assert.Equal(!isFetched, game.IsOpen("PostPopup"));
+        if (!isFetched) game.Tap("Post.Take");
+        game.Step(3);
+        Assert.Equal((51, 0), (GameHost.Game.getCarrots(), StorageController.Progress.PendingRewards.Count));
+    }
+
+    [Fact]
+    public void What_a_later_build_would_know_waits_with_all_that_comes_after_it()
+    {
+        using var game = GameHost.StartOnMap();
+        Take("""{"number":7,"pack":"Moon"},{"number":8,"gifts":[{"id":"Coins","amount":5}]}""");
+        Take("""{"number":7,"gifts":[{"id":"Coins"},{"id":"Moon"}]}""");
+        Assert.Equal(1000, GameHost.Owned(SoftCurrencyType.Coins));
+        Take("""{"number":7,"pack":"CommonReward"},{"number":8,"gifts":[{"id":"Coins","amount":5}]}""");
+        Assert.Equal(1005, GameHost.Owned(SoftCurrencyType.Coins));
+
+        static void Take(string grants) => Grants.Instance!.Take(FieldJson.Read<List<Grant>>($"[{grants}]"));
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void Each_letter_brings_its_carrot_once_whatever_happens_to_the_line_and_to_two_computers(int seed)
+    {
+        random = new(seed);
+        data[0] = Path.Combine(folder, "first");
+        Start(0, new() { IsWell = true }).WaitFor(() => CoinsOnServer() == 1000);
+        data[1] = LeftIn(data[0]);
+        var older = new Queue<string>();
+        for (int i = 0; i < 70; i++)
+        {
+            int computer = random.Next(2);
+            var game = games[computer] ?? Start(computer, new(random.Next()));
+            game.App.Enter();
+            switch (random.Next(14))
+            {
+                case 0 or 1: SendLetter(); break;
+                case 2:
+                    story.Tell($"{computer} is killed");
+                    data[computer] = LeftIn(data[computer]);
+                    games[computer] = null;
+                    continue;
+                case 3:
+                    Quit(computer, "quits");
+                    older.Enqueue(LeftIn(data[computer]));
+                    continue;
+                case 4 when older.Count > 2:
+                    Quit(computer, "finds an older save");
+                    data[computer] = older.Dequeue();
+                    continue;
+                case 5:
+                    Quit(computer, "plays offline");
+                    game = Start(computer, new() { IsDead = true });
+                    break;
+                case 6: game.App.Step(100); break;
+                default: TakeLetter(random.Next(1, letters + 2)); break;
+            }
+            Play(game, frames: random.Next(60));
+        }
+
+        for (int computer = 0; computer < 2; computer++)
+        {
+            games[computer]?.Dispose();
+            var game = Start(computer, new() { IsWell = true });
+            for (int letter = 1; letter <= letters; letter++) TakeLetter(letter);
+            game.WaitFor(() =>
+            {
+                Play(game, frames: 10);
+                return Carrots >= letters && GameServer.Instance!.IsOnline;
+            });
+            // Nothing comes twice.
+            for (int i = 0; i < 5; i++)
+            {
+                game.App.Step(300);
+                Play(game, frames: 20);
+            }
+            Assert.True(Carrots == letters, $"{Carrots} carrots of {letters} letters\n{story}");
+            Assert.Equal("", string.Join('\n', game.Errors));
+        }
+    }
+
+    GameHost Start(int computer, TroubledLine line) => games[computer] = GameHost.StartOnMap(data[computer], prepare: () =>
+    {
+        Device.Current = new FakeDevice { Id = $"computer {computer}" };
+        UseServer(line);
+    });
+
+    void Quit(int computer, string why)
+    {
+        story.Tell($"{computer} {why}");
+        games[computer]!.Dispose();
+        games[computer] = null;
+    }
+
+    void SendLetter()
+    {
+        story.Tell($"letter {++letters}");
+        Post("mails.sendorrequestlife", $$"""{"to":["{{AppUtils.GetUserTag()}}"],"msgtype":1}""", LogIn($"friend {letters}").Result.Session).Wait();
+    }
+
+    void TakeLetter(int letter)
+    {
+        story.Tell($"{AppUtils.GetDeviceId()} takes letter {letter}");
+        GameServer.Instance!.PostAcceptMailAttachments(letter);
+    }
+
+    // Whatever he is asked, he answers one way or the other.
+    void Play(GameHost game, int frames)
+    {
+        for (int i = 0; i < frames; i++)
+        {
+            game.Step();
+            Thread.Sleep(1);
+            if (i % 30 != 0) continue;
+            string answer = game.IsOpen("AlertWindowPopup") ? "Button.Yes" : random.Next(2) == 0 ? "SavesResolver.Here.Choose" : "SavesResolver.There.Choose";
+            if (game.Find(answer) is { } button)
+            {
+                story.Tell(answer);
+                game.TapAt(Host.Middle(button));
+            }
+            else if (!UIMainController.Instance.IsHomeInFront) game.Press(Key.Escape);
+        }
+    }
+}
