@@ -1,3 +1,6 @@
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Ui.Rewards;
+
 namespace Hopreel.Game.Net;
 
 /// <summary>
@@ -9,10 +12,18 @@ public sealed class Grants : SceneSingleton<Grants>
     /// <summary>Seconds that whoever has asked for something has to show it.</summary>
     const float Courtesy = 1;
 
-    readonly List<(string Source, PendingReward Reward)> unseen = [];
+    readonly List<(string Source, GiftPack Pack, PendingReward Reward)> unseen = [];
 
-    /// <summary>What has come from there and was not shown yet. Let it fly to the player, or open its box.</summary>
+    /// <summary>What has come from there and was not shown yet. Let it fly to the player.</summary>
     public List<PendingReward> Fetch(string source) => Fetch(from => from == source);
+
+    /// <summary>Hands over what has come from there in its box, if anything has.</summary>
+    public void OpenBox(string source)
+    {
+        var pack = unseen.Find(gift => gift.Source == source).Pack;
+        if (Fetch(source) is { Count: > 0 } rewards)
+            UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, textKey: pack.text);
+    }
 
     /// <summary>All that nobody else has shown.</summary>
     internal List<PendingReward> FetchAll() => Fetch(_ => true);
@@ -31,7 +42,7 @@ public sealed class Grants : SceneSingleton<Grants>
                 break;
             }
             progress.LastGrant = grant.number;
-            unseen.AddRange(pack.Owe().Select(reward => (grant.source, reward)));
+            unseen.AddRange(pack.Owe().Select(reward => (grant.source, pack, reward)));
         }
         if (unseen.Count > before) Run(CallPost());
     }

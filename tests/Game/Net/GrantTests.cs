@@ -24,9 +24,10 @@ public sealed class GrantTests : OnlineGameTest
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Whoever_has_asked_shows_what_comes_or_else_the_post_brings_it(bool isFetched)
+    [InlineData("")]
+    [InlineData("OpenGiftBoxPopup")]
+    [InlineData("PostPopup")]
+    public void Whoever_has_asked_shows_what_comes_or_else_the_post_brings_it(string window)
     {
         data[0] = folder;
         var game = Start(0, new() { IsWell = true });
@@ -34,11 +35,12 @@ public sealed class GrantTests : OnlineGameTest
         SendLetter();
         var question = GameServer.Instance!.PostAcceptMailAttachments(1);
         game.WaitFor(() => question.IsDone);
-        if (isFetched)
+        if (window == "")
             foreach (var reward in Grants.Instance!.Fetch("mail")) UIAnimationAssistant.main.Fly(reward);
+        if (window == "OpenGiftBoxPopup") Grants.Instance!.OpenBox("mail");
         game.Step(2);
-        Assert.Equal(!isFetched, game.IsOpen("PostPopup"));
-        if (!isFetched) game.Tap("Post.Take");
+        Assert.Equal((window == "OpenGiftBoxPopup", window == "PostPopup"), (game.IsOpen("OpenGiftBoxPopup"), game.IsOpen("PostPopup")));
+        if (window != "") game.Press(Key.Escape);
         game.Step(3);
         Assert.Equal((51, 0), (GameHost.Game.getCarrots(), StorageController.Progress.PendingRewards.Count));
     }
