@@ -1,8 +1,8 @@
 using Hopreel.Bench;
 using Hopreel.Bench.Economy;
 
-// Whole runs are measured in processes of their own: this program again, told how far to go.
 if (args is ["economy"]) return Month.Print() ? 0 : 1;
+// Whole runs are measured in processes of their own: this program again, told how far to go.
 if (args is [var how, var cache]) return RunFigures.RunChild(how, cache);
 
 List<Figure> figures =
