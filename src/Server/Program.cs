@@ -1,5 +1,6 @@
 using System.Net;
 using Hopreel.Server;
+using Microsoft.Data.Sqlite;
 
 const string Usage = """
     The game server alone, as two games on one account need it.
@@ -29,7 +30,16 @@ for (int i = 0; i < args.Length; i += 2)
     return args[i] == "--help" ? 0 : 2;
 }
 
-using var server = GameServer.Start(data, port, address, Console.Error.WriteLine);
-Console.WriteLine($"The game server listens at {server.Address}");
-Thread.Sleep(Timeout.Infinite); // a signal ends it: what has been answered is stored
-return 0;
+try
+{
+    using var server = GameServer.Start(data, port, address, Console.Error.WriteLine);
+    Console.WriteLine($"The game server listens at {server.Address}");
+    Thread.Sleep(Timeout.Infinite); // a signal ends it: what has been answered is stored
+    return 0;
+}
+catch (Exception e)
+{
+    string advice = e is SqliteException ? " Is there room on its disk, and may it be written?" : "";
+    Console.Error.WriteLine($"The game server cannot start with {data}: {e.Message}{advice}");
+    return 1;
+}

@@ -8,9 +8,6 @@ static class Startup
     /// <summary>Nobody can tell from a local address where a player is.</summary>
     public static object Whereabouts(Call call) => new Reply(null) { City = "", Country = "" };
 
-    /// <summary>The newest build and the oldest that may still play. 0: any will do.</summary>
-    public static object Versions(Call call) => new { android = 0, androidLeast = 0 };
-
     /// <summary>A file beside the program as it is now, without its comments.</summary>
     public static object ReadFile(string name)
     {

@@ -57,6 +57,19 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
+    public async Task What_somebody_wrote_goes_with_him()
+    {
+        Login founder = await LogIn("phone"), friend = await LogIn("tablet");
+        string clan = await Found(founder);
+        await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", friend);
+        foreach (var writer in (Login[])[founder, friend])
+            await Ask("social.postclanchatmsg", $$$"""{"clantag":"{{{clan}}}","clanchatmsg":{"msgcontent":"usertag@;{{{writer.Tag}}}@@content@;Hi"}}""", writer);
+        await Post("data.remove", "{}", friend.Session);
+        var left = (await Ask("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", founder))["arrclanchatmsg"]!.AsArray();
+        Assert.Contains(founder.Tag, (string)left.Single()!["msgcontent"]!);
+    }
+
+    [Fact]
     public async Task Only_the_founder_changes_a_clan_and_hands_it_on_when_leaving()
     {
         Login founder = await LogIn("phone"), friend = await LogIn("tablet");

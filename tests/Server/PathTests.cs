@@ -1,5 +1,6 @@
 using System.Net;
 using System.Text;
+using System.Text.Json.Nodes;
 
 namespace Hopreel.Tests.Server;
 
@@ -36,6 +37,9 @@ public class PathTests : ServerTest
         ("log", """{"action":"payment","data":{}}""", ""),
     ];
 
+    /// <summary>What games ask for without a word, and a part of what they must read.</summary>
+    static readonly (string Path, string Part)[] files = [("versions", "androidLeast"), ("remote.config", "RT_IAP_ON")];
+
     static readonly string[] hostile =
     [
         "", "[]", "null", "{", "\0", new('[', 5000),
@@ -62,6 +66,8 @@ public class PathTests : ServerTest
             var answer = await Post(path, body, player);
             Assert.True(Status(answer) == "ok" && (part == "" || answer["data"]![part] != null), $"{path}: {answer.ToJsonString()}");
         }
+        using var client = new HttpClient();
+        foreach (var (path, part) in files) Assert.NotNull(JsonNode.Parse(await client.GetStringAsync($"{address}v2/{path}"))!["data"]![part]);
         Assert.Empty(log);
     }
 

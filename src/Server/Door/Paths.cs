@@ -46,7 +46,7 @@ static class Paths
         new("invite.claimreward", Needs.Session, Network.ClaimInvitation, Gives: true),
 
         new("ip", Needs.Signature, Startup.Whereabouts),
-        new("versions", Needs.Nothing, Startup.Versions, "GET"),
+        new("versions", Needs.Nothing, _ => Startup.ReadFile("versions.json"), "GET"),
         .. Bundles.Lists,
         new("offers.list", Needs.Nothing, _ => Startup.ReadFile("offers.json")),
         new("remote.config", Needs.Nothing, _ => Startup.ReadFile("remote.json"), "GET"),

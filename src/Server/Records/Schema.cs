@@ -148,7 +148,8 @@ static class Schema
         int version = (int)store.Value<long>($"PRAGMA user_version");
         if (version > steps.Length) throw new InvalidDataException("the records were written by a newer server");
         foreach (string step in steps[version..]) store.Run(FormattableStringFactory.Create(step));
-        store.Run(FormattableStringFactory.Create($"PRAGMA user_version = {steps.Length}"));
+        // Nothing is written unless it must be: a full disk keeps no server from starting.
+        if (version < steps.Length) store.Run(FormattableStringFactory.Create($"PRAGMA user_version = {steps.Length}"));
         foreach (string view in (string[])[PlayerRecord.View, ClanRecord.View]) store.Run(FormattableStringFactory.Create(view));
     }
 }
