@@ -62,6 +62,15 @@ public static partial class FieldJson
         }
     }
 
+    /// <summary>One object out of several: the fields of each take the place of those before it.</summary>
+    public static string Merge(IEnumerable<string> objects)
+    {
+        var merged = new JsonObject();
+        foreach (string json in objects)
+            foreach (var field in JsonElement.Parse(json, handwritten).EnumerateObject()) merged[field.Name] = ToTree(field.Value);
+        return merged.ToJsonString();
+    }
+
     static JsonException Nothing(Type type) => new($"no {type.Name} in the text");
 
     static JsonSerializerOptions CreateOptions() => new()

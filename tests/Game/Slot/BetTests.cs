@@ -8,12 +8,11 @@ namespace Hopreel.Tests.Game.Slot;
 /// <summary>On a machine with several lines the player chooses what he stakes.</summary>
 public sealed class BetTests : IDisposable
 {
-    readonly GameHost host = GameHost.StartOnMap();
+    readonly GameHost host = GameHost.StartOnMap(prepare: () => ResourceManager.GetGameSettings().SlotMachine = "GrandMachine");
     readonly SlotControls controls;
 
     public BetTests()
     {
-        ResourceManager.GetGameSettings().SlotMachine = "GrandMachine";
         UIMainController.Window<UISlotMachinePopup>().OpenPopup();
         host.Step(1);
         controls = SlotController.Instance!.controls;

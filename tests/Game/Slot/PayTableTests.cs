@@ -1,6 +1,7 @@
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.View;
+using Hopreel.Tests.Game.Core.Content;
 
 namespace Hopreel.Tests.Game.Slot;
 
@@ -14,6 +15,8 @@ public sealed class PayTableTests
         game.Step(1);
         var controls = SlotController.Instance!.controls;
         controls.SetAutoSpinsMode();
+        // Another machine, which comes with the next start.
+        AssetBundlesLoader.Instance.AddLoadedBundle("season", Bundles.Of(("settings/GameSettings.json", """{"SlotMachine":"GrandMachine"}""")));
         game.Choose("Prizes");
         Assert.False(controls.Auto);
         Assert.Equal(["50", "150", "500", "100", "300", "1\u2009000", "800", "10", "5–20", "100–1\u2009800", "5–20"],

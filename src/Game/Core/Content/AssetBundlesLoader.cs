@@ -10,6 +10,7 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
 
     readonly Dictionary<string, BundleParams> offered = [];
     readonly OrderedDictionary<string, AssetBundle> loaded = [];
+    readonly Dictionary<string, object?> changed = [];
 
     /// <summary>Raised with the name of each bundle that is loaded.</summary>
     public event Action<string>? OnAssetBundleLoad;
@@ -67,23 +68,35 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     {
         UnloadAssetBundle(bundleName);
         loaded.Add(bundleName, bundle);
+        changed.Clear();
         App.Content.Add(bundle.Files);
         OnAssetBundleLoad.Raise(bundleName);
     }
 
     public void UnloadAssetBundle(string bundleName)
     {
-        if (loaded.Remove(bundleName, out var bundle)) App.Content.Remove(bundle.Files);
+        if (!loaded.Remove(bundleName, out var bundle)) return;
+        changed.Clear();
+        App.Content.Remove(bundle.Files);
     }
 
     /// <summary>
     /// A feature's settings by name, or null. Once the bundle "settings" is loaded, bundles answer alone: what they leave out is switched off.
     /// </summary>
     public T? GetSettingsAsset<T>(string assetName) where T : class =>
-        GetNewerSettings<T>(assetName) ?? (UsesBundles && IsAssetBundleLoaded(SettingsBundle) ? null : ResourceManager.GetResource<T>(assetName));
+        GetAllSettings<T>(assetName).FirstOrDefault() ?? (UsesBundles && IsAssetBundleLoaded(SettingsBundle) ? null : ResourceManager.GetResource<T>(assetName));
 
-    /// <summary>Settings that the game cannot do without: null leaves them to what ships with it.</summary>
-    internal T? GetNewerSettings<T>(string assetName) where T : class => GetAllSettings<T>(assetName).FirstOrDefault();
+    /// <summary>What ships with the game, with the fields that bundles give anew; null when none does.</summary>
+    internal T? GetChangedSettings<T>(string assetName) where T : class
+    {
+        if (changed.TryGetValue(assetName, out var known)) return (T?)known;
+        string file = ResourceManager.FileName<T>(assetName);
+        string[] changes = [.. GetAllSettings<string>(file).Reverse()];
+        var settings = changes.Length == 0 ? null : ResourceManager.Read<T>($"{file} with the changes of content bundles",
+            () => FieldJson.Merge([ResourceManager.GetResource<string>(file) ?? "{}", .. changes]));
+        changed[assetName] = settings;
+        return settings;
+    }
 
     /// <summary>Settings of that name from all bundles that have some, the newest first.</summary>
     public IEnumerable<T> GetAllSettings<T>(string assetName) where T : class =>

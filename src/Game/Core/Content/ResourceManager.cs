@@ -12,9 +12,7 @@ public static class ResourceManager
 
     public static GeneralSettings GetGeneralSettings() => GetSettings<GeneralSettings>();
 
-    public static GameSettings GetGameSettings() =>
-        (AssetBundlesLoader.HasInstance ? AssetBundlesLoader.Instance.GetNewerSettings<GameSettings>("GameSettings") : null)
-        ?? GetSettings<GameSettings>();
+    public static GameSettings GetGameSettings() => GetNewestSettings<GameSettings>();
 
     public static CipherSettings GetCipherSettings() => GetSettings<CipherSettings>();
 
@@ -30,6 +28,10 @@ public static class ResourceManager
         cache.Value[(typeof(T), name)] = usual;
         return usual;
     }
+
+    /// <summary>The same, with what newer content says anew. What that leaves out stays as it ships.</summary>
+    public static T GetNewestSettings<T>() where T : class, new() =>
+        (AssetBundlesLoader.HasInstance ? AssetBundlesLoader.Instance.GetChangedSettings<T>(typeof(T).Name) : null) ?? GetSettings<T>();
 
     /// <summary>The asset of that name, or null with a line in the log.</summary>
     public static T? GetResource<T>(string path, string name = "") where T : class

@@ -24,8 +24,7 @@ public sealed class StoreProductsData
     public StoreFailure? storeFails;
 
     /// <summary>Newer content may bring it anew.</summary>
-    public static StoreProductsData Current =>
-        AssetBundlesLoader.Instance.GetNewerSettings<StoreProductsData>(nameof(StoreProductsData)) ?? ResourceManager.GetSettings<StoreProductsData>();
+    public static StoreProductsData Current => ResourceManager.GetNewestSettings<StoreProductsData>();
 
     public string BoxOf(string productKey) => boxes.GetValueOrDefault(productKey, usualBox);
 }

@@ -5,8 +5,11 @@ public sealed class SlotMachineSettings
 {
     public const int VisibleRows = 3;
 
+    // Content that comes while the game runs brings another machine with the next start: reels, prizes and levels stay in step.
+    static readonly PerRun<SlotMachineSettings> shipped = new(() => ResourceManager.GetSettings<SlotMachineSettings>(ResourceManager.GetGameSettings().SlotMachine));
+
     /// <summary>The machine of this game; what stands here below does for a missing file.</summary>
-    public static SlotMachineSettings Shipped => ResourceManager.GetSettings<SlotMachineSettings>(ResourceManager.GetGameSettings().SlotMachine);
+    public static SlotMachineSettings Shipped => shipped.Value;
 
     public Symbols[][] strips = [.. Enumerable.Repeat<Symbols[]>(
         [Symbols.Defense, Symbols.Gold, Symbols.Attack, Symbols.Star, Symbols.Bag, Symbols.Energy, Symbols.Gold, Symbols.Raid, Symbols.Bag], 3)];

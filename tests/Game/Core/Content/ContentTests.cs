@@ -12,11 +12,15 @@ public class ContentTests
         var loader = AssetBundlesLoader.Instance;
         Assert.Equal(5, ResourceManager.GetGameSettings().MaxHearts);
 
+        // What a bundle says counts; what it does not say stays.
         loader.AddLoadedBundle("settings", Bundles.Of(("settings/GameSettings.json", """{"MaxHearts":9}""")));
-        Assert.Equal(9, ResourceManager.GetGameSettings().MaxHearts);
+        loader.AddLoadedBundle("season", Bundles.Of(("settings/GameSettings.json", """{"ClanCreatePrice":700} // dearer""")));
+        var settings = ResourceManager.GetGameSettings();
+        Assert.Equal((9, 700, 5000), (settings.MaxHearts, settings.ClanCreatePrice, settings.facebook_login_reward_coins));
         Assert.Null(loader.GetSettingsAsset<CurrencySettings>("CurrencySettings"));
 
         loader.AddLoadedBundle("settings", Bundles.Of());
+        loader.UnloadAssetBundle("season");
         Assert.Equal(5, ResourceManager.GetGameSettings().MaxHearts);
 
         loader.UnloadAssetBundle("settings");
