@@ -21,29 +21,29 @@ public sealed class FairStore(Action<StoreProduct, string, Action<bool>> ask, St
         StoreProduct[] sold = failure == StoreFailure.NoConnection ? [] : [.. products.Select(product => product with { Currency = Currency })];
         foreach (var product in sold) this.products[product.Id] = product;
         answer(sold);
-        foreach (var purchase in book.Unconfirmed.ToArray()) Purchased.Raise(purchase);
+        foreach (var purchase in book.Kept.ToArray()) Purchased.Raise(purchase);
     });
 
     public void Buy(string productId, string note, Action<StoreFailure> fail) => App.After(Answering, () =>
     {
         if (failure is { } reason) fail(reason);
-        else if (!products.TryGetValue(productId, out var product)) fail(StoreFailure.NotSold);
+        else if (!products.TryGetValue(productId, out var product) || book.Kept.Exists(purchase => purchase.productId == productId && purchase.isOwned)) fail(StoreFailure.NotSold);
         else ask(product, note, isBought =>
         {
-            if (isBought) Pay(new() { transaction = $"{Guid.NewGuid()}", productId = productId, note = note });
+            if (isBought) Pay(new() { transaction = $"{Guid.NewGuid()}", productId = productId, isOwned = product.Type == ProductType.NonConsumable, note = note });
             else fail(StoreFailure.Cancelled);
         });
     });
 
     public void Confirm(string transaction)
     {
-        if (book.Unconfirmed.RemoveAll(purchase => purchase.transaction == transaction) > 0) book.File.Save();
+        if (book.Kept.RemoveAll(purchase => purchase.transaction == transaction && !purchase.isOwned) > 0) book.File.Save();
     }
 
     // It stands in the book before anybody hears of it.
     void Pay(StorePurchase purchase)
     {
-        book.Unconfirmed.Add(purchase);
+        book.Kept.Add(purchase);
         book.File.Save();
         App.After(Paying, () => Purchased.Raise(purchase));
     }
@@ -53,12 +53,13 @@ public sealed class FairStore(Action<StoreProduct, string, Action<bool>> ask, St
     {
         public Book()
         {
-            File = new KeptFile("store.json", () => FieldJson.WriteBytes(Unconfirmed));
-            Unconfirmed = File.Read((content, _) => FieldJson.Read<List<StorePurchase>>(content)).Value ?? [];
+            File = new KeptFile("store.json", () => FieldJson.WriteBytes(Kept));
+            Kept = File.Read((content, _) => FieldJson.Read<List<StorePurchase>>(content)).Value ?? [];
         }
 
         public KeptFile File { get; }
 
-        public List<StorePurchase> Unconfirmed { get; }
+        /// <summary>What the game has not confirmed yet, and what players own for good.</summary>
+        public List<StorePurchase> Kept { get; }
     }
 }

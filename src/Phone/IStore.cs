@@ -4,7 +4,8 @@ namespace Hopreel.Phone;
 public interface IStore
 {
     /// <summary>
-    /// Something is paid for. The store keeps it until <see cref="Confirm"/>, and hands it in again after each <see cref="Connect"/> until then.
+    /// Something is paid for. The store keeps it until <see cref="Confirm"/>, and hands it in again after each <see cref="Connect"/> until then;
+    /// what the player owns for good always.
     /// </summary>
     event Action<StorePurchase>? Purchased;
 

@@ -79,6 +79,31 @@ public sealed class IapTests : FolderTest
         Assert.True(History.IsProductPurchased("coins_postcard"));
     }
 
+    [Fact]
+    public void What_is_bought_for_good_is_not_sold_twice_and_comes_back_when_the_game_is_lost()
+    {
+        GameHost StartWithKey(string folder) => GameHost.StartOnMap(folder, prepare: () => ResourceManager.GetSettings<StoreProductsData>().ProductsData =
+            [FieldJson.Read<IAPProduct>("""{ "productKey": "key", "gpProductId": "store.key", "productType": "nonconsumable", "price": 4.99, "rewards": [{ "id": "Keys" }] }""")]);
+
+        string later = Path.Combine(folder, "later");
+        Directory.CreateDirectory(later);
+        using (var game = StartWithKey(folder))
+        {
+            game.Step(1);
+            game.Choose("Coins").Step(2).Tap("key").Step(1).Tap("Store.Buy").Step(3).Press(Key.Escape).Step(5);
+            game.Choose("Coins").Step(2);
+            Assert.False(game.Find<Button>("key").Interactable);
+        }
+        // All that is left is what the store knows.
+        File.Copy(Path.Combine(folder, "store.json"), Path.Combine(later, "store.json"));
+        for (int start = 0; start < 2; start++)
+        {
+            using var game = StartWithKey(later);
+            game.Step(3).Press(Key.Escape).Step(5);
+            Assert.Equal(1, GameHost.Game.GetCurrency(SoftCurrencyType.Keys));
+        }
+    }
+
     [Theory]
     [InlineData(.5f, 0)]    // not paid yet
     [InlineData(1.2f, 1)]   // the game has not heard of it

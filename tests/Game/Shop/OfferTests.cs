@@ -2,6 +2,7 @@ using Hopreel.Game.Rewards.Quests;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Slot.Statistics;
+using Hopreel.Tests.Game.Core.Content;
 using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Shop;
@@ -215,6 +216,21 @@ public sealed class OfferTests : OnlineGameTest
         Assert.False(Offers.GetByKey("sale")!.IsAvailable);
         game.Skip(TimeSpan.FromDays(31));
         Assert.True(Offers.GetByKey("sale")!.IsAvailable);
+    }
+
+    [Fact]
+    public void What_belongs_into_a_window_that_is_yet_to_come_is_not_sold()
+    {
+        using var game = GameHost.StartOnMap(prepare: () => IapController.Promoted = "pass");
+        AssetBundlesLoader.Instance.AddLoadedBundle("season", Bundles.Of(("settings/SpecialOffers.json", """{ "OfTomorrow": { "popupName": "TomorrowPopup" } }""")));
+        Offers.Add(FieldJson.Read<OfferList>("""
+            { "list": [{
+                "id": "50", "asset": "OfTomorrow", "location": "BattlePass", "type": "$", "rewards": [{ "id": "BattlePass" }],
+                "productKey": { "key": "pass", "android": "store.pass" }
+            }] }
+            """));
+        game.Step(3);
+        Assert.False(game.IsOpen("StoreSheet"));
     }
 
     [Fact]

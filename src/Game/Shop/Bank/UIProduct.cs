@@ -24,7 +24,8 @@ sealed class UIProduct : StallRow
     {
         offer = OfferFor(product);
         var buy = new KitSmallButton(ButtonColour.Green, "", ButtonWidth) { Name = product.Key, WhenClicked = Buy };
-        buy.Word.Say(() => offer?.PriceText ?? product.GetPrice());
+        buy.Word.Say(() => product.IsOwned ? Language.Get("Offer.Taken") : offer?.PriceText ?? product.GetPrice());
+        buy.Interactable = !product.IsOwned;
         var coins = new Caption(() => Language.Number(product.CoinsReward), Styles.Gold) { Width = NameWidth, Align = Anchor.Left };
         var picture = product.CreatePicture(PictureSide);
         if (offer == null) Show(picture, percent: 0, buy, coins, Praise() is { } praise ? new Caption(praise, Styles.Small) : null);

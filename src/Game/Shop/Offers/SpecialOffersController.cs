@@ -97,7 +97,9 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
             }
         }
         catch (Exception e) { App.Log.Warn($"of what is on offer, the game understands the first {offers.Count}: {e.Message}"); }
-        IapController.Instance!.AddOfferProducts(offers.Values.SelectMany(offer => offer.Packs).OfType<ISpecialOfferProduct>());
+        // What belongs into a window that no feature brings yet is not for sale, however the player has heard of it.
+        IapController.Instance!.AddOfferProducts(
+            offers.Values.Where(offer => SpecialOfferSO.Of(offer) == null || LookOf(offer) != null).SelectMany(offer => offer.Packs).OfType<ISpecialOfferProduct>());
         Look();
     }
 

@@ -30,6 +30,12 @@ public sealed class IAPProduct
 
     public IReadOnlyList<StoreGift> RewardsList => rewards;
 
+    /// <summary>What becomes of it once it is bought.</summary>
+    [JsonInclude, JsonPropertyName("productType")] public ProductType Type { get; private set; }
+
+    /// <summary>The player has it for good, and needs no other.</summary>
+    public bool IsOwned => Type == ProductType.NonConsumable && StorageController.Part<IAPData>().IAPHistory.IsProductPurchased(productKey);
+
     /// <summary>What the game itself counts with. What the player pays is the store's price.</summary>
     public float PriceUSD => (float)price;
 

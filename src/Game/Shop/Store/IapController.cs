@@ -48,7 +48,7 @@ public sealed class IapController : SceneSingleton<IapController>
         StoreProduct[] unknown =
         [
             .. ProductsStorage.Products.Where(product => !product.IsProductInitialized && product.StoreKey != "")
-                .Select(product => new StoreProduct(product.StoreKey, product.Price, "USD")),
+                .Select(product => new StoreProduct(product.StoreKey, product.Price, "USD", product.Type)),
         ];
         if (unknown.Length > 0 && AppUtils.GetIsShopEnabled()) Store.Connect(unknown, TakePrices);
         return IsInitialized;
