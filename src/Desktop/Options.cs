@@ -6,11 +6,12 @@ sealed record Options
     public const string Usage = """
         Hopreel, a slot game at a fairground.
 
-          --data DIR    keep saves and settings there
-          --size WxH    open the window in that size, such as 540x960
-          --mute        play no sound
-          --buy KEY     come for something that the store has praised outside the game, such as coins_postcard
-          --help        show this
+          --data DIR       keep saves and settings there
+          --size WxH       open the window in that size, such as 540x960
+          --mute           play no sound
+          --buy KEY        come for something that the store has praised outside the game, such as coins_postcard
+          --referrer TEXT  how the player has heard of the game, on its first start: "utm_source=news&utm_medium=organic"
+          --help           show this
         """;
 
     public string Data { get; init; } = Path.Combine(
@@ -21,6 +22,8 @@ sealed record Options
     public bool Mute { get; init; }
 
     public string Buy { get; init; } = "";
+
+    public string Referrer { get; init; } = "";
 
     public bool Help { get; init; }
 
@@ -46,6 +49,10 @@ sealed record Options
                     break;
                 case "--buy" when !string.IsNullOrEmpty(value):
                     options = options with { Buy = value };
+                    i++;
+                    break;
+                case "--referrer" when !string.IsNullOrEmpty(value):
+                    options = options with { Referrer = value };
                     i++;
                     break;
                 case "--size" when value?.Split('x') is [var w, var h]

@@ -1,6 +1,7 @@
 using Hopreel.Desktop;
 using Hopreel.Engine.Window;
 using Hopreel.Game;
+using Hopreel.Game.Analytics;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Phone;
 using Hopreel.Server;
@@ -44,6 +45,7 @@ Device.Notifications = notifications;
 window.SetIcon(App.Art.Get("symbols/raid"));
 ThreadPool.QueueUserWorkItem(_ => CacheFolder.Sweep(settings.CacheFolder));
 IapController.Promoted = options.Buy;
+InstallReferrer.Note(options.Referrer);
 GameServer? server = null;
 HopreelGame.Start(() => (server = GameServer.Start(Path.Combine(options.Data, "server.db"), log: Console.Error.WriteLine)).Address);
 window.Run(app, isCalled: () => folderLock.WasCalled() || notifications?.WasClicked() == true);

@@ -46,6 +46,24 @@ public sealed class AnalyticsTests : OnlineGameTest
         Assert.Empty(Directory.GetFiles(Path.Combine(data, "events")));
     }
 
+    [Theory]
+    [InlineData("", 1)]
+    [InlineData("utm_source=google-play&utm_medium=organic", 1)]
+    [InlineData("utm_source=google-play&utm_medium=(not%20set)", 1)]
+    [InlineData("utm_source=apps.facebook.com&utm_campaign=autumn", 3)]
+    [InlineData("utm_source=apps.facebook.com&gclid=CjwKEAjwxY", 0)]
+    [InlineData("utm_source=letter&gclid", 0)]
+    public void The_first_text_that_tells_where_a_player_comes_from_counts(string referrer, int index)
+    {
+        using var game = GameHost.StartOnMap(folder);
+        InstallReferrer.Note(referrer);
+        InstallReferrer.Note("");
+        Assert.Equal(index, InstallReferrer.Index());
+        if (referrer == "") return;
+        InstallReferrer.Note("utm_medium=organic&gclid=CjwKEAjwxY&utm_source=apps.facebook.com");
+        Assert.Equal(index, InstallReferrer.Index());
+    }
+
     [Fact]
     public void What_a_player_does_is_told_and_a_milestone_once_in_his_life()
     {
