@@ -67,8 +67,7 @@ public sealed class NotificationsController : SceneSingleton<NotificationsContro
         foreach (var due in pending.FindAll(notification => notification.Time <= now))
         {
             pending.Remove(due);
-            // Before he was asked, nobody knows.
-            if (now - due.Time > latest || !GameController.HasPush || !GameController.PushEnabled) continue;
+            if (now - due.Time > latest || !GameController.PushEnabled) continue;
             string picture = Path.Combine(App.Current.Settings.ContentFolder, "art", "icons", due.Icon + ".svg");
             Device.Notifications?.Show(Language.Get($"{due.Name}.Title"), Language.Get($"{due.Name}.Text"), picture);
             shown = due;

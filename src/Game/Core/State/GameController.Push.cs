@@ -8,9 +8,10 @@ public sealed partial class GameController
     /// <summary>Whether the player has chosen at all.</summary>
     public static bool HasPush => Preferences.HasKey(PushDisableKey);
 
+    /// <summary>Before he was asked, he wants none.</summary>
     public static bool PushEnabled
     {
-        get => Preferences.GetInt(PushDisableKey) != 1;
+        get => Preferences.GetInt(PushDisableKey, missing: 1) != 1;
         set => Preferences.SetInt(PushDisableKey, value ? 0 : 1);
     }
 }
