@@ -103,6 +103,7 @@ public sealed partial class SlotController
         {
             counts.OnLineWin(line.Prize.Symbol);
             if (line.Prize.Goods == Goods.Carrots) counts.OnAddCarrotsGift(line.Prize.Amount);
+            else counts.OnLineCoins(line.Prize.Amount);
         }
     }
 

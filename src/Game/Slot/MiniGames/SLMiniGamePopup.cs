@@ -1,4 +1,5 @@
 using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.Statistics;
 using SkiaSharp;
 
 namespace Hopreel.Game.Slot.MiniGames;
@@ -82,7 +83,9 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     {
         Clicked = true;
         picks.Add(figure);
+        int before = Won;
         Won = picks.Sum(place => Hidden[place]) + line!.Prize.AmountLeft(picks);
+        if (line.Prize.Goods == Goods.Coins) MachineStatistics.Instance!.OnLineCoins(Won - before);
         line.Reward.Become(Won);
     }
 

@@ -24,6 +24,9 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
 
     public ref SSlotMachine slotMachineCurrentSession => ref StorageController.Part<SlotsDataCurrentSession>().slotMachine;
 
+    /// <summary>All coins that the machine has brought since the player began.</summary>
+    public int CoinsWon => slotMachine.coinsSpin + StorageController.Part<SlotsDataLT>().lineCoins;
+
     /// <summary>What is counted for quests and the like, beside what a spin wins. A feature's manager adds its own.</summary>
     public List<SymbolCount> Counts { get; } = [];
 
@@ -75,6 +78,9 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
         r.sschainWin++;
         r.sschainLost = 0;
     });
+
+    /// <summary>Three alike bring coins, or more or fewer than was thought before the player picked.</summary>
+    public void OnLineCoins(int coins) => StorageController.Part<SlotsDataLT>().lineCoins += coins;
 
     /// <summary>A spin won nothing.</summary>
     public void OnSpinFailedCount() => Both((ref r) =>

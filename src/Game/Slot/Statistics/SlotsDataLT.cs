@@ -10,6 +10,9 @@ public sealed class SlotsDataLT : SlotsData
     /// <summary>What all spins together have brought towards levels; below 0 for a player from before there were any.</summary>
     public float levelPoints = -1;
 
+    /// <summary>Coins won by three alike, in a game or at once.</summary>
+    public int lineCoins;
+
     public override void Apply()
     {
         base.Apply();

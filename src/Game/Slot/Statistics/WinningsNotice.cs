@@ -11,7 +11,7 @@ sealed class WinningsNotice() : Notice("icons/coin-pile-2"), ILocalize
 
     protected override void OnUpdate()
     {
-        int won = MachineStatistics.Instance!.slotMachine.coinsSpin;
+        int won = MachineStatistics.Instance!.CoinsWon;
         if (won == told) return;
         told = won;
         Words.Rich = Language.GetRich(won > 0 ? Language.PluralKey("Notice.Won", won) : "Notice.FirstWin", Language.Number(won));

@@ -9,7 +9,9 @@ public class MapTests
     public void The_notice_board_turns_by_itself_and_tells_what_was_won()
     {
         using var game = GameHost.StartOnMap();
-        MachineStatistics.Instance!.OnSpinWinCoin(1250);
+        // Gold on the reels, and a star.
+        MachineStatistics.Instance!.OnSpinWinCoin(450);
+        MachineStatistics.Instance.OnLineCoins(800);
         var board = game.Find("NoticeBoard")!.GetBelow<PagedView>()!;
         var seen = new HashSet<int>();
         for (int second = 0; second < 8 * board.PageCount; second++)
