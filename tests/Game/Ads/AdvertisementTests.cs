@@ -214,11 +214,39 @@ public sealed class AdvertisementTests : FolderTest
     [InlineData(0, true, 0)]
     public void A_missed_candy_machine_opens_for_a_heart(int hearts, bool isEndless, int left) => TakeMissed(Symbols.Attack, hearts, left, seconds: 1, isEndless);
 
+    [Theory]
+    [InlineData(0, 0, false)]
+    [InlineData(5, 4, true)]
+    public void A_missed_candy_machine_costs_a_heart_when_endless_lives_end_while_the_player_thinks(int hearts, int left, bool opens)
+    {
+        using var game = Start();
+        StorageController.Progress.Hearts = hearts;
+        GameHost.Game.UseInfinityLives(60);
+        var (_, _, missed) = PlayButForTheBest(game, Symbols.Attack);
+        game.Skip(TimeSpan.FromMinutes(1)).Step();
+        int before = GameHost.Owned(SoftCurrencyType.Coins);
+        game.Tap("Missed").Step();
+        Assert.Equal((before + (opens ? missed : 0), left), (GameHost.Owned(SoftCurrencyType.Coins), GameHost.Game.GetHearts()));
+    }
+
     void TakeMissed(Symbols symbol, int hearts, int left, float seconds, bool isEndless = false)
     {
         using var game = Start();
         StorageController.Progress.Hearts = hearts;
         if (isEndless) GameHost.Game.UseInfinityLives(3600);
+        var (before, window, missed) = PlayButForTheBest(game, symbol);
+        game.Tap("Missed").Step(seconds);
+        Assert.False(Ads.IsShowing);
+        Assert.True(window.IsWindowVisible());
+        game.Step(5);
+        Assert.False(window.IsWindowVisible());
+        Assert.Equal(before + window.Won + missed, GameHost.Game.GetCurrency(symbol == Symbols.Attack ? SoftCurrencyType.Coins : SoftCurrencyType.Carrot));
+        Assert.Equal(left, GameHost.Game.GetHearts());
+    }
+
+    // What the player had, the game that he plays, and what it still hides at the end.
+    static (int Before, SLMiniGamePopup Window, int Missed) PlayButForTheBest(GameHost game, Symbols symbol)
+    {
         var (figure, amounts) = symbol == Symbols.Attack ? ("Machine", new[] { 0, 100, 300, 800 }) : ("Rabbit", [5, 10, 20]);
         SlotMachineSettings.Shipped.attackPrices = SlotMachineSettings.Shipped.raidCarrots = [.. amounts];
         var line = new WonLine(new(SlotMachineSettings.Shipped, symbol));
@@ -234,13 +262,7 @@ public sealed class AdvertisementTests : FolderTest
             picked++;
         }
         game.Step(2.5f);
-        game.Tap("Missed").Step(seconds);
-        Assert.False(Ads.IsShowing);
-        Assert.True(window.IsWindowVisible());
-        game.Step(5);
-        Assert.False(window.IsWindowVisible());
-        Assert.Equal(before + window.Won + amounts[^1], GameHost.Game.GetCurrency(line.Prize.Goods.Currency!.Value));
-        Assert.Equal(left, GameHost.Game.GetHearts());
+        return (before, window, amounts[^1]);
     }
 
     [Theory]

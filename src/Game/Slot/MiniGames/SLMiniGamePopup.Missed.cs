@@ -8,10 +8,10 @@ namespace Hopreel.Game.Slot.MiniGames;
 public abstract partial class SLMiniGamePopup
 {
     /// <summary>How far the button hangs beside its plate, whose number is to be read.</summary>
-    const float OfferGap = 30;
+    const float OfferGap = 30, WordsWidth = 420;
 
     /// <summary>Seconds in which the player may look at what there was, and at what is offered.</summary>
-    const float LookTime = 1.5f, OfferTime = 4;
+    const float LookTime = 1.5f, OfferTime = 5;
 
     KitIconButton? offer;
 
@@ -40,16 +40,12 @@ public abstract partial class SLMiniGamePopup
         var goods = line!.Prize.Goods;
         var plate = plates[best].Parent!;
         plate.Opacity = 1;
-        offer = plate.Parent!.Add(new KitIconButton(ButtonColour.Orange, !isForHeart ? "icons/ads" : game.IsInfiniteLives ? "icons/heart-infinite" : "icons/heart")
+        offer = plate.Parent!.Add(new KitIconButton(ButtonColour.Orange, isForHeart ? "icons/heart" : "icons/ads")
         {
             Name = "Missed", Position = plate.Position + new Vector2(PlateWidth / 2 + OfferGap, 0), Components = [new Inviting()],
         });
-        if (!isForHeart) offer.AddComponent(new UIAdvertisementButton(placement, word: null, Give));
-        else offer.Clicked += () =>
-        {
-            if (!game.IsInfiniteLives) game.RemoveOneHeart();
-            Give();
-        };
+        offer.AddComponent<Component>(isForHeart ? new HeartPrice(Give) : new UIAdvertisementButton(placement, word: null, Give));
+        plate.Parent.Add(new BubbleTip(offer, new Caption(isForHeart ? "SLMiniGamePopup.ForHeart" : "SLMiniGamePopup.ForAct") { MaxWidth = WordsWidth }));
         return true;
 
         void Give()
@@ -58,6 +54,7 @@ public abstract partial class SLMiniGamePopup
             open(best);
             UIAnimationAssistant.main.Fly(game.Owe(goods, amount), plate.WorldPosition);
             if (goods == Goods.Carrots) MachineStatistics.Instance!.OnAddCarrotiAA(amount);
+            else MachineStatistics.Instance!.OnLineCoins(amount);
         }
     }
 }

@@ -8,6 +8,8 @@ public sealed class KitIconButton : Button
     public KitIconButton(ButtonColour colour, string icon) : base($"kit/button-{colour.FileName()}-small")
     {
         (Name, HeldDrop) = (icon, 11);
-        Add(new KitIcon(icon, 72) { Y = FaceRise });
+        Add(Icon = new KitIcon(icon, 72) { Y = FaceRise });
     }
+
+    public KitIcon Icon { get; }
 }
