@@ -49,9 +49,12 @@ public sealed class DailyBonusTests : FolderTest
             Assert.True(game.IsOpen("MissingForNDaysPopup"));
             Assert.Same(GiftPack.Of("MissingFor5DaysGifts"), Bonus.ReturnGift);
             game.Step(1);
+            // Asked for again meanwhile, it does not come a second time.
+            UIMainController.Window<UIMissingForNDaysPopup>().OpenWindowInQueue();
             game.Tap("Box 1");
             TakeAll(game);
             Assert.NotEqual((1000, 50, 0), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots(), GameHost.Game.GetCurrency(SoftCurrencyType.Keys)));
+            Assert.False(game.IsOpen("MissingForNDaysPopup"));
         }
         using (var game = Start(5.7)) Assert.False(game.IsOpen("MissingForNDaysPopup"));
     }
@@ -77,12 +80,19 @@ public sealed class DailyBonusTests : FolderTest
         Assert.False(game.Find<Button>("DailyBonus.Take").Interactable);
         StorageController.Progress.Spin = 70;
         UIMainController.Open<UIDailyBonusPopup>();
-        // It waits over night.
+        // It waits over night, and what is played on the new day counts for the next.
         game.Skip(TimeSpan.FromDays(1)).Step(1);
+        StorageController.Progress.Spin += 30;
         game.Tap("DailyBonus.Take");
         TakeAll(game);
         Assert.Equal((1250, 53), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
+        Assert.Equal((30, false), (Bonus.TargetProgress, Bonus.IsTargetGiftReady));
+        StorageController.Progress.Spin += 20;
+        Bonus.GiveTargetGift();
+        Bonus.GiveTargetGift();
+        TakeAll(game);
+        Assert.Equal((1500, 56, true), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots(), Bonus.IsTargetTaken));
         game.Skip(TimeSpan.FromDays(1)).Step();
-        Assert.Equal((0, false), (Bonus.SpinsToday, Bonus.IsTargetTaken));
+        Assert.Equal((0, false), (Bonus.TargetProgress, Bonus.IsTargetTaken));
     }
 }

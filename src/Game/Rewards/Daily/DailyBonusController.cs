@@ -15,6 +15,11 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>Spins in a day that a small gift is given for.</summary>
     public const int TargetSpins = 50;
 
+    public const string TargetPack = "DailyTarget";
+
+    /// <summary>Of so many returns, one ends with a word about tomorrow.</summary>
+    const int VisitsPerGoodbye = 3;
+
     /// <summary>Days without the player after which a gift greets him.</summary>
     static readonly int[] absences = [7, 5, 3];
 
@@ -35,13 +40,17 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>What greets a player who was away for days; null when nothing does.</summary>
     public GiftPack? ReturnGift => absences.Contains(Data.returnDays) ? GiftPack.Of($"MissingFor{Data.returnDays}DaysGifts") : null;
 
-    public int SpinsToday => Math.Min(GameController.Instance!.GetSpinCount() - Data.spinsBefore, TargetSpins);
+    /// <summary>As many as count for the gift that comes next. One that was earned on an earlier day comes first.</summary>
+    public int TargetProgress => Data.targetsKept > 0 ? TargetSpins : SpinsToday;
 
-    public bool IsTargetTaken => Data.isTargetTaken;
+    /// <summary>Whether all gifts for spins have been taken, today's too.</summary>
+    public bool IsTargetTaken => Data.isTargetTaken && Data.targetsKept == 0;
 
-    public bool IsTargetGiftReady => SpinsToday == TargetSpins && !IsTargetTaken;
+    public bool IsTargetGiftReady => TargetProgress == TargetSpins && !IsTargetTaken;
 
     public int SecondsToNext => DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - DateTimeUtils.GetCurrentLocalTime();
+
+    static int SpinsToday => Math.Min(GameController.Instance!.GetSpinCount() - Data.spinsBefore, TargetSpins);
 
     static int Today => DateTimeUtils.GetCurrentLocalDate0HourTimeUtc();
 
@@ -61,18 +70,20 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         UIOpenGiftBoxPopup.Give(pack);
     }
 
-    public void GiveReturnGift()
+    /// <param name="box">The one that the player has picked.</param>
+    public void GiveReturnGift(string box)
     {
         if (ReturnGift is not { } pack) return;
         (Data.returnDays, Data.spinsToReturn) = (0, GameController.Instance!.GetSpinCount() + TargetSpins);
-        UIOpenGiftBoxPopup.Give(pack, SkeletalTitle.TitleType.Congratulaions);
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Owe(), SkeletalTitle.TitleType.Congratulaions, box, SayGoodbye, pack.text);
     }
 
     public void GiveTargetGift()
     {
         if (!IsTargetGiftReady) return;
-        Data.isTargetTaken = true;
-        UIOpenGiftBoxPopup.Give(GiftPack.Of("DailyTarget"));
+        if (Data.targetsKept > 0) Data.targetsKept--;
+        else Data.isTargetTaken = true;
+        UIOpenGiftBoxPopup.Give(GiftPack.Of(TargetPack));
     }
 
     protected override void OnStart() => App.FocusChanged += hasFocus => isBack |= hasFocus;
@@ -80,9 +91,16 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     protected override void OnUpdate()
     {
         NoticeAbsence();
+        if (!DateTimeUtils.MoveOn(ref Data.targetDay)) return;
         // A gift that was earned and not taken waits over night.
-        if (DateTimeUtils.MoveOn(ref Data.targetDay) && !IsTargetGiftReady)
-            (Data.spinsBefore, Data.isTargetTaken) = (GameController.Instance!.GetSpinCount(), false);
+        if (SpinsToday == TargetSpins && !Data.isTargetTaken) Data.targetsKept++;
+        (Data.spinsBefore, Data.isTargetTaken) = (GameController.Instance!.GetSpinCount(), false);
+    }
+
+    // Now and then, so that it does not wear off.
+    static void SayGoodbye()
+    {
+        if (App.Random.Range(0, VisitsPerGoodbye) == 0) UILostConnectionPopup.Tell(PopupMessage.MissingForNDaysTooltip);
     }
 
     // However turned his clock is, nobody was away for longer than time has gone on.

@@ -20,4 +20,7 @@ public sealed class DailyBonusData : BaseData
 
     /// <inheritdoc cref="targetDay"/>
     public bool isTargetTaken;
+
+    /// <summary>Gifts that were earned on earlier days and still wait to be taken.</summary>
+    public int targetsKept;
 }

@@ -1,15 +1,17 @@
+using Hopreel.Game.Gifts;
+
 namespace Hopreel.Game.Rewards.Daily;
 
 /// <summary>Today's box, which opens at a tap, and the seven of the cycle.</summary>
 public sealed class UIDailyBonusPopup : UIPopupWindow
 {
     const int DaysInRow = 4;
-    const float BoxHeight = 400, BoxScale = 1.1f;
+    const float BoxHeight = 400, BoxScale = 1.1f, TargetSide = 116;
 
     readonly Skeleton box = new("giftbox") { Anchor = Anchor.Bottom, Scale = BoxScale };
     readonly Caption words = PopupPanel.Paragraph("DailyBonus.Tap");
     readonly Row[] days = [new(14), new(14)];
-    readonly KitBar target = new(470, BarColour.Violet);
+    readonly KitBar target = new(384, BarColour.Violet);
     readonly KitSmallButton take = new(ButtonColour.Green, "DailyBonus.Take", 200);
 
     bool waited;
@@ -37,7 +39,15 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
                 new Button { Name = "Box", Width = 420, Height = BoxHeight, WhenClicked = OnClickButtonOpen, Children = [Sparkle.Rays(620), box] },
                 words,
                 new Column(14) { Children = days },
-                new Row(20) { Children = [new KitIcon("icons/slot-machine", 96), target, take] },
+                new Row(20)
+                {
+                    Children =
+                    [
+                        new PackIcon(GiftPack.Of(DailyBonusController.TargetPack), TargetSide),
+                        new Column(gap: 4) { Align = Anchor.Left, Children = [new Caption("DailyBonus.Spins", Styles.Small with { Size = 32 }), target] },
+                        take,
+                    ],
+                },
             ],
         });
     }
@@ -70,7 +80,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         words.Key = Bonus.Waits ? "DailyBonus.Tap" : "DailyBonus.Tomorrow";
         foreach (var row in days) row.DestroyChildren();
         for (int day = 1; day <= DailyBonusController.CircleSize; day++) days[(day - 1) / DaysInRow].Add(new DayCard(day, Bonus.Day));
-        target.SetData(DailyBonusController.TargetSpins, Bonus.SpinsToday);
+        target.SetData(DailyBonusController.TargetSpins, Bonus.TargetProgress);
         take.Interactable = Bonus.IsTargetGiftReady;
         take.Word.Key = Bonus.IsTargetTaken ? "DailyBonus.Taken" : "DailyBonus.Take";
     }

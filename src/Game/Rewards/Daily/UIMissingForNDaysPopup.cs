@@ -1,42 +1,53 @@
+using Hopreel.Game.Gifts;
+
 namespace Hopreel.Game.Rewards.Daily;
 
 /// <summary>Greets a player who was away for days with three boxes, of which he picks one.</summary>
 public sealed class UIMissingForNDaysPopup : UIPopupWindow
 {
-    const int Boxes = 3;
-    const float BoxWidth = 230, BoxHeight = 300, BoxScale = .75f;
+    const float BoxWidth = 230, BoxHeight = 340, BoxScale = .75f;
 
-    readonly Skeleton[] boxes = [.. Enumerable.Range(0, Boxes).Select(_ => new Skeleton("giftbox") { Anchor = Anchor.Bottom, Scale = BoxScale })];
+    static readonly string[] boxes = ["giftbox2_3", "giftbox2_0", "giftbox2_1"];
 
+    string chosen = boxes[0];
+
+    // It may have waited for its turn until the gift was taken.
     public override void OpenWindow()
     {
-        foreach (var box in boxes)
-        {
-            box.Player.Skin = DailyBonusController.Instance!.ReturnGift?.box ?? "giftbox_0";
-            box.Player.Play("jump", loop: true);
-        }
-        base.OpenWindow();
+        if (DailyBonusController.Instance!.ReturnGift != null) base.OpenWindow();
     }
-
-    protected internal override void Layout() => Show(new PopupPanel("MissingForNDaysPopup.Title")
-    {
-        Children =
-        [
-            PopupPanel.Paragraph("MissingForNDaysPopup.Text"),
-            new Row(20) { Children = [.. boxes.Select(Frame)] },
-        ],
-    });
 
     /// <summary>Whoever does not choose gets a box all the same.</summary>
     public override void CloseWindow()
     {
         bool wasOpen = IsWindowVisible();
         base.CloseWindow();
-        if (wasOpen) DailyBonusController.Instance!.GiveReturnGift();
+        if (wasOpen) DailyBonusController.Instance!.GiveReturnGift(chosen);
     }
 
-    Button Frame(Skeleton box, int number) => new()
+    protected internal override void Layout() => Show(new PopupPanel("MissingForNDaysPopup.Title")
     {
-        Name = $"Box {number}", Width = BoxWidth, Height = BoxHeight, WhenClicked = () => CloseWindow(PopupCallbackType.Accepted), Children = [box],
-    };
+        Children =
+        [
+            new GreetingRabbit(),
+            PopupPanel.Paragraph("MissingForNDaysPopup.Text"),
+            new Row(20) { Children = [.. boxes.Select(Frame)] },
+        ],
+    });
+
+    Button Frame(string look, int number)
+    {
+        var box = GiftPack.CreateBox(look);
+        (box.Anchor, box.Scale) = (Anchor.Bottom, BoxScale);
+        box.Player.Play("jump", loop: true);
+        return new()
+        {
+            Name = $"Box {number}", Width = BoxWidth, Height = BoxHeight, Children = [box],
+            WhenClicked = () =>
+            {
+                chosen = look;
+                CloseWindow(PopupCallbackType.Accepted);
+            },
+        };
+    }
 }
