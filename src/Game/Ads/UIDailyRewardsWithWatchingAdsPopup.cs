@@ -73,7 +73,7 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
             ticks[step - 1].FillTo(1, TickTime);
             yield return Wait.Seconds(TickTime);
             ShowSteps(step);
-            UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, step == Steps ? CloseWindow : null);
+            UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, step == Steps ? CloseWindow : null, pack.text);
         }
     }
 }

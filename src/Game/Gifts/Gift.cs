@@ -40,6 +40,9 @@ public class Gift : IWeightObject, IJsonOnDeserialized
     /// <summary>How many, or how many seconds.</summary>
     public int Count { get; private set; }
 
+    /// <summary>The key of what is said beside it where it is won alone; "" for nothing.</summary>
+    [JsonInclude, JsonPropertyName("text")] public string TextKey { get; private set; } = "";
+
     float IWeightObject.Weight => weight;
 
     /// <summary>How the list that names it counts what lasts.</summary>

@@ -12,7 +12,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     /// <summary>What fits on the screen; more come in turns.</summary>
     const int MostAtOnce = 9, MostLines = 3;
 
-    const float TitleY = 600, GridY = 120, TextY = -330, BoxY = -580, HintY = -690, MoreY = -830;
+    const float TitleY = 600, GridY = 120, TextY = -330, TextOverBoxY = 46, BoxY = -580, HintY = -690, MoreY = -830;
     const float Column = 300, Line = 235, RaisedByFreeLine = 60, GiftSide = 200, LoneGiftSide = 330, BoxScale = 1.35f, BoxWidth = 180, RimY = 180;
 
     /// <summary>Seconds: the box's fall before it asks to be opened, a gift's way to its place, the wait for the next gifts, and the end.</summary>
@@ -33,7 +33,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     readonly SceneObject light = new("Light") { Y = GridY, Active = false, Children = [Sparkle.Rays(1300)] };
     readonly SceneObject boxPlace = new("Box") { Y = BoxY, Scale = BoxScale }, table = new("Table") { Y = GridY };
     readonly SkeletalTitle title = new() { Y = TitleY };
-    readonly Caption text = new("", Styles.Button) { Y = TextY, Width = 860, Wrap = true };
+    readonly Caption text = new("", Styles.Button) { Width = 860, Wrap = true };
     readonly Caption hint = new("", Styles.Gold) { Y = HintY, Components = [new Inviting()] };
     SceneObject? more;
     Cover dusk = null!;
@@ -54,7 +54,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
 
     /// <param name="rewards">Are owed to the player by now.</param>
     /// <param name="look">As a pack names it; "" for no box.</param>
-    /// <param name="textKey">Said below the gifts, where a box would stand.</param>
+    /// <param name="textKey">Said below the gifts. Above a box there is room for it when these are three at most.</param>
     /// <param name="offersMore">Not to who has paid for it.</param>
     public void Open(IEnumerable<PendingReward> rewards, SkeletalTitle.TitleType titleType, string look, Action? whenClosed = null, string textKey = "", bool offersMore = true)
     {
@@ -63,7 +63,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         foreach (var reward in rewards.OrderBy(reward => reward.Left)) waiting.Enqueue(reward);
         (this.whenClosed, this.offersMore) = (whenClosed, offersMore);
         title.SetData(titleType);
-        (text.Key, text.Active) = (textKey, false);
+        (text.Key, text.Y, text.Active) = (textKey, look == "" ? TextY : TextOverBoxY, false);
         boxPlace.DestroyChildren();
         box = look == "" ? null : boxPlace.Add(GiftPack.CreateBox(look));
         if (box != null) box.Player.Signalled += OnBoxSignal;

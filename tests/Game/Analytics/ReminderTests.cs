@@ -28,7 +28,7 @@ public sealed class ReminderTests : FolderTest
         game.Step(1).Minimise().Idle(TimeSpan.FromDays(30));
         Assert.Equal(
             [
-                "15 12:30 Alle Leben sind zurück", "15 20:00 Die Box von heute wartet noch", "16 09:00 Guten Morgen!", "16 12:00 Glücksrad", "16 17:30 Die Lichter gehen an",
+                "15 12:30 Alle Herzen sind zurück", "15 20:00 Die Box von heute wartet noch", "16 09:00 Guten Morgen!", "16 12:00 Glücksrad", "16 17:30 Die Lichter gehen an",
                 "19 18:00 Das Kaninchen sucht dich", "21 18:00 Dein Platz ist noch frei", "23 18:00 Es ist still ohne dich",
             ],
             phone.Shown);

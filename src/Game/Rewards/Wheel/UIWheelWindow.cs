@@ -93,7 +93,7 @@ public sealed class UIWheelWindow : UIPopupWindow
         var reward = won!;
         won = null;
         bool isTaken = false;
-        UIMainController.Window<UIOpenGiftBoxPopup>().Open([reward], SkeletalTitle.TitleType.Rewards, look: "", () => isTaken = true);
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open([reward], SkeletalTitle.TitleType.Rewards, look: "", () => isTaken = true, settings.rewards[field].TextKey);
         yield return Wait.Until(() => isTaken);
         yield return Wait.Seconds(EndDelay);
         afterwards();

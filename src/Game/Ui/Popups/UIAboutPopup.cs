@@ -11,7 +11,7 @@ public sealed class UIAboutPopup : UIBaseWindow
     public override void OpenWindow()
     {
         base.OpenWindow();
-        textVersion.Text = Language.Get("SettingsWindow.version", AppUtils.GetGameVersion());
+        textVersion.Text = Language.Get("SettingsWindow.version", ResourceManager.GetGeneralSettings().GetSimpleVerText());
     }
 
     protected internal override void Layout()
