@@ -18,6 +18,7 @@ public sealed class UIGuestBookPopup : UIPopupWindow
     readonly Stamp paw = new("social/paw") { X = PageX + 70, Y = -50, Rotation = -14 };
     readonly KitField nameField = new(FieldWidth, "GuestBook.Name") { Name = "Guest", MaxLength = 16 };
     readonly KitField wordField = new(FieldWidth, "GuestBook.Word") { Name = "Word", MaxLength = 24 };
+    readonly Column magic = new(gap: 6);
     readonly KitButton sign = new(ButtonColour.Green, "GuestBook.Sign", 400), logOut = new(ButtonColour.Red, "GuestBook.LogOut", 400);
     readonly Row present = new(12);
     readonly Caption text = PopupPanel.Paragraph();
@@ -35,11 +36,12 @@ public sealed class UIGuestBookPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
+        magic.Add(wordField, new Caption(() => Language.Get("GuestBook.WordRule", ShortestWord), Styles.Small));
         present.Add(new Caption("GuestBook.Present"), new KitIcon(Goods.Coins.Icon, 60), new Label(Language.Number(Present), Styles.Body));
         Show(new PopupPanel("GuestBook.Title")
         {
             Gap = 26,
-            Children = [new Image("social/guest-book") { Children = [name, word, paw, quill] }, text, nameField, wordField, present, sign, logOut],
+            Children = [new Image("social/guest-book") { Children = [name, word, paw, quill] }, text, nameField, magic, present, sign, logOut],
         });
         nameField.Changed += _ => Write();
         wordField.Changed += _ => Write();
@@ -59,7 +61,7 @@ public sealed class UIGuestBookPopup : UIPopupWindow
     {
         var guest = Network.User;
         bool isFree = guest == null;
-        nameField.Active = wordField.Active = sign.Active = quill.Active = isFree;
+        nameField.Active = magic.Active = sign.Active = quill.Active = isFree;
         logOut.Active = paw.Active = !isFree;
         present.Active = isFree && !StorageController.Progress.EverLoginToFacebook;
         bool isShared = ResourceManager.GetGeneralSettings().IsServerShared;
