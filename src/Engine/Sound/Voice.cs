@@ -18,7 +18,16 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
 
     public float Scale { get; set; } = scale;
 
-    public bool Loop { get; init; }
+    /// <summary>What goes round and round has no beginning of its own, so it comes in as it comes back.</summary>
+    public bool Loop
+    {
+        get;
+        init
+        {
+            field = value;
+            if (value) presence = 0;
+        }
+    }
 
     /// <summary>Stands still, and goes on from there.</summary>
     public bool Paused { get; set; }
@@ -66,6 +75,7 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
     {
         if (Ending) return false;
         if (Paused) return true;
+        presence = 1;
         position += frames * rate;
         if (position < clip.Frames) return true;
         if (!Loop || clip.Frames == 0) return false;

@@ -8,8 +8,8 @@ static class Renderer
 
     const float EndFade = .15f;
 
-    // Softer and harder strokes that are told apart.
-    const int Strokes = 10;
+    // Softer and harder strokes that are told apart. Of noise more: the same few brush strokes again and again sound like a machine.
+    const int Strokes = 10, NoiseStrokes = 40;
 
     /// <param name="samples">Takes the whole piece: left and right in turn.</param>
     public static void Render(Piece piece, Span<short> samples)
@@ -26,7 +26,8 @@ static class Renderer
     static void Mix(Line line, float[] dry, float[] sent, bool loops)
     {
         bool rings = line.Instrument.Layers.All(layer => layer.Rings);
-        (int, int, int) Kind(Note note) => (note.Pitch, rings ? 0 : (int)(note.Length * 250), (int)(note.Force * Strokes));
+        int strokes = line.Instrument.Layers[0] is NoiseLayer ? NoiseStrokes : Strokes;
+        (int, int, int) Kind(Note note) => (note.Pitch, rings ? 0 : (int)(note.Length * 250), (int)(note.Force * strokes));
         var sounds = line.Notes.DistinctBy(Kind).AsParallel()
             .Select(note => (Kind: Kind(note), Sound: line.Instrument.Render(note.Pitch, note.Length, note.Force)))
             .ToDictionary(made => made.Kind, made => made.Sound);

@@ -9,7 +9,7 @@ sealed class ToneLayer : Layer
     const float HighestOvertone = 14000;
 
     // One pipe leads. Equal ones, a little out of tune, would cancel each other again and again, and the note would throb.
-    const float Companion = .35f;
+    const float Companion = .2f;
 
     /// <summary>How strong the tone itself is, and each of its overtones in turn.</summary>
     public float[] Overtones { get; init; } = [1];

@@ -36,7 +36,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     };
 
     readonly AudioSource ui = new(App.Mixer) { Fade = FanfareEnd };
-    readonly AudioSource scene = new(App.Mixer), ad = new(App.Mixer);
+    readonly AudioSource scene = new(App.Mixer), ad = new(App.Mixer) { Fade = FanfareEnd };
     readonly AudioSource mapMusic, slotMusic, spinLoop, evening;
     readonly Fade musicFade, spinLoopFade;
     readonly Climb climb = new();
@@ -202,12 +202,14 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
                 source.PlayOneShot(clip, volumeScale * App.Random.Range(1 - OtherLoudness, 1), App.Random.Range(1 - OtherHeight, 1 + OtherHeight));
                 break;
             case Manner.Climbing:
-                float rate = climb.Next(clip);
-                source.PlayOneShot(clip, rate > 1 ? volumeScale * Following : volumeScale, rate);
+                var (rate, follows) = climb.Next(clip);
+                source.PlayOneShot(clip, follows ? volumeScale * Following : volumeScale, rate);
                 break;
             case Manner.Solo:
-                ui.Clip = clip;
-                ui.Play();
+                // The music listens to the interface only. Behind an act both are silent.
+                var soloist = source == ad ? ad : ui;
+                soloist.Clip = clip;
+                soloist.Play();
                 break;
         }
     }

@@ -76,6 +76,8 @@ public sealed class AudioManagerTests : IDisposable
         Assert.True(App.Sounds.Load("hush").Samples.Length > 0 && App.Sounds.Load("fanfare").Samples.Length > 0);
         Audio.PlayGameMusic(map: true);
         Audio.FadeInMusic(0);
+        // A loop has no beginning of its own, so it comes in softly.
+        Assert.InRange(Loudness(moments: 1), 0, Loudness(moments: 6) / 2);
         float music = Loudness();
         AudioManager.PlayUISound("hush");
         Assert.InRange(Loudness(moments: 5), music * .3f, music * .6f);
@@ -85,18 +87,24 @@ public sealed class AudioManagerTests : IDisposable
         float one = Loudness(moments: 8);
         AudioManager.PlayUISound("fanfare");
         Assert.Equal(one, Loudness(moments: 5), one * .05f);
+
+        // An act has one of its own, while all else is silent.
+        Audio.SetADVolume = 0;
+        Assert.Equal(0, Loudness(moments: 5), .001f);
+        Audio.PlayAdSound("fanfare");
+        Assert.Equal(one, Loudness(moments: 5), one * .05f);
     }
 
     [Fact]
     public void The_switch_for_sounds_reaches_the_running_reels()
     {
         Audio.PlaySpinLoopSound();
-        Assert.True(Loudness() > .05f);
+        Assert.True(Loudness(moments: 6) > .05f);
         Audio.SwitchSound(false);
         host.Step(.2f);
         Assert.Equal(0, Loudness(), .001f);
         Audio.SwitchSound(true);
         Audio.PlaySpinLoopSound();
-        Assert.True(Loudness() > .05f);
+        Assert.True(Loudness(moments: 6) > .05f);
     }
 }
