@@ -66,7 +66,7 @@ public sealed class DailyBonusTests : FolderTest
         {
             using var game = Start(day);
             Assert.Equal(day == 5 && GameHost.Game.getCarrots() + GameHost.Game.GetCoins() == 1050, Bonus.ReturnGift != null);
-            Bonus.GiveReturnGift();
+            Bonus.GiveReturnGift("giftbox2_3");
             TakeAll(game);
         }
     }

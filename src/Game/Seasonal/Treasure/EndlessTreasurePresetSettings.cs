@@ -5,8 +5,7 @@ namespace Hopreel.Game.Seasonal.Treasure;
 /// <summary>What lies in the ground, from the top down: content/settings/EndlessTreasurePresetSettings.json.</summary>
 public sealed class EndlessTreasurePresetSettings
 {
-    static readonly PerRun<EndlessTreasurePresetSettings> current = new(() =>
-        AssetBundlesLoader.Instance.GetNewerSettings<EndlessTreasurePresetSettings>(nameof(EndlessTreasurePresetSettings)) ?? ResourceManager.GetSettings<EndlessTreasurePresetSettings>());
+    static readonly PerRun<EndlessTreasurePresetSettings> current = new(ResourceManager.GetNewestSettings<EndlessTreasurePresetSettings>);
 
     public List<Step> steps = [];
 
