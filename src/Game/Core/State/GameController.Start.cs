@@ -21,9 +21,6 @@ public sealed partial class GameController
 
     public bool GameStarted { get; private set; }
 
-    /// <summary>Whole minutes between the last save and this start.</summary>
-    public int AbsenceTimeInMinutes { get; private set; }
-
     protected override void Init()
     {
         base.Init();
@@ -73,10 +70,9 @@ public sealed partial class GameController
         // A new save and a clock set back look like a quick return, but the player did not leave anything.
         int lastSave = save.progressData.SaveTime;
         int away = DateTimeUtils.GetCurrentTime() - lastSave;
-        AbsenceTimeInMinutes = lastSave > 0 ? away / 60 : 0;
         save.Update();
         GameStarted = true;
-        if (lastSave > 0 && away >= 0 && AbsenceTimeInMinutes <= QuickReturnMinutes) TrySubstractHeart();
+        if (lastSave > 0 && away >= 0 && away / 60 <= QuickReturnMinutes) TrySubstractHeart();
 
         OnUpdateCurrencyChanged.Raise();
         storage.WaitForReapply = false;
