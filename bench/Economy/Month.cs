@@ -14,7 +14,7 @@ static class Month
     static readonly int[] toldDays = [1, 2, 3, 4, 5, 6, 7, 14, Days];
 
     /// <summary>All that brings or costs something beside the spins.</summary>
-    static Pastime[] Pastimes => [new LevelUps(), new DailyBoxes(), new Quests(), new Stall(), new Wheel(), new TreasureHunt()];
+    static Pastime[] Pastimes => [new LevelUps(), new DailyBoxes(), new Quests(), new Stall(), new Wheel(), new TreasureHunt(), new SeasonPass()];
 
     /// <returns>Whether all is as it should be.</returns>
     public static bool Print()
@@ -35,6 +35,7 @@ static class Month
         Print("acts for want of a carrot", visitor => visitor.Acts);
 
         bool isFair = Judge("carrots bought in the month", Print("carrots bought", BoughtBy), 20, 60)
+            & Judge("steps of the season pass without paying", Print("steps of the season pass", StepsOf), 26, 31)
             & Judge("coins in the end", Print("coins in the end", visitor => visitor.Coins), 0, Stall.PriceOf(100))
             & Judge("% run short of carrots on the second or third day", ShortOn(2, 3), 50, 100)
             & Judge("visits end without a carrot or a way to one", visitors.Sum(visitor => visitor.Cut), 0, 0);
@@ -57,6 +58,8 @@ static class Month
     }
 
     static int BoughtBy(Visitor visitor) => visitor.Balances.Keys.OfType<Stall>().Single().Bought;
+
+    static int StepsOf(Visitor visitor) => visitor.Balances.Keys.OfType<SeasonPass>().Single().Steps;
 
     static bool Judge(string what, int figure, int least, int most)
     {

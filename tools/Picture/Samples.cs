@@ -3,6 +3,7 @@ using Hopreel.Game.Core.State;
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Net;
 using Hopreel.Game.Rewards.Daily;
+using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Seasonal.TimedEvents;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
@@ -83,6 +84,14 @@ static class Samples
         ["MissingForNDaysPopup"] = window =>
         {
             StorageController.Part<DailyBonusData>().returnDays = 5;
+            window.OpenWindow();
+        },
+        ["BattlePassEventPopup"] = window => ((UIBattlePassEventPopup)window).Open(ended: null),
+        ["VintoPassPopup"] = window =>
+        {
+            StorageController.Part<VintoPassData>().collected = 330;
+            VintoPassController.Instance!.Advance();
+            foreach (int step in new[] { 0, 1, 2, 4 }) VintoPassController.Instance.Claim(PassTrack.Free, step);
             window.OpenWindow();
         },
         ["OpenGiftBoxPopup"] = _ => UIOpenGiftBoxPopup.Give(GiftPack.Of("RndDailyBonusDay7")),

@@ -66,6 +66,10 @@ public sealed record QuestComplete(string Name, int Step) : AnalyticsEvent;
 /// <summary>A treasure of the week's hunt is the player's; the first is 1.</summary>
 public sealed record TreasureFound(int Step) : AnalyticsEvent;
 
+/// <summary>The gifts of a step of the season pass are taken; the first is 1.</summary>
+/// <param name="Track">"Free" or "Pay".</param>
+public sealed record PassClaimed(string Track, int Step) : AnalyticsEvent;
+
 /// <summary>A box of the daily bonus is opened; the first day is 1.</summary>
 public sealed record DailyBonus(int Day) : AnalyticsEvent;
 

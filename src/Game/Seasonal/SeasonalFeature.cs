@@ -16,12 +16,14 @@ public sealed class SeasonalFeature : Feature
 
     public override WindowTemplate[] Windows =>
     [
+        WindowTemplate.Of<UIVintoPassPopup>("VintoPassPopup"), WindowTemplate.Of<UIBattlePassEventPopup>("BattlePassEventPopup"),
+        WindowTemplate.Of<UIReceiveBattlePassPopup>("ReceiveBattlePassPopup"),
         WindowTemplate.Of<UIEndlessTreasurePopup>("EndlessTreasurePopup"), WindowTemplate.Of<UISpecialEventPopup>("SpecialEventPopup"),
     ];
 
-    public override string[] Pictures => ["treasure"];
+    public override string[] Pictures => ["seasons", "treasure"];
 
-    public override Action[] Managers => [ListenForPass, EndlessTreasureController.Wake, SpecialEventsController.Wake];
+    public override Action[] Managers => [VintoPassController.Wake, EndlessTreasureController.Wake, SpecialEventsController.Wake];
 
     public override MapIcon[] Icons =>
     [
@@ -39,18 +41,16 @@ public sealed class SeasonalFeature : Feature
         }),
     ];
 
-    public override MapTab[] Tabs => [new(BottomMenu.Episode, "icons/pass") { OpensAbove = settings => settings.VintoPassOpenMatchLevel }];
+    public override MapTab[] Tabs =>
+    [
+        new(BottomMenu.Episode, "icons/pass")
+        {
+            OpensAbove = settings => settings.VintoPassOpenMatchLevel, Window = UIMainController.Window<UIVintoPassPopup>,
+            Waits = () => VintoPassController.Instance!.Unclaimed, Children = [new IconVintoPassView()],
+        },
+    ];
 
     public override TooltipData[] Tooltips => [new BubbleTooltip("Tooltip.Treasure", "HUD.Icon.Treasure", _ => EndlessTreasureController.Instance!.IsOpen)];
 
-    static void ListenForPass()
-    {
-        var game = GameController.Instance!;
-        game.HasMoreHearts = () => StorageController.Part<VintoPassData>().IsPayedThisMonth;
-        game.TakeSeasonPass = () =>
-        {
-            StorageController.Part<VintoPassData>().IsPayedThisMonth = true;
-            UIGameWindow.Instance?.UpdateHeartsCount();
-        };
-    }
+    public override void Greet() => VintoPassController.Instance!.Announce();
 }

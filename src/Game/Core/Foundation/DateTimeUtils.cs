@@ -9,7 +9,7 @@ public static class DateTimeUtils
 {
     public const int SECONDS_IN_DAY = 86400;
 
-    const int SECONDS_IN_WEEK = 7 * SECONDS_IN_DAY;
+    const int SECONDS_IN_WEEK = 7 * SECONDS_IN_DAY, SECONDS_IN_MONTH = 31 * SECONDS_IN_DAY;
 
     public static int GetCurrentTime() => App.Clock.UtcSeconds;
 
@@ -32,6 +32,9 @@ public static class DateTimeUtils
     /// <summary>The same with the end of a week.</summary>
     public static bool MoveOnWeek(ref int end) => MoveOn(ref end, GetCurrentWeekEndingTime(), SECONDS_IN_WEEK);
 
+    /// <summary>The same with the end of a month.</summary>
+    public static bool MoveOnMonth(ref int end) => MoveOn(ref end, GetNextMonthStartingTime(), SECONDS_IN_MONTH);
+
     /// <summary>Whether a day of the player's calendar has not ended yet.</summary>
     public static bool IsToday(int day) => IsNow(day, GetCurrentLocalDate0HourTimeUtc(), SECONDS_IN_DAY);
 
@@ -41,8 +44,11 @@ public static class DateTimeUtils
     /// <summary>00:00 UTC of the first day.</summary>
     public static int GetCurrentMonthStartingTime() => GetCurrentDate24HourTimeUtc() - Today.Day * SECONDS_IN_DAY;
 
-    /// <summary>00:00 UTC of the last day: seasons end as it begins.</summary>
+    /// <summary>00:00 UTC of the last day.</summary>
     public static int GetCurrentMonthEndingTime() => LastDayOfMonth(GameServerTimer.GetServerTime());
+
+    /// <summary>00:00 UTC of the next month's first day.</summary>
+    public static int GetNextMonthStartingTime() => GetCurrentMonthEndingTime() + SECONDS_IN_DAY;
 
     public static DateTime UnixTimeToDateTime(int time) => DateTime.UnixEpoch.AddSeconds(time);
 

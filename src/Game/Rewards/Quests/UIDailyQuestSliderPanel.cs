@@ -58,7 +58,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
         while (true)
         {
             IsFilling = false;
-            yield return Wait.Until(() => UIGameWindow.IsWatched && (HasNews || earned.Count > 0));
+            yield return Wait.Until(() => (HasNews || earned.Count > 0) && UIGameWindow.IsWatched && !UIGameWindow.Instance!.IsFilling);
             IsFilling = true;
             if (HasNews) yield return Wait.For(Run(FillSteps()));
             if (earned.Count == 0) continue;

@@ -1,24 +1,34 @@
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>The season pass.</summary>
+/// <summary>How far the player is on the season pass, and what he has taken there.</summary>
 public sealed class VintoPassData : BaseData
 {
-    public bool IsFueShown, IsStartShown, IsEndShown, IsPayedThisMonth;
+    /// <summary>The season was announced to the player.</summary>
+    public bool IsStartShown;
+
+    /// <summary>When the season ends that he plays; 0 before his first. It names the season, too.</summary>
     public int CurrentVintoPassEndingTime;
-    public int LastVintoPassEndingTime;
+
+    /// <summary>The end of the season whose golden ticket he has got last.</summary>
+    public int PayedVintoPassEndingTime;
+
+    /// <summary>Coins in the bank.</summary>
     public int CoinsCollected;
 
-    // 1 for each step whose reward was taken, on the free and on the paid track.
-    public List<int> freeclaim = [.. new int[31]];
-    public List<int> payclaim = [.. new int[31]];
+    /// <summary>What the machine has counted for the pass and the player has not seen yet.</summary>
+    public int collected;
+
+    /// <summary>1 for each step whose gifts were taken.</summary>
+    public List<int> freeclaim = [], payclaim = [];
 
     public CurrentPassConfigure PassToday;
 
-    /// <summary>Its tracks and rewards come from the presets, not from the save.</summary>
+    /// <summary>Its steps and their gifts come from the settings, not from the save.</summary>
     public struct CurrentPassConfigure
     {
+        /// <summary>How many steps are full.</summary>
         public int currentRewardIndex;
+
         public int currentStepCollected;
-        public int currentStepGoal;
     }
 }

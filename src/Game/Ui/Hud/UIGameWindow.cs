@@ -43,8 +43,8 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// <summary>The player looks at it and at the map, and nothing is in front.</summary>
     public static bool IsWatched => Instance is { isHidden: false } && UIMainController.Instance.IsHomeInFront;
 
-    /// <summary>Something that was collected arrives at its sign. It is to be seen alone.</summary>
-    public bool IsFilling => Signs.GetAllBelow<GoalSign>().Exists(sign => sign.IsFilling);
+    /// <summary>Something that was collected arrives at its sign or tab. It is to be seen alone.</summary>
+    public bool IsFilling => GetAllBelow<IFilling>().Exists(sign => sign.IsFilling);
 
     protected override bool StartsOpen => true;
 

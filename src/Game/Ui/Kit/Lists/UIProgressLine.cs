@@ -11,20 +11,22 @@ public sealed class UIProgressLine(params Vector2[] path) : SceneObject
 
     static readonly SKColor groove = new(0x7a, 0x45, 0x2c), gold = new(0xff, 0xc5, 0x2e);
 
-    float reached;
+    /// <summary>That of the part behind the player.</summary>
+    public SKColor Colour { get; set; } = gold;
+
+    /// <summary>How much of the path that is, 0 to 1.</summary>
+    public float Reached { get; set; }
 
     /// <param name="maxValue">How many steps there are.</param>
     /// <param name="needValue">How many of them are done.</param>
     public void SetData(int maxValue, int needValue)
     {
-        DestroyChildren();
-        reached = maxValue < 2 ? 1 : Math.Clamp(needValue / (maxValue - 1f), 0, 1);
+        Reached = ShareOf(needValue, maxValue);
+        if (Children.Count != maxValue) Build(maxValue);
         for (int i = 0; i < maxValue; i++)
         {
-            var step = Add(new UIStateElement { LocalPosition = Bezier.At(maxValue < 2 ? 1 : i / (maxValue - 1f), path) });
-            step.Add(Step("kit/step-ahead", i + 1), Step("kit/step-now", i + 1), new Image("kit/step-done"));
-            step.SetState(i < needValue ? 2 : i == needValue ? 1 : 0);
-            if (i == needValue) step.Scale = CurrentScale;
+            ((UIStateElement)Children[i]).SetState(i < needValue ? 2 : i == needValue ? 1 : 0);
+            Children[i].Scale = i == needValue ? CurrentScale : 1;
         }
     }
 
@@ -32,10 +34,24 @@ public sealed class UIProgressLine(params Vector2[] path) : SceneObject
     {
         DrawLine(painter, 1, EdgeWidth, Styles.Brown);
         DrawLine(painter, 1, GrooveWidth, groove);
-        DrawLine(painter, reached, FillWidth, gold);
+        DrawLine(painter, Reached, FillWidth, Colour);
     }
 
+    /// <summary>How far along the path a step stands.</summary>
+    public static float ShareOf(int step, int steps) => steps < 2 ? 1 : Math.Clamp(step / (steps - 1f), 0, 1);
+
     static Image Step(string picture, int number) => new(picture) { Children = [new Label($"{number}", Styles.SmallButton) { Y = 3 }] };
+
+    void Build(int steps)
+    {
+        DestroyChildren();
+        for (int i = 0; i < steps; i++)
+            Add(new UIStateElement
+            {
+                LocalPosition = Bezier.At(ShareOf(i, steps), path),
+                Children = [Step("kit/step-ahead", i + 1), Step("kit/step-now", i + 1), new Image("kit/step-done")],
+            });
+    }
 
     void DrawLine(Painter painter, float part, float width, SKColor colour)
     {

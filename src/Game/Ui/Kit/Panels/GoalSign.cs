@@ -1,7 +1,7 @@
 namespace Hopreel.Game.Ui.Kit.Panels;
 
 /// <summary>A sign that shows a goal: what is collected, how far one is, what it brings, and how long there is time.</summary>
-public class GoalSign : Button
+public class GoalSign : Button, IFilling
 {
     const float IconSide = 104, RewardSide = 128, LightWidth = 330;
 

@@ -1,0 +1,86 @@
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Seasonal.Pass;
+
+/// <summary>
+/// A ring round the pass's tab that says how far the running step is; green when gifts wait. What the machine has counted flies in
+/// when the player is back on the map.
+/// </summary>
+public sealed class IconVintoPassView : SceneObject, IFilling
+{
+    const float TokenSide = 62, FillSeconds = .6f;
+
+    readonly Image gold = Ring("gold"), green = Ring("green");
+    readonly KitIcon token = new(VintoPassController.TokenIcon, TokenSide) { Anchor = Anchor.BottomLeft, X = 22, Y = 28 };
+
+    public IconVintoPassView()
+    {
+        Anchor = Anchor.Fill;
+        Add(new Image("seasons/ring") { Anchor = Anchor.Fill }, gold, green, token);
+    }
+
+    public bool IsFilling { get; private set; }
+
+    static VintoPassController Pass => VintoPassController.Instance!;
+
+    static bool HasNews => Pass.IsOpen && Pass.Waiting > 0 && UIGameWindow.IsWatched && !UIGameWindow.Instance!.IsFilling;
+
+    protected override void OnCreate()
+    {
+        // The tab's own picture and badge lie in front.
+        MoveToBack();
+        Pass.Changed += Show;
+    }
+
+    protected override void OnEnable()
+    {
+        Show();
+        Run(Follow());
+    }
+
+    // A shut tab has its padlock alone.
+    protected override void OnUpdate() => Opacity = Pass.IsOpen ? 1 : 0;
+
+    protected override void OnDestroy()
+    {
+        if (VintoPassController.Instance is { } pass) pass.Changed -= Show;
+    }
+
+    static Image Ring(string colour) => new($"seasons/ring-{colour}") { Anchor = Anchor.Fill, Fill = Fill.Clockwise };
+
+    void Show()
+    {
+        if (IsFilling) return;
+        green.Active = Pass.Unclaimed > 0;
+        gold.FillAmount = Pass.Place.Collected / (float)Pass.Goal;
+    }
+
+    IEnumerator<Wait> Follow()
+    {
+        while (true)
+        {
+            yield return Wait.Until(() => HasNews);
+            IsFilling = true;
+            yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, Pass.Waiting)));
+            var before = Pass.Place;
+            Pass.Advance();
+            yield return Wait.For(Run(FillFrom(before)));
+            IsFilling = false;
+            Show();
+            // The first gift of a season shows the way.
+            if (before.Step == 0 && Pass.Place.Step > 0 && UIGameWindow.IsWatched) UIGameWindow.Instance!.OpenTab(BottomMenu.Episode);
+        }
+    }
+
+    IEnumerator<Wait> FillFrom(PassPlace before)
+    {
+        bool isFull = Pass.Place.Step > before.Step || Pass.Place.Bank > before.Bank;
+        AudioManager.PlayUISound("progressadd");
+        gold.FillTo(isFull ? 1 : Pass.Place.Collected / (float)Pass.Goal, FillSeconds);
+        yield return Wait.Seconds(FillSeconds);
+        if (!isFull) yield break;
+        Flight.Burst(this, WorldPosition, 1);
+        AudioManager.PlayUISound("getsinglereward");
+    }
+}

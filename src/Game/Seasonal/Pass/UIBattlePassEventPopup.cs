@@ -1,0 +1,54 @@
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Seasonal.Pass;
+
+/// <summary>
+/// Invites the player to a new season, or sees an old one off: then what he had not taken there comes in a box. However he closes
+/// it, it goes on.
+/// </summary>
+public sealed class UIBattlePassEventPopup : UIPopupWindow
+{
+    const float ButtonWidth = 460;
+    const string Box = "chest_3";
+
+    readonly SeasonPicture picture = new(PopupPanel.ContentWidth);
+    readonly Caption words = PopupPanel.Paragraph();
+    readonly KitButton go = new(ButtonColour.Green, "", ButtonWidth);
+    PopupPanel panel = null!;
+    EndedSeason? ended;
+
+    static VintoPassController Pass => VintoPassController.Instance!;
+
+    /// <param name="ended">The old season; without one, the new one begins.</param>
+    public void Open(EndedSeason? ended)
+    {
+        this.ended = ended;
+        var season = ended?.Look ?? PassSeason.Current;
+        picture.Show(season);
+        panel.Ribbon.Title.Key = season.name;
+        words.Say(ended is { Steps: var steps } ? () => Language.Get("event.Pass.enddesc", steps) : () => Language.Get($"{season.name}.Text"));
+        go.Word.Key = ended == null ? "event.Pass.go" : "event.Pass.open";
+        OpenWindow();
+    }
+
+    public override void CloseWindow()
+    {
+        bool wasOpen = IsWindowVisible();
+        base.CloseWindow();
+        if (!wasOpen) return;
+        if (ended == null)
+        {
+            Pass.Begin();
+            return;
+        }
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open(ended.Gifts, SkeletalTitle.TitleType.PassCongratulaions, Box, offersMore: false);
+        Pass.Announce();
+    }
+
+    protected internal override void Layout()
+    {
+        go.Clicked += CloseWindow;
+        Show(panel = new PopupPanel { Gap = 30, Children = [picture, words, go] });
+    }
+}

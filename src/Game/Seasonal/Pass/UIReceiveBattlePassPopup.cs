@@ -1,0 +1,50 @@
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Seasonal.Pass;
+
+/// <summary>The player has got the golden ticket. It tells what it opens, one thing after another, and leads to the pass.</summary>
+public sealed class UIReceiveBattlePassPopup : UIPopupWindow
+{
+    const float TitleY = 600, TicketY = 270, TicketSide = 470, RowsY = -190, ButtonY = -640, RowHeight = 150, PictureSide = 104, WordsWidth = 560;
+
+    /// <summary>Seconds before the parts pop in, for each, and from one to the next.</summary>
+    const float FirstPart = .5f, Popping = .35f, Gap = .3f;
+
+    readonly SkeletalTitle title = new() { Y = TitleY };
+    readonly KitIcon ticket = new("seasons/golden-ticket", TicketSide) { Y = TicketY };
+    readonly Column news = new(16) { Y = RowsY };
+    readonly KitButton go = new(ButtonColour.Orange, "event.Pass.go", 460) { Y = ButtonY };
+
+    public override void OpenWindow()
+    {
+        title.SetData(Language.Get("Pass.Golden"), "win");
+        base.OpenWindow();
+        title.RunTitleSkeletal();
+        SceneObject[] parts = [ticket, .. news.Children, go];
+        for (int i = 0; i < parts.Length; i++) parts[i].ScaleFrom(0, Popping).Ease(Ease.OutBack).Delay(FirstPart + i * Gap);
+    }
+
+    public override void CloseWindow()
+    {
+        bool wasOpen = IsWindowVisible();
+        base.CloseWindow();
+        if (wasOpen) UIGameWindow.Instance?.OpenTab(BottomMenu.Episode);
+    }
+
+    protected internal override void Layout()
+    {
+        go.Clicked += CloseWindow;
+        news.Add(
+            New("icons/gift", () => Language.Get("event.Pass.receive_1")),
+            New("icons/heart", () => Language.Get("event.Pass.receive_2", ResourceManager.GetGameSettings().MaxHeartPayed)),
+            New("icons/coin-pile-4", () => Language.Get("event.Pass.receive_3")));
+        Add(new Cover { Colour = Styles.Dusk }, new SceneObject { Y = TicketY, Children = [Sparkle.Rays(1300)] }, title, ticket, news, go);
+        WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .2f);
+    }
+
+    static KitRow New(string icon, Func<string> words) => new(PopupPanel.ContentWidth, RowHeight)
+    {
+        Children = [new KitIcon(icon, PictureSide), new Caption(words) { Width = WordsWidth, Wrap = true, Align = Anchor.Left }],
+    };
+}

@@ -1,0 +1,51 @@
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Seasonal.Pass;
+
+public sealed partial class UIVintoPassPopup
+{
+    const float PanelY = -78, Edge = 70, PictureY = -18, SignY = -428, HeadY = 88, ListHeight = 910, RowGap = 14;
+    const float PaperY = 62, PaperWidth = 926, PaperMargin = 12;
+    const float SideX = 279, TravellerSide = 124, TravellerRise = 76, RewardSide = 116;
+
+    static readonly float stepLength = VintoPassRewardPanel.RowHeight + RowGap;
+
+    readonly SeasonPicture picture = new() { Anchor = Anchor.Top, Pivot = new(.5f, 1), Y = PictureY };
+    readonly KitList list = new(VintoPassRewardPanel.RowWidth, ListHeight);
+    readonly VintoPassRewardPanel[] rows = [.. Enumerable.Range(0, VintoPassPresetSettings.Current.steps.Count).Select(step => new VintoPassRewardPanel(step))];
+    readonly VintoPassBonusBankItem bank = new();
+    readonly KitSmallButton activate = new(ButtonColour.Orange, "Pass.Golden", 320);
+    readonly Caption golden = new("Pass.Golden", Styles.Gold);
+    readonly KitIcon traveller = new("icons/rabbit-hat", TravellerSide) { Anchor = Anchor.Top, Components = [new LayoutElement { Ignore = true }] };
+    readonly Image paper = new("seasons/paper") { Anchor = Anchor.Bottom, Pivot = new(.5f, 0), Y = PaperY, Width = PaperWidth, Height = ListHeight + 2 * PaperMargin };
+    GoalSign sign = null!;
+    UIProgressLine road = null!;
+    PopupPanel panel = null!;
+
+    protected internal override void Layout()
+    {
+        float length = stepLength * (rows.Length - 1);
+        road = new UIProgressLine(new(0, length / 2), new(0, -length / 2))
+        {
+            Anchor = Anchor.Top, Y = -(VintoPassRewardPanel.RowHeight + length) / 2, Height = length, SkipsUnseen = true,
+            Components = [new LayoutElement { Ignore = true }],
+        };
+        list.Rows.Add(road);
+        foreach (var row in rows) list.Rows.Add(row);
+        list.Rows.Add(bank, traveller);
+        sign = new GoalSign(VintoPassController.TokenIcon, () => Pass.SecondsLeft) { Anchor = Anchor.Top, Y = SignY };
+        panel = new PopupPanel
+        {
+            Y = PanelY, Gap = 0, Padding = new(Edge, SeasonPicture.FullHeight + HeadY, Edge, PaperY + PaperMargin),
+            Children = [new Row { Width = VintoPassRewardPanel.RowWidth, Children = [new Caption("Pass.Free", Styles.Gold), new Space(), golden, activate] }, list],
+        };
+        panel.Frame.Insert(1, picture);
+        panel.Frame.Insert(1, paper);
+        panel.Frame.Add(sign);
+        Show(panel);
+        Add(new UICurrencyController(UIGameWindow.CountersGap, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
+        {
+            Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, Children = [new UICurrencyItem("", "icons/heart") { Opacity = 0, Interactable = false }],
+        });
+    }
+}

@@ -1,0 +1,194 @@
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Net;
+using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Players;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Seasonal.Pass;
+
+/// <summary>
+/// The season pass: what the machine counts for it fills one step after another, and each brings gifts, more of them to who has the
+/// golden ticket. After the last step the bank fills. A season is a month. As it ends, all that was reached and not taken is the
+/// player's, and the next begins.
+/// </summary>
+public sealed class VintoPassController : SceneSingleton<VintoPassController>
+{
+    static readonly PassTrack[] tracks = Enum.GetValues<PassTrack>();
+
+    readonly SymbolCount tokens;
+
+    /// <summary>What the player still has to hear of.</summary>
+    EndedSeason? ended;
+
+    public VintoPassController() => tokens = new(() => Settings.tokens, () => ref Data.collected)
+    {
+        IsOn = () => IsOpen, Icon = () => TokenIcon, Taken = () => Place.Collected, Goal = () => Goal,
+    };
+
+    /// <summary>The player has come further, has taken something, or has got the golden ticket.</summary>
+    public event Action? Changed;
+
+    /// <summary>Another season has begun.</summary>
+    public event Action? SeasonBegan;
+
+    public static string TokenIcon => $"symbols/{Settings.tokens.FileName()}";
+
+    public bool IsOpen => GameController.Instance!.IsAbove(settings => settings.VintoPassOpenMatchLevel);
+
+    /// <summary>As far as the player has come with what he has seen arrive.</summary>
+    public PassPlace Place => new(Math.Min(Data.PassToday.currentRewardIndex, Settings.steps.Count), Data.PassToday.currentStepCollected, Data.CoinsCollected);
+
+    /// <summary>Tokens that fill the running step or, after the last one, bring the bank its next coins.</summary>
+    public int Goal => GoalOf(Place.Step);
+
+    /// <summary>Tokens that have not arrived yet.</summary>
+    public int Waiting => tokens.Waiting;
+
+    /// <summary>The player has this season's golden ticket. It lasts as long as its month, also when a clock that ran ahead has ended the season.</summary>
+    public bool IsPayedThisMonth => Data.PayedVintoPassEndingTime > 0
+        && Data.PayedVintoPassEndingTime >= Math.Min(Data.CurrentVintoPassEndingTime, DateTimeUtils.GetNextMonthStartingTime());
+
+    public int SecondsLeft => Data.CurrentVintoPassEndingTime - GameServerTimer.GetServerTime();
+
+    /// <summary>The season waits for its announcement.</summary>
+    public bool IsNew => IsOpen && !Data.IsStartShown;
+
+    /// <summary>How many steps have gifts waiting, on either side.</summary>
+    public int Unclaimed { get; private set; }
+
+    static VintoPassPresetSettings Settings => VintoPassPresetSettings.Current;
+
+    static VintoPassData Data => StorageController.Part<VintoPassData>();
+
+    public static int GoalOf(int step) => Math.Max(1, step < Settings.steps.Count ? Settings.steps[step].goal : Settings.bankGoal);
+
+    public bool IsClaimed(PassTrack track, int step) => MarksOf(track).ElementAtOrDefault(step) == 1;
+
+    public bool CanClaim(PassTrack track, int step) => step < Place.Step && !IsClaimed(track, step) && (track == PassTrack.Free || IsPayedThisMonth);
+
+    /// <summary>The gifts of a step are the player's from now on. None if there is nothing to take.</summary>
+    public List<PendingReward> Claim(PassTrack track, int step)
+    {
+        if (!CanClaim(track, step)) return [];
+        Mark(track, step);
+        AnalyticsController.Track(new PassClaimed(track.ToString(), step + 1));
+        var rewards = Settings.steps[step][track].Owe();
+        TellChange();
+        return rewards;
+    }
+
+    /// <summary>What the machine has counted arrives: it fills steps and, after the last, the bank.</summary>
+    public void Advance()
+    {
+        ref var place = ref Data.PassToday;
+        place.currentStepCollected += tokens.Take();
+        for (int goal; place.currentStepCollected >= (goal = GoalOf(place.currentRewardIndex)); place.currentStepCollected -= goal)
+        {
+            if (place.currentRewardIndex < Settings.steps.Count) place.currentRewardIndex++;
+            else Data.CoinsCollected = Math.Min(Data.CoinsCollected + Settings.bankCoins, Settings.bankMost);
+        }
+        StorageController.Instance!.SaveAll();
+        TellChange();
+    }
+
+    /// <summary>The player knows of the season. Its first tokens are on their way.</summary>
+    public void Begin()
+    {
+        if (!IsNew) return;
+        Data.IsStartShown = true;
+        Data.collected += Settings.welcome;
+        StorageController.Instance!.SaveAll();
+    }
+
+    /// <summary>Tells the player what he does not know yet, when he looks at the map: how the old season ended, and then of the new one.</summary>
+    public void Announce() => InvokeHelper.Invoke(TellNews, Wait.Until(() => GameServerTimer.IsKnown && UIGameWindow.IsWatched && !UIGameWindow.Instance!.IsFilling));
+
+    protected override void Init()
+    {
+        MachineStatistics.Instance!.Counts.Add(tokens);
+        var game = GameController.Instance!;
+        game.ProgressLoaded += () =>
+        {
+            ended = null;
+            TellChange();
+        };
+        game.LevelReached += _ =>
+        {
+            if (IsNew) Announce();
+        };
+        game.HasMoreHearts = () => IsPayedThisMonth;
+        game.TakeSeasonPass = TakeTicket;
+    }
+
+    protected override void OnStart() => TellChange();
+
+    protected override void OnUpdate() => FollowCalendar();
+
+    static List<int> MarksOf(PassTrack track) => track == PassTrack.Free ? Data.freeclaim : Data.payclaim;
+
+    static void Mark(PassTrack track, int step)
+    {
+        var marks = MarksOf(track);
+        while (marks.Count <= step) marks.Add(0);
+        marks[step] = 1;
+    }
+
+    void TellChange()
+    {
+        Unclaimed = tracks.Sum(track => StepsToClaim(track).Count());
+        Changed.Raise();
+    }
+
+    IEnumerable<int> StepsToClaim(PassTrack track) => Enumerable.Range(0, Place.Step).Where(step => CanClaim(track, step));
+
+    void TellNews()
+    {
+        if (ended == null && !IsNew) return;
+        UIMainController.Window<UIBattlePassEventPopup>().Open(ended);
+        ended = null;
+    }
+
+    void FollowCalendar()
+    {
+        int end = Data.CurrentVintoPassEndingTime;
+        if (!DateTimeUtils.MoveOnMonth(ref end)) return;
+        EndSeason();
+        Data.CurrentVintoPassEndingTime = end;
+        Data.PayedVintoPassEndingTime = Math.Min(Data.PayedVintoPassEndingTime, end);
+        StorageController.Instance!.SaveAll();
+        TellChange();
+        SeasonBegan.Raise();
+        Announce();
+    }
+
+    // What was collected by now still counts for it. What it owes the player stands in the save from here on.
+    void EndSeason()
+    {
+        Advance();
+        List<Gift> gifts = [.. tracks.SelectMany(track => StepsToClaim(track).SelectMany(step => Settings.steps[step][track].Draw()))];
+        if (IsPayedThisMonth && Place.Bank > 0) gifts.Add(new(Goods.Coins, Place.Bank));
+        List<PendingReward> rewards = [.. gifts.GroupBy(gift => gift.Goods).Select(kind => GameController.Instance!.Owe(kind.Key, kind.Sum(gift => gift.Count)))];
+        if (rewards.Count > 0) ended = new(PassSeason.At(Data.CurrentVintoPassEndingTime - 1), Place.Step, rewards);
+        Data.freeclaim.Clear();
+        Data.payclaim.Clear();
+        (Data.PassToday, Data.CoinsCollected, Data.IsStartShown) = (default, 0, false);
+    }
+
+    void TakeTicket()
+    {
+        // One that comes late is for the season that runs.
+        FollowCalendar();
+        Data.PayedVintoPassEndingTime = Data.CurrentVintoPassEndingTime;
+        UIGameWindow.Instance?.UpdateHeartsCount();
+        TellChange();
+        TrySendGiftToClan();
+    }
+
+    static void TrySendGiftToClan()
+    {
+        var me = OwnProfile.Instance!.Profile;
+        if (me.clantag != "")
+            GameServer.Instance!.PostClanChatMsg(1, $"usertag@;{me.usertag}@@usernick@;{me.nick}@@type@;1@@received@;0@@request@;99", me.clantag);
+    }
+}

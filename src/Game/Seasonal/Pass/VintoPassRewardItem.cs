@@ -1,0 +1,71 @@
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Seasonal.Pass;
+
+/// <summary>What a step of the pass brings on one side. A tap takes it, or tells what is in it.</summary>
+sealed class VintoPassRewardItem : Button
+{
+    const float CellWidth = 322, CellHeight = 172, GiftSide = 108, GiftY = 14, Aside = 80, TakeWidth = 164, TakeY = 8, MarkSide = 62;
+    const float TakenOpacity = .5f, MoveSeconds = .25f, GiftGap = 1.1f;
+
+    /// <summary>Of each gift, however many it counts.</summary>
+    const int MostFlying = 6;
+
+    readonly PassTrack track;
+    readonly int step;
+    readonly PackIcon gift;
+    readonly KitIcon mark = new("icons/tick", MarkSide) { Anchor = Anchor.TopRight, X = -22, Y = -20, Active = false };
+    KitSmallButton? take;
+
+    public VintoPassRewardItem(PassTrack track, int step) : base(track == PassTrack.Free ? "kit/row" : "kit/row-own")
+    {
+        (this.track, this.step) = (track, step);
+        (Name, Width, Height) = ($"{track} {step + 1}", CellWidth, CellHeight);
+        Add(gift = new PackIcon(VintoPassPresetSettings.Current.steps[step][track], GiftSide) { Y = GiftY });
+        Add(mark);
+        Clicked += Take;
+    }
+
+    static VintoPassController Pass => VintoPassController.Instance!;
+
+    /// <summary>Where its tick or its padlock hangs, in the world.</summary>
+    public Vector2 MarkPlace => mark.WorldPosition;
+
+    /// <param name="isReached">The player has seen the step filled.</param>
+    /// <param name="isLocked">Its side is closed to him.</param>
+    public void Show(bool isReached, bool isLocked)
+    {
+        bool isTaken = Pass.IsClaimed(track, step), waits = isReached && !isLocked && Pass.CanClaim(track, step);
+        if (waits && take == null)
+        {
+            take = new KitSmallButton(ButtonColour.Green, "Pass.Take", TakeWidth) { X = Aside, Y = TakeY, WhenClicked = Take };
+            Add(take).ScaleFrom(0, MoveSeconds).Ease(Ease.OutBack);
+            gift.MoveXTo(-Aside, MoveSeconds).Ease(Ease.OutBack);
+        }
+        else if (!waits && take != null)
+        {
+            take.Destroy();
+            take = null;
+            gift.KillTweens();
+            gift.MoveXTo(0, MoveSeconds).Ease(Ease.OutBack);
+        }
+        // The whole of it can be tapped then.
+        Touchable = waits;
+        gift.Touchable = !waits;
+        gift.Opacity = isTaken ? TakenOpacity : 1;
+        mark.Active = isTaken || isLocked;
+        if (mark.Active) mark.Picture = App.Art.Get(isTaken ? "icons/tick" : "icons/lock");
+    }
+
+    // They fly in the frame in which they are the player's.
+    void Take()
+    {
+        var rewards = Pass.Claim(track, step);
+        if (rewards.Count == 0) return;
+        var from = gift.WorldPosition - new Vector2(GiftGap * (rewards.Count - 1) / 2, 0);
+        for (int i = 0; i < rewards.Count; i++) UIAnimationAssistant.main.Fly(rewards[i], from + new Vector2(GiftGap * i, 0), most: MostFlying);
+        AudioManager.PlayUISound("getsinglereward");
+        mark.ScaleFrom(2, MoveSeconds).Ease(Ease.OutBack);
+    }
+}
