@@ -84,6 +84,21 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
+    public async Task A_clock_that_was_wrong_for_a_while_costs_no_prize_and_no_letter()
+    {
+        Login player = await LogIn("phone"), friend = await LogIn("tablet");
+        var begin = clock.Now;
+        foreach (var (day, hasPrize) in ((int, bool)[])[(0, false), (365, true), (0, false), (7, false), (14, true)])
+        {
+            clock.Now = begin.AddDays(day);
+            Assert.Equal(hasPrize, (bool)(await Ask("social.remotetrigger", """{"triggertype":5}""", player))["tagbool"]!);
+            await Ask("social.remotetrigger", """{"triggertype":1}""", player);
+            await Post("mails.sendorrequestlife", $$"""{"to":["{{friend.Tag}}"],"msgtype":1}""", player.Session);
+        }
+        Assert.Equal(4, (await Ask("mails.fetchlist", "{}", friend)).AsArray().Count);
+    }
+
+    [Fact]
     public async Task Whoever_joins_a_clan_after_a_tournament_has_no_part_in_its_prize()
     {
         Login founder = await LogIn("phone"), late = await LogIn("tablet");

@@ -20,7 +20,6 @@ public class GrantTests : ServerTest
         Game[] computers = [new(player), new(await LogIn("laptop", $""","usertag":"{player.Tag}","token":"{player.Token}" """))];
         var claims = new List<(string Path, string Body)>();
         var late = new List<Action>();
-        int gifts = 0;
 
         for (int i = 0; i < 250; i++)
         {
@@ -52,7 +51,7 @@ public class GrantTests : ServerTest
                 default:
                     var (path, body) = claims.Count == 0 || random.Next(4) == 0 ? ("state.check", "{}") : claims[random.Next(claims.Count)];
                     long asked = game.LastGrant;
-                    var answer = await Post(path, body, game.Login.Session, asked);
+                    var answer = (await Task.WhenAll(Enumerable.Range(0, random.Next(1, 4)).Select(_ => Post(path, body, game.Login.Session, asked))))[0];
                     if (random.Next(2) == 0) game.Take(answer, asked);
                     else if (random.Next(2) == 0) late.Add(() => game.Take(answer, asked));
                     break;
@@ -60,7 +59,7 @@ public class GrantTests : ServerTest
         }
 
         foreach (var (path, body) in claims) await Post(path, body, player.Session);
-        gifts = claims.Distinct().Count();
+        int gifts = claims.Distinct().Count();
         foreach (var game in computers)
         {
             await Save(game, takesOwn: true);

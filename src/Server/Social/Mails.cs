@@ -10,7 +10,7 @@ static class Mails
 
     const string OneLife = "life@;1", FromFriend = "friendlist", FromClan = "tavclan", FromFair = "admin";
 
-    const int MostShown = 100;
+    const int MostShown = 100, SecondsADay = 86400;
 
     public static object List(Call call) => call.Store.All(
         $"SELECT id, sender, receiver, source, type, attachments, time FROM mail WHERE receiver = {call.Player} AND taken = 0 ORDER BY id LIMIT {MostShown}",
@@ -45,7 +45,7 @@ static class Mails
     });
 
     public static object SentToday(Call call) => call.Store.All(
-        $"SELECT receiver, time FROM mail WHERE sender = {call.Player} AND type <> {LifeRequest} AND time >= {Today(call)}",
+        $"SELECT receiver, time FROM mail WHERE sender = {call.Player} AND type <> {LifeRequest} AND time / {SecondsADay} = {call.Now.ToUnixTimeSeconds() / SecondsADay}",
         static row => new { to = row.GetString(0), unixtime = row.GetInt64(1).ToString(CultureInfo.InvariantCulture) });
 
     /// <summary>Each of the others gets one life a day, and one request.</summary>
@@ -59,7 +59,7 @@ static class Mails
 
     static void SendOnceADay(Call call, int type, IEnumerable<string> receivers)
     {
-        var served = call.Store.All($"SELECT receiver FROM mail WHERE sender = {call.Player} AND type = {type} AND time >= {Today(call)}",
+        var served = call.Store.All($"SELECT receiver FROM mail WHERE sender = {call.Player} AND type = {type} AND time / {SecondsADay} = {call.Now.ToUnixTimeSeconds() / SecondsADay}",
             static row => row.GetString(0));
         foreach (string receiver in receivers.Except([.. served, call.Player])) Send(call, receiver, FromFriend, type);
     }
@@ -77,6 +77,4 @@ static class Mails
             if (pair.Split("@;") is [var id, var number] && int.TryParse(number, CultureInfo.InvariantCulture, out int amount)) yield return new(id, amount);
         }
     }
-
-    static long Today(Call call) => call.Now.ToUnixTimeSeconds() / 86400 * 86400;
 }

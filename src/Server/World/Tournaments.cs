@@ -17,7 +17,7 @@ static class Tournaments
     static readonly string[] boxes = ["Purple", "Red", "Blue", "Green"];
 
     /// <summary>Whoever joins a clan has no part in what it has won before.</summary>
-    public static void JoinClan(Call call) => Claim(call, clans: true, call.Now.ToUnixTimeSeconds() / Week - 1);
+    public static void JoinClan(Call call) => Claim(call, clans: true, Clans.ClanOf(call), call.Now.ToUnixTimeSeconds() / Week);
 
     public static object Trigger(Call call)
     {
@@ -31,7 +31,7 @@ static class Tournaments
         bool waits = RewardWaits(), granted = claims && waits;
         if (granted)
         {
-            Claim(call, clans, round - 1);
+            Claim(call, clans, entrant, round);
             if (clans) GiveClanPrize(call, entrant, Rank());
             else if (Rank() is < PlayersWithPrize and var place) Give(call, $"StarTourReward_{boxes[Math.Min(place, boxes.Length - 1)]}");
             waits = false;
@@ -57,9 +57,10 @@ static class Tournaments
             : Players.Best(call).FindIndex(player => player.Usertag == entrant);
     }
 
-    // A clock that was set back opens no round again.
-    static void Claim(Call call, bool clans, long round) => call.Store.Run($"""
-        INSERT INTO claim VALUES ({call.Player}, {clans}, {round}) ON CONFLICT DO UPDATE SET round = max(round, excluded.round)
+    // Up to the last round that the entrant took part in. A clock that was wrong for a while neither opens one again nor closes one to come.
+    static void Claim(Call call, bool clans, string entrant, long round) => call.Store.Run($"""
+        INSERT INTO claim SELECT {call.Player}, {clans}, coalesce(max(round), 0) FROM enrolment WHERE entrant = {entrant} AND round < {round}
+        ON CONFLICT DO UPDATE SET round = max(round, excluded.round)
         """);
 
     static void GiveClanPrize(Call call, string clan, int place)
