@@ -1,8 +1,7 @@
 using System.Diagnostics;
 using Hopreel.Game;
 using Hopreel.Game.Social.Players;
-using Hopreel.Game.Ui.Kit;
-using Hopreel.Game.Ui.Kit.Buttons;
+using Hopreel.Game.Social.Ranks;
 using Hopreel.Game.Ui.Kit.Lists;
 using SkiaSharp;
 
@@ -28,10 +27,11 @@ static class ListFigures
         host.Step(2);
         App.Root.DestroyChildren();
         PlayerPictures.Wake();
-        var list = new LongList<PlayerRow, FriendInfoS>(780, 1400);
+        var list = new LongList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>(780, 1400);
         double opening = Frame(() =>
         {
-            list.Show([.. Enumerable.Range(0, Players).Select(number => new FriendInfoS { usertag = $"{number * 7919}", nick = $"Rabbit {number}", level = Players - number })]);
+            list.Show([.. Enumerable.Range(0, Players).Select(number =>
+                new Ranked<FriendInfoS>(number, new() { usertag = $"{number * 7919}", nick = $"Rabbit {number}", level = Players - number }))]);
             App.Root.Add(list);
         });
         for (int i = 0; i < 30; i++) opening = Math.Max(opening, Frame());
@@ -46,22 +46,6 @@ static class ListFigures
             host.App.Step();
             host.App.Draw(surface.Canvas, Width, Height);
             return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        }
-    }
-
-    sealed class PlayerRow : KitRow, IView<FriendInfoS>
-    {
-        readonly PlayerIcon picture = new(90);
-        readonly KitName name = new(280);
-        readonly Label level = new("", Styles.Gold);
-
-        public PlayerRow() : base(780, 124) => Children = [picture, name, new Space(), level, new KitSmallButton(ButtonColour.Green, "Button.OK", 170)];
-
-        public void Show(FriendInfoS player)
-        {
-            picture.Show(player.usertag, player.fbavatarurl);
-            name.Show(player.Called);
-            level.Text = $"{player.level}";
         }
     }
 }

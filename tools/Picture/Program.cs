@@ -3,6 +3,7 @@ using System.IO.Compression;
 using Hopreel.Game;
 using Hopreel.Game.Core.Content;
 using Hopreel.Game.Core.State;
+using Hopreel.Game.Net;
 using Hopreel.Game.Ui.Windows;
 using Hopreel.Picture;
 
@@ -17,6 +18,7 @@ const string usage = """
       --offer ID        with SpecialOfferPopup: that offer of src/Server/offers.json
       --bundle FOLDER   with content that comes later, such as src/Server/bundles/winter
       --date DATE       on that day, such as 2030-12-24
+      --online          with a game server, and the players who live there
       --moments COUNT   draw so many side by side, a tenth of a second apart, to judge a motion
 
     Windows open as they do in the game, on the map. LANG=de in front of it draws in German, LANG=es with the bundle lang_es in Spanish.
@@ -27,6 +29,7 @@ string? machine = null, bundle = null;
 DateTimeOffset? date = null;
 float after = 1;
 int width = 540, height = 960, moments = 1;
+bool isOnline = false;
 for (int i = 0; i < args.Length; i++)
 {
     string? value = i + 1 < args.Length ? args[i + 1] : null;
@@ -36,11 +39,14 @@ for (int i = 0; i < args.Length; i++)
     else if (args[i] == "--offer" && value != null) Samples.Offer = args[++i];
     else if (args[i] == "--bundle" && value != null) bundle = args[++i];
     else if (args[i] == "--date" && DateTime.TryParse(value, CultureInfo.InvariantCulture, out var day)) (date, i) = (new(day, TimeSpan.Zero), i + 1);
+    else if (args[i] == "--online") isOnline = true;
     else if (args[i] == "--moments" && int.TryParse(value, out moments)) i++;
     else words.Add(args[i]);
 }
 using var host = new Host(HopreelGame.Register, settings: usual => usual with { Start = date ?? usual.Start });
 App.Screen.Resize(width, height);
+using var server = isOnline ? Hopreel.Server.GameServer.Start(Path.Combine(App.Current.Settings.DataFolder, "server.db")) : null;
+if (server != null) ResourceManager.GetGeneralSettings().serverBaseUrls = [.. Enumerable.Repeat(server.Address, 11)];
 if (bundle != null)
 {
     using var archive = new MemoryStream();
@@ -74,14 +80,22 @@ else if (built is UIBaseWindow)
 {
     HopreelGame.StartOnMap();
     host.Step(1);
+    while (isOnline && !GameServer.Instance!.IsOnline) Live(App.FrameLength);
     var window = UIMainController.Instance.LoadWindow(name)!;
     if (Samples.Openings.TryGetValue(name, out var open)) open(window);
     else window.OpenWindow();
 }
 else App.Root.Add(built);
-host.Step(after);
+Live(after);
 host.SavePicture(file, width, height, moments);
 foreach (string error in host.Errors) Console.Error.WriteLine(error);
 return host.Errors.Count == 0 ? 0 : 1;
+
+// The server needs real time to answer.
+void Live(float seconds)
+{
+    if (!isOnline) host.Step(seconds);
+    else for (; seconds > 0; seconds -= App.FrameLength, Thread.Sleep(5)) host.Step();
+}
 
 static string Known() => $"Known are:\n  {string.Join("\n  ", App.Scenes.Names.Concat(App.Templates.Names))}";

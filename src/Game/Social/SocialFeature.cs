@@ -1,6 +1,7 @@
 using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Network;
 using Hopreel.Game.Social.Players;
+using Hopreel.Game.Social.Ranks;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Tooltips;
 using Hopreel.Phone;
@@ -11,7 +12,10 @@ namespace Hopreel.Game.Social;
 public sealed class SocialFeature : Feature
 {
     public override WindowTemplate[] Windows =>
-        [WindowTemplate.Of<UIFollowUsPopup>("FollowUSPopup"), WindowTemplate.Of<UIGuestBookPopup>("FacebookSignIn")];
+    [
+        WindowTemplate.Of<UIFollowUsPopup>("FollowUSPopup"), WindowTemplate.Of<UIGuestBookPopup>("FacebookSignIn"),
+        WindowTemplate.Of<UILeaderboardPopup>("LeaderboardPopup"),
+    ];
 
     public override SavePart[] Save => [SavePart.Of<RequestData>("requestData"), SavePart.Of<MailData>("mailData"), SavePart.Of<ProfileData>("profileData")];
 
@@ -20,7 +24,7 @@ public sealed class SocialFeature : Feature
     public override MapTab[] Tabs =>
     [
         new(BottomMenu.Clan, "icons/clan") { OpensAbove = settings => settings.ClanOpenMatch3Level },
-        new(BottomMenu.Leaderboard, "icons/leaderboard"),
+        new(BottomMenu.Leaderboard, "icons/leaderboard") { Window = UIMainController.Window<UILeaderboardPopup> },
     ];
 
     public override TooltipData[] Tooltips =>

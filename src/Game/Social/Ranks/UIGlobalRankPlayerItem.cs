@@ -1,0 +1,22 @@
+using Hopreel.Game.Social.Players;
+
+namespace Hopreel.Game.Social.Ranks;
+
+/// <summary>A player in a ranking. The name of who has this season's pass is golden.</summary>
+public sealed class UIGlobalRankPlayerItem : RankRow, IView<Ranked<FriendInfoS>>
+{
+    readonly PlayerIcon picture;
+
+    public UIGlobalRankPlayerItem() : this(new(PictureSide)) { }
+
+    UIGlobalRankPlayerItem(PlayerIcon picture) : base(picture) => this.picture = picture;
+
+    public void Show(Ranked<FriendInfoS> data)
+    {
+        var (place, player) = data;
+        string clan = KitName.Plain(player.clanname);
+        picture.Show(player.usertag, player.fbavatarurl);
+        Show(place, player.Called, clan == "" ? Language.Get("HUD.Level", player.level) : Language.Get("Ranks.LevelAndClan", player.level, clan),
+            player.totalscore, player.usertag == AppUtils.GetUserTag(), DateTimeUtils.IsValidThisMonthMills(player.battlepass));
+    }
+}

@@ -1,0 +1,105 @@
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Players;
+
+namespace Hopreel.Game.Social.Ranks;
+
+/// <summary>Who leads this month, in the world and in the player's country, players as well as clans; and how friends stand.</summary>
+public sealed class UILeaderboardPopup : UIPopupWindow
+{
+    const float PanelY = -222, ListHeight = 924, SignY = 404, StandY = 44, WinnerSide = 120;
+    const float TabWidth = 150, TabY = 40, IconSide = 76, MarkSide = 46;
+
+    readonly ToggleGroup tabs = new();
+    readonly Row flags = new() { Anchor = Anchor.Top, Y = TabY };
+    readonly Caption headline = new("", Styles.Body with { Size = 36 }) { Width = PopupPanel.ContentWidth, Height = 50 };
+    readonly SceneObject lists = new("Lists") { Width = PopupPanel.ContentWidth, Height = ListHeight };
+    readonly WinnersStand stand = new() { Anchor = Anchor.Top, Pivot = new(.5f, 0), Y = StandY };
+
+    static GameServer Server => GameServer.Instance!;
+
+    static UserProfileS Me => OwnProfile.Instance!.Profile;
+
+    static ISOCountryCode Country => (ISOCountryCode)Me.country;
+
+    static ISOCountryCode ClansCountry => (ISOCountryCode)(OwnProfile.Instance!.Clan?.location ?? Me.country);
+
+    public override void OpenWindow()
+    {
+        // He may have moved, or joined a clan elsewhere.
+        headline.OnLanguageSwitch();
+        stand.Clear();
+        base.OpenWindow();
+    }
+
+    protected internal override void Layout()
+    {
+        var first = AddTab("World", "icons/profile", "icons/language", () => Language.Get("Ranks.World"),
+            Players(() => Server.RequestPersonalRankList(ListType.PersonalRankMonthGlobal)));
+        AddTab("Country", "icons/profile", "icons/map", () => Language.Get("Ranks.Country", Language.GetCountryFullName((int)Country)),
+            Players(() => Server.RequestPersonalRankList(ListType.PersonalRankMonthCountry)));
+        AddTab("Clans", "icons/clan", "icons/language", () => Language.Get("Ranks.Clans"),
+            Clans(() => Server.RequestClanRankList(ListType.ClanRankMonthGlobal)));
+        AddTab("ClansOfCountry", "icons/clan", "icons/map", () => Language.Get("Ranks.ClansOfCountry", Language.GetCountryFullName((int)ClansCountry)),
+            Clans(() => Server.RequestClanRankList(ListType.ClanRankMonthCountry, ClansCountry)));
+        AddTab("Friends", "icons/friends", "", () => Language.Get("Ranks.Friends"), Players(Server.RequestTavFriendList, "Ranks.NoFriends"));
+        first.On = true;
+
+        var panel = new PopupPanel("HUD.Tab.Leaderboard") { Y = PanelY, Gap = 18, Padding = new(80, 62, 80, 70), Children = [headline, lists] };
+        panel.Frame.Insert(0, stand);
+        panel.Ribbon.Y = SignY;
+        panel.Frame.Add(flags);
+        Show(panel);
+    }
+
+    /// <param name="mark">A small picture on the shoulder of the icon.</param>
+    KitTab AddTab(string name, string icon, string mark, Func<string> title, SceneObject list)
+    {
+        var tab = flags.Add(new KitTab("", tabs, TabWidth) { Name = name, Children = [new KitIcon(icon, IconSide)] });
+        if (mark != "") tab.Add(new KitIcon(mark, MarkSide) { X = IconSide / 2, Y = -IconSide / 4 });
+        lists.Add(list).Active = false;
+        tab.Changed += isOn =>
+        {
+            if (isOn)
+            {
+                headline.Say(title);
+                stand.Clear();
+            }
+            list.Active = isOn;
+        };
+        return tab;
+    }
+
+    SceneObject Players(Func<GameServerRequest<FriendList>> question, string emptyKey = "Ranks.Empty") => List<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(
+        question, emptyKey, answer => answer.arrfriendinfo, player => player.usertag == AppUtils.GetUserTag(), player =>
+        {
+            var picture = new PlayerIcon(WinnerSide);
+            picture.Show(player.usertag, player.fbavatarurl);
+            return picture;
+        });
+
+    SceneObject Clans(Func<GameServerRequest<ClanList>> question) => List<UIGlobalRankClanItem, ClanInfoS, ClanList>(
+        question, "Ranks.Empty", answer => answer.arrclaninfo, clan => clan.clantag == Me.clantag, clan =>
+        {
+            var badge = new ClanBadge(WinnerSide);
+            badge.Show(clan.badge);
+            return badge;
+        });
+
+    /// <param name="picture">What stands on the steps for one of the first three.</param>
+    SceneObject List<TRow, TWho, TAnswer>(
+        Func<GameServerRequest<TAnswer>> question, string emptyKey, Func<TAnswer, List<TWho>> all, Func<TWho, bool> isOwn, Func<TWho, SceneObject> picture)
+        where TRow : SceneObject, IView<Ranked<TWho>>, new()
+        where TAnswer : class
+    {
+        var list = new AskedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, ListHeight) { Empty = (emptyKey, "icons/leaderboard") };
+        list.Rows.StartsAt = rows => rows.FirstOrDefault(row => isOwn(row.Who)).Place;
+        list.Ask(question, answer =>
+        {
+            var ranking = all(answer);
+            stand.Show(ranking.Select(picture));
+            return [.. ranking.Select((who, place) => new Ranked<TWho>(place, who))];
+        });
+        return list;
+    }
+}
