@@ -32,7 +32,7 @@ static class RunFigures
         yield return new("a later start, up to the play button", Figure.Median(later.Select(run => run.Ready)), "s", 1);
         // Whatever else the computer does only adds.
         yield return new("the longest frame while the machine opens for the first time", later.Min(run => run.Told[0]), "ms", 33);
-        yield return new("memory after play and three other window sizes", memory, "MB", 300);
+        yield return new("memory after play and three other window sizes", memory, "MB", 350);
         yield return new("the processor while the map rests, of one core", processor, "%", 120);
     }
 

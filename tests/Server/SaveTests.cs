@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.IO.Compression;
 using System.Text;
 using System.Text.Json.Nodes;
 using GameServer = Hopreel.Server.GameServer;
@@ -83,6 +84,24 @@ public class SaveTests : ServerTest
         }
 
         static string Progress(int player) => new((char)('0' + player), 20_000);
+    }
+
+    [Fact]
+    public async Task Damaged_records_of_an_older_server_are_taken_over_too()
+    {
+        // Three players, with a damaged page in the save of the second.
+        Restart(() =>
+        {
+            using var older = new GZipStream(File.OpenRead(Path.Combine(AppContext.BaseDirectory, "Server", "older-damaged.db.gz")), CompressionMode.Decompress);
+            using var records = File.Create(DatabaseFile);
+            older.CopyTo(records);
+        });
+        for (int i = 0; i < 3; i++)
+        {
+            var player = await LogIn($"phone {i}");
+            var state = (await Post("state.load", login: player.Session))["data"]!["state"];
+            Assert.Equal(($"PLAYER{i}", i == 1 ? null : i), (player.Tag, (int?)state?["coins"]));
+        }
     }
 
     /// <summary>Overwrites a page of the records.</summary>

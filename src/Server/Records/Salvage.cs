@@ -12,6 +12,8 @@ static class Salvage
     {
         using var damaged = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = damagedFile, Pooling = false }.ToString());
         damaged.Open();
+        // An older server's records are read into their own shape; what has changed since is done to them afterwards, as to whole ones.
+        Schema.TakeSteps(store, VersionOf(damaged));
         // Those that others refer to were made first.
         foreach (string table in store.All($"SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite%' ORDER BY rowid",
             static row => row.GetString(0)))
@@ -36,6 +38,16 @@ static class Salvage
             }
             catch (SqliteException) { return false; }
         }
+    }
+
+    static int VersionOf(SqliteConnection damaged)
+    {
+        try
+        {
+            using var command = new SqliteCommand("PRAGMA user_version", damaged);
+            return (long)command.ExecuteScalar()! is > 0 and var version && version <= Schema.Version ? (int)version : Schema.Version;
+        }
+        catch (SqliteException) { return Schema.Version; }
     }
 
     static void Copy(Store store, string table, SqliteDataReader row)

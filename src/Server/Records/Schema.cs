@@ -143,13 +143,23 @@ static class Schema
         """,
     ];
 
+    /// <summary>The newest, and that of records that do not say theirs.</summary>
+    public static int Version => steps.Length;
+
     public static void Update(Store store)
     {
-        int version = (int)store.Value<long>($"PRAGMA user_version");
-        if (version > steps.Length) throw new InvalidDataException("the records were written by a newer server");
-        foreach (string step in steps[version..]) store.Run(FormattableStringFactory.Create(step));
-        // Nothing is written unless it must be: a full disk keeps no server from starting.
-        if (version < steps.Length) store.Run(FormattableStringFactory.Create($"PRAGMA user_version = {steps.Length}"));
+        TakeSteps(store, Version);
         foreach (string view in (string[])[PlayerRecord.View, ClanRecord.View]) store.Run(FormattableStringFactory.Create(view));
+    }
+
+    /// <summary>Gives the records the shape that they had in some version, or have now.</summary>
+    public static void TakeSteps(Store store, int toVersion)
+    {
+        int version = (int)store.Value<long>($"PRAGMA user_version");
+        if (version > Version) throw new InvalidDataException("the records were written by a newer server");
+        // Nothing is written unless it must be: a full disk keeps no server from starting.
+        if (version >= toVersion) return;
+        foreach (string step in steps[version..toVersion]) store.Run(FormattableStringFactory.Create(step));
+        store.Run(FormattableStringFactory.Create($"PRAGMA user_version = {toVersion}"));
     }
 }

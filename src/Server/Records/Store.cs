@@ -25,28 +25,15 @@ sealed class Store : IDisposable
     public static Store Open(string file, Action<string> log)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
-        var store = new Store(file);
-        try
-        {
-            store.Begin();
-            return store;
-        }
+        try { return Begin(file); }
         catch (SqliteException e) when (e.SqliteErrorCode is Corrupt or NoDatabase)
         {
-            store.Dispose();
             log($"{file} is damaged and now called {file}.damaged: {e.Message}");
             string damaged = file + ".damaged";
             File.Move(file, damaged, overwrite: true);
             File.Delete(damaged + "-wal");
             if (File.Exists(file + "-wal")) File.Move(file + "-wal", damaged + "-wal");
-            store = Open(file, log);
-            store.InOneGo(() => Salvage.TakeOver(store, damaged)).GetAwaiter().GetResult();
-            return store;
-        }
-        catch
-        {
-            store.Dispose();
-            throw;
+            return Begin(file, damaged);
         }
     }
 
@@ -98,7 +85,27 @@ sealed class Store : IDisposable
         connection.Dispose();
     }
 
-    void Begin()
+    static Store Begin(string file, string? damaged = null)
+    {
+        var store = new Store(file);
+        try
+        {
+            store.Connect();
+            store.InOneGo(() =>
+            {
+                if (damaged != null) Salvage.TakeOver(store, damaged);
+                Schema.Update(store);
+            }).GetAwaiter().GetResult();
+            return store;
+        }
+        catch
+        {
+            store.Dispose();
+            throw;
+        }
+    }
+
+    void Connect()
     {
         connection.Open();
         // With the log in front, what is committed outlives the process without waiting for the disk; a long log waits for it seldom.
@@ -111,7 +118,6 @@ sealed class Store : IDisposable
         // Damage further in would show only when somebody's records are read, again and again.
         string condition = Value<string>($"PRAGMA quick_check(1)")!;
         if (condition != "ok") throw new SqliteException(condition.ReplaceLineEndings(" "), Corrupt);
-        InOneGo(() => Schema.Update(this)).GetAwaiter().GetResult();
     }
 
     SqliteCommand CommandFor(FormattableString query)

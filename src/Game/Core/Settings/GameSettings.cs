@@ -50,12 +50,8 @@ public sealed class GameSettings
     /// <summary>The machine that is played: its file in content/settings.</summary>
     public string SlotMachine = "SlotMachineSettings";
 
-    /// <summary>The levels above which something opens.</summary>
-    public IEnumerable<int> Openings =>
-    [
-        DailyQuestOpenMatch3Level, TurnplateOpenLevel, VintoPassOpenMatchLevel, ClanOpenMatch3Level, EndlessTreasureOpenMatchLevel,
-        StarTourAttendLevelLeast, ClanTourAttendLevelLeast,
-    ];
+    /// <summary>The levels above which something opens. A feature's level joins them with its window.</summary>
+    public IEnumerable<int> Openings => [DailyQuestOpenMatch3Level, TurnplateOpenLevel, VintoPassOpenMatchLevel, EndlessTreasureOpenMatchLevel];
 
     public static bool GodFingerEnabled => ResourceManager.GetGeneralSettings().EnableGodFinger;
 

@@ -67,7 +67,16 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
         });
     }
 
-    protected override void OnStart() => GameServer.Instance!.LoggedIn += () => Run(Introduce());
+    protected override void OnStart()
+    {
+        GameServer.Instance!.LoggedIn += () => Run(Introduce());
+        // The server reads it in the save and tells it when it is asked.
+        GameController.Instance!.LevelReached += level =>
+        {
+            if (Data.profile != null) Data.profile.level = level;
+            Changed.Raise();
+        };
+    }
 
     static bool IsMe(UserProfileS? profile) => profile is { usertag: not "" } && profile.usertag == AppUtils.GetUserTag();
 

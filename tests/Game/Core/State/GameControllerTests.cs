@@ -172,8 +172,8 @@ public sealed class GameControllerTests : FolderTest
         using (var host = Start())
         {
             host.Step();
-            StorageController.Progress.HighestLevel = 12;
-            Assert.Equal([1, 2, 6, 11], Open());
+            StorageController.Progress.HighestLevel = 15;
+            Assert.Equal([1, 2, 6, 14], Open());
             // As before there was anything above the wheel.
             StorageController.Progress.Openings = [1, 2];
         }
@@ -187,7 +187,7 @@ public sealed class GameControllerTests : FolderTest
         using (var host = Start(hoursLater: 2))
         {
             host.Step();
-            Assert.Equal([1, 2, 6, 11], Open());
+            Assert.Equal([1, 2, 6, 14], Open());
         }
     }
 
