@@ -21,19 +21,16 @@ sealed class Store : IDisposable
 
     Store(string file) => connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
 
-    /// <summary>Opens the file or begins it. A damaged one is put aside, and what can be read of it taken over.</summary>
+    /// <summary>Opens the file or begins it. Of a damaged one a copy is put aside, and what can be read of it taken over.</summary>
     public static Store Open(string file, Action<string> log)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
         try { return Begin(file); }
         catch (SqliteException e) when (e.SqliteErrorCode is Corrupt or NoDatabase)
         {
-            log($"{file} is damaged and now called {file}.damaged: {e.Message}");
-            string damaged = file + ".damaged";
-            File.Move(file, damaged, overwrite: true);
-            File.Delete(damaged + "-wal");
-            if (File.Exists(file + "-wal")) File.Move(file + "-wal", damaged + "-wal");
-            return Begin(file, damaged);
+            log($"{file} is damaged, and a copy of it is called {file}.damaged: {e.Message}");
+            Mend(file);
+            return Begin(file);
         }
     }
 
@@ -83,6 +80,22 @@ sealed class Store : IDisposable
         line.Completion.Wait();
         foreach (var command in commands.Values) command.Dispose();
         connection.Dispose();
+    }
+
+    // The file stays as it is until another stands ready: whoever is killed meanwhile, or has no room left, begins again.
+    static void Mend(string file)
+    {
+        string damaged = file + ".damaged", mended = file + ".mended";
+        foreach (string part in (string[])["", "-wal"])
+        {
+            File.Delete(damaged + part);
+            File.Delete(mended + part);
+            if (File.Exists(file + part)) File.Copy(file + part, damaged + part);
+        }
+        Begin(mended, damaged).Dispose();
+        if (File.Exists(mended + "-wal")) throw new IOException("there is no room to mend it");
+        File.Delete(file + "-wal");
+        File.Move(mended, file, overwrite: true);
     }
 
     static Store Begin(string file, string? damaged = null)

@@ -45,7 +45,7 @@ static class Mails
     });
 
     public static object SentToday(Call call) => call.Store.All(
-        $"SELECT receiver, time FROM mail WHERE sender = {call.Player} AND type <> {LifeRequest} AND time / {SecondsADay} = {call.Now.ToUnixTimeSeconds() / SecondsADay}",
+        $"SELECT receiver, time FROM mail WHERE sender = {call.Player} AND type <> {LifeRequest} AND time / {SecondsADay} = {Day(call)}",
         static row => new { to = row.GetString(0), unixtime = row.GetInt64(1).ToString(CultureInfo.InvariantCulture) });
 
     /// <summary>Each of the others gets one life a day, and one request.</summary>
@@ -59,7 +59,8 @@ static class Mails
 
     static void SendOnceADay(Call call, int type, IEnumerable<string> receivers)
     {
-        var served = call.Store.All($"SELECT receiver FROM mail WHERE sender = {call.Player} AND type = {type} AND time / {SecondsADay} = {call.Now.ToUnixTimeSeconds() / SecondsADay}",
+        var served = call.Store.All(
+            $"SELECT receiver FROM mail WHERE sender = {call.Player} AND type = {type} AND time / {SecondsADay} = {Day(call)}",
             static row => row.GetString(0));
         foreach (string receiver in receivers.Except([.. served, call.Player])) Send(call, receiver, FromFriend, type);
     }
@@ -69,6 +70,8 @@ static class Mails
         INSERT INTO mail (sender, receiver, source, type, attachments, time)
         SELECT {call.Player}, tag, {source}, {type}, {OneLife}, {call.Now.ToUnixTimeSeconds()} FROM player WHERE tag = {receiver}
         """);
+
+    static long Day(Call call) => call.Now.ToUnixTimeSeconds() / SecondsADay;
 
     static IEnumerable<Gift> Attachments(string text)
     {
