@@ -54,7 +54,7 @@ public sealed class ReelView : SceneObject
             float angle = (sector - reel.Position - (grid.Rows - 1) / 2f) * step;
             var tile = tiles[(sector % tiles.Length + tiles.Length) % tiles.Length];
             tile.SetIcon(reel.Strip.At(sector), fast);
-            tile.Y = radius * MathF.Sin(angle);
+            tile.PlaceAt(radius * MathF.Sin(angle));
         }
     }
 }

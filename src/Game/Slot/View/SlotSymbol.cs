@@ -6,6 +6,9 @@ namespace Hopreel.Game.Slot.View;
 /// <param name="share">How large it is drawn, compared with its picture.</param>
 public sealed class SlotSymbol(float share) : Image
 {
+    /// <summary>How much narrower and flatter it looks at that distance from the reel's middle, where the drum turns away.</summary>
+    const float Narrower = .2f, Flatter = .3f, Distance = 1000;
+
     public Symbols ID { get; private set; } = Symbols.End;
 
     public bool IsBlurred { get; private set; }
@@ -16,7 +19,14 @@ public sealed class SlotSymbol(float share) : Image
         (ID, IsBlurred) = (id, blur);
         Name = id.ToString();
         Picture = App.Art.Get(PictureOf(id, blur));
-        Size = new Vector2(Picture.Width, Picture.Height) * share;
+    }
+
+    /// <param name="height">Above the reel's middle, or below it.</param>
+    public void PlaceAt(float height)
+    {
+        Y = height;
+        float away = Math.Min(1, Math.Abs(height) / Distance);
+        Size = new Vector2(Picture!.Width * (1 - Narrower * away), Picture.Height * (1 - Flatter * away)) * share;
     }
 
     public static string PictureOf(Symbols id, bool blur) => $"symbols/{id.FileName()}{(blur ? "-blur" : "")}";
