@@ -11,7 +11,7 @@ namespace Hopreel.Game.Rewards.Wheel;
 /// </summary>
 public sealed class UIWheelWindow : UIPopupWindow
 {
-    const float WheelY = 110, StandY = -470, TitleY = 740, ButtonY = -646, PriceX = 110, CloseX = 430;
+    const float WheelY = 110, StandY = -470, TitleY = 740, ButtonY = -646, PriceX = 110, PriceWidth = 170, CloseX = 430;
 
     /// <summary>Seconds between the wheel's rest and the gift, and between the gift and what follows.</summary>
     const float RewardDelay = 1, EndDelay = 1.5f;
@@ -49,7 +49,7 @@ public sealed class UIWheelWindow : UIPopupWindow
         stop = stand.Add(new KitButton(ButtonColour.Orange, "Turnplate.Spin", 540) { Y = ButtonY, Height = 180, WhenClicked = OnStopClick });
         stop.Word.X = -PriceX;
         stop.Word.Width -= 2 * PriceX;
-        stop.Add(new KitIcon("icons/coins", 84) { X = PriceX - 70, Y = 12 }, price = new Label("", Styles.Button) { X = PriceX + 34, Y = 14 });
+        stop.Add(new KitIcon("icons/coins", 84) { X = PriceX - 80, Y = 12 }, price = new Label("", Styles.Button) { X = PriceX + 48, Y = 14, Width = PriceWidth, Height = 80 });
         freeStop = stand.Add(UIAdvertisementButton.Big("Turnplate.FreeSpin", PlayType.OnTurnplate, () => Turn(Invite)));
         freeStop.Y = ButtonY;
         WindowAnimation = new UITweenWindowAnimation(stand, dusk);
