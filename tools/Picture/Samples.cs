@@ -10,6 +10,7 @@ using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.View;
+using Hopreel.Game.Social.Players;
 using Hopreel.Game.Startup;
 using Hopreel.Game.Ui.Popups;
 using Hopreel.Game.Ui.Rewards;
@@ -63,6 +64,8 @@ static class Samples
             loading.ShowScene();
             loading.ShowProgress(.6f, "LoadingScreen.downloadingres");
         },
+        ["UserProfilePopup"] = _ => UIUserProfilePopup.Open(new() { usertag = "MAPLE", nick = "Maple", level = 12 }),
+        ["UserInput"] = window => ((UIUserInputWindow)window).OpenPopup(_ => { }, new("What shall the fair call you?", 17, "Zoë")),
         ["TresureFlyPopup"] = window => ((UITresureFlyPopup)window).OpenPopup(3, "icons/coins", "icons/carrot", "icons/heart"),
         ["FlyToolPopup"] = window =>
         {

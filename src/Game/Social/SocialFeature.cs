@@ -14,7 +14,8 @@ public sealed class SocialFeature : Feature
     public override WindowTemplate[] Windows =>
     [
         WindowTemplate.Of<UIFollowUsPopup>("FollowUSPopup"), WindowTemplate.Of<UIGuestBookPopup>("FacebookSignIn"),
-        WindowTemplate.Of<UILeaderboardPopup>("LeaderboardPopup"),
+        WindowTemplate.Of<UILeaderboardPopup>("LeaderboardPopup"), WindowTemplate.Of<UIUserProfilePopup>("UserProfilePopup"),
+        WindowTemplate.Of<UIUserInputWindow>("UserInput"),
     ];
 
     public override SavePart[] Save => [SavePart.Of<RequestData>("requestData"), SavePart.Of<MailData>("mailData"), SavePart.Of<ProfileData>("profileData")];

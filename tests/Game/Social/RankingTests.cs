@@ -1,5 +1,4 @@
 using Hopreel.Game.Net;
-using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
 using Hopreel.Tests.Game.Net;
 
@@ -13,9 +12,9 @@ public sealed class RankingTests : OnlineGameTest
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
         game.WaitFor(() => GameServer.Instance!.IsOnline);
         game.Choose("Tab.Leaderboard");
-        string me = OwnProfile.Instance!.Profile.Called;
+        string me = AppUtils.GetUserTag();
         game.WaitFor(() => Shown<UIGlobalRankPlayerItem>().Contains(me));
-        game.Choose("Clans").WaitFor(() => Shown<UIGlobalRankClanItem>().Contains("Lucky Clovers"));
+        game.Choose("Clans").WaitFor(() => Shown<UIGlobalRankClanItem>().Contains("CLOVER"));
         Assert.Empty(Shown<UIGlobalRankPlayerItem>());
         game.Choose("Country").WaitFor(() => Shown<UIGlobalRankPlayerItem>().Contains(me));
         game.Choose("Friends").WaitFor(() => game.Find("icons/leaderboard") != null);

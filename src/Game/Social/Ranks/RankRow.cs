@@ -25,7 +25,6 @@ public abstract class RankRow : Button
     /// <param name="isGolden">Whether his name shines.</param>
     protected void Show(int place, string name, string about, long score, bool isOwn, bool isGolden = false)
     {
-        Name = name;
         strip.IsOwn = isOwn;
         mark.Show(place);
         this.name.Style = isGolden ? goldenName : plainName;

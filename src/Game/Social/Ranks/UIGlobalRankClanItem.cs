@@ -15,7 +15,8 @@ public sealed class UIGlobalRankClanItem : RankRow, IView<Ranked<ClanInfoS>>
     public void Show(Ranked<ClanInfoS> data)
     {
         var (place, clan) = data;
+        Name = clan.clantag;
         badge.Show(clan.badge);
-        Show(place, clan.name, Language.Get("Ranks.Members", clan.member), clan.score, clan.clantag == OwnProfile.Instance!.Profile.clantag);
+        Show(place, clan.name, Language.Get("Ranks.Members", clan.member), clan.seasoncore, clan.clantag == OwnProfile.Instance!.Profile.clantag);
     }
 }

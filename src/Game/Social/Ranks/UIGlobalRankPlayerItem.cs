@@ -2,18 +2,24 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Ranks;
 
-/// <summary>A player in a ranking. The name of who has this season's pass is golden.</summary>
+/// <summary>A player in a ranking. A tap opens his page; the name of who has this season's pass is golden.</summary>
 public sealed class UIGlobalRankPlayerItem : RankRow, IView<Ranked<FriendInfoS>>
 {
     readonly PlayerIcon picture;
+    FriendInfoS? player;
 
     public UIGlobalRankPlayerItem() : this(new(PictureSide)) { }
 
-    UIGlobalRankPlayerItem(PlayerIcon picture) : base(picture) => this.picture = picture;
+    UIGlobalRankPlayerItem(PlayerIcon picture) : base(picture)
+    {
+        this.picture = picture;
+        Clicked += () => UIUserProfilePopup.Open(player!);
+    }
 
     public void Show(Ranked<FriendInfoS> data)
     {
-        var (place, player) = data;
+        (int place, player) = data;
+        Name = player.usertag;
         string clan = KitName.Plain(player.clanname);
         picture.Show(player.usertag, player.fbavatarurl);
         Show(place, player.Called, clan == "" ? Language.Get("HUD.Level", player.level) : Language.Get("Ranks.LevelAndClan", player.level, clan),

@@ -23,6 +23,9 @@ public sealed partial class UIGameWindow
     /// <summary>Does what a tap on a tab does.</summary>
     public void OpenTab(BottomMenu tab) => bottomMenu[tab].Door.Enter();
 
+    /// <summary>Whether a tap on a tab leads somewhere by now.</summary>
+    public bool IsOpen(BottomMenu tab) => bottomMenu[tab].Door.IsOpen;
+
     /// <summary>Brings a tab and its window to the front, in place of the one before.</summary>
     internal void Show(MapTab tab)
     {

@@ -1,0 +1,74 @@
+using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Network;
+using Hopreel.Game.Social.Ranks;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Social.Players;
+
+public sealed partial class UIUserProfilePopup
+{
+    const float FaceSide = 250, FaceY = 186, RaysSide = 620, RaysTurn = 6, NameWidth = 490, BadgeSide = 96, ClanNameWidth = 300;
+    const float TileWidth = 236, TileHeight = 158, TileGap = 16, IconSide = 62, CoverScale = .76f;
+
+    static readonly TextStyle number = Styles.Body with { Size = 42, Weight = FontWeight.Black };
+
+    readonly PlayerIcon face = new(FaceSide) { Anchor = Anchor.Top, Y = FaceY };
+
+    /// <summary>Cuts a name to the length of the ribbon, on which it then stands.</summary>
+    readonly KitName name = new(NameWidth, Styles.Title);
+
+    readonly Label facts = new("", Styles.Body with { Size = 36 }) { Anchor = Anchor.Fill };
+    readonly KitRow clan = new(PopupPanel.ContentWidth, 130);
+    readonly ClanBadge badge = new(BadgeSide);
+    readonly KitName clanName = new(ClanNameWidth);
+    readonly Row noClan = new(24)
+    {
+        Children = [new KitIcon("icons/clan", BadgeSide) { Opacity = .45f }, new Caption("Profile.NoClan") { Width = ClanNameWidth, Height = 60, Align = Anchor.Left }],
+    };
+    readonly KitSmallButton findClan = new(ButtonColour.Orange, "Profile.FindClan", 230), sendAway = new(ButtonColour.Red, "Profile.SendAway", 230);
+    readonly Grid details = new(columns: 3, TileGap);
+    readonly ContentCover cover = new() { Scale = CoverScale };
+    readonly Label stars = new("", number), wins = new("", number), threeStars = new("", number), score = new("", number);
+    readonly RankMark cup = new(IconSide), bestCup = new(IconSide);
+    readonly Row ownButtons = new(24);
+    PopupPanel panel = null!;
+
+    protected internal override void Layout()
+    {
+        clan.Add(badge, clanName, noClan, new Space(), findClan, sendAway);
+        details.Add(
+            Tile("icons/stars", stars, "Profile.Stars"), Tile("icons/trophy", wins, "Profile.Wins"), Tile("icons/crown", threeStars, "Profile.ThreeStars"),
+            Tile("icons/leaderboard", score, "Profile.Score"), Tile("icons/tournament", cup, "Profile.Cup"), Tile("icons/eventcup", bestCup, "Profile.BestCup"));
+        ownButtons.Add(
+            new KitSmallButton(ButtonColour.Green, "Profile.Rename", 340) { WhenClicked = Rename },
+            new KitSmallButton(ButtonColour.Blue, "SettingsWindow.FBLogIn", 340) { WhenClicked = () => UIMainController.Open<UIGuestBookPopup>() });
+
+        panel = new PopupPanel
+        {
+            Y = -FaceSide / 2, Gap = 20, Padding = new(80, 116, 80, 76),
+            Children =
+            [
+                new Button { Name = "Tag", Width = PopupPanel.ContentWidth, Height = 56, Children = [facts], WhenClicked = CopyTag },
+                clan,
+                new SceneObject("Details") { Width = PopupPanel.ContentWidth, Height = 2 * TileHeight + TileGap, Children = [details, cover] },
+                ownButtons,
+            ],
+        };
+        // He looks over the ribbon with his name.
+        panel.Frame.Insert(0, face);
+        panel.Frame.Insert(0, new Image("kit/rays") { Anchor = Anchor.Top, Y = FaceY, Width = RaysSide, Height = RaysSide, Components = [new Turning(RaysTurn)] });
+        Show(panel);
+        findClan.Clicked += () => UIGameWindow.Instance!.OpenTab(BottomMenu.Clan);
+        sendAway.Clicked += AskToSendAway;
+    }
+
+    static Column Tile(string icon, SceneObject value, string textKey)
+    {
+        if (value is Label label) (label.Width, label.Height) = (120, 60);
+        return new(2)
+        {
+            Picture = App.Art.Get("kit/row"), Width = TileWidth, Height = TileHeight, Padding = new(14, 14, 14, 22),
+            Children = [new Row(10) { Children = [new KitIcon(icon, IconSide), value] }, new Caption(textKey, Styles.Small) { Width = TileWidth - 40, Height = 40 }],
+        };
+    }
+}

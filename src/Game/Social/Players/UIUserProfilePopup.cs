@@ -1,0 +1,116 @@
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Social.Players;
+
+/// <summary>A player's page: his face, his clan, and how far he has come. On his own he changes his name.</summary>
+public sealed partial class UIUserProfilePopup : UIPopupWindow
+{
+    const int LongestNick = 17;
+
+    FriendInfoS player = new();
+
+    static OwnProfile Own => OwnProfile.Instance!;
+
+    bool IsOwn => player.usertag == Own.Profile.usertag;
+
+    /// <summary>What a list knows of him is seen at once, the rest as it comes.</summary>
+    public static void Open(FriendInfoS player)
+    {
+        var page = UIMainController.Window<UIUserProfilePopup>();
+        page.Show(player);
+        page.OpenWindow();
+        page.Ask();
+    }
+
+    public static void OpenOwn() => Open(Own.Profile);
+
+    void Ask()
+    {
+        // An answer about somebody else would take his place.
+        StopRoutines();
+        Run(Fetch());
+    }
+
+    IEnumerator<Wait> Fetch()
+    {
+        var asking = GameServer.Instance!.RequestUserProfile(player.usertag);
+        yield return Wait.For(asking);
+        if (asking.Result is { } profile) Show(profile);
+        else if (player is not UserProfileS) cover.TellNoConnection(Ask);
+    }
+
+    void Show(FriendInfoS shown)
+    {
+        player = shown;
+        var profile = shown as UserProfileS;
+        face.Show(shown.usertag, shown.fbavatarurl);
+        name.Show(shown.Called);
+        panel.Ribbon.Title.Text = name.Text;
+        string level = Language.Get("HUD.Level", shown.level), tag = shown.usertag == "" ? "" : $"  ·  #{shown.usertag}";
+        facts.Text = profile == null ? level + tag : $"{level}  ·  {Language.GetCountryFullName(profile.country)}{tag}";
+
+        bool hasClan = shown.clantag != "";
+        badge.Active = clanName.Active = hasClan;
+        noClan.Active = !hasClan;
+        badge.Show(shown.clanbadge);
+        clanName.Show(shown.clanname);
+        findClan.Active = IsOwn && !hasClan && UIGameWindow.Instance?.IsOpen(BottomMenu.Clan) == true;
+        sendAway.Active = !IsOwn && Own.Clan is { } clan && clan.clantag == shown.clantag && clan.foundertag == Own.Profile.usertag;
+
+        ownButtons.Active = IsOwn;
+        details.Active = profile != null;
+        if (profile != null) ShowDetails(profile);
+        else cover.Wait();
+    }
+
+    void ShowDetails(UserProfileS profile)
+    {
+        cover.Active = false;
+        int levels = ResourceManager.GetGameSettings().GetMaxMatch3Level(Match3Type.Default, "");
+        stars.Text = OutOf(profile.totalstars, levels * 3);
+        threeStars.Text = OutOf(profile.tristarwins, levels);
+        wins.Text = Language.Number(profile.totalwins);
+        score.Text = Language.Number(profile.totalscore);
+        cup.Show(profile.startourrank);
+        bestCup.Show(profile.beststrank);
+    }
+
+    // Where levels never end there is nothing to compare with.
+    static string OutOf(long amount, int most) => most > 0 ? $"{Language.Number(amount)}/{Language.Number(most)}" : Language.Number(amount);
+
+    void CopyTag()
+    {
+        App.Clipboard.Text = player.usertag;
+        UIInformationWindowPopup.Tell("SettingsWindow.Copied");
+    }
+
+    void Rename() => UIMainController.Window<UIUserInputWindow>().OpenPopup(answer =>
+    {
+        if (answer is not { CallbackType: PopupCallbackType.Accepted, CustomData: string nick }) return;
+        StopRoutines();
+        Own.Rename(nick);
+        Show(Own.Profile);
+    }, new(Language.Get("UserInput.Nick"), LongestNick, Own.Profile.nick));
+
+    void AskToSendAway()
+    {
+        var question = UIMainController.Window<UIAlertWindowPopup>();
+        question.SetData(new() { TitleText = Language.Get("Profile.SendAway"), DescriptionText = Language.Get("Profile.SendAwayText", player.Called), TemplateType = 1 });
+        question.OpenPopup(answer => { if (answer.CallbackType == PopupCallbackType.Accepted) Run(SendAway()); });
+    }
+
+    IEnumerator<Wait> SendAway()
+    {
+        var asking = GameServer.Instance!.PostClanMemberManage(player.clantag, player.usertag);
+        yield return Wait.For(asking);
+        if (asking.Answer!.Status != GameServerResponseStatus.Ok)
+        {
+            UILostConnectionPopup.Tell(PopupMessage.ServerError);
+            yield break;
+        }
+        UIInformationWindowPopup.Tell("Profile.SentAway", player.Called);
+        CloseWindow();
+    }
+}

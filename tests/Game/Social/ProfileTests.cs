@@ -1,0 +1,86 @@
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Players;
+using Hopreel.Game.Social.Ranks;
+using Hopreel.Tests.Game.Net;
+
+namespace Hopreel.Tests.Game.Social;
+
+public sealed class ProfileTests : OnlineGameTest
+{
+    [Fact]
+    public void A_tap_on_a_player_opens_his_page()
+    {
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
+        game.WaitFor(() => GameServer.Instance!.IsOnline);
+        game.Choose("Tab.Leaderboard").WaitFor(() => App.Root.GetAllBelow<UIGlobalRankPlayerItem>().Count > 3);
+        var neighbour = App.Root.GetAllBelow<UIGlobalRankPlayerItem>()[^3];
+        game.Choose(neighbour.Name);
+        game.WaitFor(() => game.Find("Profile.Wins") != null);
+        Assert.Contains(Words(), words => words.EndsWith($"#{neighbour.Name}"));
+        Assert.Null(game.Find("Profile.Rename"));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void The_player_gives_himself_a_name_also_offline()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        UIUserProfilePopup.Open(OwnProfile.Instance!.Profile);
+        game.Step(1).Tap("Profile.Rename").Step(1);
+        game.Type("Zoë");
+        game.Press(Key.Enter).Step(1);
+        Assert.Equal("Zoë", OwnProfile.Instance.Profile.nick);
+        Assert.Contains("Zoë", Words());
+
+        game.Tap("Profile.Rename").Step(1);
+        game.Type("!");
+        game.Press(Key.Escape).Step(1);
+        Assert.Equal("Zoë", OwnProfile.Instance.Profile.nick);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Who_has_founded_a_clan_may_send_others_away()
+    {
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
+        game.WaitFor(() => GameServer.Instance!.IsOnline);
+        GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" });
+        game.WaitFor(() => OwnProfile.Instance!.Clan != null);
+        string clan = OwnProfile.Instance!.Clan!.clantag, friend = LetFriendJoin(clan);
+
+        UIUserProfilePopup.Open(new() { usertag = friend });
+        game.WaitFor(() => game.Find("Profile.SendAway") != null).Step(1);
+        game.Choose("Profile.SendAway").Choose("Button.Yes");
+        game.WaitFor(() => !game.IsOpen("UserProfilePopup"));
+        var members = GameServer.Instance!.RequestClanMemberList(clan);
+        game.WaitFor(() => members.IsDone);
+        Assert.Equal(OwnProfile.Instance.Profile.usertag, Assert.Single(members.Result!.arrfriendinfo).usertag);
+    }
+
+    // Chats keep messages between signs of their own, and lists show names in one line.
+    [Theory]
+    [InlineData("  Big   Red ", "Big Red")]
+    [InlineData("O'Hare@@type@;1", "OHaretype;1")]
+    [InlineData("The rabbit who talks", "The rabbit who ta")]
+    [InlineData(" '@ ", null)]
+    public void A_name_is_fit_for_every_list(string typed, string? name)
+    {
+        using var game = GameHost.StartOnMap();
+        object? given = null;
+        UIMainController.Window<UIUserInputWindow>().OpenPopup(answer => given = answer.CustomData, new("", 17));
+        game.Step(1).Type(typed);
+        game.Press(Key.Enter).Step(1);
+        Assert.Equal(name, given);
+        Assert.Equal(name == null, game.IsOpen("UserInput"));
+    }
+
+    string LetFriendJoin(string clan)
+    {
+        var friend = LogIn("friend").Result;
+        Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", friend.Session).Wait();
+        return friend.Tag;
+    }
+
+    static List<string> Words() => [.. App.Root.GetAllBelow<Label>().Select(label => label.Text)];
+}
