@@ -8,7 +8,10 @@ namespace Hopreel.Bench;
 /// <summary>How many players the game server bears, alone in a process of its own, and what it still knows once that is killed.</summary>
 static class ServerFigures
 {
-    const int Players = 1000, SavesASecond = 3200, SavesEach = 12;
+    const int Players = 1000, SavesASecond = 3200, SavesEach = 12, ListsEach = 50;
+
+    static readonly (string Path, string Kind, int[] Kinds)[] lists =
+        [("social.personalrank", "listtype", [0, 1, 4, 6, 7]), ("social.requestclanranklist", "listType", [2, 3, 13])];
 
     static readonly string restOfSave = new('x', 8000);
 
@@ -24,12 +27,15 @@ static class ServerFigures
         using var client = new HttpClient();
         string[] sessions = [];
         double[] times = [];
+        double slowestList = 0;
         int lost = 0;
         await UntilKilled(async address =>
         {
             sessions = await Task.WhenAll(Enumerable.Range(0, Players).Select(i => LogIn(address, i)));
             await Task.WhenAll(sessions.Select(session => Play(address, session, 0, saves: 1))); // warms up
             times = [.. (await Task.WhenAll(sessions.Select((session, i) => Play(address, session, i, SavesEach)))).SelectMany(own => own).Order()];
+            foreach (var (path, kind, kinds) in lists)
+                foreach (int number in kinds) slowestList = Math.Max(slowestList, await TimeOf(address, path, $$"""{"{{kind}}":{{number}}}"""));
         });
         await UntilKilled(async address =>
         {
@@ -39,6 +45,7 @@ static class ServerFigures
         return
         [
             new($"99 of 100 saves of {Players} players, {SavesASecond} a second", times[times.Length * 99 / 100], "ms", 50),
+            new($"the slowest list, {Players} players known, 9 of 10 times", slowestList, "ms", 10),
             new("players who lost a save when the server was killed", lost, "", 0),
         ];
 
@@ -69,6 +76,18 @@ static class ServerFigures
                 times[i] = (Stopwatch.GetElapsedTime(begin) - due).TotalMilliseconds;
             }
             return times;
+        }
+
+        async Task<double> TimeOf(string address, string path, string body)
+        {
+            var times = new double[ListsEach];
+            for (int i = 0; i < ListsEach; i++)
+            {
+                long begin = Stopwatch.GetTimestamp();
+                await Post(address, path, body, sessions[i]);
+                times[i] = Stopwatch.GetElapsedTime(begin).TotalMilliseconds;
+            }
+            return times.Order().ElementAt(ListsEach * 9 / 10);
         }
 
         async Task<JsonNode> Post(string address, string path, string body, string session = "")

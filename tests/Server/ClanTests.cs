@@ -110,11 +110,11 @@ public class ClanTests : ServerTest
         Assert.True((bool)(await Ask("social.remotetrigger", """{"triggertype":6}""", founder))["tagbool"]!);
     }
 
-    [Theory, InlineData(1, "StarTourReward_Purple"), InlineData(2, "ClanTourReward_5", "ClanTourPersonalReward_1")]
+    [Theory, InlineData(1, "StarTourReward_Purple"), InlineData(2, "ClanTourReward_1", "ClanTourPersonalReward_1")]
     public async Task A_finished_tournament_pays_once_and_makes_way_for_the_next(int enrol, params string[] prizes)
     {
         var player = await LogIn("phone");
-        await Post("state.save", """{"state":{"progressData":{"MaxMatch3Level":100}},"previous":0}""", player.Session);
+        await Post("state.save", """{"state":{"slotsDataLT":{"levelPoints":30000000}},"previous":0}""", player.Session);
         await Found(player);
         int check = enrol + 2, claim = enrol + 4;
         Assert.False((bool)(await Trigger(check))["tagbool"]!);

@@ -70,7 +70,7 @@ sealed class Doorkeeper(Store store, TimeProvider clock, Action<string> log)
     {
         long thisHour = now.ToUnixTimeSeconds() / 3600;
         if (hour == thisHour) return;
-        await store.InOneGo(() => Neighbours.MoveIn(store));
+        await store.InOneGo(() => Life.GoOn(store, now));
         hour = thisHour;
     }
 

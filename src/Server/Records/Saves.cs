@@ -10,6 +10,11 @@ static class Saves
 {
     const int DoesNotFollow = 100, HighestLevel = 100_000;
 
+    /// <summary>More than anybody can earn, and so few that games can count those of a whole clan.</summary>
+    const long MostPoints = 40_000_000;
+
+    const long Most = 1_000_000_000;
+
     /// <summary>Takes a save that follows the stored one. Any other would undo what was played elsewhere: the game then asks the player.</summary>
     public static object Save(Call call)
     {
@@ -22,9 +27,8 @@ static class Saves
             INSERT INTO save (player, date, state) VALUES ({call.Player}, {date}, {JsonMarshal.GetRawUtf8Value(state).ToArray()})
             ON CONFLICT DO UPDATE SET date = excluded.date, state = excluded.state
             """);
-        Grants.Settle(call, Progress(state, "LastGrant"));
-        long level = Math.Clamp(Progress(state, "MaxMatch3Level"), 1, HighestLevel);
-        call.Store.Run($"UPDATE player SET level = {level} WHERE tag = {call.Player} AND level <> {level}");
+        Grants.Settle(call, Number(state, "progressData", "LastGrant"));
+        ShowOthers(call, state);
         return new { date = AsText(date), ts = AsText(call.Now.ToUnixTimeMilliseconds()) };
     }
 
@@ -49,10 +53,40 @@ static class Saves
         return new { requests, gifts = mails - requests, payments = Array.Empty<object>(), ts = call.Now.ToUnixTimeMilliseconds() };
     }
 
-    /// <summary>What the server reads of a save. 0 if it does not say.</summary>
-    static long Progress(JsonElement state, string name) =>
-        state.TryGetProperty("progressData", out var progress) && progress.ValueKind == JsonValueKind.Object
-        && progress.TryGetProperty(name, out var value) && value.ValueKind == JsonValueKind.Number && value.TryGetInt64(out long number) ? number : 0;
+    /// <summary>Notes what profiles and lists tell of the player.</summary>
+    static void ShowOthers(Call call, JsonElement state)
+    {
+        // A pass is valid until its season ends: he has it now, or had it until then.
+        long pass = Math.Min(Number(state, "vintoPassData", "PayedVintoPassEndingTime") - 1, call.Now.ToUnixTimeSeconds());
+        call.Store.Run($"""
+            UPDATE player SET
+                level = {Math.Clamp(Number(state, "progressData", "MaxMatch3Level"), 1, HighestLevel)},
+                points = {Math.Min(Number(state, "slotsDataLT", "levelPoints"), MostPoints)},
+                stars = {Math.Min(Stars(state), Most)},
+                spins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "spin"), Most)},
+                wins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "win"), Most)},
+                star_wins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "heartx3"), Most)},
+                pass = {Math.Max(pass, 0) * 1000}
+            WHERE tag = {call.Player}
+            """);
+    }
+
+    /// <summary>The first of the currencies.</summary>
+    static long Stars(JsonElement state) =>
+        Find(state, "progressData", "Currencys") is { ValueKind: JsonValueKind.Array } balances
+            ? balances.EnumerateArray().Where(static balance => Find(balance, "type") != null && Number(balance, "type") == 0).Sum(static balance => Number(balance, "value"))
+            : 0;
+
+    /// <summary>0 if the save does not say, or nonsense.</summary>
+    static long Number(JsonElement state, params ReadOnlySpan<string> path) =>
+        Find(state, path) is { ValueKind: JsonValueKind.Number } value && value.TryGetDouble(out double number) ? (long)Math.Clamp(number, 0, 1L << 53) : 0;
+
+    static JsonElement? Find(JsonElement state, params ReadOnlySpan<string> path)
+    {
+        foreach (string name in path)
+            if (state.ValueKind != JsonValueKind.Object || !state.TryGetProperty(name, out state)) return null;
+        return state;
+    }
 
     static long StoredDate(Call call) => call.Store.Value<long>($"SELECT date FROM save WHERE player = {call.Player}");
 

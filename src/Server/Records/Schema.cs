@@ -141,6 +141,20 @@ static class Schema
         CREATE TRIGGER clan_ends AFTER DELETE ON clan BEGIN DELETE FROM enrolment WHERE entrant = old.tag; END;
         DELETE FROM enrolment WHERE entrant NOT IN (SELECT tag FROM player UNION SELECT tag FROM clan);
         """,
+        """
+        -- What others see of a player's save; and of his points, those from before this month.
+        ALTER TABLE player ADD COLUMN points INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE player ADD COLUMN points_before INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE player ADD COLUMN month INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE player ADD COLUMN stars INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE player ADD COLUMN spins INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE player ADD COLUMN wins INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE player ADD COLUMN star_wins INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE player ADD COLUMN pass INTEGER NOT NULL DEFAULT 0;
+        UPDATE player SET points = max(0, CAST(json_extract(CAST(state AS TEXT), '$.slotsDataLT.levelPoints') AS INTEGER))
+        FROM save WHERE player = tag AND json_valid(CAST(state AS TEXT)) AND json_type(CAST(state AS TEXT), '$.slotsDataLT.levelPoints') IN ('integer', 'real');
+        UPDATE player SET points_before = points;
+        """,
     ];
 
     /// <summary>The newest, and that of records that do not say theirs.</summary>

@@ -9,7 +9,7 @@ sealed record ClanRecord(
         CREATE TEMP VIEW clan_record AS SELECT
             clan.tag AS clantag, name, description AS desc, badge, required_level AS requiredlevel, status, clan.country AS location,
             founder AS foundertag, count(*) AS member, 50 AS maxmember, 1 + count(*) / 10 AS level,
-            sum(player.level) * 100 AS score, sum(player.level) * 100 AS seasoncore,
+            sum(points) AS score, sum(max(points - points_before, 0)) AS seasoncore,
             (SELECT count(*) FROM mail JOIN player ON player.tag = sender WHERE player.clan = clan.tag AND type = 3) AS totalhelps,
             -1 AS bestctrank
         FROM clan JOIN player ON player.clan = clan.tag GROUP BY clan.tag

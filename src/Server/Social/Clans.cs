@@ -6,7 +6,7 @@ namespace Hopreel.Server.Social;
 /// <summary>Clans and who is in them. A clan without members is gone.</summary>
 static class Clans
 {
-    const int MostMembers = 50, Open = 0;
+    const int MostMembers = 50, MostRows = 500, Open = 0;
 
     /// <summary>Founds a clan, or changes the founder's own if the record has a tag.</summary>
     public static object Create(Call call)
@@ -62,16 +62,17 @@ static class Clans
                 ORDER BY location = {country} DESC, score DESC, clantag LIMIT 50
                 """),
             ListKind.ClansOfMonthInCountry => call.Store.Records<ClanRecord>(
-                $"SELECT * FROM clan_record WHERE location = {country} ORDER BY score DESC, clantag LIMIT 50"),
-            _ => Best(call),
+                $"SELECT * FROM clan_record WHERE location = {country} ORDER BY seasoncore DESC, clantag LIMIT {MostRows}"),
+            ListKind.ClansOfMonth => call.Store.Records<ClanRecord>($"SELECT * FROM clan_record ORDER BY seasoncore DESC, clantag LIMIT {MostRows}"),
+            _ => call.Store.Records<ClanRecord>($"SELECT * FROM clan_record ORDER BY score DESC, clantag LIMIT {MostRows}"),
         };
         return new Reply(new { arrclaninfo = clans }) { Listtype = (int)kind };
     }
 
-    /// <summary>The fifty best, of which the caller's own is always one.</summary>
-    public static List<ClanRecord> Best(Call call) => call.Store.Records<ClanRecord>($"""
-        SELECT * FROM (SELECT * FROM clan_record ORDER BY clantag = {ClanOf(call)} DESC, score DESC, clantag LIMIT 50)
-        ORDER BY score DESC, clantag
+    /// <summary>How many are better than this one, of all that there are.</summary>
+    public static int Place(Call call, string clan) => (int)call.Store.Value<long>($"""
+        SELECT count(*) FROM clan_record AS other JOIN clan_record AS own ON own.clantag = {clan}
+        WHERE other.score > own.score OR (other.score = own.score AND other.clantag < own.clantag)
         """);
 
     /// <summary>The members of a clan; in a tournament those of the caller's own, whatever clan is named.</summary>

@@ -3,7 +3,9 @@ namespace Hopreel.Server.Social;
 /// <summary>The lists that differ from "the best of all", by the numbers that the game sends.</summary>
 enum ListKind
 {
+    PlayersOfMonth = 0,
     PlayersOfMonthInCountry = 1,
+    ClansOfMonth = 2,
     ClansOfMonthInCountry = 3,
     Friends = 4,
     Following = 5,

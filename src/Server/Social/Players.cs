@@ -1,3 +1,5 @@
+using Hopreel.Server.World;
+
 namespace Hopreel.Server.Social;
 
 /// <summary>What players see of each other: profiles, friends and rankings.</summary>
@@ -5,13 +7,14 @@ static class Players
 {
     public const int NoCountry = 240;
 
-    const int LongestNick = 40, MostFriends = 500, SecondsOnline = 600;
+    const int LongestNick = 40, MostRows = 500, SecondsOnline = 600;
 
     public static object SaveNick(Call call)
     {
         call.Store.Run($"""
             UPDATE player SET nick = {call.Name("nick", LongestNick)}, country = {call.Number("country", NoCountry)} WHERE tag = {call.Player}
             """);
+        Life.Welcome(call);
         return Profile(call, call.Player);
     }
 
@@ -43,20 +46,21 @@ static class Players
             ListKind.Friends or ListKind.Following => Followed(call),
             ListKind.Fans => Find(call, $"""
                 SELECT * FROM player_record WHERE usertag IN (SELECT player FROM follow WHERE followed = {call.Player})
-                ORDER BY totalscore DESC, usertag LIMIT {MostFriends}
+                ORDER BY totalscore DESC, usertag LIMIT {MostRows}
                 """),
-            ListKind.PlayersOfMonthInCountry => Best(call, inCountry: true),
-            _ => Best(call),
+            ListKind.PlayersOfMonth => OfMonth(Find(call, $"SELECT * FROM player_record ORDER BY monthscore DESC, usertag LIMIT {MostRows}")),
+            ListKind.PlayersOfMonthInCountry => OfMonth(Find(call, $"""
+                SELECT * FROM player_record WHERE country = (SELECT country FROM player WHERE tag = {call.Player})
+                ORDER BY monthscore DESC, usertag LIMIT {MostRows}
+                """)),
+            _ => Find(call, $"SELECT * FROM player_record ORDER BY totalscore DESC, usertag LIMIT {MostRows}"),
         });
     }
 
-    /// <summary>The fifty best, of whom the caller is always one.</summary>
-    public static List<PlayerRecord> Best(Call call, bool inCountry = false) => Find(call, $"""
-        SELECT * FROM (
-            SELECT * FROM player_record
-            WHERE NOT {inCountry} OR country = (SELECT country FROM player WHERE tag = {call.Player})
-            ORDER BY usertag = {call.Player} DESC, totalscore DESC, usertag LIMIT 50)
-        ORDER BY totalscore DESC, usertag
+    /// <summary>How many are better than the caller, of all who play.</summary>
+    public static int Place(Call call) => (int)call.Store.Value<long>($"""
+        SELECT count(*) FROM player JOIN player AS own ON own.tag = {call.Player}
+        WHERE player.points > own.points OR (player.points = own.points AND player.tag < own.tag)
         """);
 
     public static Reply List(ListKind kind, List<PlayerRecord> players) =>
@@ -69,8 +73,10 @@ static class Players
         Online = player.Online > call.Now.ToUnixTimeSeconds() - SecondsOnline ? player.Online : 0,
     })];
 
+    static List<PlayerRecord> OfMonth(List<PlayerRecord> players) => players.ConvertAll(static player => player with { Totalscore = player.Monthscore });
+
     static List<PlayerRecord> Followed(Call call) => Find(call, $"""
         SELECT * FROM player_record WHERE usertag IN (SELECT followed FROM follow WHERE player = {call.Player})
-        ORDER BY totalscore DESC, usertag LIMIT {MostFriends}
+        ORDER BY totalscore DESC, usertag LIMIT {MostRows}
         """);
 }

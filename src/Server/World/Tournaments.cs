@@ -52,9 +52,7 @@ static class Tournaments
                 AND round > coalesce((SELECT round FROM claim WHERE player = {call.Player} AND clans = {clans}), 0)
             """) > 0;
 
-        int Rank() => clans
-            ? Clans.Best(call).FindIndex(clan => clan.Clantag == entrant)
-            : Players.Best(call).FindIndex(player => player.Usertag == entrant);
+        int Rank() => clans ? Clans.Place(call, entrant) : Players.Place(call);
     }
 
     // Up to the last round that the entrant took part in. A clock that was wrong for a while neither opens one again nor closes one to come.

@@ -1,0 +1,64 @@
+namespace Hopreel.Server.World;
+
+/// <summary>Writes down what the neighbours have done since anybody looked, so that all lists are plain queries and know the same.</summary>
+static class Life
+{
+    const int FriendsAtFirst = 5;
+
+    /// <summary>Brings everybody to this hour.</summary>
+    public static void GoOn(Store store, DateTimeOffset now)
+    {
+        foreach (var clan in Neighbours.Clans)
+        {
+            store.Run($"""
+                INSERT OR IGNORE INTO clan VALUES (
+                    {clan.Tag}, {clan.Name}, {clan.Description}, {clan.Badge}, {clan.RequiredLevel}, 0, {clan.Country}, {clan.Founder})
+                """);
+        }
+        // Whoever has come this month has earned all that he has in it.
+        int month = now.Year * 12 + now.Month;
+        store.Run($"UPDATE player SET month = {month}, points_before = CASE month WHEN 0 THEN points_before ELSE points END WHERE month <> {month}");
+        GoOn(store, now, Neighbours.Residents);
+        foreach (int country in store.All($"SELECT DISTINCT country FROM player", static row => row.GetInt32(0)))
+            GoOn(store, now, Neighbours.SettlersIn(country));
+    }
+
+    /// <summary>Nobody is the only one of his country.</summary>
+    public static void Welcome(Call call)
+    {
+        long country = call.Store.Value<long>($"SELECT country FROM player WHERE tag = {call.Player}");
+        if (Neighbours.SettlersIn((int)country) is [var first, ..] settlers && call.Store.Value<string>($"SELECT tag FROM player WHERE tag = {first.Tag}") == null)
+            GoOn(call.Store, call.Now, settlers);
+    }
+
+    /// <summary>Whoever has signed in to the social network finds friends of his own level.</summary>
+    public static void Befriend(Call call)
+    {
+        if (call.Store.Value<long>($"""
+            SELECT network IS NULL OR EXISTS (SELECT * FROM follow JOIN player AS other ON other.tag = followed WHERE player = player.tag AND other.network < '0')
+            FROM player WHERE tag = {call.Player}
+            """) != 0) return;
+        foreach (string friend in call.Store.All($"""
+            SELECT tag FROM player WHERE network < '0'
+            ORDER BY abs(level - (SELECT level FROM player WHERE tag = {call.Player})), random() LIMIT {FriendsAtFirst}
+            """, static row => row.GetString(0)))
+            call.Store.Run($"INSERT OR IGNORE INTO follow VALUES ({call.Player}, {friend}), ({friend}, {call.Player})");
+    }
+
+    static void GoOn(Store store, DateTimeOffset now, IEnumerable<Neighbour> neighbours)
+    {
+        var month = new DateTimeOffset(now.Year, now.Month, 1, 0, 0, 0, TimeSpan.Zero);
+        foreach (var neighbour in neighbours)
+        {
+            long points = neighbour.PointsAt(now), seen = neighbour.PlaysAt(now) ? now.AddHours(1).ToUnixTimeSeconds() : 0;
+            store.Run($"""
+                INSERT INTO player (tag, nick, country, clan, network, picture, seen, points, level, points_before)
+                VALUES (
+                    {neighbour.Tag}, {neighbour.Nick}, {neighbour.Country}, {neighbour.Clan}, {neighbour.Network}, {neighbour.Picture},
+                    {seen}, {points}, {Levels.Of(points)}, {neighbour.PointsAt(month)})
+                ON CONFLICT (tag) DO UPDATE SET
+                    picture = excluded.picture, seen = excluded.seen, points = excluded.points, level = excluded.level, points_before = excluded.points_before
+                """);
+        }
+    }
+}

@@ -1,0 +1,145 @@
+using System.Text.Json.Nodes;
+using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.Rules;
+
+namespace Hopreel.Tests.Server;
+
+public class WorldTests : ServerTest
+{
+    const int MonthOfAll = 0, MonthInCountry = 1, OfAllTimes = 7, Poland = 170;
+
+    [Fact]
+    public async Task Neighbours_play_on_whether_or_not_anybody_looks()
+    {
+        var player = await LogIn("phone");
+        var before = await Scores(player, OfAllTimes);
+        Assert.InRange(before.Count, 300, 400);
+        for (int hour = 0; hour < 24; hour++)
+        {
+            clock.Now += TimeSpan.FromHours(1);
+            var now = await Scores(player, OfAllTimes);
+            Assert.All(before, then => Assert.True(now[then.Key] >= then.Value));
+            before = now;
+        }
+        clock.Now += TimeSpan.FromDays(365);
+        var later = await Scores(player, OfAllTimes);
+        Assert.True(later.Count(now => now.Value > before[now.Key]) > 280);
+
+        // Whoever looked every hour sees the same world as whoever looks for the first time.
+        Restart(() => File.Delete(DatabaseFile));
+        var anew = await LogIn("phone");
+        Assert.Equal(later.Where(one => one.Key != player.Tag), (await Scores(anew, OfAllTimes)).Where(one => one.Key != anew.Tag));
+    }
+
+    [Fact]
+    public async Task A_newcomer_finds_his_like_and_passes_somebody_every_day()
+    {
+        clock.Now = new(2031, 3, 14, 9, 0, 0, TimeSpan.Zero);
+        var player = await LogIn("phone");
+        long date = 0;
+        int place = await PlaceOf(player, MonthOfAll);
+        for (int day = 1; day <= 10; day++)
+        {
+            clock.Now += TimeSpan.FromDays(1);
+            date = await Save(player, points: day * 150, date);
+            int reached = await PlaceOf(player, MonthOfAll);
+            Assert.True(reached < place, $"day {day}: {place} -> {reached}");
+            place = reached;
+        }
+        Assert.InRange(place, 20, 200);
+        // Nobody has anything of the next month yet, and what he had before does not count.
+        clock.Now = new(2031, 4, 1, 12, 0, 0, TimeSpan.Zero);
+        Assert.Equal(0, (await Scores(player, MonthOfAll))[player.Tag]);
+        await Save(player, points: 1540, date);
+        Assert.Equal(40, (await Scores(player, MonthOfAll))[player.Tag]);
+        Assert.Equal(1540, (await Scores(player, OfAllTimes))[player.Tag]);
+    }
+
+    [Fact]
+    public async Task Everybody_stands_at_his_own_place()
+    {
+        Login last = await LogIn("phone"), first = await LogIn("tablet");
+        await Save(first, points: 30_000_000);
+        foreach (int kind in (int[])[MonthOfAll, OfAllTimes])
+        {
+            var scores = await Scores(last, kind);
+            Assert.Equal(scores.Values.OrderDescending(), scores.Values);
+            Assert.Equal(first.Tag, scores.Keys.First());
+            Assert.InRange(scores.Keys.ToList().IndexOf(last.Tag), 200, 400);
+        }
+    }
+
+    [Fact]
+    public async Task Nobody_is_alone_in_his_country()
+    {
+        var player = await LogIn("phone", $""","country":{Poland}""");
+        Assert.Equal(31, (await Scores(player, MonthInCountry)).Count);
+        var here = await Ask("social.saveusernick", """{"nick":"Ann","country":80}""", player);
+        Assert.Equal(80, (int)here["country"]!);
+        Assert.Equal(31, (await Scores(player, MonthInCountry)).Count);
+    }
+
+    [Fact]
+    public async Task Whoever_signs_in_finds_friends_of_his_level()
+    {
+        var guest = await LogIn("tablet");
+        await Ask("facebook.myinfo", """{"first_name":"Ann"}""", guest);
+        Assert.Empty((await Scores(guest, 4)));
+        var player = await LogIn("phone", ""","facebooktoken":"of Ann","facebookid":"77" """);
+        await Save(player, points: 1400, level: 20);
+        for (int i = 0; i < 2; i++) await Ask("facebook.myinfo", """{"first_name":"Ann"}""", player);
+        var friends = (await Ask("social.requestfriendlist", "{}", player))["arrfriendinfo"]!.AsArray();
+        Assert.Equal(5, friends.Count);
+        Assert.All(friends, friend => Assert.InRange((int)friend!["level"]!, 17, 23));
+    }
+
+    [Fact]
+    public async Task A_profile_tells_what_the_save_says()
+    {
+        var player = await LogIn("phone");
+        long season = clock.Now.AddDays(9).ToUnixTimeSeconds();
+        string save = $$"""
+            {"previous":0,"state":{
+                "progressData":{"MaxMatch3Level":12,"Currencys":[{"type":1,"value":500},{"type":0,"value":11}]},
+                "slotsDataLT":{"levelPoints":345.5,"slotMachine":{"spin":300,"win":90,"heartx3":4} },
+                "vintoPassData":{"PayedVintoPassEndingTime":{{season}} } } }
+            """;
+        long saved = long.Parse((string)(await Ask("state.save", save, player))["date"]!);
+        var profile = await Ask("social.requestuserprofile", $$"""{"usertag":"{{player.Tag}}"}""", player);
+        string[] fields = ["level", "totalscore", "totalstars", "totalattempts", "totalwins", "tristarwins", "battlepass"];
+        Assert.Equal([12, 345, 11, 300, 90, 4, clock.Now.ToUnixTimeMilliseconds()], fields.Select(field => (long)profile[field]!));
+
+        // Nonsense is nothing.
+        await Ask("state.save", $$"""{"previous":{{saved}},"state":{"progressData":{"Currencys":[7,{"type":0,"value":-1e999}]},"slotsDataLT":{"levelPoints":"NaN","slotMachine":[]} } }""", player);
+        profile = await Ask("social.requestuserprofile", $$"""{"usertag":"{{player.Tag}}"}""", player);
+        Assert.Equal([1, 0, 0, 0, 0, 0, 0], fields.Select(field => (long)profile[field]!));
+    }
+
+    [Fact]
+    public async Task Neighbours_gain_levels_as_players_do()
+    {
+        using var game = GameHost.Start();
+        var machine = SlotMachineSettings.Shipped;
+        var rows = (await Ask("social.personalrank", $$"""{"listtype":{{OfAllTimes}}}""", await LogIn("phone")))["arrfriendinfo"]!.AsArray();
+        foreach (var row in rows)
+            Assert.InRange((long)row!["totalscore"]!, (long)PointsFor((int)row["level"]!), (long)PointsFor((int)row["level"]! + 1));
+
+        double PointsFor(int level) => machine.firstLevelNeed * (Math.Pow(machine.levelGrowth, level - 1) - 1) / (machine.levelGrowth - 1);
+    }
+
+    async Task<int> PlaceOf(Login player, int kind) => (await Scores(player, kind)).Keys.ToList().IndexOf(player.Tag);
+
+    async Task<OrderedDictionary<string, long>> Scores(Login player, int kind) => new(
+        (await Ask("social.personalrank", $$"""{"listtype":{{kind}}}""", player))["arrfriendinfo"]!.AsArray()
+            .Select(row => KeyValuePair.Create((string)row!["usertag"]!, (long)row["totalscore"]!)));
+
+    async Task<long> Save(Login player, int points, long previous = 0, int level = 5) => long.Parse((string)(await Ask("state.save",
+        $$$"""{"state":{"progressData":{"MaxMatch3Level":{{{level}}}},"slotsDataLT":{"levelPoints":{{{points}}}}},"previous":{{{previous}}}}""", player))["date"]!);
+
+    async Task<JsonNode> Ask(string path, string body, Login player)
+    {
+        var answer = await Post(path, body, player.Session);
+        Assert.True(Status(answer) == "ok", answer.ToJsonString());
+        return answer["data"]!;
+    }
+}
