@@ -84,20 +84,23 @@ static class ServerFigures
             for (int i = 0; i < ListsEach; i++)
             {
                 long begin = Stopwatch.GetTimestamp();
-                await Post(address, path, body, sessions[i]);
+                await Send(address, path, body, sessions[i]);
                 times[i] = Stopwatch.GetElapsedTime(begin).TotalMilliseconds;
             }
             return times.Order().ElementAt(ListsEach * 9 / 10);
         }
 
-        async Task<JsonNode> Post(string address, string path, string body, string session = "")
+        async Task<JsonNode> Post(string address, string path, string body, string session = "") =>
+            JsonNode.Parse(await Send(address, path, body, session))!["data"]!;
+
+        async Task<byte[]> Send(string address, string path, string body, string session)
         {
             byte[] bytes = Encoding.UTF8.GetBytes(body);
             using var request = new HttpRequestMessage(HttpMethod.Post, $"{address}v2/{path}") { Content = new ByteArrayContent(bytes) };
             request.Headers.Add("X-Signature", Signature.Of(bytes));
             if (session != "") request.Headers.Add("Authorization", "Session " + session);
             using var answer = await client.SendAsync(request);
-            return JsonNode.Parse(await answer.Content.ReadAsByteArrayAsync())!["data"]!;
+            return await answer.Content.ReadAsByteArrayAsync();
         }
     }
 }

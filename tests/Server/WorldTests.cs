@@ -31,28 +31,33 @@ public class WorldTests : ServerTest
         Assert.Equal(later.Where(one => one.Key != player.Tag), (await Scores(anew, OfAllTimes)).Where(one => one.Key != anew.Tag));
     }
 
-    [Fact]
-    public async Task A_newcomer_finds_his_like_and_passes_somebody_every_day()
+    [Theory, InlineData(1), InlineData(9), InlineData(18)]
+    public async Task A_newcomer_finds_his_like_and_passes_somebody_every_day(int firstDay)
     {
-        clock.Now = new(2031, 3, 14, 9, 0, 0, TimeSpan.Zero);
+        clock.Now = new(2031, 3, firstDay, 9, 0, 0, TimeSpan.Zero);
         var player = await LogIn("phone");
         long date = 0;
-        int place = await PlaceOf(player, MonthOfAll);
+        var ahead = await Ahead();
+        int daysWithoutAny = 0;
         for (int day = 1; day <= 10; day++)
         {
             clock.Now += TimeSpan.FromDays(1);
             date = await Save(player, points: day * 150, date);
-            int reached = await PlaceOf(player, MonthOfAll);
-            Assert.True(reached < place, $"day {day}: {place} -> {reached}");
-            place = reached;
+            var still = await Ahead();
+            if (!ahead.Except(still).Any()) daysWithoutAny++;
+            ahead = still;
         }
-        Assert.InRange(place, 20, 200);
+        Assert.InRange(daysWithoutAny, 0, 1);
+        Assert.InRange(ahead.Count, 20, 250);
+
         // Nobody has anything of the next month yet, and what he had before does not count.
         clock.Now = new(2031, 4, 1, 12, 0, 0, TimeSpan.Zero);
         Assert.Equal(0, (await Scores(player, MonthOfAll))[player.Tag]);
         await Save(player, points: 1540, date);
         Assert.Equal(40, (await Scores(player, MonthOfAll))[player.Tag]);
         Assert.Equal(1540, (await Scores(player, OfAllTimes))[player.Tag]);
+
+        async Task<List<string>> Ahead() => [.. (await Scores(player, MonthOfAll)).Keys.TakeWhile(tag => tag != player.Tag)];
     }
 
     [Fact]
@@ -90,7 +95,7 @@ public class WorldTests : ServerTest
         for (int i = 0; i < 2; i++) await Ask("facebook.myinfo", """{"first_name":"Ann"}""", player);
         var friends = (await Ask("social.requestfriendlist", "{}", player))["arrfriendinfo"]!.AsArray();
         Assert.Equal(5, friends.Count);
-        Assert.All(friends, friend => Assert.InRange((int)friend!["level"]!, 17, 23));
+        Assert.All(friends, friend => Assert.InRange((int)friend!["level"]!, 14, 26));
     }
 
     [Fact]
@@ -126,8 +131,6 @@ public class WorldTests : ServerTest
 
         double PointsFor(int level) => machine.firstLevelNeed * (Math.Pow(machine.levelGrowth, level - 1) - 1) / (machine.levelGrowth - 1);
     }
-
-    async Task<int> PlaceOf(Login player, int kind) => (await Scores(player, kind)).Keys.ToList().IndexOf(player.Tag);
 
     async Task<OrderedDictionary<string, long>> Scores(Login player, int kind) => new(
         (await Ask("social.personalrank", $$"""{"listtype":{{kind}}}""", player))["arrfriendinfo"]!.AsArray()

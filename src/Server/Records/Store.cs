@@ -68,7 +68,12 @@ sealed class Store : IDisposable
     {
         var constructor = typeof(T).GetConstructors().Single();
         var (create, columns) = (ConstructorInvoker.Create(constructor), constructor.GetParameters());
-        return All(query, row => (T)create.Invoke([.. columns.Select(column => row[column.Name!])]));
+        int[]? places = null;
+        return All(query, row =>
+        {
+            places ??= [.. columns.Select(column => row.GetOrdinal(column.Name!))];
+            return (T)create.Invoke([.. places.Select(row.GetValue)]);
+        });
     }
 
     /// <summary>The first row's first column, or what stands for none.</summary>

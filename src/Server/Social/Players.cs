@@ -69,7 +69,7 @@ static class Players
     /// <summary>Pictures get their whole address here, and who was seen a while ago is online no more.</summary>
     public static List<PlayerRecord> Find(Call call, FormattableString query) => [.. call.Store.Records<PlayerRecord>(query).Select(player => player with
     {
-        Fbavatarurl = player.Fbavatarurl == "" ? "" : new Uri(call.Base, player.Fbavatarurl).ToString(),
+        Fbavatarurl = player.Fbavatarurl == "" ? "" : $"{call.Base}{player.Fbavatarurl}",
         Online = player.Online > call.Now.ToUnixTimeSeconds() - SecondsOnline ? player.Online : 0,
     })];
 

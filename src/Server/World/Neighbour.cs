@@ -1,7 +1,3 @@
-using System.Buffers.Binary;
-using System.Security.Cryptography;
-using System.Text;
-
 namespace Hopreel.Server.World;
 
 /// <summary>
@@ -12,8 +8,11 @@ sealed record Neighbour(string Tag, string Nick, int Country, string? Clan = nul
 {
     const int Faces = 8, VisitsADay = 3;
 
-    /// <summary>What the busiest earn on most days, with nearly six hundred spins.</summary>
-    const double MostPointsADay = 600;
+    /// <summary>What those who play daily earn on most days: with some fifteen spins, or nearly six hundred.</summary>
+    const double LeastPointsADay = 15, MostPointsADay = 600;
+
+    /// <summary>The share of those who come only now and then. So a newcomer finds some of his own strength after years, too.</summary>
+    const double Seldom = .2;
 
     /// <summary>The first came on that day, and others for two years.</summary>
     static readonly DateTime opening = new(2024, 1, 1);
@@ -25,8 +24,9 @@ sealed record Neighbour(string Tag, string Nick, int Country, string? Clan = nul
 
     readonly int[] visits = [.. Enumerable.Range(0, VisitsADay).Select(visit => usualHours[(int)(Chance($"{Tag} visit {visit}") * usualHours.Length)])];
 
-    // Most play little. So a newcomer finds some of his own strength at any time, and whoever plays every day still has somebody ahead.
-    readonly double pointsADay = MostPointsADay * Math.Pow(Chance($"{Tag} zeal"), 3);
+    readonly double pointsADay = Clan == null && Chance($"{Tag} habit") < Seldom
+        ? LeastPointsADay * Math.Pow(Chance($"{Tag} zeal"), 4)
+        : LeastPointsADay * Math.Pow(MostPointsADay / LeastPointsADay, Chance($"{Tag} zeal"));
 
     readonly DateTime firstDay = opening.AddDays((int)(Chance($"{Tag} first day") * DaysOfOpening));
 
@@ -50,6 +50,14 @@ sealed record Neighbour(string Tag, string Nick, int Country, string? Clan = nul
     // No day is like the other, yet none needs those before it.
     double PointsBefore(DateTime day) => pointsADay * Math.Max(0, (day - firstDay).Days + Chance($"{Tag} {day:yyyyMMdd}"));
 
-    /// <summary>From 0 to 1, and always the same for the same thing.</summary>
-    static double Chance(string what) => BinaryPrimitives.ReadUInt64LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(what))) / (ulong.MaxValue + 1.0);
+    /// <summary>From 0 to 1, and always the same for the same thing, in every run.</summary>
+    static double Chance(string what)
+    {
+        ulong hash = 14695981039346656037;
+        foreach (char letter in what) hash = (hash ^ letter) * 1099511628211;
+        // Otherwise one day would be much like the next.
+        hash = (hash ^ (hash >> 32)) * 0xd6e8feb86659fd93;
+        hash ^= hash >> 32;
+        return (hash >> 11) / (double)(1UL << 53);
+    }
 }
