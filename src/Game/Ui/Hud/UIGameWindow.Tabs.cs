@@ -5,7 +5,7 @@ namespace Hopreel.Game.Ui.Hud;
 /// <summary>What the HUD's buttons open.</summary>
 public sealed partial class UIGameWindow
 {
-    /// <summary>The window of the tab in front.</summary>
+    /// <summary>The window of the tab in front; null on the map, which never closes.</summary>
     UIBaseWindow? behindTab;
 
     public void OnSlotMachineButtonClick()
@@ -31,7 +31,7 @@ public sealed partial class UIGameWindow
     {
         bottomMenu.OnFocus(tab.Tab);
         var (last, next) = (behindTab.OrNull(), tab.Window!());
-        behindTab = next;
+        behindTab = next == this ? null : next;
         if (last != next && last?.IsWindowVisible() == true) last.CloseWindow();
         if (next == this) ShowDefaultPanel();
         else if (!next.IsWindowVisible()) next.OpenWindow();

@@ -154,6 +154,16 @@ public class HudTests
     }
 
     [Fact]
+    public void Whoever_looks_behind_one_tab_after_another_comes_back_to_the_map()
+    {
+        using var game = GameHost.StartOnMap();
+        StorageController.Progress.HighestLevel = 30;
+        foreach (string tab in (string[])["Tab.Episode", "Tab.Settings", "Tab.Leaderboard"]) game.Choose(tab).Press(Key.Escape).Step(1);
+        Assert.True(UIGameWindow.IsWatched);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void The_active_tab_is_larger_raised_and_labelled()
     {
         using var game = GameHost.StartOnMap();
