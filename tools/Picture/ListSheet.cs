@@ -1,4 +1,5 @@
 using Hopreel.Game.Social.Players;
+using Hopreel.Game.Social.Ranks;
 
 namespace Hopreel.Picture;
 
@@ -22,7 +23,7 @@ sealed class ListSheet : SceneObject
         {
             Children =
             [
-                Paper(780, new(Enumerable.Range(0, Players).Select(number => new FriendInfoS { usertag = $"TAG{number}", nick = names[number % names.Length], level = Players - number }))),
+                Paper(780, new(Enumerable.Range(0, Players).Select(number => new Ranked<FriendInfoS>(number, Player(number))))),
                 Paper(200, new(null) { IsDone = false }),
                 Paper(320, new([])),
                 Paper(460, new(null)),
@@ -30,33 +31,23 @@ sealed class ListSheet : SceneObject
         });
     }
 
+    // Who has no tag is the player himself, as nobody has logged in here. Every third has the season pass.
+    static FriendInfoS Player(int number) => new()
+    {
+        usertag = number == Own ? "" : $"TAG{number}", nick = names[number % names.Length], clanname = names[(number + 1) % names.Length],
+        level = Players - number, totalscore = (Players - number) * 1234, battlepass = number % 3 == 0 ? App.Clock.WallClock.ToUnixTimeMilliseconds() : 0,
+    };
+
     static SceneObject Paper(float height, Answer answer)
     {
-        var list = new AskedList<PlayerRow, FriendInfoS>(780, height - 40) { Empty = ("HUD.ComingSoon", "icons/mail-open") };
+        var list = new AskedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>(780, height - 40) { Empty = ("HUD.ComingSoon", "icons/mail-open") };
         list.Rows.StartsAt = _ => Own;
         list.Ask(() => answer, players => [.. players]);
         return new Image("kit/panel-row") { Width = 860, Height = height, Children = [list] };
     }
 
-    sealed record Answer(IEnumerable<FriendInfoS>? Result) : IPending<IEnumerable<FriendInfoS>>
+    sealed record Answer(IEnumerable<Ranked<FriendInfoS>>? Result) : IPending<IEnumerable<Ranked<FriendInfoS>>>
     {
         public bool IsDone { get; init; } = true;
-    }
-
-    sealed class PlayerRow : KitRow, IView<FriendInfoS>
-    {
-        readonly PlayerIcon picture = new(90);
-        readonly KitName name = new(280);
-        readonly Label level = new("", Styles.Gold);
-
-        public PlayerRow() : base(780, 124) => Children = [picture, name, new Space(), level, new KitSmallButton(ButtonColour.Green, "Button.OK", 170)];
-
-        public void Show(FriendInfoS player)
-        {
-            picture.Show(player.usertag, player.fbavatarurl);
-            name.Show(player.Called);
-            level.Text = $"{player.level}";
-            IsOwn = player.usertag == $"TAG{Own}";
-        }
     }
 }
