@@ -41,6 +41,20 @@ public sealed class ProfileTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_new_name_stands_in_the_ranking_at_once()
+    {
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
+        game.WaitFor(() => GameServer.Instance!.IsOnline);
+        game.Choose("Tab.Leaderboard").WaitFor(() => game.Find(AppUtils.GetUserTag()) != null);
+        game.Choose(AppUtils.GetUserTag()).Choose("Profile.Rename");
+        game.Type("Zoë");
+        game.Press(Key.Enter).Step(1);
+        game.Choose("Close").WaitFor(() => !game.IsOpen("UserProfilePopup") && Words().Contains("Zoë"));
+        Assert.True(game.IsOpen("LeaderboardPopup"));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void Who_has_founded_a_clan_may_send_others_away()
     {
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());

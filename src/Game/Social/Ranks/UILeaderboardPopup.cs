@@ -52,6 +52,27 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         Show(panel);
     }
 
+    protected override void CreateWindow()
+    {
+        base.CreateWindow();
+        OwnProfile.Instance!.Changed += AskAgain;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (OwnProfile.Instance is { } me) me.Changed -= AskAgain;
+        base.OnDestroy();
+    }
+
+    // The player has another name, or another clan. A list asks as it comes into view.
+    void AskAgain()
+    {
+        if (!IsWindowVisible()) return;
+        var list = lists.Children.First(static list => list.Active);
+        list.Active = false;
+        list.Active = true;
+    }
+
     /// <param name="mark">A small picture on the shoulder of the icon.</param>
     KitTab AddTab(string name, string icon, string mark, Func<string> title, SceneObject list)
     {
