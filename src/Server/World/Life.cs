@@ -5,6 +5,9 @@ static class Life
 {
     const int FriendsAtFirst = 5;
 
+    /// <summary>What the machine brings in the long run while somebody earns a point.</summary>
+    const double Spins = .62, Wins = .46, StarWins = .019;
+
     /// <summary>Brings everybody to this hour.</summary>
     public static void GoOn(Store store, DateTimeOffset now)
     {
@@ -51,13 +54,16 @@ static class Life
         foreach (var neighbour in neighbours)
         {
             long points = neighbour.PointsAt(now), seen = neighbour.PlaysAt(now) ? now.AddHours(1).ToUnixTimeSeconds() : 0;
+            int level = Levels.Of(points);
             store.Run($"""
-                INSERT INTO player (tag, nick, country, clan, network, picture, seen, points, level, points_before)
+                INSERT INTO player (tag, nick, country, clan, network, picture, seen, points, level, points_before, stars, spins, wins, star_wins)
                 VALUES (
                     {neighbour.Tag}, {neighbour.Nick}, {neighbour.Country}, {neighbour.Clan}, {neighbour.Network}, {neighbour.Picture},
-                    {seen}, {points}, {Levels.Of(points)}, {neighbour.PointsAt(month)})
+                    {seen}, {points}, {level}, {neighbour.PointsAt(month)},
+                    {level - 1}, {(long)(points * Spins)}, {(long)(points * Wins)}, {(long)(points * StarWins)})
                 ON CONFLICT (tag) DO UPDATE SET
-                    picture = excluded.picture, seen = excluded.seen, points = excluded.points, level = excluded.level, points_before = excluded.points_before
+                    picture = excluded.picture, seen = excluded.seen, points = excluded.points, level = excluded.level, points_before = excluded.points_before,
+                    stars = excluded.stars, spins = excluded.spins, wins = excluded.wins, star_wins = excluded.star_wins
                 """);
         }
     }

@@ -13,11 +13,12 @@ public sealed class ProfileTests : OnlineGameTest
     {
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
         game.WaitFor(() => GameServer.Instance!.IsOnline);
-        game.Choose("Tab.Leaderboard").WaitFor(() => App.Root.GetAllBelow<UIGlobalRankPlayerItem>().Count > 3);
-        var neighbour = App.Root.GetAllBelow<UIGlobalRankPlayerItem>()[^3];
-        game.Choose(neighbour.Name);
+        game.Choose("Tab.Leaderboard").WaitFor(() => Rows().Count > 3);
+        var neighbour = Rows().First(row => row.Name != AppUtils.GetUserTag());
+        string tag = neighbour.Name;
+        neighbour.Click();
         game.WaitFor(() => game.Find("Profile.Wins") != null);
-        Assert.Contains(Words(), words => words.EndsWith($"#{neighbour.Name}"));
+        Assert.Contains(Words(), words => words.EndsWith($"#{tag}"));
         Assert.Null(game.Find("Profile.Rename"));
         Assert.Empty(game.Errors);
     }
@@ -45,8 +46,9 @@ public sealed class ProfileTests : OnlineGameTest
     {
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
         game.WaitFor(() => GameServer.Instance!.IsOnline);
-        game.Choose("Tab.Leaderboard").WaitFor(() => game.Find(AppUtils.GetUserTag()) != null);
-        game.Choose(AppUtils.GetUserTag()).Choose("Profile.Rename");
+        game.Choose("Tab.Leaderboard").WaitFor(() => Rows().Exists(row => row.Name == AppUtils.GetUserTag()));
+        Rows().Find(row => row.Name == AppUtils.GetUserTag())!.Click();
+        game.Step(1).Tap("Profile.Rename").Step(1);
         game.Type("Zoë");
         game.Press(Key.Enter).Step(1);
         game.Choose("Close").WaitFor(() => !game.IsOpen("UserProfilePopup") && Words().Contains("Zoë"));
@@ -95,6 +97,8 @@ public sealed class ProfileTests : OnlineGameTest
         Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", friend.Session).Wait();
         return friend.Tag;
     }
+
+    static List<UIGlobalRankPlayerItem> Rows() => App.Root.GetAllBelow<UIGlobalRankPlayerItem>();
 
     static List<string> Words() => [.. App.Root.GetAllBelow<Label>().Select(label => label.Text)];
 }
