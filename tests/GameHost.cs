@@ -1,6 +1,7 @@
 using System.Runtime.CompilerServices;
 using Hopreel.Game;
 using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Tests;
 
@@ -22,12 +23,15 @@ public sealed class GameHost : Host
 
     /// <summary>Terms accepted, nothing loading, the HUD up and its tabs awake.</summary>
     /// <inheritdoc cref="Start"/>
-    public static GameHost StartOnMap(string? dataFolder = null, Func<AppSettings, AppSettings>? settings = null, Action? prepare = null)
+    /// <param name="greets">Whether features open and tell by themselves what a player sees when he comes. Tests of others want to be left alone.</param>
+    public static GameHost StartOnMap(string? dataFolder = null, Func<AppSettings, AppSettings>? settings = null, Action? prepare = null, bool greets = false)
     {
-        var host = new GameHost(prepare + HopreelGame.StartOnMap, dataFolder, settings);
+        var host = new GameHost(prepare + HopreelGame.StartOnMap + (greets ? null : HoldBack), dataFolder, settings);
         host.Step(1.7f);
         return host;
     }
+
+    static void HoldBack() => MapParts.All = MapParts.All with { Greetings = [], Tooltips = [] };
 
     /// <summary>Whether a window is open or opening.</summary>
     public bool IsOpen(string window) => Window(window)?.IsWindowVisible() == true;

@@ -39,7 +39,10 @@ public abstract class Feature
     /// <summary>Whether the player may go to the map. The start waits a few seconds for it, after the save was read.</summary>
     public virtual bool IsReady => true;
 
-    /// <summary>The player has come to the map. Open in the queue what he should see now.</summary>
+    /// <summary>The player has come to the map.</summary>
+    public virtual void Arrive() { }
+
+    /// <summary>Opens in the queue what he should see when he has come.</summary>
     public virtual void Greet() { }
 
     /// <summary>Makes known by name whatever else it builds.</summary>

@@ -46,7 +46,11 @@ public static class HopreelGame
     /// <summary>Makes every window and scene known by name, and hands over what the features bring to the map.</summary>
     public static void Register()
     {
-        MapParts.All = new(All(feature => feature.Icons), All(feature => feature.Tabs), All(feature => feature.Signs), All(feature => feature.Notices), All(feature => feature.Tooltips));
+        MapParts.All = new()
+        {
+            Icons = All(feature => feature.Icons), Tabs = All(feature => feature.Tabs), Signs = All(feature => feature.Signs),
+            Notices = All(feature => feature.Notices), Tooltips = All(feature => feature.Tooltips), Greetings = Features.Select(feature => (Action)feature.Greet),
+        };
         foreach (var window in All(feature => feature.Windows)) window.Register();
         foreach (var feature in Features) feature.Register();
         AudioManager.Wake();

@@ -55,7 +55,7 @@ public sealed class BadDayTests : OnlineGameTest
             {
                 gate.Wait();
                 return address;
-            });
+            }, greets: true);
         (Device.Current, Device.Notifications) = (new FakeDevice(), new FakeNotifications());
         return started;
     }

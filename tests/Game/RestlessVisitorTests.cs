@@ -44,7 +44,7 @@ public sealed class RestlessVisitorTests : FolderTest
 
     GameHost Start()
     {
-        var started = GameHost.StartOnMap(data, settings => settings with { Seed = random.Next(), Start = settings.Start.AddHours(hours) });
+        var started = GameHost.StartOnMap(data, settings => settings with { Seed = random.Next(), Start = settings.Start.AddHours(hours) }, greets: true);
         (Device.Current, Device.Notifications) = (new FakeDevice(), new FakeNotifications());
         // What is paid for comes later, whenever the store hands it in.
         IapController.Store = new FairStore((_, _, _) => { }, StoreFailure.Declined);

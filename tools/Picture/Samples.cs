@@ -49,12 +49,8 @@ static class Samples
 
     public static readonly Dictionary<string, Action<UIBaseWindow>> Openings = new()
     {
-        ["AlertWindowPopup"] = window =>
-        {
-            var alert = (UIAlertWindowPopup)window;
-            alert.SetData(new() { TitleText = "Leave the clan?", DescriptionText = "All the gifts that wait for you there will be lost." });
-            alert.OpenPopup();
-        },
+        ["AlertWindowPopup"] = _ =>
+            UIAlertWindowPopup.Ask(new() { TitleText = "Leave the clan?", DescriptionText = "All the gifts that wait for you there will be lost." }),
         ["ServicePopup"] = window => ((UIServicePopup)window).OpenPopup(null, "A new day, a new gift. Come back tomorrow!", "Good", "Later"),
         ["InformationTextPopup"] = _ => UIInformationWindowPopup.Tell("HUD.ComingSoon"),
         ["SceneLoadingScreen"] = window =>

@@ -15,5 +15,5 @@ public sealed class NetFeature : Feature
 
     public override bool IsReady => !GameServer.Instance!.MayBringSave;
 
-    public override void Greet() => GameServer.Instance!.IsPlayerOnMap = true;
+    public override void Arrive() => GameServer.Instance!.IsPlayerOnMap = true;
 }

@@ -47,14 +47,13 @@ public sealed class UISavesResolver : UIPopupWindow
     void Confirm(SaveCard chosen, SaveCard other, ResolveResult result)
     {
         string textKey = SavesConflictResolver.HasPaidMore(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid" : "SavesResolver.Question";
-        var question = UIMainController.Window<UIAlertWindowPopup>();
-        question.SetData(new()
+        var question = new AlertPopupParameters
         {
             TitleText = Language.Get("SavesResolver.Sure"),
             DescriptionText = Language.Get(textKey, chosen.Progress.HighestLevel, Language.Number(chosen.Progress.Coins)),
             TemplateType = 1,
-        });
-        question.OpenPopup(said =>
+        };
+        UIAlertWindowPopup.Ask(question, said =>
         {
             if (said.CallbackType != PopupCallbackType.Accepted) return;
             AnalyticsController.Track(new Unsync(result == ResolveResult.KeepLocalSaves,

@@ -23,7 +23,8 @@ public sealed class UIUpdatePopup : UIPopupWindow
         (popup.exitButton.Active, popup.skipButton.Active) = (must, !must);
         popup.updateText.Key = must ? "ForcedUpdatePopup.CriticalText" : "ForcedUpdatePopup.Text";
         popup.PreventWindowEscape(must);
-        popup.OpenPopup(queue: !must);
+        if (must) popup.OpenWindow();
+        else popup.OpenWindowInQueue();
     }
 
     protected internal override void Layout()

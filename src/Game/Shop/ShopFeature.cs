@@ -42,5 +42,5 @@ public sealed class ShopFeature : Feature
     }
 
     // What was paid for in an earlier run comes with the answer.
-    public override void Greet() => IapController.Instance!.TryInitializePaymentSystem();
+    public override void Arrive() => IapController.Instance!.TryInitializePaymentSystem();
 }

@@ -1,4 +1,5 @@
 using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Game.Startup;
 
@@ -151,6 +152,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         var storage = LocalStorage.Instance;
         if (PopupMessage.Of(storage.Loss) is { } message) UILostConnectionPopup.Tell(message, _ => storage.Loss = Loss.Nothing);
         UILateRewardsPopup.TellOnce();
-        foreach (var feature in HopreelGame.Features) new Action(feature.Greet).Raise();
+        foreach (var feature in HopreelGame.Features) new Action(feature.Arrive).Raise();
+        foreach (var greet in MapParts.All.Greetings) greet.Raise();
     }
 }

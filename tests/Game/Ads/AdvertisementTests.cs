@@ -271,7 +271,7 @@ public sealed class AdvertisementTests : FolderTest
     [InlineData(30, true, false)]
     public void A_banner_flies_over_the_fair_for_whoever_knows_it_and_has_bought_nothing(int spins, bool hasBought, bool comes)
     {
-        using var game = GameHost.StartOnMap();
+        using var game = GameHost.StartOnMap(greets: true);
         StorageController.Progress.Spin = spins;
         if (hasBought) StorageController.Part<IAPData>().IAPHistory.AddNewPurchase("coins", 2.99f, offerVersion: 0);
         game.Step(26);

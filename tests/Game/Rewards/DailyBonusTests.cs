@@ -8,7 +8,7 @@ public sealed class DailyBonusTests : FolderTest
 {
     static DailyBonusController Bonus => DailyBonusController.Instance!;
 
-    GameHost Start(double day) => GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(day) });
+    GameHost Start(double day) => GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(day) }, greets: true);
 
     static void TakeAll(GameHost game)
     {

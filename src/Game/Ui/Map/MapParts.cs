@@ -4,14 +4,26 @@ using Hopreel.Game.Ui.Tooltips;
 namespace Hopreel.Game.Ui.Map;
 
 /// <summary>What the features bring to the map, handed over at the start. Each map has them made anew.</summary>
-public sealed record MapParts(
-    IEnumerable<MapIcon> Icons, IEnumerable<MapTab> Tabs, IEnumerable<SceneObject> Signs, IEnumerable<SceneObject> Notices, IEnumerable<TooltipData> Tooltips)
+public sealed record MapParts
 {
-    static readonly PerRun<MapParts> all = new(() => new([], [], [], [], []));
+    static readonly PerRun<MapParts> all = new(() => new());
 
     public static MapParts All
     {
         get => all.Value;
         set => all.Value = value;
     }
+
+    public IEnumerable<MapIcon> Icons { get; init; } = [];
+
+    public IEnumerable<MapTab> Tabs { get; init; } = [];
+
+    public IEnumerable<SceneObject> Signs { get; init; } = [];
+
+    public IEnumerable<SceneObject> Notices { get; init; } = [];
+
+    public IEnumerable<TooltipData> Tooltips { get; init; } = [];
+
+    /// <summary>What opens by itself when the player comes.</summary>
+    public IEnumerable<Action> Greetings { get; init; } = [];
 }

@@ -9,7 +9,21 @@ public sealed class UIAlertWindowPopup : UIPopupWindow
 
     protected internal override bool IsCover => true;
 
-    public void SetData(AlertPopupParameters data)
+    /// <summary>Asks at once, or when its turn comes.</summary>
+    public static void Ask(AlertPopupParameters question, Action<PopupCallbackParameters>? callback = null, bool queue = false)
+    {
+        var alert = UIMainController.Window<UIAlertWindowPopup>();
+        if (queue) UIMainController.Instance.OpenInQueue(alert, Open);
+        else Open();
+
+        void Open()
+        {
+            alert.SetData(question);
+            alert.OpenPopup(callback);
+        }
+    }
+
+    void SetData(AlertPopupParameters data)
     {
         panel.Ribbon.Title.Text = data.TitleText;
         panel.Ribbon.Warns = data.TemplateType == 1;

@@ -50,7 +50,7 @@ public abstract class UIBaseWindow : SceneObject
     }
 
     /// <summary>Opens now when at most one window is open, else when its turn comes.</summary>
-    public virtual void OpenWindowInQueue() => UIMainController.Instance.OpenInQueue(this);
+    public virtual void OpenWindowInQueue() => UIMainController.Instance.OpenInQueue(this, OpenWindow);
 
     /// <summary>The window leaves the stack as its closing begins, not as it ends.</summary>
     public virtual void CloseWindow()

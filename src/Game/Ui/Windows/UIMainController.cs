@@ -2,7 +2,7 @@ namespace Hopreel.Game.Ui.Windows;
 
 /// <summary>
 /// The window manager: windows by name, made on first request and kept; the stack of open windows, whose top has the
-/// back key; and the queue of windows that wait until only the one at the bottom, normally the HUD, is left.
+/// back key; and the queue of openings that wait until only the one at the bottom, normally the HUD, is left.
 /// </summary>
 public sealed class UIMainController : SceneObject
 {
@@ -16,7 +16,7 @@ public sealed class UIMainController : SceneObject
 
     readonly Dictionary<string, UIBaseWindow> windows = [];
     readonly List<UIBaseWindow> open = [];
-    readonly Queue<UIBaseWindow> waiting = [];
+    readonly Queue<(UIBaseWindow Window, Action Open)> waiting = [];
     readonly SceneObject layer = new("Windows") { Anchor = Anchor.Fill }, coverLayer = new("Covers") { Anchor = Anchor.Fill };
 
     UIMainController()
@@ -108,16 +108,18 @@ public sealed class UIMainController : SceneObject
     /// <summary>Only the window at the bottom is open, normally the HUD: the player looks at the map.</summary>
     public bool IsHomeInFront => open.Count == 1;
 
-    public void OpenInQueue(UIBaseWindow window)
+    /// <summary>Opens a window now when at most one is open, else when its turn comes. A window may wait for several openings.</summary>
+    /// <param name="opening">Opens it with what it is to show. The same one waits once.</param>
+    public void OpenInQueue(UIBaseWindow window, Action opening)
     {
-        if (open.Count < 2) window.OpenWindow();
-        else if (!waiting.Contains(window)) waiting.Enqueue(window);
+        if (open.Count < 2) opening();
+        else if (!waiting.Contains((window, opening))) waiting.Enqueue((window, opening));
     }
 
     public void TryOpenWindowFromOpenQueue()
     {
         while (open.Count == 1 && waiting.TryDequeue(out var next))
-            if (next.Exists()) next.OpenWindow();
+            if (next.Window.Exists()) next.Open();
     }
 
     /// <summary>Closes every open window but the one at the bottom.</summary>

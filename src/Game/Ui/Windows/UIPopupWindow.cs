@@ -6,12 +6,16 @@ public abstract class UIPopupWindow : UIBaseWindow
     Action<PopupCallbackParameters>? callback;
     int openings;
 
-    /// <summary>Opens it. A callback of an earlier opening is dropped.</summary>
-    public virtual void OpenPopup(Action<PopupCallbackParameters>? callback = null, bool queue = false)
+    /// <summary>Opens it now, or when its turn comes. A callback of an earlier opening is dropped.</summary>
+    public void OpenPopup(Action<PopupCallbackParameters>? callback = null, bool queue = false)
     {
+        if (queue)
+        {
+            UIMainController.Instance.OpenInQueue(this, () => OpenPopup(callback));
+            return;
+        }
         this.callback = callback;
-        if (queue) OpenWindowInQueue();
-        else OpenWindow();
+        OpenWindow();
     }
 
     public override void OpenWindow()
@@ -29,12 +33,7 @@ public abstract class UIPopupWindow : UIBaseWindow
         if (!IsWindowVisible()) return;
         int opening = openings;
         Report(result);
-        if (openings == opening)
-        {
-            var next = callback;
-            CloseWindow();
-            callback = next;
-        }
+        if (openings == opening) CloseWindow();
         else if (IsWindowVisible())
         {
             UIMainController.Instance.Animations.PlayCloseAnimation(this);

@@ -1,4 +1,5 @@
 using System.Text;
+using Hopreel.Game;
 using Hopreel.Tests.Engine.Storage;
 
 namespace Hopreel.Tests.Game.Core.Save;
@@ -14,6 +15,7 @@ public sealed class SaveTests : IDisposable
     /// <summary>Starts the game as after its loading window: with its save read and applied.</summary>
     Host Start() => new(() =>
     {
+        HopreelGame.Register();
         StorageController.CreateInstance(true).ReadAll();
         StorageController.Instance!.data.Apply();
     }, folder.FullName);

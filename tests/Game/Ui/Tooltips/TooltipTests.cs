@@ -7,7 +7,7 @@ public class TooltipTests
     [Fact]
     public void A_newcomer_is_told_one_thing_each_time_he_is_back_on_the_map_and_never_twice()
     {
-        using var game = GameHost.StartOnMap();
+        using var game = GameHost.StartOnMap(greets: true);
         Assert.Null(ComeBack(game));
         StorageController.Progress.Spin = 40;
         GameHost.Game.SetCurrency(10, SoftCurrencyType.Carrot);
@@ -30,7 +30,7 @@ public class TooltipTests
     [Fact]
     public void A_bubble_makes_way_for_a_window_that_opens_by_itself()
     {
-        using var game = GameHost.StartOnMap();
+        using var game = GameHost.StartOnMap(greets: true);
         StorageController.Progress.Spin = 10;
         ComeBack(game);
         UIMainController.Open<UISettingsWindow>();
@@ -41,7 +41,7 @@ public class TooltipTests
     [Fact]
     public void Who_does_not_follow_the_fair_is_asked_twice_with_days_between()
     {
-        using var game = GameHost.StartOnMap();
+        using var game = GameHost.StartOnMap(greets: true);
         StorageController.Progress.Spin = 100;
         bool IsAsked()
         {

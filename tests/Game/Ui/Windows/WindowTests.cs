@@ -50,6 +50,24 @@ public class WindowTests
     }
 
     [Fact]
+    public void Questions_that_wait_keep_their_own_words_and_answers()
+    {
+        using var game = GameHost.StartOnMap();
+        var told = new List<string>();
+        Windows.LoadWindow("AboutPopup")!.OpenWindow();
+        foreach (string question in (string[])["Tea?", "Cake?"])
+            UIAlertWindowPopup.Ask(new() { DescriptionText = question }, result => told.Add($"{question} {result.CallbackType}"), queue: true);
+        game.Step(1).Press(Key.Escape);
+        foreach (string button in (string[])["Button.Yes", "Button.No"])
+        {
+            game.Step(1.2f);
+            told.Add(game.Window("AlertWindowPopup")!.GetAllBelow<Label>().Single(label => label.Text.EndsWith('?')).Text);
+            game.Choose(button);
+        }
+        Assert.Equal(["Tea?", "Tea? Accepted", "Cake?", "Cake? Denied"], told);
+    }
+
+    [Fact]
     public void Of_several_sheets_only_the_topmost_is_seen()
     {
         using var game = GameHost.StartOnMap();
@@ -126,8 +144,7 @@ public class WindowTests
         using var game = GameHost.StartOnMap();
         var told = new List<string>();
         var alert = UIMainController.Window<UIAlertWindowPopup>();
-        alert.SetData(new() { TitleText = "Title", DescriptionText = "Words" });
-        alert.OpenPopup(_ => told.Add("first"));
+        UIAlertWindowPopup.Ask(new(), _ => told.Add("first"));
         alert.OpenPopup(result =>
         {
             told.Add(result.CallbackType.ToString());
