@@ -24,8 +24,8 @@ public abstract class Feature
     /// <summary>Its tabs at the bottom of the map.</summary>
     public virtual MapTab[] Tabs => [];
 
-    /// <summary>A sign below the counters, such as the running quest. There is room for one at a time.</summary>
-    public virtual SceneObject[] Signs => [];
+    /// <summary>Goals below the counters, such as the running quest. They take turns.</summary>
+    public virtual GoalSign[] Signs => [];
 
     /// <summary>Pages of the notice board on the map.</summary>
     public virtual SceneObject[] Notices => [];

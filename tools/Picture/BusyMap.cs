@@ -22,15 +22,16 @@ sealed class BusyMap : SceneObject
         var hud = UIGameWindow.Instance!;
         StorageController.Progress.Spin = 84;
         var game = GameController.Instance!;
+        game.RemoveOneHeart();
         game.DoubleChip.Use(3000);
         game.DoubleBonus.Use(3000);
         hud.CurrencyController.GetCurrencyItem(SoftCurrencyType.Keys);
 
-        var quest = new GoalSign("icons/coins", () => 93000);
+        var quest = new Quest();
         quest.Bar.SetData(15, 9);
         quest.Reward.Add(new KitIcon("icons/gift", 128));
-        hud.Signs.Add(quest);
-        UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(hud, quest.Icon, 10);
+        hud.Signs.Show(quest);
+        UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(quest.Add(new SceneObject { Y = -460 }), quest.Icon, 10);
 
         Show("icons/mail", "Mail", waits: 2);
         Show("icons/treasure-map", "Hunt", secondsLeft: 200000);
@@ -49,5 +50,11 @@ sealed class BusyMap : SceneObject
         shown.Tag.Words.Text = word;
         UIGameWindow.Instance!.Icons.Show(shown);
         return shown;
+    }
+
+    // Its turn comes first.
+    sealed class Quest() : GoalSign("icons/coins", () => 93000)
+    {
+        public override bool HasNews => true;
     }
 }

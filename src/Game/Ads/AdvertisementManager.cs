@@ -1,4 +1,5 @@
 using Hopreel.Game.Gifts;
+using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 using Hopreel.Phone;
 
@@ -79,9 +80,8 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     /// <summary>Tells of the day's acts, unless the player has bought something or is busy.</summary>
     public void ShowBanner()
     {
-        bool isBusy = !UIMainController.Instance.IsHomeInFront;
         bool isTime = RemoteConfig.Current.RT_BANNER_ON_LVL is > 0 and var spins && GameController.Instance!.GetSpinCount() >= spins;
-        if (isTime && !History.IsDepositor() && !isBusy && SecondsLeft(PlayType.OnMapSceneDailyAds) == 0) App.Scenes.Current?.Add(new Banner());
+        if (isTime && !History.IsDepositor() && UIGameWindow.IsQuiet && SecondsLeft(PlayType.OnMapSceneDailyAds) == 0) App.Scenes.Current?.Add(new Banner());
     }
 
     static bool IsFor(AdvertisementSettings.Placement row) =>

@@ -45,7 +45,7 @@ public sealed class RewardsFeature : Feature
         new BubbleTooltip("Tooltip.Wheel", "HUD.Icon.Wheel", game => game.IsAbove(settings => settings.TurnplateOpenLevel)),
     ];
 
-    public override SceneObject[] Signs => [new UIDailyQuestSliderPanel()];
+    public override GoalSign[] Signs => [new UIDailyQuestSliderPanel()];
 
     public override string[] Pictures => ["wheel"];
 

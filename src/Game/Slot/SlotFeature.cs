@@ -20,7 +20,7 @@ public sealed class SlotFeature : Feature
 
     public override Action[] Managers => [MachineStatistics.Wake];
 
-    public override SceneObject[] Signs => [new LevelSign()];
+    public override GoalSign[] Signs => [new LevelSign()];
 
     public override SceneObject[] Notices => [new WinningsNotice()];
 

@@ -105,6 +105,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         foreach (var name in firstWindows)
         {
             if (UIMainController.Instance.LoadWindow(name) is not { } first) continue;
+            // Who reads the terms meanwhile must not see them make way for it.
+            first.PreventWindowQueue(true);
             first.ShowWindowImmediately();
             foreach (float share in opening)
             {
@@ -113,6 +115,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
                 yield return Wait.Until(() => App.Screen.Drawings != drawings || drawings == 0);
             }
             first.HideWindowImmediately();
+            first.PreventWindowQueue(false);
         }
         window.DrawsBehind = false;
     }

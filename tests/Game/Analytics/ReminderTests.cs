@@ -16,7 +16,7 @@ public sealed class ReminderTests : FolderTest
     {
         Device.Notifications = phone;
         if (choice is { } wants) GameController.PushEnabled = wants;
-    });
+    }, greets: choice == null);
 
     [Fact]
     public void Who_stays_away_is_called_at_the_right_times_in_his_language()

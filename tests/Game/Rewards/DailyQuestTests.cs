@@ -43,7 +43,7 @@ public sealed class DailyQuestTests : FolderTest
         Watch(game, 25);
         Assert.Equal((1400, 54), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
         Assert.Equal((2, 5), (Quest.CurrentStep, Quest.Shown));
-        Assert.Equal("5 / 30", game.Find("Quest")!.GetBelow<KitBar>()!.Words.Text);
+        Assert.Equal("5 / 30", App.Root.Find("Quest")!.GetBelow<KitBar>(inactiveToo: true)!.Words.Text);
         Assert.Equal("", string.Join('\n', game.Errors));
     }
 
@@ -59,7 +59,7 @@ public sealed class DailyQuestTests : FolderTest
         Watch(game, 12);
         Assert.Equal(54, GameHost.Game.getCarrots());
         Assert.Equal(("DailyQuest.WeekendTitle", 0, 0), (Quest.Preset.title, Quest.CurrentStep, Quest.Shown));
-        Assert.Equal("0 / 12", game.Find("Quest")!.GetBelow<KitBar>()!.Words.Text);
+        Assert.Equal("0 / 12", App.Root.Find("Quest")!.GetBelow<KitBar>(inactiveToo: true)!.Words.Text);
     }
 
     [Fact]
@@ -91,7 +91,7 @@ public sealed class DailyQuestTests : FolderTest
         Collect(5);
         Watch(game, 4);
         Assert.Equal("DailyQuest.WeekendTitle", Quest.Preset.title);
-        Assert.Equal("5 / 12", game.Find("Quest")!.GetBelow<KitBar>()!.Words.Text);
+        Assert.Equal("5 / 12", App.Root.Find("Quest")!.GetBelow<KitBar>(inactiveToo: true)!.Words.Text);
     }
 
     [Theory]

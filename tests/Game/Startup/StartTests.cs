@@ -1,4 +1,5 @@
 using Hopreel.Game.Startup;
+using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Tests.Game.Startup;
 
@@ -10,7 +11,12 @@ public sealed class StartTests : FolderTest
         using (var game = GameHost.Start(folder))
         {
             game.WaitFor(() => game.IsOpen("AcceptTermsPopup"));
-            game.Step(.6f);
+            // What is drawn behind the loading window meanwhile does not come in front of them.
+            game.WaitFor(() =>
+            {
+                using (game.Picture(54, 96)) Assert.Equal(1, game.Window("AcceptTermsPopup")!.Opacity);
+                return UIGameWindow.Instance != null && game.Find("TopBar") == null;
+            });
             game.Press(Key.Escape).Step(.6f);
             Assert.True(game.IsOpen("AcceptTermsPopup"));
             Assert.Null(game.Find("Button.Play"));

@@ -31,8 +31,10 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
 
     static DailyQuestController Quest => DailyQuestController.Instance!;
 
+    public override bool HasNews => HasMore || earned.Count > 0;
+
     /// <summary>More was collected than the player has seen.</summary>
-    static bool HasNews => Quest is { IsOpen: true, IsComplete: false } && Quest.Collected > Quest.Shown;
+    static bool HasMore => Quest is { IsOpen: true, IsComplete: false } && Quest.Collected > Quest.Shown;
 
     protected override void OnCreate()
     {
@@ -58,9 +60,9 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
         while (true)
         {
             IsFilling = false;
-            yield return Wait.Until(() => (HasNews || earned.Count > 0) && UIGameWindow.IsWatched && !UIGameWindow.Instance!.IsFilling);
+            yield return Wait.Until(() => HasNews && UIGameWindow.IsQuiet);
             IsFilling = true;
-            if (HasNews) yield return Wait.For(Run(FillSteps()));
+            if (HasMore) yield return Wait.For(Run(FillSteps()));
             if (earned.Count == 0) continue;
             // Another window may have come, or the machine.
             yield return Wait.Until(() => UIGameWindow.IsWatched);
@@ -74,7 +76,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
     IEnumerator<Wait> FillSteps()
     {
         yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(roof, Icon, Quest.Collected - Quest.Shown)));
-        while (HasNews)
+        while (HasMore)
         {
             var reward = Quest.Step.reward;
             Bar.SetData(Quest.Step.goal, Quest.Collected, Quest.Shown, needAnimation: true);

@@ -41,8 +41,6 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     /// <summary>What the map tells of, the most important first.</summary>
     public IReadOnlyList<SpecialOffer> OnMap { get; private set; } = [];
 
-    static bool IsQuiet => UIGameWindow.IsWatched && !UIGameWindow.Instance!.IsFilling;
-
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
     static bool HasBoughtToday => History.IsDepositor() && History.GetDaysWithoutPurchase() == 0;
@@ -138,7 +136,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         while (true)
         {
             Look();
-            quietFor = IsQuiet ? quietFor + 1 : 0;
+            quietFor = UIGameWindow.IsQuiet ? quietFor + 1 : 0;
             if (seen < RemoteConfig.Current.RT_SALES_POP_MAX && HasPlayed && quietFor >= QuietSeconds && History.GetSecondsFromFirstLaunch() >= NewcomerSeconds
                 && DateTimeUtils.GetCurrentTime() >= Preferences.GetInt(NextOpeningKey) && !HasBoughtToday
                 && OnMap.FirstOrDefault(offer => !History.IsOfferViewedToday(offer.Id, offer.OfferVersion)) is { } news)

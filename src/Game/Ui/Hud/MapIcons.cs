@@ -9,7 +9,7 @@ public sealed class MapIcons : Component
     /// <summary>On each side.</summary>
     const int Places = 4;
 
-    const float Gap = 46;
+    const float Gap = 44;
 
     readonly List<MapIcon> icons;
     readonly int passingFrom;

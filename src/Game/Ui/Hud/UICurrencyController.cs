@@ -15,6 +15,12 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     /// <summary>What there is for all of them.</summary>
     public float Room { get; init; } = Screen.CanvasWidth - 60;
 
+    /// <summary>A counter that stands elsewhere and follows its balance with the others.</summary>
+    public UICurrencyItem Beside
+    {
+        init => items[value.Type!.Value] = value;
+    }
+
     public UICurrencyItem GetCurrencyItem(SoftCurrencyType type)
     {
         guestsLeaveAt = App.Clock.Now + GuestTime;
@@ -51,7 +57,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         if (App.Clock.Now < guestsLeaveAt) return;
         foreach (var (type, item) in items)
         {
-            if (shown.Contains(type)) continue;
+            if (shown.Contains(type) || item.Parent != this) continue;
             items.Remove(type);
             item.Destroy();
             return;

@@ -8,16 +8,20 @@ public sealed partial class UIGameWindow
     public const float TopBarY = -96, TimesY = -166, CountersGap = 36;
 
     /// <summary>A sign hangs below them, and the features' icons down both sides.</summary>
-    const float SignY = -204, IconColumnX = 102, IconColumnY = -208;
+    const float SignY = -286, IconColumnX = 102, IconColumnY = -216;
+
+    /// <summary>Stars and hearts stand in the row of the countdowns.</summary>
+    const float SmallScale = .7f, SmallWidth = 200, SmallGap = 40, HeartsTimeX = 170, TimesX = 350, BubbleTextWidth = 520;
 
     readonly SceneObject bubbles = new("Bubbles") { Anchor = Anchor.Fill };
     UIElementGroupAnimation hudElements = null!, besideCounters = null!;
     SceneObject infinityLivesIcon = null!;
+    UICurrencyItem stars = null!;
     UIBottomSlideMenu bottomMenu = null!;
 
     protected internal override void Layout()
     {
-        SceneObject[] counters = [TopBar(), new DoubleCollectTime { Anchor = Anchor.Top, Y = TimesY }];
+        SceneObject[] counters = [SmallBar(), TopBar(), new DoubleCollectTime { Anchor = Anchor.Top, X = TimesX, Y = TimesY }];
         SceneObject[] others =
         [
             Side(Icons.Left, Anchor.TopLeft, IconColumnX),
@@ -44,17 +48,31 @@ public sealed partial class UIGameWindow
         return element.AddComponent(new UITweenMoveAnimationWithDisable(x, y));
     }
 
-    SceneObject TopBar()
+    SceneObject TopBar() => CurrencyController = new(CountersGap, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
     {
-        Hearts = new UICurrencyItem("Hearts", "icons/heart");
-        Hearts.Clicked += () => UIReceiveCurrencyPopup.Places.GetValueOrDefault(Goods.Hearts)?.Invoke();
+        Name = "TopBar", Anchor = Anchor.Top, Y = TopBarY, Beside = stars,
+    };
+
+    // Of these there are few, and they are not spent with every spin.
+    SceneObject SmallBar()
+    {
+        stars = Small(new(SoftCurrencyType.Stars), "HUD.Stars");
+        Hearts = Small(new("Hearts", "icons/heart"), "HUD.Hearts");
         Hearts.Add(infinityLivesIcon = new Image("icons/heart-infinite") { X = 12, Width = 66, Height = 66, Active = false });
-        Hearts.Add(new Caption("HUD.HeartsFull", Styles.Time) { Y = TimesY - TopBarY, Components = [new Countdown(HeartsTimeLeft)] });
-        CurrencyController = new UICurrencyController(CountersGap, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
+        Hearts.Add(new Caption(() => "", Styles.Time) { X = HeartsTimeX, Components = [new Countdown(HeartsTimeLeft)] });
+        return new Row(SmallGap) { Name = "SmallBar", Anchor = Anchor.Top, Y = TimesY, Scale = SmallScale, Children = [stars, Hearts] };
+    }
+
+    /// <param name="textKey">Says what they are for, to whoever taps it and lacks none.</param>
+    UICurrencyItem Small(UICurrencyItem counter, string textKey)
+    {
+        counter.Width = SmallWidth;
+        counter.Clicked += () =>
         {
-            Name = "TopBar", Anchor = Anchor.Top, Y = TopBarY, Children = [Hearts],
+            if (counter.ShowsPlus) UIReceiveCurrencyPopup.Places.GetValueOrDefault(Goods.Hearts)?.Invoke();
+            else ShowBubble(counter, new Caption(textKey) { MaxWidth = BubbleTextWidth });
         };
-        return CurrencyController;
+        return counter;
     }
 
     static Column Side(Column icons, Anchor corner, float x)

@@ -29,11 +29,8 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// <summary>The features' icons, and those of sales and other passing things.</summary>
     public MapIcons Icons { get; } = new(MapParts.All.Icons);
 
-    /// <summary>The features' signs below the counters, such as the running quest.</summary>
-    public Column Signs { get; } = new()
-    {
-        Name = "Signs", Anchor = Anchor.Top, Pivot = new(.5f, 1), Y = SignY, Children = [.. MapParts.All.Signs],
-    };
+    /// <summary>The features' goals, such as the running quest.</summary>
+    public MapSigns Signs { get; } = new(MapParts.All.Signs) { Anchor = Anchor.Top, Y = SignY };
 
     public UICurrencyController CurrencyController { get; private set; } = null!;
 
@@ -45,6 +42,9 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     /// <summary>Something that was collected arrives at its sign or tab. It is to be seen alone.</summary>
     public bool IsFilling => GetAllBelow<IFilling>().Exists(sign => sign.IsFilling);
+
+    /// <summary>He looks, and nothing else tells him anything. Of what speaks up by itself there is one at a time.</summary>
+    public static bool IsQuiet => IsWatched && !Instance!.bubble.Exists() && !Instance.IsFilling;
 
     protected override bool StartsOpen => true;
 
@@ -152,7 +152,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
     void TryShowTooltip()
     {
         if (IsDestroyed || !IsWatched || bubble.Exists()) return;
-        if (IsFilling) App.After(TooltipDelay, TryShowTooltip);
+        if (Signs.IsFilling) App.After(TooltipDelay, TryShowTooltip);
         else TooltipsController.ShowTooltip();
     }
 

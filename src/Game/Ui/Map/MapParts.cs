@@ -18,7 +18,7 @@ public sealed record MapParts
 
     public IEnumerable<MapTab> Tabs { get; init; } = [];
 
-    public IEnumerable<SceneObject> Signs { get; init; } = [];
+    public IEnumerable<GoalSign> Signs { get; init; } = [];
 
     public IEnumerable<SceneObject> Notices { get; init; } = [];
 

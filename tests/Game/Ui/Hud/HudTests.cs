@@ -12,12 +12,46 @@ public class HudTests
     public void Hearts_read_full_at_the_cap_and_count_down_below_it()
     {
         using var game = GameHost.StartOnMap();
-        Assert.Equal("5|full", Text(Hud.Hearts));
+        Assert.Equal("5|", Text(Hud.Hearts));
         Assert.False(Hud.Hearts.ShowsPlus);
         GameHost.Game.RemoveOneHeart();
         game.Step(2);
         Assert.Equal("4|29:58", Text(Hud.Hearts));
         Assert.True(Hud.Hearts.ShowsPlus);
+    }
+
+    [Fact]
+    public void Goals_take_turns_and_one_with_news_comes_first()
+    {
+        using var game = GameHost.StartOnMap();
+        var (cup, hunt) = (new News { Name = "Cup" }, new News { Name = "Hunt" });
+        hunt.Has = true;
+        Hud.Signs.Show(cup);
+        Hud.Signs.Show(hunt);
+        string Seen() => string.Join('|', Hud.GetAllBelow<GoalSign>().Select(sign => sign.Name));
+        game.Step(12);
+        Assert.Equal("Hunt", Seen());
+        (hunt.Has, cup.Has) = (false, true);
+        game.Step(.1f);
+        Assert.Equal("Cup", Seen());
+        cup.Has = false;
+        List<string> turns = [];
+        for (int i = 0; i < 4; i++)
+        {
+            game.Step(9.1f);
+            turns.Add(Seen());
+        }
+        Assert.Equal(["Hunt", "LevelSign", "Cup", "Hunt"], turns);
+        cup.Active = false;
+        game.Step(18.2f);
+        Assert.Equal("Hunt", Seen());
+    }
+
+    sealed class News() : GoalSign("icons/gift", () => null)
+    {
+        public bool Has { get; set; }
+
+        public override bool HasNews => Has;
     }
 
     [Fact]
@@ -88,7 +122,7 @@ public class HudTests
         }
         game.Step();
         var counters = Hud.GetAllBelow<UICurrencyItem>();
-        Assert.Equal(5, counters.Count);
+        Assert.Equal(6, counters.Count);
         foreach (var counter in counters)
             Assert.InRange(Math.Abs(Host.Middle(counter).X) + counter.Width / 2, 0, Screen.CanvasWidth / 2);
     }

@@ -108,7 +108,8 @@ public sealed class FlightTests : FolderTest
     {
         using var host = Start();
         var hud = UIGameWindow.Instance!;
-        var quest = hud.Signs.Add(new GoalSign("icons/rabbit-hat", () => null));
+        var quest = new GoalSign("icons/rabbit-hat", () => null);
+        hud.Signs.Show(quest);
         Game.DoubleBonus.Use(600);
         host.Step();
         var waiting = InvokeHelper.Instance.Run(Flights.DailyQuestCollectedChipFlyRoutine(hud, quest.Icon, 10));

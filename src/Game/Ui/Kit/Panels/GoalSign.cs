@@ -25,6 +25,9 @@ public class GoalSign : Button, IFilling
     /// <summary>What was collected comes in, and is to be watched.</summary>
     public bool IsFilling { get; protected set; }
 
+    /// <summary>More was collected than the player has seen.</summary>
+    public virtual bool HasNews => false;
+
     /// <summary>Holds a picture of what the goal brings.</summary>
     public SceneObject Reward { get; }
 }
