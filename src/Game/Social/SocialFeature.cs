@@ -36,4 +36,6 @@ public sealed class SocialFeature : Feature
     ];
 
     public override string[] Pictures => ["social"];
+
+    public override void Register() => UISettingsWindow.Account = () => new AccountRow();
 }

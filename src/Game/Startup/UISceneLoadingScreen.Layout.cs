@@ -24,11 +24,14 @@ public sealed partial class UISceneLoadingScreen
         Add(cover = new Cover { Colour = Styles.Dusk.WithAlpha(255) });
         Add(scene = new SceneObject("Scene")
         {
-            Anchor = Anchor.Fill,
+            Anchor = Anchor.Fill, Components = [new Dressing(season => season.loading)],
             Children =
             [
                 // In wide windows it grows from below the logo, so that the moon stays in sight.
-                new Image("world/loading-backdrop") { Pivot = new(.5f, .675f), Y = 420, Components = [new TextureScreentAdapter()] },
+                new SceneObject("Backdrop")
+                {
+                    Y = 420, Children = [new Image("world/loading-backdrop") { Pivot = new(.5f, .675f), Components = [new TextureScreentAdapter()] }],
+                },
                 new SceneObject("Sky")
                 {
                     X = 425, Y = 296, Scale = .6f,

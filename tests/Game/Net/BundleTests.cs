@@ -25,6 +25,7 @@ public sealed class BundleTests : OnlineGameTest
             Assert.Empty(game.Errors);
         }
         using (var offline = GameHost.StartOnMap(Data, In(month: 12))) Assert.NotNull(offline.Find(Snowman));
+        using (var start = GameHost.Start(Data, In(month: 12))) start.WaitFor(() => start.Find("winter/loading") != null);
         using (var summer = GameHost.StartOnMap(Data, In(month: 7))) Assert.Null(summer.Find(Snowman));
     }
 

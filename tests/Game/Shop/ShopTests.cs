@@ -92,6 +92,8 @@ public sealed class ShopTests : FolderTest
     public void A_plus_beside_a_counter_leads_to_the_shop(string counter)
     {
         using var game = GameHost.StartOnMap();
+        // With all hearts there is none to buy.
+        GameHost.Game.RemoveOneHeart();
         game.Choose(counter);
         Assert.True(game.IsOpen("BankShopPopup"));
     }

@@ -42,6 +42,9 @@ public sealed class MapIcons : Component
         Place();
     }
 
+    /// <summary>Where somebody finds an icon: for one without a place that is "more".</summary>
+    public SceneObject PlaceOf(SceneObject icon) => icon is { Active: true } && icon.Parent == Behind ? more : icon;
+
     protected override void OnCreate() => Place();
 
     protected override void OnUpdate()

@@ -42,11 +42,25 @@ public sealed class MapSigns : SceneObject
         Add(new SceneObject { Active = false, Children = [sign] });
     }
 
+    /// <summary>Gives a sign its turn, so that something can point at it.</summary>
+    public void Bring(GoalSign sign)
+    {
+        turnsAt = App.Clock.Now + EachStays;
+        Change(sign);
+    }
+
+    // Nothing changes while the player reads something else.
     protected override void OnUpdate()
     {
+        if (!UIGameWindow.IsQuiet) return;
         var next = Next;
         if (next == shown && App.Clock.Now < turnsAt) return;
         turnsAt = App.Clock.Now + EachStays;
+        Change(next);
+    }
+
+    void Change(GoalSign? next)
+    {
         if (next == shown) return;
         if (shown != null) shown.Parent!.Active = false;
         shown = next;

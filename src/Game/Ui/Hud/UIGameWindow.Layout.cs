@@ -13,6 +13,9 @@ public sealed partial class UIGameWindow
     /// <summary>Stars and hearts stand in the row of the countdowns.</summary>
     const float SmallScale = .7f, SmallWidth = 200, SmallGap = 40, HeartsTimeX = 170, TimesX = 350, BubbleTextWidth = 520;
 
+    /// <summary>As wide as the window shows of the fair, so that its middle stays free.</summary>
+    readonly SceneObject sides = new("Sides") { Anchor = Anchor.Fill };
+
     readonly SceneObject bubbles = new("Bubbles") { Anchor = Anchor.Fill };
     UIElementGroupAnimation hudElements = null!, besideCounters = null!;
     SceneObject infinityLivesIcon = null!;
@@ -22,14 +25,10 @@ public sealed partial class UIGameWindow
     protected internal override void Layout()
     {
         SceneObject[] counters = [SmallBar(), TopBar(), new DoubleCollectTime { Anchor = Anchor.Top, X = TimesX, Y = TimesY }];
-        SceneObject[] others =
-        [
-            Side(Icons.Left, Anchor.TopLeft, IconColumnX),
-            Side(Icons.Right, Anchor.TopRight, -IconColumnX),
-            Signs,
-            bottomMenu = new UIBottomSlideMenu(MapParts.All.Tabs) { Interactable = false },
-        ];
-        Add(new SceneObject("HudElements") { Anchor = Anchor.Fill, Children = [.. counters, .. others] });
+        sides.Add(Side(Icons.Left, Anchor.TopLeft, IconColumnX), Side(Icons.Right, Anchor.TopRight, -IconColumnX));
+        bottomMenu = new UIBottomSlideMenu(MapParts.All.Tabs) { Interactable = false };
+        SceneObject[] others = [.. sides.Children, Signs, bottomMenu];
+        Add(new SceneObject("HudElements") { Anchor = Anchor.Fill, Children = [.. counters, sides, Signs, bottomMenu] });
         besideCounters = AddComponent(new UIElementGroupAnimation([.. others.Select(LeavingByItsEdge)]));
         hudElements = AddComponent(new UIElementGroupAnimation([besideCounters, .. counters.Select(LeavingByItsEdge)]));
 

@@ -78,6 +78,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
     {
         bool isShown = bubble.Exists() && bubble.Target == target;
         DisableAllBubbleTips();
+        if (target is GoalSign sign) Signs.Bring(sign);
         if (!isShown) bubble = bubbles.Add(new BubbleTip(target, content));
     }
 
@@ -125,6 +126,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
     {
         base.OnUpdate();
         App.Screen.Rests = UIMainController.Instance.IsHomeInFront;
+        sides.Width = App.Screen.VisibleSize.X - Screen.CanvasWidth;
     }
 
     protected override void OnDestroy()

@@ -1,7 +1,7 @@
 namespace Hopreel.Game.Ui.Map;
 
-/// <summary>Dresses the fairground for the season, as soon as there is something to wear.</summary>
-sealed class Dressing : Component
+/// <summary>Dresses the pictures on an object for the season, as soon as there is something to wear.</summary>
+sealed class Dressing(Func<MapDressing, Ornament[]> wardrobe) : Component
 {
     const float AppearSeconds = .9f, Gap = .12f;
 
@@ -32,8 +32,8 @@ sealed class Dressing : Component
 
     IEnumerator<Wait> Dress(MapDressing season)
     {
-        yield return Wait.For(App.Art.Preload(season.pictures.Select(picture => picture.name)));
-        foreach (var picture in season.pictures)
+        yield return Wait.For(App.Art.Preload(wardrobe(season).Select(picture => picture.name)));
+        foreach (var picture in wardrobe(season))
             if (Object.Find(picture.on)?.Children[0] is { } below) PutOn(below, picture);
         if (season.falls != "") Wear(Object, Sparkle.Falling(season.falls, season.fallsPerSecond));
     }

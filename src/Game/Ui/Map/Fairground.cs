@@ -44,7 +44,7 @@ public sealed class Fairground : SceneObject
             holder.Add(shown);
             layers.Add((Add(holder), holder.Position, picture.drift));
         }
-        AddComponent(new Dressing());
+        AddComponent(new Dressing(season => season.pictures));
     }
 
     /// <summary>What is there without the fair.</summary>

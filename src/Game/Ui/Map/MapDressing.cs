@@ -13,6 +13,9 @@ public sealed class MapDressing
     public float fallsPerSecond = 5;
 
     public Ornament[] pictures = [];
+
+    /// <summary>What lies on the picture of the loading window.</summary>
+    public Ornament[] loading = [];
 }
 
 /// <summary>A picture that sits on one of the map's own, moves with it, and may answer taps.</summary>

@@ -2,10 +2,19 @@ namespace Hopreel.Game.Ui.Popups;
 
 public sealed partial class UISettingsWindow
 {
+    static readonly PerRun<Func<SceneObject>?> account = new(() => null);
+
     readonly KitSwitch musicToggle = new() { Name = "Music" }, soundToggle = new() { Name = "Sound" };
     readonly KitSwitch vibrateToggle = new() { Name = "Vibration" }, pushToggle = new() { Name = "Push" };
     readonly KitDropDown languageMenu = new(300) { Name = "Language" };
     readonly Label buildVersion = new("", Styles.Small), deviceID = new("", Styles.Small with { Size = 24 });
+
+    /// <summary>Makes the row above all others, which says who plays. The feature that knows him names it.</summary>
+    public static Func<SceneObject>? Account
+    {
+        private get => account.Value;
+        set => account.Value = value;
+    }
 
     protected internal override void Layout()
     {
@@ -21,6 +30,7 @@ public sealed partial class UISettingsWindow
             Gap = 14,
             Children =
             [
+                .. Account == null ? (SceneObject[])[] : [Account()],
                 Line("icons/music", "SettingsWindow.Music", musicToggle),
                 Line("icons/sound", "SettingsWindow.Sound", soundToggle),
                 Line("icons/vibration", "SettingsWindow.Vibration", vibrateToggle),

@@ -10,9 +10,9 @@ public sealed class BubbleTooltip(string textKey, string target, Func<GameContro
 
     public string TargetName => target;
 
-    protected override bool CanShow => Target is { IsActive: true };
+    protected override bool CanShow => Target is { IsActive: true } or GoalSign { Active: true };
 
-    SceneObject? Target => App.Root.Find(target);
+    SceneObject? Target => App.Root.Find(target) is { } found ? UIGameWindow.Instance?.Icons.PlaceOf(found) : null;
 
     protected override void OnShow() => UIGameWindow.Instance?.ShowBubble(Target!, new Caption(Name) { MaxWidth = TextWidth });
 }

@@ -144,6 +144,18 @@ public class HudTests
     }
 
     [Fact]
+    public void In_a_wide_window_icons_leave_the_middle_of_the_fair_free_and_answer_there()
+    {
+        using var game = GameHost.StartOnMap();
+        App.Screen.Resize(1280, 800);
+        game.Step();
+        var shop = game.Find("HUD.Icon.Shop")!;
+        Assert.InRange(Host.Middle(shop).X, Screen.CanvasWidth / 2, Screen.StageWidth / 2 - shop.Width / 2);
+        game.Choose("HUD.Icon.Shop");
+        Assert.True(game.IsOpen("BankShopPopup"));
+    }
+
+    [Fact]
     public void A_bubble_stays_on_the_screen_and_goes_with_the_next_touch_which_still_counts()
     {
         using var game = GameHost.StartOnMap();

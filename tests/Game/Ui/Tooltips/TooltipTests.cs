@@ -19,7 +19,7 @@ public class TooltipTests
     [Fact]
     public void What_matters_most_is_told_first_and_what_the_player_has_found_by_himself_never()
     {
-        using var game = GameHost.StartOnMap();
+        using var game = GameHost.StartOnMap(greets: true);
         (StorageController.Progress.Spin, StorageController.Progress.HighestLevel) = (20, 3);
         Assert.Equal(Language.Get("Tooltip.Quests"), ComeBack(game));
         game.Choose("HUD.Icon.Wheel").Press(Key.Escape).Step(1);

@@ -58,7 +58,7 @@ public sealed class BubbleTip : Row
         var bounds = Target.Bounds;
         bool below = Target.WorldPosition.Y > 0;
         var tip = Target.ToCanvas(new(bounds.MidX, below ? -bounds.Bottom : -bounds.Top));
-        float room = Math.Max(0, (Screen.CanvasWidth - Width) / 2 - EdgeMargin), aside = tip.X - Math.Clamp(tip.X, -room, room);
+        float room = Math.Max(0, (App.Screen.VisibleSize.X - Width) / 2 - EdgeMargin), aside = tip.X - Math.Clamp(tip.X, -room, room);
         float tailOut = tail.Height - (below ? TailInTop : TailInFoot);
 
         tail.Anchor = below ? Anchor.Top : Anchor.Bottom;
