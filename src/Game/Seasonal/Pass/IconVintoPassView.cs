@@ -24,7 +24,7 @@ public sealed class IconVintoPassView : SceneObject, IFilling
 
     static VintoPassController Pass => VintoPassController.Instance!;
 
-    static bool HasNews => Pass.IsOpen && Pass.Waiting > 0 && UIGameWindow.IsWatched && !UIGameWindow.Instance!.IsFilling;
+    static bool HasNews => Pass.IsOpen && Pass.Waiting > 0 && UIGameWindow.IsQuiet;
 
     protected override void OnCreate()
     {

@@ -102,7 +102,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     }
 
     /// <summary>Tells the player what he does not know yet, when he looks at the map: how the old season ended, and then of the new one.</summary>
-    public void Announce() => InvokeHelper.Invoke(TellNews, Wait.Until(() => GameServerTimer.IsKnown && UIGameWindow.IsWatched && !UIGameWindow.Instance!.IsFilling));
+    public void Announce() => InvokeHelper.Invoke(TellNews, Wait.Until(() => GameServerTimer.IsKnown && UIGameWindow.IsQuiet));
 
     protected override void Init()
     {

@@ -151,7 +151,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         App.After(BreakDelay, () =>
         {
             bool isHere = IsWindowVisible();
-            bool isAlone = UIMainController.Instance.WindowCountInQueue() == (isHere ? 2 : 1) && UIGameWindow.Instance is not { Signs.IsFilling: true };
+            bool isAlone = UIMainController.Instance.WindowCountInQueue() == (isHere ? 2 : 1) && UIGameWindow.Instance is not { IsFilling: true };
             if (isAlone && isHere == placement is not PlayType.ILLevelQuit && GameController.Instance!.GetSpinCount() == spins)
                 AdvertisementManager.Instance!.ShowInterlude(placement);
         });

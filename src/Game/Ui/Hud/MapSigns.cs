@@ -14,9 +14,6 @@ public sealed class MapSigns : SceneObject
         foreach (var sign in signs) Show(sign);
     }
 
-    /// <summary>Something that was collected arrives at its sign. It is to be seen alone.</summary>
-    public bool IsFilling => shown is { IsActive: true, IsFilling: true };
-
     // Its own switch says whether there is a goal; that of its holder, whose turn it is.
     GoalSign? Next
     {
@@ -52,9 +49,8 @@ public sealed class MapSigns : SceneObject
     // Nothing changes while the player reads something else.
     protected override void OnUpdate()
     {
-        if (!UIGameWindow.IsQuiet) return;
         var next = Next;
-        if (next == shown && App.Clock.Now < turnsAt) return;
+        if ((next == shown && App.Clock.Now < turnsAt) || !UIGameWindow.IsQuiet) return;
         turnsAt = App.Clock.Now + EachStays;
         Change(next);
     }

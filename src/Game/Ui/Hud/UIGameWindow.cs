@@ -154,7 +154,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
     void TryShowTooltip()
     {
         if (IsDestroyed || !IsWatched || bubble.Exists()) return;
-        if (Signs.IsFilling) App.After(TooltipDelay, TryShowTooltip);
+        if (IsFilling) App.After(TooltipDelay, TryShowTooltip);
         else TooltipsController.ShowTooltip();
     }
 
