@@ -17,6 +17,18 @@ sealed class BusyMap : SceneObject
         App.After(.5f, Fill);
     }
 
+    /// <summary>More than there are places for.</summary>
+    public static void ShowIcons()
+    {
+        Show("icons/mail", "Mail", waits: 2);
+        Show("icons/treasure-map", "Hunt", secondsLeft: 200000);
+        Show("icons/tournament", "Cup");
+        Show("icons/clan-tournament", "Clans", waits: 1);
+        Show("icons/offer", "Offer", secondsLeft: 5025).Add(new Burst("-50%") { Anchor = Anchor.TopRight, X = -8, Y = -18 });
+        Show("icons/download", "61%");
+        Show("icons/invite", "Friends", waits: 1);
+    }
+
     static void Fill()
     {
         var hud = UIGameWindow.Instance!;
@@ -27,17 +39,14 @@ sealed class BusyMap : SceneObject
         game.DoubleBonus.Use(3000);
         hud.CurrencyController.GetCurrencyItem(SoftCurrencyType.Keys);
 
-        var quest = new Quest();
+        var quest = new GoalSign("icons/coins", () => 93000);
         quest.Bar.SetData(15, 9);
         quest.Reward.Add(new KitIcon("icons/gift", 128));
         hud.Signs.Show(quest);
+        hud.Signs.Bring(quest);
         UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(quest.Add(new SceneObject { Y = -460 }), quest.Icon, 10);
 
-        Show("icons/mail", "Mail", waits: 2);
-        Show("icons/treasure-map", "Hunt", secondsLeft: 200000);
-        Show("icons/tournament", "Cup");
-        Show("icons/clan-tournament", "Clans", waits: 1);
-        Show("icons/offer", "Offer", secondsLeft: 5025).Add(new Burst("-50%") { Anchor = Anchor.TopRight, X = -8, Y = -18 });
+        ShowIcons();
         hud.ShowBubble(quest.Reward, new Row(20)
         {
             Children = [new KitIcon("icons/coins", 84), new Label("200", Styles.Body), new KitIcon("icons/carrot", 84), new Label("12", Styles.Body)],
@@ -50,11 +59,5 @@ sealed class BusyMap : SceneObject
         shown.Tag.Words.Text = word;
         UIGameWindow.Instance!.Icons.Show(shown);
         return shown;
-    }
-
-    // Its turn comes first.
-    sealed class Quest() : GoalSign("icons/coins", () => 93000)
-    {
-        public override bool HasNews => true;
     }
 }

@@ -80,6 +80,11 @@ static class Samples
             Grants.Instance!.Take(FieldJson.Read<List<Grant>>("""[{"number":1,"source":"mail","gifts":[{"id":"Coins","amount":300},{"id":"Lives"},{"id":"Timed_Lives","amount":30}]}]"""));
             window.OpenWindow();
         },
+        ["More"] = window =>
+        {
+            BusyMap.ShowIcons();
+            window.OpenWindow();
+        },
         ["MissingForNDaysPopup"] = window =>
         {
             StorageController.Part<DailyBonusData>().returnDays = 5;

@@ -3,10 +3,13 @@ namespace Hopreel.Game.Ui.Hud;
 /// <summary>The icons for which the map has no place.</summary>
 public sealed class UIMoreWindow : UIBaseWindow
 {
-    protected internal override void Layout()
+    readonly PopupPanel panel = new("HUD.More.Title");
+
+    protected internal override void Layout() => Show(panel);
+
+    protected override void CreateWindow()
     {
-        var icons = UIGameWindow.Instance!.Icons.Behind;
-        icons.Active = true;
-        Show(new PopupPanel("HUD.More.Title") { Children = [icons] });
+        base.CreateWindow();
+        panel.Add(UIGameWindow.Instance!.Icons.Behind).Active = true;
     }
 }
