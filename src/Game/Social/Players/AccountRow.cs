@@ -1,26 +1,42 @@
-using Hopreel.Game.Social.Network;
-
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>Who plays, at the top of the settings: his face and his name. A tap leads to the guest book.</summary>
+/// <summary>Who plays, at the top of the settings: his face and his name. A tap opens his page.</summary>
 sealed class AccountRow : Button
 {
-    const float FaceSide = 88;
+    const float FaceSide = 88, RowHeight = 122;
 
     readonly PlayerIcon face = new(FaceSide);
     readonly Caption name = new();
 
     public AccountRow()
     {
-        (Name, Width, Height) = ("Account", PopupPanel.ContentWidth, 122);
-        Add(new KitRow(PopupPanel.ContentWidth, 122) { Children = [face, name, new Space(), new KitIcon("icons/edit", 66)] });
-        Clicked += () => UIMainController.Open<UIGuestBookPopup>();
+        (Name, Width, Height) = ("Account", PopupPanel.ContentWidth, RowHeight);
+        Add(new KitRow(PopupPanel.ContentWidth, RowHeight) { Children = [face, name, new Space(), new KitIcon("icons/edit", 66)] });
+        Clicked += UIUserProfilePopup.OpenOwn;
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        OwnProfile.Instance!.Changed += Show;
     }
 
     protected override void OnEnable()
     {
         base.OnEnable();
-        face.Show(OwnProfile.Instance!.Profile.usertag);
-        name.Say(() => OwnProfile.Instance!.Profile.nick is not "" and var nick ? nick : Language.Get("SettingsWindow.Nameless"));
+        Show();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (OwnProfile.Instance is { } own) own.Changed -= Show;
+        base.OnDestroy();
+    }
+
+    void Show()
+    {
+        var profile = OwnProfile.Instance!.Profile;
+        face.Show(profile.usertag);
+        name.Say(() => profile.nick == "" ? Language.Get("SettingsWindow.Nameless") : profile.Called);
     }
 }

@@ -96,9 +96,11 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
 
     void AskToSendAway()
     {
-        var question = UIMainController.Window<UIAlertWindowPopup>();
-        question.SetData(new() { TitleText = Language.Get("Profile.SendAway"), DescriptionText = Language.Get("Profile.SendAwayText", player.Called), TemplateType = 1 });
-        question.OpenPopup(answer => { if (answer.CallbackType == PopupCallbackType.Accepted) Run(SendAway()); });
+        var question = new AlertPopupParameters
+        {
+            TitleText = Language.Get("Profile.SendAway"), DescriptionText = Language.Get("Profile.SendAwayText", player.Called), TemplateType = 1,
+        };
+        UIAlertWindowPopup.Ask(question, answer => { if (answer.CallbackType == PopupCallbackType.Accepted) Run(SendAway()); });
     }
 
     IEnumerator<Wait> SendAway()

@@ -31,7 +31,7 @@ public sealed class MapIcons : Component
     public Column Right { get; } = new(Gap) { Name = "Icons" };
 
     /// <summary>Holds those without a place, until the window behind "more" shows them.</summary>
-    public Grid Behind { get; } = new(columns: 3) { Cell = new(240, 250), Active = false };
+    public Grid Behind { get; } = new(columns: 3) { Cell = new(240, 214), Active = false };
 
     public IEnumerable<Door> Doors => icons.Select(icon => icon.Door);
 
