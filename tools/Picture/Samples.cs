@@ -90,6 +90,7 @@ static class Samples
             StorageController.Part<DailyBonusData>().returnDays = 5;
             window.OpenWindow();
         },
+        ["BattlePassOfferPopup"] = _ => ShowOffer("50"),
         ["BattlePassEventPopup"] = window => ((UIBattlePassEventPopup)window).Open(ended: null),
         ["VintoPassPopup"] = window =>
         {

@@ -28,6 +28,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
 
     static readonly PerRun<Func<Action, SceneObject?>> offerMore = new(() => _ => null);
 
+    static readonly PerRun<Dictionary<Goods, Action>> celebrations = new(() => []);
+
     readonly Queue<PendingReward> waiting = [];
     readonly List<(PendingReward Reward, GoodsIcon Icon)> shown = [];
     readonly SceneObject light = new("Light") { Y = GridY, Active = false, Children = [Sparkle.Rays(1300)] };
@@ -48,6 +50,9 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         set => offerMore.Value = value;
     }
 
+    /// <summary>What does not fly away like all else: it is the player's at once, and when the rest is given, this shows him what it is.</summary>
+    public static Dictionary<Goods, Action> Celebrations => celebrations.Value;
+
     /// <summary>Gives a pack, in its box.</summary>
     public static void Give(GiftPack pack, SkeletalTitle.TitleType titleType = SkeletalTitle.TitleType.Rewards) =>
         UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Owe(), titleType, pack.box, textKey: pack.text);
@@ -60,8 +65,21 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     {
         // Whoever comes in between takes nothing from who was there.
         Finish();
-        foreach (var reward in rewards.OrderBy(reward => reward.Left)) waiting.Enqueue(reward);
+        foreach (var reward in rewards.OrderBy(reward => reward.Left))
+        {
+            if (reward.Goods is { } goods && Celebrations.TryGetValue(goods, out var celebrate))
+            {
+                reward.LandAll();
+                whenClosed += celebrate;
+            }
+            else waiting.Enqueue(reward);
+        }
         (this.whenClosed, this.offersMore) = (whenClosed, offersMore);
+        if (waiting.Count == 0 && whenClosed != null)
+        {
+            CloseWindow();
+            return;
+        }
         title.SetData(titleType);
         (text.Key, text.Y, text.Active) = (textKey, look == "" ? TextY : TextOverBoxY, false);
         boxPlace.DestroyChildren();

@@ -1,3 +1,4 @@
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Seasonal.TimedEvents;
 using Hopreel.Game.Seasonal.Treasure;
@@ -17,11 +18,11 @@ public sealed class SeasonalFeature : Feature
     public override WindowTemplate[] Windows =>
     [
         WindowTemplate.Of<UIVintoPassPopup>("VintoPassPopup"), WindowTemplate.Of<UIBattlePassEventPopup>("BattlePassEventPopup"),
-        WindowTemplate.Of<UIReceiveBattlePassPopup>("ReceiveBattlePassPopup"),
+        WindowTemplate.Of<UIReceiveBattlePassPopup>("ReceiveBattlePassPopup"), WindowTemplate.Of<UIBattlePassOfferPopup>("BattlePassOfferPopup"),
         WindowTemplate.Of<UIEndlessTreasurePopup>("EndlessTreasurePopup"), WindowTemplate.Of<UISpecialEventPopup>("SpecialEventPopup"),
     ];
 
-    public override string[] Pictures => ["seasons", "treasure"];
+    public override string[] Pictures => ["pass", "treasure"];
 
     public override Action[] Managers => [VintoPassController.Wake, EndlessTreasureController.Wake, SpecialEventsController.Wake];
 
@@ -51,6 +52,8 @@ public sealed class SeasonalFeature : Feature
     ];
 
     public override TooltipData[] Tooltips => [new BubbleTooltip("Tooltip.Treasure", "HUD.Icon.Treasure", _ => EndlessTreasureController.Instance!.IsOpen)];
+
+    public override void Register() => UIOpenGiftBoxPopup.Celebrations[Goods.SeasonPass] = () => UIMainController.Open<UIReceiveBattlePassPopup>();
 
     public override void Greet() => VintoPassController.Instance!.Announce();
 }

@@ -212,6 +212,9 @@ public sealed class OfferTests : OnlineGameTest
     public void A_season_pass_is_sold_again_when_its_month_is_over()
     {
         using var game = Start($$"""{ {{Sale}}, "location": "BattlePass" }""");
+        // Who sees it.
+        StorageController.Progress.HighestLevel = 7;
+        Assert.True(Offers.GetByKey("sale")!.IsAvailable);
         History.AddNewPurchase("sale", 9.99f, offerVersion: 1);
         Assert.False(Offers.GetByKey("sale")!.IsAvailable);
         game.Skip(TimeSpan.FromDays(31));

@@ -17,7 +17,7 @@ public sealed class IconVintoPassView : SceneObject, IFilling
     public IconVintoPassView()
     {
         Anchor = Anchor.Fill;
-        Add(new Image("seasons/ring") { Anchor = Anchor.Fill }, gold, green, token);
+        Add(new Image("pass/ring") { Anchor = Anchor.Fill }, gold, green, token);
     }
 
     public bool IsFilling { get; private set; }
@@ -47,7 +47,7 @@ public sealed class IconVintoPassView : SceneObject, IFilling
         if (VintoPassController.Instance is { } pass) pass.Changed -= Show;
     }
 
-    static Image Ring(string colour) => new($"seasons/ring-{colour}") { Anchor = Anchor.Fill, Fill = Fill.Clockwise };
+    static Image Ring(string colour) => new($"pass/ring-{colour}") { Anchor = Anchor.Fill, Fill = Fill.Clockwise };
 
     void Show()
     {

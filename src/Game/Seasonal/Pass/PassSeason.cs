@@ -24,6 +24,9 @@ public sealed class PassSeason
     /// <summary>The colours of the paper that the steps stand on, and of the road between them: #rrggbb.</summary>
     public string paper = "#ffffff", road = "#ffc52e";
 
+    /// <summary>All that is drawn for it alone.</summary>
+    public IEnumerable<string> Pictures => scene.Where(picture => !picture.rig).Select(picture => picture.name).Append(falls).Append(traveller).Where(name => name != "");
+
     /// <summary>That of the running month.</summary>
     public static PassSeason Current => At(GameServerTimer.GetServerTime());
 

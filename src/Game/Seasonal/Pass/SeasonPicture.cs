@@ -15,7 +15,7 @@ sealed class SeasonPicture : SceneObject
     public SeasonPicture(float width = FullWidth)
     {
         (Width, Height) = (width, width / FullWidth * FullHeight);
-        Add(scene, new Image("seasons/frame") { Anchor = Anchor.Fill });
+        Add(scene, new Image("pass/frame") { Anchor = Anchor.Fill });
     }
 
     public void Show(PassSeason season)

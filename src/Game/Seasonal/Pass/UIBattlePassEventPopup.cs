@@ -14,7 +14,7 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
 
     readonly SeasonPicture picture = new(PopupPanel.ContentWidth);
     readonly Caption words = PopupPanel.Paragraph();
-    readonly KitButton go = new(ButtonColour.Green, "", ButtonWidth);
+    readonly KitButton go = new(ButtonColour.Green, "", ButtonWidth) { Name = "Go" };
     PopupPanel panel = null!;
     EndedSeason? ended;
 
@@ -27,7 +27,7 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
         var season = ended?.Look ?? PassSeason.Current;
         picture.Show(season);
         panel.Ribbon.Title.Key = season.name;
-        words.Say(ended is { Steps: var steps } ? () => Language.Get("event.Pass.enddesc", steps) : () => Language.Get($"{season.name}.Text"));
+        words.Say(ended is { Steps: var steps } ? () => Language.GetPluralized("event.Pass.enddesc", steps) : () => Language.Get($"{season.name}.Text"));
         go.Word.Key = ended == null ? "event.Pass.go" : "event.Pass.open";
         OpenWindow();
     }

@@ -17,7 +17,7 @@ public sealed partial class UIVintoPassPopup
     readonly KitSmallButton activate = new(ButtonColour.Orange, "Pass.Golden", 320);
     readonly Caption golden = new("Pass.Golden", Styles.Gold);
     readonly KitIcon traveller = new("icons/rabbit-hat", TravellerSide) { Anchor = Anchor.Top, Components = [new LayoutElement { Ignore = true }] };
-    readonly Image paper = new("seasons/paper") { Anchor = Anchor.Bottom, Pivot = new(.5f, 0), Y = PaperY, Width = PaperWidth, Height = ListHeight + 2 * PaperMargin };
+    readonly Image paper = new("pass/paper") { Anchor = Anchor.Bottom, Pivot = new(.5f, 0), Y = PaperY, Width = PaperWidth, Height = ListHeight + 2 * PaperMargin };
     GoalSign sign = null!;
     UIProgressLine road = null!;
     PopupPanel panel = null!;
@@ -42,6 +42,7 @@ public sealed partial class UIVintoPassPopup
         panel.Frame.Insert(1, picture);
         panel.Frame.Insert(1, paper);
         panel.Frame.Add(sign);
+        activate.Clicked += OfferTicket;
         Show(panel);
         Add(new UICurrencyController(UIGameWindow.CountersGap, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
         {

@@ -1,4 +1,5 @@
 using Hopreel.Game.Gifts;
+using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Ui.Rewards;
 using SkiaSharp;
 
@@ -82,6 +83,14 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         (seen, opened) = (default, 0);
     }
 
+    // It comes from the game server, and its price from the store.
+    static void OfferTicket()
+    {
+        var offers = SpecialOffersController.Instance!;
+        if (offers.GetShownOffers(SpecialOfferLocation.BattlePass).FirstOrDefault() is { } offer) offers.ShowSpecialOffer(offer);
+        else UILostConnectionPopup.Tell(PopupMessage.WaitForIAPInitialized);
+    }
+
     void SeeAll() => (seen, opened) = (Pass.Place, Pass.IsPayedThisMonth ? rows.Length : 0);
 
     void Refresh()
@@ -122,7 +131,8 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         int next = seen.Step + 1;
         list.ScrollTo(RowOf(next), glide: true);
         Tweens.Value(road.Reached, UIProgressLine.ShareOf(next, rows.Length), seconds, part => road.Reached = part, road);
-        traveller.CurveTo([new(0, traveller.Y + HopHeight), new(0, PlaceOf(next))], seconds);
+        var (from, to) = (PlaceOf(seen.Step), PlaceOf(next));
+        Tweens.Value(0, 1, seconds, part => traveller.Y = float.Lerp(from, to, part) + 4 * HopHeight * part * (1 - part), traveller).Ease(Ease.InOutSine);
         AudioManager.PlayUISound("traveller");
         yield return Wait.Seconds(seconds);
         seen = new(next, 0, seen.Bank);

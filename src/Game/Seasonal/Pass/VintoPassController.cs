@@ -1,5 +1,6 @@
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Net;
+using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Players;
@@ -119,9 +120,15 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         };
         game.HasMoreHearts = () => IsPayedThisMonth;
         game.TakeSeasonPass = TakeTicket;
+        SpecialOffer.Conditions[SpecialOfferLocation.BattlePass] = () => IsOpen && !IsPayedThisMonth;
     }
 
-    protected override void OnStart() => TellChange();
+    protected override void OnStart()
+    {
+        TellChange();
+        // Before the player asks for them.
+        App.Art.Preload(PassSeason.Current.Pictures);
+    }
 
     protected override void OnUpdate() => FollowCalendar();
 

@@ -1,0 +1,46 @@
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Shop.Offers;
+
+namespace Hopreel.Game.Seasonal.Pass;
+
+/// <summary>Sells the season's golden ticket: all that lies on the golden side, what of it is the player's at once, and what else it opens.</summary>
+public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
+{
+    const float TicketHeight = 290, TicketSide = 400, LightWidth = 760, GoodsSide = 132, GoodsGap = 44, GoodsHeight = 204, PriceWidth = 460;
+
+    readonly Caption words = PopupPanel.Paragraph();
+    readonly Row goods = new(GoodsGap);
+    readonly KitButton buy = new(ButtonColour.Green, "", PriceWidth);
+
+    static VintoPassController Pass => VintoPassController.Instance!;
+
+    protected internal override void Layout()
+    {
+        buy.Clicked += () => Offer!.Packs[0].Use();
+        Show(new PopupPanel("Pass.Golden")
+        {
+            Gap = 26,
+            Children =
+            [
+                new SceneObject("Ticket") { Width = PopupPanel.ContentWidth, Height = TicketHeight, Children = [Sparkle.Rays(LightWidth), new KitIcon("pass/golden-ticket", TicketSide)] },
+                words,
+                new KitRow(PopupPanel.ContentWidth, GoodsHeight) { Align = Anchor.Centre, Children = [goods] },
+                new Caption(() => Language.Get("event.Pass.receive_2", ResourceManager.GetGameSettings().MaxHeartPayed), Styles.Small with { Size = 34 }),
+                buy,
+                new Row(12) { Children = [new KitIcon("icons/clock", 54), new Caption("Pass.EndsIn"), new Caption { Components = [new Countdown(() => Pass.SecondsLeft)] }] },
+            ],
+        });
+    }
+
+    protected override void ShowOffer(SpecialOffer offer, SpecialOfferSO look)
+    {
+        // What waits already is the best reason.
+        int ready = Pass.Place.Step;
+        words.Say(() => ready > 0 ? Language.GetPluralized("Pass.Offer.Ready", ready) : Language.Get("Pass.Offer"));
+        goods.DestroyChildren();
+        foreach (var kind in VintoPassPresetSettings.Current.steps.SelectMany(step => step.paid.gifts).GroupBy(gift => gift.Goods))
+            goods.Add(new GoodsIcon(kind.Key, kind.Sum(gift => gift.Count), GoodsSide));
+        buy.Name = offer.Packs[0].HistoryKey;
+        buy.Word.Say(() => offer.Packs[0].PriceText);
+    }
+}

@@ -1,0 +1,115 @@
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Seasonal.Pass;
+
+namespace Hopreel.Tests.Game.Seasonal;
+
+public sealed class PassTests : FolderTest
+{
+    const int OpenLevel = 7;
+
+    static VintoPassController Pass => VintoPassController.Instance!;
+
+    static VintoPassData Save => StorageController.Part<VintoPassData>();
+
+    // A run begins on 15 May 2030, at noon.
+    GameHost Start(double day = 0, bool? isAnnounced = true)
+    {
+        var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(day) });
+        StorageController.Progress.HighestLevel = OpenLevel;
+        Save.IsStartShown = isAnnounced ?? Save.IsStartShown;
+        return game;
+    }
+
+    static void Fill(int steps)
+    {
+        Save.collected += VintoPassPresetSettings.Current.steps.Take(steps).Sum(step => step.goal);
+        Pass.Advance();
+    }
+
+    [Theory]
+    [InlineData(14, 0, 14, 0)]
+    [InlineData(15, 1, 0, 0)]
+    [InlineData(3177, 31, 0, 0)]
+    [InlineData(3177 + 25, 31, 5, 2000)]
+    [InlineData(3177 + 5000, 31, 0, 50000)]
+    public void Tokens_fill_the_steps_and_then_the_bank(int tokens, int step, int collected, int bank)
+    {
+        using var game = Start();
+        Save.collected = tokens;
+        Pass.Advance();
+        Assert.Equal(new PassPlace(step, collected, bank), Pass.Place);
+    }
+
+    [Fact]
+    public void A_season_announces_itself_once_and_its_first_gift_shows_the_way()
+    {
+        using (Start(isAnnounced: false)) StorageController.Instance!.SaveAll();
+        using (var game = Start(.1, isAnnounced: null))
+        {
+            game.Step(1);
+            Assert.True(game.IsOpen("BattlePassEventPopup"));
+            game.Press(Key.Escape).Step(8);
+            Assert.True(game.IsOpen("VintoPassPopup"));
+            int carrots = GameHost.Game.getCarrots();
+            game.Tap("Pass.Take").Step(3);
+            Assert.Equal(carrots + 5, GameHost.Game.getCarrots());
+            Assert.Equal("", string.Join('\n', game.Errors));
+        }
+        using var next = Start(.2, isAnnounced: null);
+        next.Step(3);
+        Assert.Equal((false, 0), (next.IsOpen("BattlePassEventPopup"), Pass.Waiting));
+    }
+
+    [Fact]
+    public void What_was_not_taken_comes_in_a_box_when_the_season_ends_before_the_players_eyes()
+    {
+        using var game = Start();
+        Fill(4);
+        Pass.Claim(PassTrack.Free, 0);
+        UIMainController.Open<UIVintoPassPopup>();
+        game.Step(2).Skip(TimeSpan.FromDays(16.4)).Step(2);
+        Assert.Equal((true, false), (game.IsOpen("VintoPassPopup"), game.IsOpen("BattlePassEventPopup")));
+
+        game.Skip(TimeSpan.FromDays(.2)).Step(2);
+        Assert.Equal((false, true), (game.IsOpen("VintoPassPopup"), game.IsOpen("BattlePassEventPopup")));
+        game.Tap("Go").Step(2);
+        Assert.Equal((default, 0), (Pass.Place, Pass.Unclaimed));
+        for (int i = 0; i < 12 && !game.IsOpen("BattlePassEventPopup"); i++) game.TapAt(new(0, -690)).Step(1);
+        Assert.Equal((60, 1), (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Keys)));
+        Assert.Equal("event.Pass.go", game.Window("BattlePassEventPopup")!.GetBelow<KitButton>()!.Word.Key);
+    }
+
+    [Fact]
+    public void The_golden_ticket_opens_the_golden_side_also_of_what_was_done_before()
+    {
+        using var game = Start();
+        Fill(2);
+        UIMainController.Open<UIVintoPassPopup>();
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open([GameHost.Game.Owe(Goods.SeasonPass, 1)], 0, look: "");
+        Assert.Equal((true, true, false), (Pass.IsPayedThisMonth, game.IsOpen("ReceiveBattlePassPopup"), game.IsOpen("OpenGiftBoxPopup")));
+        game.Step(3).Tap("event.Pass.go").Step(6);
+        Assert.Equal(4, Pass.Unclaimed);
+        Assert.Equal(4, game.Window("VintoPassPopup")!.GetAllBelow<KitSmallButton>().Count(button => button.Name == "Pass.Take"));
+        Assert.Equal("", string.Join('\n', game.Errors));
+    }
+
+    [Fact]
+    public void A_clock_that_ran_ahead_does_not_cost_the_player_his_ticket()
+    {
+        using (Start())
+        {
+            GameHost.Game.Owe(Goods.SeasonPass, 1).LandAll();
+            Fill(1);
+        }
+        using (Start(day: 20))
+        {
+            // Its golden gift has come by now.
+            Assert.Equal((false, 0), (Pass.IsPayedThisMonth, Pass.Place.Step));
+            StorageController.Instance!.SaveAll();
+        }
+        using var game = Start(day: 1);
+        game.Skip(TimeSpan.FromDays(1)).Step();
+        StorageController.Instance!.SaveAll();
+        Assert.True(Pass.IsPayedThisMonth);
+    }
+}
