@@ -152,12 +152,20 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     void TellNews()
     {
         if (ended == null && !IsNew) return;
+        if (!UIGameWindow.IsWatched)
+        {
+            // Other news came first. What this window tells is not to be replaced while it is open.
+            Announce();
+            return;
+        }
         UIMainController.Window<UIBattlePassEventPopup>().Open(ended);
         ended = null;
     }
 
     void FollowCalendar()
     {
+        // A clock that ran ahead is back in the ticket's month: that season goes on, and ends while its golden gifts are still the player's.
+        if (IsPayedThisMonth) Data.CurrentVintoPassEndingTime = Math.Min(Data.CurrentVintoPassEndingTime, Data.PayedVintoPassEndingTime);
         int end = Data.CurrentVintoPassEndingTime;
         if (!DateTimeUtils.MoveOnMonth(ref end)) return;
         EndSeason();

@@ -3,6 +3,9 @@ namespace Hopreel.Game.Seasonal.Pass;
 /// <summary>How far the player is on the season pass, and what he has taken there.</summary>
 public sealed class VintoPassData : BaseData
 {
+    /// <summary>Nobody collects more tokens in a month, and a damaged save shall not keep the game counting.</summary>
+    const int MostTokens = 99_999;
+
     /// <summary>The season was announced to the player.</summary>
     public bool IsStartShown;
 
@@ -22,6 +25,14 @@ public sealed class VintoPassData : BaseData
     public List<int> freeclaim = [], payclaim = [];
 
     public CurrentPassConfigure PassToday;
+
+    public override void Apply()
+    {
+        collected = Math.Clamp(collected, 0, MostTokens);
+        CoinsCollected = Math.Max(CoinsCollected, 0);
+        PassToday.currentRewardIndex = Math.Max(PassToday.currentRewardIndex, 0);
+        PassToday.currentStepCollected = Math.Clamp(PassToday.currentStepCollected, 0, MostTokens);
+    }
 
     /// <summary>Its steps and their gifts come from the settings, not from the save.</summary>
     public struct CurrentPassConfigure

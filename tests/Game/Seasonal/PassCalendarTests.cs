@@ -1,0 +1,92 @@
+using Hopreel.Game.Rewards.Daily;
+using Hopreel.Game.Seasonal.Pass;
+
+namespace Hopreel.Tests.Game.Seasonal;
+
+/// <summary>The season pass from one month to the next, also by clocks that are wrong and in saves that are damaged.</summary>
+public sealed class PassCalendarTests : FolderTest
+{
+    /// <summary>Fill two steps.</summary>
+    const int Tokens = 60;
+
+    static VintoPassController Pass => VintoPassController.Instance!;
+
+    static VintoPassData Save => StorageController.Part<VintoPassData>();
+
+    [Fact]
+    public void Whoever_starts_in_a_new_month_gets_the_old_seasons_box_before_he_hears_of_the_new_one()
+    {
+        Play(day: 0, _ => Collect());
+        Play(day: 31, host =>
+        {
+            host.Step(2);
+            Assert.True(host.IsOpen("BattlePassEventPopup"));
+            Assert.NotEmpty(StorageController.Progress.PendingRewards);
+            host.Press(Key.Escape).Step(1);
+            Assert.True(host.IsOpen("OpenGiftBoxPopup"));
+            host.Press(Key.Escape).Step(3);
+            Assert.Empty(StorageController.Progress.PendingRewards);
+            Assert.True(host.IsOpen("BattlePassEventPopup") && Pass.IsNew);
+            host.Press(Key.Escape).Step(.5f);
+            Assert.False(Pass.IsNew);
+        });
+    }
+
+    [Theory]
+    [InlineData(31)]
+    [InlineData(62)]
+    [InlineData(365)]
+    public void A_clock_that_ran_ahead_and_is_right_again_costs_no_golden_gift(int daysAhead)
+    {
+        int carrots = 0;
+        Play(day: 0, _ => GameHost.Game.Owe(Goods.SeasonPass, 1).LandAll());
+        Play(daysAhead, _ => { });
+        // The clock is believed again on the next day that it shows.
+        Play(day: .05, _ => { });
+        Play(day: 1.1, _ =>
+        {
+            Assert.True(Pass.IsPayedThisMonth);
+            Collect();
+            Assert.Equal(4, Pass.Unclaimed);
+            carrots = GameHost.Owned(SoftCurrencyType.Carrot);
+        });
+        Play(day: 18, _ => Assert.Equal((0, 0, 53), (Pass.Unclaimed, Pass.Place.Step, GameHost.Owned(SoftCurrencyType.Carrot) - carrots)));
+    }
+
+    [Theory]
+    [InlineData(-5, 0, 0)]
+    [InlineData(3, int.MaxValue, 5)]
+    [InlineData(3, -100, int.MaxValue)]
+    public void A_damaged_save_does_not_stop_the_pass(int step, int collected, int waiting)
+    {
+        Play(day: 0, _ =>
+        {
+            Save.PassToday = new() { currentRewardIndex = step, currentStepCollected = collected };
+            Save.collected = waiting;
+        });
+        Play(day: 0, _ =>
+        {
+            Collect();
+            Assert.True(Pass.Place is { Step: >= 2, Collected: >= 0 });
+        });
+    }
+
+    static void Collect()
+    {
+        Save.collected += Tokens;
+        Pass.Advance();
+    }
+
+    void Play(double day, Action<GameHost> play)
+    {
+        using var host = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(day) });
+        StorageController.Progress.HighestLevel = 7;
+        Save.IsStartShown |= day == 0;
+        // What else greets him is not looked at here.
+        StorageController.Part<DailyBonusData>().returnDays = 0;
+        play(host);
+        StorageController.Instance!.SaveAll();
+        Assert.Equal("", string.Join('\n', host.Errors));
+        host.Close();
+    }
+}
