@@ -39,6 +39,13 @@ public sealed class IconVintoPassView : SceneObject, IFilling
         Run(Follow());
     }
 
+    // The tabs leave for a gift box, also while tokens fly. They set out again when the tabs are back.
+    protected override void OnDisable()
+    {
+        IsFilling = false;
+        gold.KillTweens();
+    }
+
     // A shut tab has its padlock alone.
     protected override void OnUpdate() => Opacity = Pass.IsOpen ? 1 : 0;
 

@@ -1,10 +1,12 @@
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Rewards.Daily;
 using Hopreel.Game.Seasonal.Pass;
+using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Tests.Game.Seasonal;
 
-/// <summary>The season pass from one month to the next, also by clocks that are wrong and in saves that are damaged.</summary>
-public sealed class PassCalendarTests : FolderTest
+/// <summary>What may come between the player and his season pass: the month's end, other gifts, a wrong clock, a damaged save.</summary>
+public sealed class PassTroubleTests : FolderTest
 {
     /// <summary>Fill two steps.</summary>
     const int Tokens = 60;
@@ -31,6 +33,18 @@ public sealed class PassCalendarTests : FolderTest
             Assert.False(Pass.IsNew);
         });
     }
+
+    [Fact]
+    public void A_gift_box_that_comes_while_tokens_fly_does_not_keep_them_from_arriving() => Play(day: 0, host =>
+    {
+        host.Step(2);
+        Save.collected += 10;
+        host.Step(.3f);
+        Assert.True(UIGameWindow.Instance!.IsFilling);
+        UIOpenGiftBoxPopup.Give(GiftPack.Of("CommonReward"));
+        host.Step(4).Press(Key.Escape).Step(8);
+        Assert.Equal((false, 10), (UIGameWindow.Instance.IsFilling, Pass.Place.Collected));
+    });
 
     [Theory]
     [InlineData(31)]
