@@ -15,7 +15,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
     const int MostFlying = 6;
 
     const float FlagScale = 1.3f, FootY = -92, ChestScale = .82f, GoodsSide = 170, Side = 230, HeapY = FootY + 34;
-    const float BesideAside = 222, ThingsY = 66, PriceY = -80, BesideScale = .88f, TakeWidth = 270, LockSide = 62, LockX = 10, SmallGoodsSide = 78, SmallGoodsGap = 34;
+    const float BesideAside = 222, ThingsY = 66, PriceY = -80, PriceWidth = 216, BesideScale = .88f, TakeWidth = 270, LockSide = 62, LockX = 10, SmallGoodsSide = 78, SmallGoodsGap = 34;
 
     static readonly string[] flags = ["world/flag-gold", "world/flag-teal", "world/flag-red", "world/flag-violet"];
 
@@ -24,7 +24,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
     readonly Image heap = new("treasure/heap");
     readonly SceneObject things = new("Things") { Y = ThingsY };
     readonly KitSmallButton take = new(ButtonColour.Green, "Shop.Free", TakeWidth) { Name = "Treasure.Take", Y = PriceY };
-    readonly Plate price = new() { Y = PriceY };
+    readonly Plate price = new() { Y = PriceY, Width = PriceWidth };
     Skeleton? chest;
     IAPProduct? product;
     int reached;
