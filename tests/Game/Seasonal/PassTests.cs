@@ -14,7 +14,7 @@ public sealed class PassTests : FolderTest
     // A run begins on 15 May 2030, at noon.
     GameHost Start(double day = 0, bool? isAnnounced = true)
     {
-        var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(day) });
+        var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(day) }, greets: isAnnounced == null);
         StorageController.Progress.HighestLevel = OpenLevel;
         Save.IsStartShown = isAnnounced ?? Save.IsStartShown;
         return game;

@@ -67,12 +67,12 @@ public sealed partial class GameController
         var save = storage.data;
         save.Apply();
 
-        // A new save and a clock set back look like a quick return, but the player did not leave anything.
+        // Whoever was in no level has given none up, and a clock set back only looks like a quick return.
         int lastSave = save.progressData.SaveTime;
         int away = DateTimeUtils.GetCurrentTime() - lastSave;
         save.Update();
         GameStarted = true;
-        if (lastSave > 0 && away >= 0 && away / 60 <= QuickReturnMinutes) TrySubstractHeart();
+        if (save.progressData.Match3LevelStarted && away >= 0 && away / 60 <= QuickReturnMinutes) TrySubstractHeart();
 
         OnUpdateCurrencyChanged.Raise();
         storage.WaitForReapply = false;

@@ -53,15 +53,18 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Theory]
-    [InlineData(1.0 / 60, 4)]  // back after a minute: the level counts as given up
-    [InlineData(1, 5)]
-    [InlineData(-1, 5)]        // the clock was set back, which is not the player's fault
-    public void Only_a_quick_return_costs_a_heart(double hoursLater, int hearts)
+    [InlineData(true, 1.0 / 60, 4)]  // back after a minute: the level counts as given up
+    [InlineData(false, 1.0 / 60, 5)]
+    [InlineData(true, 1, 5)]
+    [InlineData(true, -1, 5)]        // the clock was set back, which is not the player's fault
+    public void Only_a_quick_return_to_a_level_costs_a_heart(bool wasInLevel, double hoursLater, int hearts)
     {
         using (var host = Start())
         {
             host.Step();
             Assert.Equal(5, Game.GetHearts());
+            StorageController.Progress.Match3LevelStarted = wasInLevel;
+            StorageController.Instance!.SaveAll();
         }
         using (var host = Start(hoursLater))
         {
