@@ -9,6 +9,9 @@ namespace Hopreel.Game.Shop;
 /// <summary>What can be bought.</summary>
 public sealed class ShopFeature : Feature
 {
+    /// <summary>Whether anything is sold for money in this build.</summary>
+    public static bool IsOpen => ResourceManager.GetGeneralSettings().EnableBankShop;
+
     public override WindowTemplate[] Windows =>
     [
         WindowTemplate.Of<UIBankShopPopup>("BankShopPopup") with { OpensEarly = true }, WindowTemplate.Of<UIStoreSheet>("StoreSheet"),

@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Hopreel.Game.Net;
+using Hopreel.Game.Shop;
 using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Analytics;
@@ -12,12 +13,12 @@ public sealed class RemoteConfigTests : OnlineGameTest
         using (var game = GameHost.StartOnMap(folder, prepare: () => UseServer(
             new ConfigLine("""{ "RT_IAP_ON": -1, "RT_SALES_INR_SEC": 60, "RT_SPECIALOFFER_ON": 9999999999, "RT_OF_A_NEWER_GAME": {} }"""))))
         {
-            game.WaitFor(() => !AppUtils.GetIsShopEnabled());
+            game.WaitFor(() => !ShopFeature.IsOpen);
         }
         using (GameHost.StartOnMap(folder))
         {
             var config = RemoteConfig.Current;
-            Assert.Equal((false, 60, 1), (AppUtils.GetIsShopEnabled(), config.RT_SALES_INR_SEC, config.RT_SPECIALOFFER_ON));
+            Assert.Equal((false, 60, 1), (ShopFeature.IsOpen, config.RT_SALES_INR_SEC, config.RT_SPECIALOFFER_ON));
         }
     }
 

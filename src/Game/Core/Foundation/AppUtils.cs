@@ -40,21 +40,8 @@ public static partial class AppUtils
         return $"{GetAppVersion()} ({settings.androidVersionCode}) bv={settings.MajorBundleVersionInt}";
     }
 
-    public static bool GetIsShopEnabled() => ResourceManager.GetGeneralSettings().EnableBankShop;
-
-    /// <summary>A mail to support that tells what the player would have to look up.</summary>
-    public static string GetReportIssueMail(int coins, int level) => Language.Get("Mail.ReportIssue.Text",
-        GetUserTag(), GetOperatingSystem(), GetDeviceModel(), GetGameVersion(), GetRam(), GetDeviceId(), coins, level);
-
     /// <summary>The name that the game server knows the player by; empty before the first login.</summary>
     public static string GetUserTag() => LocalStorage.Instance.GetUserTag() ?? "";
-
-    // A clan's badge is a text of three numbers: camp_background_icon.
-    public static int GetClanBadgeCamp(string badge) => GetBadgeField(badge, 0) is var camp and < 3 ? camp : 1;
-
-    public static int GetClanBadgeBG(string badge) => GetBadgeField(badge, 1);
-
-    public static int GetClanBadgeIcon(string badge) => GetBadgeField(badge, 2);
 
     /// <summary>The speed of the game, kept for the next start.</summary>
     public static void SetTimeScale(float scale)
@@ -65,14 +52,6 @@ public static partial class AppUtils
 
     /// <summary>The speed that was set in an earlier run.</summary>
     public static void RestoreTimeScale() => App.Clock.Scale = Preferences.GetFloat(TimeScaleKey, 1);
-
-    // 0 without a badge; 1 stands in for a field that is missing or no number.
-    static int GetBadgeField(string badge, int index)
-    {
-        if (badge == "") return 0;
-        var fields = badge.Split('_');
-        return index < fields.Length && int.TryParse(fields[index], out int value) && value >= 0 ? value : 1;
-    }
 
     [GeneratedRegex(@"\d+\.\d+(\.\d+)?")]
     private static partial Regex VersionNumber();

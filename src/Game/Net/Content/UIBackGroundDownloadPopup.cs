@@ -1,5 +1,5 @@
+using System.Globalization;
 using Hopreel.Game.Ui.Map;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Net.Content;
 
@@ -49,7 +49,7 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
         train.Progress = isDone ? 1 : loader.GetProgressValue();
         int size = loader.GetBundlesTotalSize();
         progressBar.Value = train.Way;
-        progressBar.Words.Text = size == 0 ? "" : $"{UIAnimationAssistant.CountSize((int)(train.Way * size))} / {UIAnimationAssistant.CountSize(size)}";
+        progressBar.Words.Text = size == 0 ? "" : $"{Bytes((int)(train.Way * size))} / {Bytes(size)}";
         text.Key = isStuck ? "DownloadPopup.Stuck" : "DownloadPopup.Text";
         againButton.Active = isStuck;
         mustWait &= !isStuck;
@@ -58,5 +58,15 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
         if (!isDone || train.Way < 1 || !IsWindowCompletelyOpen()) return;
         train.Whistle();
         CloseWindow();
+    }
+
+    // For people to read.
+    static string Bytes(long size)
+    {
+        string[] units = ["Byte", "K", "M", "G"];
+        double count = size;
+        int unit = 0;
+        for (; count >= 1024 && unit < units.Length - 1; unit++) count /= 1024;
+        return $"{count.ToString("F2", CultureInfo.CurrentCulture)} {units[unit]}";
     }
 }

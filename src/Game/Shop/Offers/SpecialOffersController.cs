@@ -147,7 +147,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
 
     void Look()
     {
-        bool isOn = AppUtils.GetIsShopEnabled() && RemoteConfig.Current.RT_SPECIALOFFER_ON >= 0;
+        bool isOn = ShopFeature.IsOpen && RemoteConfig.Current.RT_SPECIALOFFER_ON >= 0;
         SpecialOffer[] best = isOn ? [.. onMap.Select(BestOn).OfType<SpecialOffer>()] : [];
         if (best.SequenceEqual(OnMap) && hud == UIGameWindow.Instance) return;
         (OnMap, hud) = (best, UIGameWindow.Instance);

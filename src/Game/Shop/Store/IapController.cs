@@ -40,7 +40,7 @@ public sealed class IapController : SceneSingleton<IapController>
     public IAPProductsStorage ProductsStorage { get; } = new(StoreProductsData.Current);
 
     /// <summary>Whether anything can be bought.</summary>
-    public bool IsInitialized => AppUtils.GetIsShopEnabled() && ProductsStorage.Products.Any(product => product.IsProductInitialized);
+    public bool IsInitialized => ShopFeature.IsOpen && ProductsStorage.Products.Any(product => product.IsProductInitialized);
 
     /// <summary>Asks the store for all prices that are not known yet. True when something can be bought by now.</summary>
     public bool TryInitializePaymentSystem()
@@ -50,7 +50,7 @@ public sealed class IapController : SceneSingleton<IapController>
             .. ProductsStorage.Products.Where(product => !product.IsProductInitialized && product.StoreKey != "")
                 .Select(product => new StoreProduct(product.StoreKey, product.Price, "USD", product.Type)),
         ];
-        if (unknown.Length > 0 && AppUtils.GetIsShopEnabled()) Store.Connect(unknown, TakePrices);
+        if (unknown.Length > 0 && ShopFeature.IsOpen) Store.Connect(unknown, TakePrices);
         return IsInitialized;
     }
 

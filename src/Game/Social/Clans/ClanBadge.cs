@@ -18,8 +18,18 @@ public sealed class ClanBadge : KitIcon
     /// <param name="badge">As the clan's record has it.</param>
     public void Show(string badge)
     {
-        Tint = camps[AppUtils.GetClanBadgeCamp(badge)];
-        Picture = App.Art.Get($"icons/clan-badge-{Math.Clamp(AppUtils.GetClanBadgeBG(badge), 1, Shapes)}");
-        emblem.Picture = App.Art.Get($"icons/clan-emblem-{Math.Clamp(AppUtils.GetClanBadgeIcon(badge), 1, Emblems)}");
+        var (camp, shape, icon) = Read(badge);
+        Tint = camps[camp];
+        Picture = App.Art.Get($"icons/clan-badge-{shape}");
+        emblem.Picture = App.Art.Get($"icons/clan-emblem-{icon}");
+    }
+
+    /// <summary>A badge is a text of three numbers: camp_shape_emblem. What is missing or no number is 1.</summary>
+    public static (int Camp, int Shape, int Emblem) Read(string badge)
+    {
+        if (badge == "") return (0, 1, 1);
+        var fields = badge.Split('_');
+        int Field(int index) => index < fields.Length && int.TryParse(fields[index], out int value) && value >= 0 ? value : 1;
+        return (Field(0) is var camp && camp < camps.Length ? camp : 1, Math.Clamp(Field(1), 1, Shapes), Math.Clamp(Field(2), 1, Emblems));
     }
 }

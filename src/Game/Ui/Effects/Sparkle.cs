@@ -66,7 +66,7 @@ public static class Sparkle
     };
 
     /// <summary>Glints that come and go on gold.</summary>
-    public static SceneObject CoinSparkle(float width = 110, float height = 110) => new Particles(new("kit/spark")
+    public static Particles CoinSparkle(float width = 110, float height = 110) => new Particles(new("kit/spark")
     {
         Rate = 7, Life = (.35f, .7f), Shape = ParticleShape.Circle, Area = new(width, height), Size = (24, 56),
         Growth = new(life => MathF.Sin(life * MathF.PI)), Colours = [cream], Spin = (20, 90), Glow = true,

@@ -32,8 +32,12 @@ public static class Links
     public static void ReportIssue()
     {
         int coins = GameController.Instance?.GetCoins() ?? -1, level = StorageController.HasSave ? StorageController.Progress.Level : -1;
-        Mail(ResourceManager.GetGeneralSettings().supportAddress, Language.Get("SettingsWindow.ReportIssueMail.Subject"), AppUtils.GetReportIssueMail(coins, level));
+        Mail(ResourceManager.GetGeneralSettings().supportAddress, Language.Get("SettingsWindow.ReportIssueMail.Subject"), GetReportIssueMail(coins, level));
     }
+
+    /// <summary>Tells what the player would have to look up.</summary>
+    public static string GetReportIssueMail(int coins, int level) => Language.Get("Mail.ReportIssue.Text",
+        AppUtils.GetUserTag(), AppUtils.GetOperatingSystem(), AppUtils.GetDeviceModel(), AppUtils.GetGameVersion(), AppUtils.GetRam(), AppUtils.GetDeviceId(), coins, level);
 
     public static void Mail(string email, string subject, string body) =>
         Open($"mailto:{email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}");

@@ -9,6 +9,7 @@ public sealed class UITresureFlyPopup : UIPopupWindow
     const float ShownSeconds = .8f, ChestY = -330, ChestScale = 1.5f, Inside = -160, Above = 240, Side = 190, RisingSeconds = .5f;
 
     readonly Skeleton treasure = new("chest") { Y = ChestY, Scale = ChestScale };
+    readonly Particles gold = Sparkle.CoinSparkle(GoldWidth, GoldHeight);
     readonly ArcRow things = new(20) { Radius = 800 };
 
     /// <param name="winningcount">The more was won, the finer is the chest.</param>
@@ -20,7 +21,7 @@ public sealed class UITresureFlyPopup : UIPopupWindow
         things.Scale = 0;
         treasure.Player.Skin = Math.Clamp(winningcount, 1, FinestChest).ToString();
         OpenPopup();
-        UIAnimationAssistant.StopChildParticles(treasure);
+        gold.Stop();
         UIAnimationAssistant.ShowSkeletalAnimationWithIndex(treasure, [new("animation-Start"), new("animation", callEnd)], setupPoseflag: true);
     }
 
@@ -28,7 +29,7 @@ public sealed class UITresureFlyPopup : UIPopupWindow
     {
         Add(new Cover { Colour = Styles.Dusk });
         Add(treasure, things);
-        treasure.Add(Sparkle.CoinSparkle(GoldWidth, GoldHeight)).LocalPosition = new(0, GoldY);
+        treasure.Add(gold).LocalPosition = new(0, GoldY);
         treasure.Player.Signalled += signal =>
         {
             if (signal == "burst") LeapOut();
@@ -38,7 +39,7 @@ public sealed class UITresureFlyPopup : UIPopupWindow
 
     void LeapOut()
     {
-        UIAnimationAssistant.PlayChildParticles(treasure);
+        gold.Play();
         things.Y = Inside;
         things.MoveYTo(Above, RisingSeconds).Ease(Ease.OutBack);
         things.ScaleTo(1, RisingSeconds).Ease(Ease.OutBack);

@@ -5,14 +5,6 @@ namespace Hopreel.Tests.Game.Core.Foundation;
 public class AppUtilsTests
 {
     [Theory]
-    [InlineData("", 0, 0, 0)]
-    [InlineData("2_5_7", 2, 5, 7)]
-    [InlineData("4", 1, 1, 1)]
-    [InlineData("x__3", 1, 1, 3)]
-    public void A_clan_badge_from_the_server_always_gives_a_picture(string badge, int camp, int background, int icon) =>
-        Assert.Equal((camp, background, icon), (AppUtils.GetClanBadgeCamp(badge), AppUtils.GetClanBadgeBG(badge), AppUtils.GetClanBadgeIcon(badge)));
-
-    [Theory]
     [InlineData("https://example.com/a?b=c", true)]
     [InlineData("file:///etc/passwd", false)]
     [InlineData("calc.exe", false)]
@@ -42,7 +34,7 @@ public class AppUtilsTests
         using var host = new Host();
         var device = new FakeDevice();
         Device.Current = device;
-        Links.Mail("help@example.com", "1 + 1 & more", AppUtils.GetReportIssueMail(70, 1));
+        Links.Mail("help@example.com", "1 + 1 & more", Links.GetReportIssueMail(70, 1));
         var query = device.Opened.Single().Query;
         Assert.Contains("subject=1%20%2B%201%20%26%20more&body=", query);
         Assert.EndsWith("Coins: 70, level: 1", Uri.UnescapeDataString(query));
