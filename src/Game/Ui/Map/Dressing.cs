@@ -8,15 +8,17 @@ sealed class Dressing(Func<MapDressing, Ornament[]> wardrobe) : Component
     readonly List<SceneObject> worn = [];
     MapDressing? season;
 
-    protected override void OnStart()
+    protected override void OnEnable()
     {
         AssetBundlesLoader.Instance.OnAssetBundleLoad += Look;
         Look("");
     }
 
-    protected override void OnDestroy()
+    protected override void OnDisable()
     {
         if (AssetBundlesLoader.HasInstance) AssetBundlesLoader.Instance.OnAssetBundleLoad -= Look;
+        // What was still being drawn is put on the next time.
+        if (worn.Count == 0) season = null;
     }
 
     void Look(string bundle)
