@@ -115,7 +115,10 @@ public class WorldTests : ServerTest
         Assert.Equal([12, 345, 11, 300, 90, 4, clock.Now.ToUnixTimeMilliseconds()], fields.Select(field => (long)profile[field]!));
 
         // Nonsense is nothing.
-        await Ask("state.save", $$"""{"previous":{{saved}},"state":{"progressData":{"Currencys":[7,{"type":0,"value":-1e999}]},"slotsDataLT":{"levelPoints":"NaN","slotMachine":[]} } }""", player);
+        await Ask("state.save", $$"""
+            {"previous":{{saved}},"state":{
+                "progressData":{"Currencys":[7,{"type":0,"value":-1e999}]},"slotsDataLT":{"levelPoints":"NaN","slotMachine":[]} } }
+            """, player);
         profile = await Ask("social.requestuserprofile", $$"""{"usertag":"{{player.Tag}}"}""", player);
         Assert.Equal([1, 0, 0, 0, 0, 0, 0], fields.Select(field => (long)profile[field]!));
     }

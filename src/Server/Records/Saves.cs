@@ -74,7 +74,7 @@ static class Saves
     /// <summary>The first of the currencies.</summary>
     static long Stars(JsonElement state) =>
         Find(state, "progressData", "Currencys") is { ValueKind: JsonValueKind.Array } balances
-            ? balances.EnumerateArray().Where(static balance => Find(balance, "type") != null && Number(balance, "type") == 0).Sum(static balance => Number(balance, "value"))
+            ? Number(balances.EnumerateArray().FirstOrDefault(static balance => Find(balance, "type") != null && Number(balance, "type") == 0), "value")
             : 0;
 
     /// <summary>0 if the save does not say, or nonsense.</summary>

@@ -3,7 +3,8 @@ namespace Hopreel.Server.World;
 /// <summary>The protocol's countries, by their numbers.</summary>
 static class Countries
 {
-    public const int Australia = 13, Brazil = 30, Britain = 224, France = 73, Germany = 80, Ireland = 102, Italy = 104, Mexico = 137, Spain = 198, UnitedStates = 225;
+    public const int Australia = 13, Brazil = 30, Britain = 224, France = 73, Germany = 80,
+        Ireland = 102, Italy = 104, Mexico = 137, Spain = 198, UnitedStates = 225;
 
     /// <summary>Hours by which most of each country's clocks are ahead of the server's, in winter.</summary>
     static readonly int[] hoursAhead =

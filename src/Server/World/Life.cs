@@ -30,7 +30,8 @@ static class Life
     public static void Welcome(Call call)
     {
         long country = call.Store.Value<long>($"SELECT country FROM player WHERE tag = {call.Player}");
-        if (Neighbours.SettlersIn((int)country) is [var first, ..] settlers && call.Store.Value<string>($"SELECT tag FROM player WHERE tag = {first.Tag}") == null)
+        var settlers = Neighbours.SettlersIn((int)country);
+        if (settlers is [var first, ..] && call.Store.Value<string>($"SELECT tag FROM player WHERE tag = {first.Tag}") == null)
             GoOn(call.Store, call.Now, settlers);
     }
 
@@ -38,7 +39,8 @@ static class Life
     public static void Befriend(Call call)
     {
         if (call.Store.Value<long>($"""
-            SELECT network IS NULL OR EXISTS (SELECT * FROM follow JOIN player AS other ON other.tag = followed WHERE player = player.tag AND other.network < '0')
+            SELECT network IS NULL OR EXISTS (
+                SELECT * FROM follow JOIN player AS other ON other.tag = followed WHERE follow.player = player.tag AND other.network < '0')
             FROM player WHERE tag = {call.Player}
             """) != 0) return;
         foreach (string friend in call.Store.All($"""

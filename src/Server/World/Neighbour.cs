@@ -48,7 +48,7 @@ sealed record Neighbour(string Tag, string Nick, int Country, string? Clan = nul
     }
 
     // No day is like the other, yet none needs those before it.
-    double PointsBefore(DateTime day) => pointsADay * Math.Max(0, (day - firstDay).Days + Chance($"{Tag} {day:yyyyMMdd}"));
+    double PointsBefore(DateTime day) => pointsADay * Math.Max(0, (day - firstDay).Days + Chance($"{Tag} day {(day - opening).Days}"));
 
     /// <summary>From 0 to 1, and always the same for the same thing, in every run.</summary>
     static double Chance(string what)

@@ -82,7 +82,8 @@ static class Neighbours
     /// <summary>Those who come to a country in which nobody lives from the beginning.</summary>
     public static Neighbour[] SettlersIn(int country) => loners.ContainsKey(country)
         ? []
-        : [.. Enumerable.Range(country, InACountry).Select(i => nicks[i % nicks.Length]).Select(nick => new Neighbour($"{nick.ToUpperInvariant()}{country}", nick, country))];
+        : [.. Enumerable.Range(country, InACountry).Select(i => nicks[i % nicks.Length])
+            .Select(nick => new Neighbour($"{nick.ToUpperInvariant()}{country}", nick, country))];
 
     static string[] NamesIn(string text) => text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
 
