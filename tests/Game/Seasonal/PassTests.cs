@@ -85,6 +85,7 @@ public sealed class PassTests : FolderTest
         using var game = Start();
         Fill(2);
         UIMainController.Open<UIVintoPassPopup>();
+        game.Step(4);
         UIMainController.Window<UIOpenGiftBoxPopup>().Open([GameHost.Game.Owe(Goods.SeasonPass, 1)], 0, look: "");
         Assert.Equal((true, true, false), (Pass.IsPayedThisMonth, game.IsOpen("ReceiveBattlePassPopup"), game.IsOpen("OpenGiftBoxPopup")));
         game.Step(3).Tap("event.Pass.go").Step(6);

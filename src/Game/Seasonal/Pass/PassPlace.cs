@@ -1,7 +1,8 @@
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>A place on the season pass, to animate from one to another.</summary>
+/// <summary>How far somebody is on the season pass.</summary>
 /// <param name="Step">How many steps are full.</param>
 /// <param name="Collected">Tokens towards the next.</param>
 /// <param name="Bank">Coins in the bank.</param>
-public readonly record struct PassPlace(int Step, int Collected, int Bank);
+/// <param name="IsGolden">The golden side is open.</param>
+public readonly record struct PassPlace(int Step, int Collected, int Bank, bool IsGolden = false);

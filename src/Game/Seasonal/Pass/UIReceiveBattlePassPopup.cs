@@ -29,7 +29,10 @@ public sealed class UIReceiveBattlePassPopup : UIPopupWindow
     {
         bool wasOpen = IsWindowVisible();
         base.CloseWindow();
-        if (wasOpen) UIGameWindow.Instance?.OpenTab(BottomMenu.Episode);
+        if (!wasOpen) return;
+        UIGameWindow.Instance?.OpenTab(BottomMenu.Episode);
+        // It may be open already.
+        UIMainController.Window<UIVintoPassPopup>().ShowNews();
     }
 
     protected internal override void Layout()

@@ -6,9 +6,9 @@ public sealed partial class UIVintoPassPopup
 {
     const float PanelY = -78, Edge = 70, PictureY = -18, SignY = -428, HeadY = 88, ListHeight = 910, RowGap = 14;
     const float PaperY = 62, PaperWidth = 926, PaperMargin = 12;
-    const float SideX = 279, TravellerSide = 124, TravellerRise = 76, RewardSide = 116;
+    const float TravellerSide = 124, TravellerRise = 76, RewardSide = 116, HeadHeight = 106, HelpWidth = 520;
 
-    static readonly float stepLength = VintoPassRewardPanel.RowHeight + RowGap;
+    const float StepLength = VintoPassRewardPanel.RowHeight + RowGap;
 
     readonly SeasonPicture picture = new() { Anchor = Anchor.Top, Pivot = new(.5f, 1), Y = PictureY };
     readonly KitList list = new(VintoPassRewardPanel.RowWidth, ListHeight);
@@ -24,7 +24,7 @@ public sealed partial class UIVintoPassPopup
 
     protected internal override void Layout()
     {
-        float length = stepLength * (rows.Length - 1);
+        float length = StepLength * (rows.Length - 1);
         road = new UIProgressLine(new(0, length / 2), new(0, -length / 2))
         {
             Anchor = Anchor.Top, Y = -(VintoPassRewardPanel.RowHeight + length) / 2, Height = length, SkipsUnseen = true,
@@ -37,16 +37,16 @@ public sealed partial class UIVintoPassPopup
         panel = new PopupPanel
         {
             Y = PanelY, Gap = 0, Padding = new(Edge, SeasonPicture.FullHeight + HeadY, Edge, PaperY + PaperMargin),
-            Children = [new Row { Width = VintoPassRewardPanel.RowWidth, Children = [new Caption("Pass.Free", Styles.Gold), new Space(), golden, activate] }, list],
+            Children = [new Row { Width = VintoPassRewardPanel.RowWidth, Children = [Head(new Caption("Pass.Free", Styles.Gold)), new Space(), Head(golden, activate)] }, list],
         };
         panel.Frame.Insert(1, picture);
         panel.Frame.Insert(1, paper);
         panel.Frame.Add(sign);
+        sign.Clicked += () => UIGameWindow.Instance!.ShowBubble(sign.Icon, new Caption("Pass.Help") { MaxWidth = HelpWidth });
         activate.Clicked += OfferTicket;
         Show(panel);
-        Add(new UICurrencyController(UIGameWindow.CountersGap, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
-        {
-            Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, Children = [new UICurrencyItem("", "icons/heart") { Opacity = 0, Interactable = false }],
-        });
+        Add(UICurrencyController.InFront());
     }
+
+    static SceneObject Head(params SceneObject[] children) => new("Head") { Width = VintoPassRewardItem.CellWidth, Height = HeadHeight, Children = children };
 }

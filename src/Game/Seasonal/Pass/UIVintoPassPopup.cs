@@ -21,12 +21,12 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
 
     const float HopHeight = 90;
 
-    PassPlace seen;
-
-    /// <summary>How many steps have their golden side open, as far as the player has seen.</summary>
+    /// <summary>How many padlocks have sprung open so far, while they do.</summary>
     int opened;
 
     static VintoPassController Pass => VintoPassController.Instance!;
+
+    static PassPlace Seen => Pass.Seen;
 
     public override void OpenWindow()
     {
@@ -34,8 +34,15 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         Pass.Advance();
         base.OpenWindow();
         Refresh();
-        list.ScrollTo(RowOf(seen.Step), glide: true);
-        Run(ShowNews());
+        list.ScrollTo(RowOf(Seen.Step), glide: true);
+        ShowNews();
+    }
+
+    /// <summary>Shows what has come since the player looked at it.</summary>
+    public void ShowNews()
+    {
+        StopRoutines();
+        Run(CatchUp());
     }
 
     public override void CloseWindow()
@@ -43,7 +50,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         StopRoutines();
         road.KillTweens();
         traveller.KillTweens();
-        SeeAll();
+        Pass.Seen = Pass.Place;
         base.CloseWindow();
     }
 
@@ -51,7 +58,6 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     {
         base.CreateWindow();
         BeginSeason();
-        SeeAll();
         Pass.Changed += Refresh;
         Pass.SeasonBegan += BeginSeason;
     }
@@ -69,7 +75,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     SceneObject RowOf(int step) => step < rows.Length ? rows[step] : bank;
 
     // He stands on the step that is being filled.
-    float PlaceOf(int step) => TravellerRise - VintoPassRewardPanel.RowHeight / 2 - stepLength * Math.Min(step, rows.Length - 1);
+    float PlaceOf(int step) => TravellerRise - VintoPassRewardPanel.RowHeight / 2 - StepLength * Math.Min(step, rows.Length - 1);
 
     // What the player looks at is over.
     void BeginSeason()
@@ -80,7 +86,6 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         panel.Ribbon.Title.Key = season.name;
         (paper.Tint, road.Colour) = (SKColor.Parse(season.paper), SKColor.Parse(season.road));
         traveller.Picture = App.Art.Get(season.traveller);
-        (seen, opened) = (default, 0);
     }
 
     // It comes from the game server, and its price from the store.
@@ -91,68 +96,67 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         else UILostConnectionPopup.Tell(PopupMessage.WaitForIAPInitialized);
     }
 
-    void SeeAll() => (seen, opened) = (Pass.Place, Pass.IsPayedThisMonth ? rows.Length : 0);
-
     void Refresh()
     {
         if (!IsWindowVisible()) return;
-        bool isGolden = opened == rows.Length;
-        for (int step = 0; step < rows.Length; step++) rows[step].Show(step < seen.Step, step < opened);
-        road.SetData(rows.Length, seen.Step);
-        bank.Show(seen, isGolden);
+        for (int step = 0; step < rows.Length; step++) rows[step].Show(step < Seen.Step, Seen.IsGolden || step < opened);
+        road.SetData(rows.Length, Seen.Step);
+        bank.Show(Seen);
         ShowGoal();
-        (golden.Active, activate.Active) = (isGolden, !isGolden);
-        traveller.Y = PlaceOf(seen.Step);
+        (golden.Active, activate.Active) = (Seen.IsGolden, !Seen.IsGolden);
+        traveller.Y = PlaceOf(Seen.Step);
     }
 
     void ShowGoal()
     {
         var settings = VintoPassPresetSettings.Current;
-        sign.Bar.SetData(VintoPassController.GoalOf(seen.Step), seen.Collected);
+        sign.Bar.SetData(VintoPassController.GoalOf(Seen.Step), Seen.Collected);
         sign.Reward.DestroyChildren();
-        SceneObject reward = seen.Step < rows.Length ? new PackIcon(settings.steps[seen.Step].free, RewardSide) : new GoodsIcon(Goods.Coins, settings.bankCoins, RewardSide);
+        SceneObject reward = Seen.Step < rows.Length ? new PackIcon(settings.steps[Seen.Step].free, RewardSide) : new GoodsIcon(Goods.Coins, settings.bankCoins, RewardSide);
         sign.Reward.Add(reward);
     }
 
-    IEnumerator<Wait> ShowNews()
+    IEnumerator<Wait> CatchUp()
     {
         yield return Wait.Seconds(LookSeconds);
-        if (Pass.IsPayedThisMonth && opened < rows.Length) yield return Wait.For(Run(OpenLocks()));
-        float seconds = Math.Min(HopSeconds, AllHopsSeconds / Math.Max(1, Pass.Place.Step - seen.Step));
-        while (seen.Step < Pass.Place.Step) yield return Wait.For(Run(Hop(seconds)));
-        if (seen == Pass.Place) yield break;
+        if (Pass.Place.IsGolden && !Seen.IsGolden) yield return Wait.For(Run(OpenLocks()));
+        float seconds = Math.Min(HopSeconds, AllHopsSeconds / Math.Max(1, Pass.Place.Step - Seen.Step));
+        while (Seen.Step < Pass.Place.Step) yield return Wait.For(Run(Hop(seconds)));
+        if (Seen == Pass.Place) yield break;
         // Tokens for the running step, or coins in the bank.
-        seen = Pass.Place;
+        Pass.Seen = Pass.Place;
         Refresh();
     }
 
     IEnumerator<Wait> Hop(float seconds)
     {
-        int next = seen.Step + 1;
+        int next = Seen.Step + 1;
         list.ScrollTo(RowOf(next), glide: true);
         Tweens.Value(road.Reached, UIProgressLine.ShareOf(next, rows.Length), seconds, part => road.Reached = part, road);
-        var (from, to) = (PlaceOf(seen.Step), PlaceOf(next));
+        var (from, to) = (PlaceOf(Seen.Step), PlaceOf(next));
         Tweens.Value(0, 1, seconds, part => traveller.Y = float.Lerp(from, to, part) + 4 * HopHeight * part * (1 - part), traveller).Ease(Ease.InOutSine);
         AudioManager.PlayUISound("traveller");
         yield return Wait.Seconds(seconds);
-        seen = new(next, 0, seen.Bank);
+        Pass.Seen = Seen with { Step = next, Collected = 0 };
         Refresh();
     }
 
     IEnumerator<Wait> OpenLocks()
     {
         list.ScrollTo(rows[0]);
-        for (opened = 1; opened <= LocksInSight; opened++)
+        foreach (var row in rows.Take(LocksInSight))
         {
+            Flight.Burst(this, row.LockPlace, .5f);
+            opened++;
             Refresh();
-            Flight.Burst(this, rows[opened - 1].LockPlace, .5f);
             AudioManager.PlayUISound("lock_open");
             yield return Wait.Seconds(LockGap);
         }
-        opened = rows.Length;
+        opened = 0;
+        Pass.Seen = Seen with { IsGolden = true };
         Refresh();
         AudioManager.PlayUISound("taskhit");
-        list.ScrollTo(RowOf(seen.Step), glide: true);
+        list.ScrollTo(RowOf(Seen.Step), glide: true);
         yield return Wait.Seconds(LookSeconds);
     }
 }

@@ -15,12 +15,12 @@ sealed class VintoPassBonusBankItem : KitRow
         Children = [new KitIcon("icons/coin-pile-4", PictureSide) { Children = [padlock] }, new Column(16) { Children = [words, bar] }];
     }
 
-    public void Show(PassPlace place, bool isGolden)
+    public void Show(PassPlace place)
     {
         var settings = VintoPassPresetSettings.Current;
         bool isOpen = place.Step == settings.steps.Count;
-        padlock.Active = !isGolden || !isOpen;
+        padlock.Active = !place.IsGolden || !isOpen;
         bar.SetData(settings.bankMost, place.Bank);
-        words.Say(() => Language.Get($"Pass.bonusbank.{(!isGolden ? 1 : isOpen ? 3 : 2)}", settings.bankGoal, Language.Number(settings.bankCoins)));
+        words.Say(() => Language.Get($"Pass.bonusbank.{(!place.IsGolden ? 1 : isOpen ? 3 : 2)}", settings.bankGoal, Language.Number(settings.bankCoins)));
     }
 }

@@ -15,6 +15,9 @@ namespace Hopreel.Game.Seasonal.Pass;
 /// </summary>
 public sealed class VintoPassController : SceneSingleton<VintoPassController>
 {
+    /// <summary>Seconds that the player has looked at the map and nothing has come.</summary>
+    const float Calm = .8f;
+
     static readonly PassTrack[] tracks = Enum.GetValues<PassTrack>();
 
     readonly SymbolCount tokens;
@@ -38,7 +41,10 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     public bool IsOpen => GameController.Instance!.IsAbove(settings => settings.VintoPassOpenMatchLevel);
 
     /// <summary>As far as the player has come with what he has seen arrive.</summary>
-    public PassPlace Place => new(Math.Min(Data.PassToday.currentRewardIndex, Settings.steps.Count), Data.PassToday.currentStepCollected, Data.CoinsCollected);
+    public PassPlace Place => new(Math.Min(Data.PassToday.currentRewardIndex, Settings.steps.Count), Data.PassToday.currentStepCollected, Data.CoinsCollected, IsPayedThisMonth);
+
+    /// <summary>How he saw it last when he looked at the pass.</summary>
+    public PassPlace Seen { get; set; }
 
     /// <summary>Tokens that fill the running step or, after the last one, bring the bank its next coins.</summary>
     public int Goal => GoalOf(Place.Step);
@@ -103,7 +109,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     }
 
     /// <summary>Tells the player what he does not know yet, when he looks at the map: how the old season ended, and then of the new one.</summary>
-    public void Announce() => InvokeHelper.Invoke(TellNews, Wait.Until(() => GameServerTimer.IsKnown && UIGameWindow.IsQuiet));
+    public void Announce() => InvokeHelper.Invoke(TellNews, WaitForCalm());
 
     protected override void Init()
     {
@@ -113,6 +119,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         {
             ended = null;
             TellChange();
+            Seen = Place;
         };
         game.LevelReached += _ =>
         {
@@ -126,6 +133,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     protected override void OnStart()
     {
         TellChange();
+        Seen = Place;
         // Before the player asks for them.
         App.Art.Preload(PassSeason.Current.Pictures);
     }
@@ -148,6 +156,13 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     }
 
     IEnumerable<int> StepsToClaim(PassTrack track) => Enumerable.Range(0, Place.Step).Where(step => CanClaim(track, step));
+
+    // All else that greets him on the map comes first.
+    static IEnumerator<Wait> WaitForCalm()
+    {
+        for (float calm = 0; calm < Calm; calm = GameServerTimer.IsKnown && UIGameWindow.IsQuiet ? calm + App.Clock.Delta : 0)
+            yield return Wait.Frame;
+    }
 
     void TellNews()
     {
@@ -172,6 +187,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         Data.CurrentVintoPassEndingTime = end;
         Data.PayedVintoPassEndingTime = Math.Min(Data.PayedVintoPassEndingTime, end);
         StorageController.Instance!.SaveAll();
+        Seen = default;
         TellChange();
         SeasonBegan.Raise();
         Announce();

@@ -6,7 +6,9 @@ namespace Hopreel.Game.Seasonal.Pass;
 /// <summary>What a step of the pass brings on one side. A tap takes it, or tells what is in it.</summary>
 sealed class VintoPassRewardItem : Button
 {
-    const float CellWidth = 322, CellHeight = 172, GiftSide = 108, GiftY = 14, Aside = 80, TakeWidth = 164, TakeY = 8, MarkSide = 62;
+    public const float CellWidth = 322;
+
+    const float CellHeight = 172, GiftSide = 108, GiftY = 14, Aside = 80, TakeWidth = 164, TakeY = 8, MarkSide = 62;
     const float TakenOpacity = .5f, MoveSeconds = .25f, GiftGap = 1.1f;
 
     /// <summary>Of each gift, however many it counts.</summary>

@@ -43,11 +43,7 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
         var time = frame.Add(new Plate { Anchor = Anchor.Bottom, Y = TimeY, Width = TimeWidth });
         time.Words.AddComponent(new Countdown(() => Hunt.SecondsLeft));
         time.Add(new KitIcon("icons/clock", ClockSide) { Anchor = Anchor.Left });
-        // Right in front of the dimmed ones, of which it leaves out the hearts: what is found flies there.
-        Add(new UICurrencyController(UIGameWindow.CountersGap, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
-        {
-            Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, Children = [new UICurrencyItem("", "icons/heart") { Opacity = 0, Interactable = false }],
-        });
+        Add(UICurrencyController.InFront());
         WindowAnimation = new UITweenWindowAnimation(frame, dusk);
     }
 

@@ -76,11 +76,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
         panel.Ribbon.Y = SignY;
         panel.Frame.Add(goods, deals, coins);
         Show(panel);
-        // Right in front of the dimmed ones, of which it leaves out the hearts.
-        Add(new UICurrencyController(UIGameWindow.CountersGap, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
-        {
-            Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, Children = [new UICurrencyItem("", "icons/heart") { Opacity = 0, Interactable = false }],
-        });
+        Add(UICurrencyController.InFront());
     }
 
     protected override void CreateWindow()

@@ -21,6 +21,13 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         init => items[value.Type!.Value] = value;
     }
 
+    /// <summary>For windows that rewards fly out of: right in front of the map's dimmed counters, of which it leaves out the hearts.</summary>
+    public static UICurrencyController InFront() =>
+        new(UIGameWindow.CountersGap, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
+        {
+            Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, Children = [new UICurrencyItem("", "icons/heart") { Opacity = 0, Interactable = false }],
+        };
+
     public UICurrencyItem GetCurrencyItem(SoftCurrencyType type)
     {
         guestsLeaveAt = App.Clock.Now + GuestTime;
