@@ -21,12 +21,9 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         init => items[value.Type!.Value] = value;
     }
 
-    /// <summary>For windows that rewards fly out of: right in front of the map's dimmed counters, of which it leaves out the hearts.</summary>
+    /// <summary>For windows that rewards fly out of: right in front of the map's dimmed counters.</summary>
     public static UICurrencyController InFront() =>
-        new(UIGameWindow.CountersGap, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
-        {
-            Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, Children = [new UICurrencyItem("", "icons/heart") { Opacity = 0, Interactable = false }],
-        };
+        new(UIGameWindow.CountersGap, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY };
 
     public UICurrencyItem GetCurrencyItem(SoftCurrencyType type)
     {
