@@ -1,7 +1,7 @@
 namespace Hopreel.Tests;
 
 /// <summary>What has happened in a run that chance has written, for whoever wants to know why it ended badly.</summary>
-sealed class Story
+public sealed class Story
 {
     readonly List<string> steps = [];
 

@@ -9,30 +9,16 @@ namespace Hopreel.Tests.Game;
 /// A visitor who taps every button of the fair at any moment, day after day, and whose battery runs out again and again.
 /// Whatever the features are: what he had and what he was owed is what he has at the next start.
 /// </summary>
-public sealed class RestlessVisitorTests : FolderTest
+public sealed class RestlessVisitorTests : RestlessTest
 {
     static readonly SoftCurrencyType[] currencies = [SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Stars];
-
-    readonly Story story = new();
-    Random random = null!;
-    GameHost host = null!;
-    string data = null!;
-    int hours;
-
-    public override void Dispose()
-    {
-        host.Dispose();
-        base.Dispose();
-    }
 
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
     public void Nothing_is_lost_or_doubled_wherever_the_game_is_killed(int seed)
     {
-        random = new(seed);
-        data = folder;
-        host = Start();
+        Begin(seed);
         GameHost.Game.AddRewardCoins(5000);
         for (int i = 0; i < 150; i++)
         {
@@ -42,14 +28,13 @@ public sealed class RestlessVisitorTests : FolderTest
         }
     }
 
-    GameHost Start()
+    protected override void Start()
     {
-        var started = GameHost.StartOnMap(data, settings => settings with { Seed = random.Next(), Start = settings.Start.AddHours(hours) }, greets: true);
+        StartOnMap(greets: true);
         (Device.Current, Device.Notifications) = (new FakeDevice(), new FakeNotifications());
         // What is paid for comes later, whenever the store hands it in.
         IapController.Store = new FairStore((_, _, _) => { }, StoreFailure.Declined);
         SpecialOffersController.Instance!.Add(OfferTests.Shipped);
-        return started;
     }
 
     void DoSomething()
@@ -58,7 +43,7 @@ public sealed class RestlessVisitorTests : FolderTest
         switch (random.Next(20))
         {
             case 0: story.Tell("minimise"); host.Minimise().Restore(); break;
-            case 1: story.Tell("next day"); hours += 24; host.Skip(TimeSpan.FromDays(1)); break;
+            case 1: Sleep(TimeSpan.FromDays(1)); break;
             case 2: story.Tell("back key"); host.Press(Key.Escape); break;
             case 3: story.Tell("somewhere"); host.TapAt(new(random.Next(-540, 540), random.Next(-960, 960))); break;
             case var _ when buttons.Count > 0:
@@ -76,14 +61,10 @@ public sealed class RestlessVisitorTests : FolderTest
         string before = hasQuit ? "" : Wealth(owed: true);
         host.Step();
         string after = host.App.HasQuit ? before : Wealth(owed: true);
-        data = LeftIn(data);
-        hours++;
-        Assert.Empty(host.Errors);
-        host.Dispose();
-        host = Start();
+        passed += TimeSpan.FromHours(1);
+        Kill();
         string now = Wealth(owed: false);
         Assert.True(hasQuit || now == before || now == after, $"{now} for {after}\n{story}");
-        story.Tell("killed");
     }
 
     static string Wealth(bool owed) => string.Join(", ", currencies.Select(type => $"{(owed ? GameHost.Owned(type) : GameHost.Game.GetCurrency(type))} {type}"));

@@ -8,20 +8,13 @@ namespace Hopreel.Tests.Game.Seasonal;
 /// A player who taps twice at once, leaves, comes back, and whose game is killed at any moment, over many seasons. Each token fills a
 /// step here, and each step is worth a coin, and a key to who has the golden ticket. In the end he has them all, once.
 /// </summary>
-public sealed class PassAttackTests : FolderTest
+public sealed class PassAttackTests : RestlessTest
 {
     const int Steps = 31, Rounds = 400;
-
-    readonly Story story = new();
 
     /// <summary>Tokens of each season, and those seasons that he had the ticket of.</summary>
     readonly Dictionary<int, int> collected = [];
     readonly HashSet<int> golden = [];
-
-    Random random = null!;
-    GameHost host = null!;
-    string data = null!;
-    double days;
 
     static VintoPassController Pass => VintoPassController.Instance!;
 
@@ -29,35 +22,28 @@ public sealed class PassAttackTests : FolderTest
 
     static int Season => Save.CurrentVintoPassEndingTime;
 
-    public override void Dispose()
-    {
-        host.Dispose();
-        base.Dispose();
-    }
-
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
     public void Whatever_happens_each_step_gives_its_gifts_once(int seed)
     {
-        (random, data) = (new(seed), folder);
-        Start();
+        Begin(seed);
         int coins = GameHost.Owned(SoftCurrencyType.Coins);
         for (int i = 0; i < Rounds; i++) DoSomething();
 
-        days += 31;
+        passed += TimeSpan.FromDays(31);
         Restart();
         Restart();
         int keys = golden.Sum(season => collected.GetValueOrDefault(season));
         Assert.True((coins + collected.Values.Sum(), keys) == (GameHost.Game.GetCoins(), GameHost.Game.GetCurrency(SoftCurrencyType.Keys)),
             $"{GameHost.Game.GetCoins() - coins} coins for {collected.Values.Sum()}, {GameHost.Game.GetCurrency(SoftCurrencyType.Keys)} keys for {keys}\n{story}");
-        Assert.Equal("", string.Join('\n', host.Errors));
+        Assert.Empty(host.Errors);
     }
 
-    void Start()
+    protected override void Start()
     {
-        host = GameHost.StartOnMap(data, settings => settings with { Start = settings.Start.AddDays(days).ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() }, prepare: () =>
+        StartOnMap(() =>
         {
             var settings = VintoPassPresetSettings.Current;
             settings.welcome = 0;
@@ -78,7 +64,7 @@ public sealed class PassAttackTests : FolderTest
             case < 12: TakeTwice(); break;
             case 12: story.Tell("back key"); host.Press(Key.Escape); break;
             case 13: story.Tell("leave"); host.Minimise().Restore(); break;
-            case 14: Sleep(random.Next(9)); break;
+            case 14: Sleep(TimeSpan.FromDays(random.Next(9))); break;
             case 15: BuyTicket(); break;
             case 16: Kill(); break;
             case 17: Restart(); break;
@@ -110,27 +96,4 @@ public sealed class PassAttackTests : FolderTest
         golden.Add(Season);
     }
 
-    void Sleep(int nights)
-    {
-        story.Tell($"{nights} nights");
-        days += nights;
-        host.Skip(TimeSpan.FromDays(nights));
-    }
-
-    void Restart()
-    {
-        story.Tell("restart");
-        host.Close();
-        host.Dispose();
-        Start();
-    }
-
-    void Kill()
-    {
-        story.Tell("kill");
-        string left = LeftIn(data);
-        host.Dispose();
-        data = left;
-        Start();
-    }
 }

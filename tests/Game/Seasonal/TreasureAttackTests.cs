@@ -9,29 +9,16 @@ namespace Hopreel.Tests.Game.Seasonal;
 /// A player who taps twice at once, leaves in the middle of everything, turns his clock, and whose game is killed at any moment. Each free
 /// treasure is a troy here, and each that is bought a rudder. In the end he has what he got past and what he paid for, once.
 /// </summary>
-public sealed class TreasureAttackTests : FolderTest
+public sealed class TreasureAttackTests : RestlessTest
 {
     const int Steps = 24, Rounds = 500;
-
-    readonly Story story = new();
 
     /// <summary>How far he came in each week.</summary>
     readonly Dictionary<int, int> places = [];
 
-    Random random = null!;
-    GameHost host = null!;
-    string data = null!;
-    double days;
-
     static EndlessTreasureController Hunt => EndlessTreasureController.Instance!;
 
     static EndlessTreasureData Save => StorageController.Part<EndlessTreasureData>();
-
-    public override void Dispose()
-    {
-        host.Dispose();
-        base.Dispose();
-    }
 
     [Theory]
     [InlineData(1)]
@@ -39,8 +26,7 @@ public sealed class TreasureAttackTests : FolderTest
     [InlineData(3)]
     public void Whatever_happens_each_treasure_is_given_once(int seed)
     {
-        (random, data) = (new(seed), folder);
-        Start();
+        Begin(seed);
         for (int i = 0; i < Rounds; i++) DoSomething();
 
         Restart();
@@ -51,14 +37,14 @@ public sealed class TreasureAttackTests : FolderTest
         Assert.True((passed[true].Count(), bought) == (GameHost.Game.GetCurrency(SoftCurrencyType.Troys), GameHost.Game.GetCurrency(SoftCurrencyType.Rudders)),
             $"{GameHost.Game.GetCurrency(SoftCurrencyType.Troys)} for {passed[true].Count()}, {GameHost.Game.GetCurrency(SoftCurrencyType.Rudders)} for {bought}\n{story}");
         Assert.InRange(passed[false].Count(), 3, bought);
-        Assert.Equal("", string.Join('\n', host.Errors));
+        Assert.Empty(host.Errors);
     }
 
     static bool IsFree(int place) => place % 3 != 2;
 
-    void Start()
+    protected override void Start()
     {
-        host = GameHost.StartOnMap(data, settings => settings with { Start = settings.Start.AddDays(days).ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() }, prepare: () =>
+        StartOnMap(() =>
             EndlessTreasurePresetSettings.Current.steps = [.. Enumerable.Range(0, Steps).Select(place => IsFree(place)
                 ? new EndlessTreasurePresetSettings.Step { reward = new GiftPack { box = place % 2 == 0 ? "" : "chest_0", gifts = [new(Goods.Of(SoftCurrencyType.Troys), 1)] } }
                 : new() { productID = $"treasure {place}" })]);
@@ -78,7 +64,7 @@ public sealed class TreasureAttackTests : FolderTest
             case < 13: TakeOrBuy(); break;
             case < 15: story.Tell("back key"); host.Press(Key.Escape); break;
             case 15: story.Tell("leave"); host.Minimise().Restore(); break;
-            case 16 when random.Next(3) == 0: Sleep(random.Next(9)); break;
+            case 16 when random.Next(3) == 0: Sleep(TimeSpan.FromDays(random.Next(9))); break;
             case 17: Kill(); break;
             case 18: Restart(); break;
             case 19: TurnClock(); break;
@@ -103,36 +89,12 @@ public sealed class TreasureAttackTests : FolderTest
         host.Down(place).Up(place).Down(place).Up(place).Step();
     }
 
-    void Sleep(int nights)
-    {
-        story.Tell($"{nights} nights");
-        days += nights;
-        host.Skip(TimeSpan.FromDays(nights)).Step();
-    }
-
     void TurnClock()
     {
         // Back and forth by less than a day: the week's end comes once.
-        double hours = random.Next(-10, 11);
-        story.Tell($"clock by {hours} hours");
-        days += hours / 24;
+        var turn = TimeSpan.FromHours(random.Next(-10, 11));
+        story.Tell($"clock by {turn}");
+        passed += turn;
         Restart();
-    }
-
-    void Restart()
-    {
-        story.Tell("restart");
-        host.Close();
-        host.Dispose();
-        Start();
-    }
-
-    void Kill()
-    {
-        story.Tell("kill");
-        string left = LeftIn(data);
-        host.Dispose();
-        data = left;
-        Start();
     }
 }

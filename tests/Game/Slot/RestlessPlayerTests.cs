@@ -12,7 +12,7 @@ namespace Hopreel.Tests.Game.Slot;
 /// A player who taps at anything at any moment, leaves, comes back, quits, has his battery run out and starts again.
 /// Whatever happens, he gets what was decided with his spins: not less, not more.
 /// </summary>
-public sealed class RestlessPlayerTests : FolderTest
+public sealed class RestlessPlayerTests : RestlessTest
 {
     /// <summary>All rabbits and all candy machines hide the same here, so that it is known what a mini-game brings.</summary>
     const int RabbitCarrots = 5, MachineCoins = 100, Spoons = 3;
@@ -21,23 +21,12 @@ public sealed class RestlessPlayerTests : FolderTest
 
     static readonly string[] Targets = ["Rabbit 0", "Rabbit 1", "Rabbit 2", "Machine 0", "Machine 1", "Machine 2", "Machine 3", "Continue"];
 
-    readonly Story story = new();
-
-    Random random = null!;
-    GameHost host = null!;
-    string data = null!;
-    int coins = 1000, carrots = 50, level = 1, starts;
+    int coins = 1000, carrots = 50, level = 1;
 
     static GameController Game => GameController.Instance!;
     static SlotController Slot => SlotController.Instance!;
 
     bool InMiniGame => host.IsOpen("SLRaidPopup") || host.IsOpen("SLAttackPopup");
-
-    public override void Dispose()
-    {
-        host.Dispose();
-        base.Dispose();
-    }
 
     [Theory]
     [InlineData(1)]
@@ -45,9 +34,7 @@ public sealed class RestlessPlayerTests : FolderTest
     [InlineData(3)]
     public void Whatever_is_tapped_and_whenever_the_books_balance(int seed)
     {
-        random = new(seed);
-        data = folder;
-        Start();
+        Begin(seed);
         for (int round = 0; round < 12; round++)
         {
             for (int i = 0; i < 25; i++) DoSomething();
@@ -55,9 +42,10 @@ public sealed class RestlessPlayerTests : FolderTest
         }
     }
 
-    void Start()
+    protected override void Start()
     {
-        host = GameHost.StartOnMap(data, settings => settings with { Seed = random.Next(), Start = settings.Start.AddHours(++starts) });
+        passed += TimeSpan.FromHours(1);
+        StartOnMap();
         CheckBalance();
         // Its gifts would come on top.
         StorageController.Part<DailyQuestData>().QuestToday.isComplete = true;
@@ -100,7 +88,7 @@ public sealed class RestlessPlayerTests : FolderTest
             case < 84: Tap("Back"); break;
             case < 88: Leave(); break;
             case < 90: Restart(); break;
-            case < 94: Kill(); break;
+            case < 94: host.Step(); Kill(); break;
             case < 96: GetGifts(); break;
         }
         Wait(random.Next(3) == 0 ? random.Next(400) / 100f : random.Next(60) / 100f);
@@ -129,31 +117,12 @@ public sealed class RestlessPlayerTests : FolderTest
         host.Restore();
     }
 
-    void Kill()
-    {
-        Tell("kill");
-        // What happened in a frame is written before the next.
-        host.Step();
-        data = LeftIn(data);
-        host.Dispose();
-        Start();
-    }
-
     void GetGifts()
     {
         Tell("gifts");
         UIAnimationAssistant.main.Fly(Game.Owe(Goods.Coins, 100));
         UIAnimationAssistant.main.Fly(Game.Owe(Goods.Carrots, 3));
         (coins, carrots) = (coins + 100, carrots + 3);
-    }
-
-    void Restart()
-    {
-        Tell("quit");
-        host.Close();
-        Assert.Empty(host.Errors);
-        host.Dispose();
-        Start();
     }
 
     // Sometimes the frames are slow.
