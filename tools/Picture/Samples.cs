@@ -10,6 +10,7 @@ using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.View;
+using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Players;
 using Hopreel.Game.Startup;
 using Hopreel.Game.Ui.Popups;
@@ -22,6 +23,8 @@ namespace Hopreel.Picture;
 static class Samples
 {
     public static string Offer { get; set; } = "1";
+
+    public static string Clan { get; set; } = "";
 
     /// <summary>A special event, as settings may bring one.</summary>
     public static SpecialEventItem Event { get; } = FieldJson.Read<SpecialEventItem>("""
@@ -61,6 +64,13 @@ static class Samples
             loading.ShowProgress(.6f, "LoadingScreen.downloadingres");
         },
         ["UserProfilePopup"] = _ => UIUserProfilePopup.Open(new() { usertag = "MAPLE", nick = "Maple", level = 12 }),
+        ["MyClanPopup"] = window =>
+        {
+            StorageController.Progress.HighestLevel = StorageController.Progress.Level = 12;
+            StorageController.Progress.HeldBack.Clear();
+            if (Clan != "") GameServer.Instance!.PostJoinOrLeftClan(Clan, join: true);
+            window.OpenWindow();
+        },
         ["UserInput"] = window => ((UIUserInputWindow)window).OpenPopup(_ => { }, new("What shall the fair call you?", 17, "Zoë")),
         ["TresureFlyPopup"] = window => ((UITresureFlyPopup)window).OpenPopup(3, "icons/coins", "icons/carrot", "icons/heart"),
         ["FlyToolPopup"] = window =>

@@ -1,3 +1,4 @@
+using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Network;
 using Hopreel.Game.Social.Players;
@@ -15,7 +16,7 @@ public sealed class SocialFeature : Feature
     [
         WindowTemplate.Of<UIFollowUsPopup>("FollowUSPopup"), WindowTemplate.Of<UIGuestBookPopup>("FacebookSignIn"),
         WindowTemplate.Of<UILeaderboardPopup>("LeaderboardPopup"), WindowTemplate.Of<UIUserProfilePopup>("UserProfilePopup"),
-        WindowTemplate.Of<UIUserInputWindow>("UserInput"),
+        WindowTemplate.Of<UIUserInputWindow>("UserInput"), WindowTemplate.Of<UIMyClanPopup>("MyClanPopup"),
     ];
 
     public override SavePart[] Save => [SavePart.Of<RequestData>("requestData"), SavePart.Of<MailData>("mailData"), SavePart.Of<ProfileData>("profileData")];
@@ -24,7 +25,10 @@ public sealed class SocialFeature : Feature
 
     public override MapTab[] Tabs =>
     [
-        new(BottomMenu.Clan, "icons/clan") { OpensAbove = settings => settings.ClanOpenMatch3Level },
+        new(BottomMenu.Clan, "icons/clan")
+        {
+            OpensAbove = settings => settings.ClanOpenMatch3Level, Window = UIMainController.Window<UIMyClanPopup>, TellsWhenShut = true,
+        },
         new(BottomMenu.Leaderboard, "icons/leaderboard") { Window = UIMainController.Window<UILeaderboardPopup> },
     ];
 

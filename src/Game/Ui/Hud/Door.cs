@@ -13,6 +13,9 @@ public sealed record Door(string Icon, string TextKey, Action? Opens, Func<GameS
 
     bool IsHeldBack => GameController.Instance!.IsHeldBack(OpensAbove);
 
+    /// <summary>What it opens can be looked at before, and says itself what is to come.</summary>
+    public bool TellsWhenShut { get; init; }
+
     /// <summary>What hangs on it while it is shut.</summary>
     public string ShutSign => Opens == null || IsHeldBack ? Language.Get("HUD.Soon") : Language.Get("HUD.Level", Level);
 
@@ -20,7 +23,7 @@ public sealed record Door(string Icon, string TextKey, Action? Opens, Func<GameS
     {
         if (Opens == null) UIInformationWindowPopup.TellComingSoon();
         else if (IsHeldBack) UIInformationWindowPopup.Tell("HUD.OpensNextVisit");
-        else if (!IsOpen) UIInformationWindowPopup.Tell("HUD.OpensAt", Level);
+        else if (!IsOpen && !TellsWhenShut) UIInformationWindowPopup.Tell("HUD.OpensAt", Level);
         else Opens();
     }
 }

@@ -31,11 +31,14 @@ public sealed class MapTab : Button
     /// <inheritdoc cref="MapIcon.Waits"/>
     public Func<int> Waits { get; init; } = () => 0;
 
+    /// <inheritdoc cref="Door.TellsWhenShut"/>
+    public bool TellsWhenShut { get; init; }
+
     public bool IsInFront { get; set; }
 
     public string TextKey => $"HUD.{Name}";
 
-    public Door Door => field ??= new(Icon, TextKey, Window == null ? null : () => UIGameWindow.Instance!.Show(this), OpensAbove);
+    public Door Door => field ??= new(Icon, TextKey, Window == null ? null : () => UIGameWindow.Instance!.Show(this), OpensAbove) { TellsWhenShut = TellsWhenShut };
 
     protected override void OnUpdate()
     {
