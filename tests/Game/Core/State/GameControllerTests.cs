@@ -176,7 +176,7 @@ public sealed class GameControllerTests : FolderTest
         {
             host.Step();
             StorageController.Progress.HighestLevel = 15;
-            Assert.Equal([1, 2, 6, 14], Open());
+            Assert.Equal([1, 2, 6, 11, 14], Open());
             // As before there was anything above the wheel.
             StorageController.Progress.Openings = [1, 2];
         }
@@ -190,7 +190,12 @@ public sealed class GameControllerTests : FolderTest
         using (var host = Start(hoursLater: 2))
         {
             host.Step();
-            Assert.Equal([1, 2, 6, 14], Open());
+            Assert.Equal([1, 2, 6, 11], Open());
+        }
+        using (var host = Start(hoursLater: 3))
+        {
+            host.Step();
+            Assert.Equal([1, 2, 6, 11, 14], Open());
         }
     }
 
