@@ -6,7 +6,7 @@ public sealed partial class UIVintoPassPopup
 {
     const float PanelY = -78, Edge = 70, PictureY = -18, SignY = -428, HeadY = 88, ListHeight = 910, RowGap = 14;
     const float PaperY = 62, PaperWidth = 926, PaperMargin = 12;
-    const float TravellerSide = 124, TravellerRise = 76, RewardSide = 116, HeadHeight = 106, HelpWidth = 520;
+    const float TravellerSide = 124, TravellerRise = 76, RewardSide = 116, HeadHeight = 106;
 
     const float StepLength = VintoPassRewardPanel.RowHeight + RowGap;
 
@@ -42,7 +42,7 @@ public sealed partial class UIVintoPassPopup
         panel.Frame.Insert(1, picture);
         panel.Frame.Insert(1, paper);
         panel.Frame.Add(sign);
-        sign.Clicked += () => UIGameWindow.Instance!.ShowBubble(sign.Icon, new Caption("Pass.Help") { MaxWidth = HelpWidth });
+        sign.Clicked += () => UIGameWindow.Instance!.ShowBubble(sign.Icon, "Pass.Help");
         activate.Clicked += OfferTicket;
         Show(panel);
         Add(UICurrencyController.InFront());

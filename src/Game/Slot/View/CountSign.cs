@@ -6,7 +6,7 @@ namespace Hopreel.Game.Slot.View;
 /// <summary>What the machine counts for a feature, small above the reels. Once its goal is reached, a gift waits on the map.</summary>
 sealed class CountSign : Button
 {
-    const float BarWidth = 130, BarHeight = 42, IconSide = 64, AddedY = -60, AddedSeconds = .9f, TipWidth = 460;
+    const float BarWidth = 130, BarHeight = 42, IconSide = 64, AddedY = -60, AddedSeconds = .9f;
 
     readonly SymbolCount count;
     readonly KitIcon icon = new("icons/gift", IconSide) { Anchor = Anchor.Left, X = 30, Y = 2 };
@@ -20,7 +20,7 @@ sealed class CountSign : Button
         bar.Words.Style = Styles.SmallButton with { Size = 28 };
         bar.Words.Width = -24;
         Touchable = count.Tip != null;
-        WhenClicked = () => UIGameWindow.Instance!.ShowBubble(this, new Caption(count.Tip!()) { MaxWidth = TipWidth });
+        WhenClicked = () => UIGameWindow.Instance!.ShowBubble(this, count.Tip!());
         Add(bar, icon);
     }
 

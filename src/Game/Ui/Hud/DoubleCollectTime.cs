@@ -3,7 +3,7 @@ namespace Hopreel.Game.Ui.Hud;
 /// <summary>How long what the player collects for quests and the like still counts twice. Nothing is seen when it does not.</summary>
 public sealed class DoubleCollectTime : SceneObject
 {
-    const float SignWidth = 176, TipWidth = 460;
+    const float SignWidth = 176;
 
     readonly Button sign = new("kit/banner-small")
     {
@@ -17,7 +17,7 @@ public sealed class DoubleCollectTime : SceneObject
 
     public DoubleCollectTime()
     {
-        sign.Clicked += () => UIGameWindow.Instance!.ShowBubble(sign, new Caption("HUD.DoubleCollect.Tip") { MaxWidth = TipWidth });
+        sign.Clicked += () => UIGameWindow.Instance!.ShowBubble(sign, "HUD.DoubleCollect.Tip");
         Add(sign);
     }
 

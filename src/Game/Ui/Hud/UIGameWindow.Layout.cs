@@ -69,7 +69,7 @@ public sealed partial class UIGameWindow
         counter.Clicked += () =>
         {
             if (counter.ShowsPlus) UIReceiveCurrencyPopup.Places.GetValueOrDefault(Goods.Hearts)?.Invoke();
-            else ShowBubble(counter, new Caption(textKey) { MaxWidth = BubbleTextWidth });
+            else ShowBubble(counter, textKey);
         };
         return counter;
     }

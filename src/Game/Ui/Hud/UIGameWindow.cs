@@ -82,6 +82,9 @@ public sealed partial class UIGameWindow : UIBaseWindow
         if (!isShown) bubble = bubbles.Add(new BubbleTip(target, content));
     }
 
+    /// <summary>The same with a text.</summary>
+    public void ShowBubble(SceneObject target, string textKey) => ShowBubble(target, new Caption(textKey) { MaxWidth = BubbleTextWidth });
+
     public void DisableAllBubbleTips() => bubble.OrNull()?.Close();
 
     /// <summary>Shows every number and countdown anew.</summary>

@@ -6,13 +6,11 @@ namespace Hopreel.Game.Ui.Tooltips;
 /// <param name="target">The thing's name.</param>
 public sealed class BubbleTooltip(string textKey, string target, Func<GameController, bool> isDue) : TooltipData(textKey, isDue)
 {
-    const float TextWidth = 460;
-
     public string TargetName => target;
 
     protected override bool CanShow => Target is { IsActive: true } or GoalSign { Active: true };
 
     SceneObject? Target => App.Root.Find(target) is { } found ? UIGameWindow.Instance?.Icons.PlaceOf(found) : null;
 
-    protected override void OnShow() => UIGameWindow.Instance?.ShowBubble(Target!, new Caption(Name) { MaxWidth = TextWidth });
+    protected override void OnShow() => UIGameWindow.Instance?.ShowBubble(Target!, Name);
 }
