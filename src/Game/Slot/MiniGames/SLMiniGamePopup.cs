@@ -24,6 +24,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     readonly List<Button> frames = [];
     readonly List<Label> plates = [];
     readonly List<int> picks = [];
+    Ribbon ribbon = null!;
     Button tapToContinue = null!;
     WonLine? line;
     Action? whenOver;
@@ -43,6 +44,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
 
     protected Skeleton Hand { get; } = new("hand");
 
+    /// <summary>Says what to do. KEY.Done says that it is done.</summary>
     protected abstract string TitleKey { get; }
 
     /// <summary>Sets up a new game. Call it before each opening.</summary>
@@ -56,6 +58,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         offer?.Destroy();
         Clicked = Hand.Active = tapToContinue.Active = false;
         foreach (var plate in plates) (plate.Text, plate.Parent!.Opacity) = ("?", 1);
+        ribbon.Title.Key = TitleKey;
         Won = line.Prize.Amount;
         GameController.Instance!.InvokeSlotMachineBodyChanged(false);
     }
@@ -83,6 +86,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     {
         Clicked = true;
         picks.Add(figure);
+        if (PicksLeft == 0) ribbon.Title.Key = $"{TitleKey}.Done";
         int before = Won;
         Won = picks.Sum(place => Hidden[place]) + line!.Prize.AmountLeft(picks);
         if (line.Prize.Goods == Goods.Coins) MachineStatistics.Instance!.OnLineCoins(Won - before);
@@ -99,7 +103,8 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     {
         // Nothing dims: the machine's stage stands behind, and the counters above it are to be watched.
         var curtain = Add(new Cover { Colour = SKColors.Transparent });
-        var table = Add(new SceneObject("Table") { Anchor = Anchor.Fill, Children = [new Image("machine/stall") { Y = StallY }, new Ribbon(TitleKey) { Y = RibbonY }] });
+        ribbon = new(TitleKey) { Y = RibbonY };
+        var table = Add(new SceneObject("Table") { Anchor = Anchor.Fill, Children = [new Image("machine/stall") { Y = StallY }, ribbon] });
         // The fanfare of the line that won it still sounds.
         WindowAnimation = new UITweenWindowAnimation(table, curtain) { OpenClipType = AudioClipType.None };
         SetTable(table);
