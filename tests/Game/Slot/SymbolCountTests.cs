@@ -50,6 +50,11 @@ public sealed class SymbolCountTests : FolderTest
         }
         Assert.Equal($"{quest.Collected}/10", Shown());
 
+        StorageController.Part<DailyQuestData>().collected = 10;
+        SlotController.Instance!.Spin_Click();
+        game.Step(16);
+        Assert.Equal("Done!", Shown());
+
         string Shown() => game.Find("Count")!.GetBelow<KitBar>()!.Words.Text;
     }
 }

@@ -12,6 +12,7 @@ sealed class CountSign : Button
     readonly KitIcon icon = new("icons/gift", IconSide) { Anchor = Anchor.Left, X = 30, Y = 2 };
     readonly KitBar bar = new(BarWidth, BarColour.Gold) { X = 22, Y = 1, Height = BarHeight };
     int shown;
+    bool isFull;
 
     public CountSign(SymbolCount count) : base("kit/banner-small")
     {
@@ -19,8 +20,7 @@ sealed class CountSign : Button
         (Name, Width, Active) = ("Count", BarWidth + 66, false);
         bar.Words.Style = Styles.SmallButton with { Size = 28 };
         bar.Words.Width = -24;
-        Touchable = count.Tip != null;
-        WhenClicked = () => UIGameWindow.Instance!.ShowBubble(this, count.Tip!());
+        WhenClicked = () => UIGameWindow.Instance!.ShowBubble(this, isFull ? "Slot.Count.Done.Tip" : count.Tip!());
         Add(bar, icon);
     }
 
@@ -30,10 +30,11 @@ sealed class CountSign : Button
         Active = count.IsOn();
         if (!Active) return;
         shown = count.Taken() + count.Waiting;
-        bool isFull = shown >= count.Goal();
+        isFull = shown >= count.Goal();
+        Touchable = isFull || count.Tip != null;
         icon.Picture = App.Art.Get(isFull ? "icons/gift" : count.Icon());
         (bar.Max, bar.Value) = (count.Goal() ?? 0, shown);
-        bar.Words.Text = count.Goal() is { } goal ? $"{Math.Min(shown, goal)}/{goal}" : Language.Number(shown);
+        bar.Words.Text = isFull ? Language.Get("Slot.Count.Done") : count.Goal() is { } goal ? $"{shown}/{goal}" : Language.Number(shown);
     }
 
     /// <summary>The same after a spin, with what that has added.</summary>
