@@ -7,6 +7,7 @@ public sealed class PackIcon : Button
 {
     const float GiftSide = 120;
     const int MostInRow = 5;
+    const float WordsWidth = 460;
 
     public PackIcon(GiftPack pack, float side)
     {
@@ -17,10 +18,16 @@ public sealed class PackIcon : Button
             (box.Anchor, box.Scale) = (Anchor.Bottom, side / box.Height);
         }
         else if (pack.gifts.Count > 0) Add(new GoodsIcon(pack.gifts[0].Goods, pack.gifts[0].Count, side));
+        Clicked += () => UIGameWindow.Instance!.ShowBubble(this, Tell(pack));
+    }
+
+    /// <summary>What is said below its gifts; "" for nothing.</summary>
+    public Func<string> Words { private get; init; } = () => "";
+
+    Column Tell(GiftPack pack)
+    {
         int rows = (pack.gifts.Count - 1) / MostInRow + 1;
-        Clicked += () => UIGameWindow.Instance!.ShowBubble(this, new Grid((pack.gifts.Count - 1) / rows + 1, gap: 20)
-        {
-            Children = [.. pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GiftSide))],
-        });
+        var gifts = new Grid((pack.gifts.Count - 1) / rows + 1, gap: 20) { Children = [.. pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GiftSide))] };
+        return new(30) { Children = Words() is not "" and var words ? [gifts, new Label(words, Styles.Body) { MaxWidth = WordsWidth }] : [gifts] };
     }
 }

@@ -24,7 +24,7 @@ sealed class VintoPassRewardItem : Button
     {
         (this.track, this.step) = (track, step);
         (Name, Width, Height) = ($"{track} {step + 1}", CellWidth, CellHeight);
-        Add(gift = new PackIcon(VintoPassPresetSettings.Current.steps[step][track], GiftSide) { Y = GiftY });
+        Add(gift = new PackIcon(VintoPassPresetSettings.Current.steps[step][track], GiftSide) { Y = GiftY, Words = HowToGet });
         Add(mark);
         Clicked += Take;
     }
@@ -59,6 +59,9 @@ sealed class VintoPassRewardItem : Button
         mark.Active = isTaken || isLocked;
         if (mark.Active) mark.Picture = App.Art.Get(isTaken ? "icons/tick" : "icons/lock");
     }
+
+    string HowToGet() => Pass.IsClaimed(track, step) ? ""
+        : Language.Get(track == PassTrack.Pay && !Pass.IsPayedThisMonth ? "Pass.Gift.Golden" : "Pass.Gift", step + 1);
 
     // They fly in the frame in which they are the player's.
     void Take()
