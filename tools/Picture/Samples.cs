@@ -5,6 +5,7 @@ using Hopreel.Game.Net;
 using Hopreel.Game.Rewards.Daily;
 using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Seasonal.TimedEvents;
+using Hopreel.Game.Seasonal.Treasure;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Slot.MiniGames;
@@ -115,6 +116,8 @@ static class Samples
         ["EndlessTreasurePopup"] = window =>
         {
             SpecialOffersController.Instance!.Add(ShippedOffers);
+            // Some are found, and the next has to be bought.
+            StorageController.Part<EndlessTreasureData>().TreasureToday.currentRewardIndex = 3;
             window.OpenWindow();
         },
         ["SpecialEventPopup"] = _ =>

@@ -1,3 +1,4 @@
+using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Map;
 using SkiaSharp;
 
@@ -29,7 +30,7 @@ sealed class Burrow : SceneObject
     {
         Anchor = Anchor.TopWide;
         sky.Add(new Fairground(EndlessTreasurePresetSettings.Current.surface));
-        mole.Add(new Button { Name = "Mole", Anchor = Anchor.Fill, Silent = true, WhenClicked = () => Act("found", "rabbitClick") });
+        mole.Add(new Button { Name = "Mole", Anchor = Anchor.Fill, Silent = true, WhenClicked = Chat });
         guide.Add(new Image("kit/glow") { Y = LampY, Width = LampWidth, Height = LampWidth, Glow = true, Tint = lampLight, Opacity = LampOpacity }, clods, mole);
         Add(sky, earth, tunnel, new Image("treasure/heap") { Anchor = Anchor.Top, Y = HillY }, new Image("treasure/grass") { Anchor = Anchor.Top, Y = GrassY }, treasures, guide);
     }
@@ -81,6 +82,18 @@ sealed class Burrow : SceneObject
     {
         treasure.Refuse();
         Act("no", "bubble");
+    }
+
+    /// <summary>Beside what has to be bought he tells that free treasures are to come, also for who waits.</summary>
+    public void Encourage()
+    {
+        if (Next.IsBought) UIGameWindow.Instance!.ShowBubble(mole, "Treasure.MoreToCome");
+    }
+
+    void Chat()
+    {
+        Act("found", "rabbitClick");
+        Encourage();
     }
 
     void Go(float place) => (tunnel.Dug, guide.Position) = (place, Tunnel.At(place));

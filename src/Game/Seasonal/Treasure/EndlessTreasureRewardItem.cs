@@ -47,7 +47,8 @@ sealed class EndlessTreasureRewardItem : SceneObject
 
     static EndlessTreasureController Hunt => EndlessTreasureController.Instance!;
 
-    bool IsBought => step.productID != "";
+    /// <summary>It is not free.</summary>
+    public bool IsBought => step.productID != "";
 
     /// <summary>Shows whether it is to come, there to be taken, or gone.</summary>
     /// <param name="reached">The place of the one whose turn it is.</param>

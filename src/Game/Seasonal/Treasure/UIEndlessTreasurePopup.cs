@@ -79,6 +79,8 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
         if (Hunt.See()) yield return Wait.For(Run(ComeUp()));
         while (true)
         {
+            yield return Wait.Until(() => IsInFront);
+            if (burrow.Place == Hunt.Place) burrow.Encourage();
             yield return Wait.Until(() => burrow.Place < Hunt.Place && IsInFront);
             yield return Wait.For(Run(burrow.DigOn(treasure => shaft.ScrollTo(treasure, glide: true))));
         }
