@@ -13,6 +13,9 @@ public sealed record AppSettings
     public string CacheFolder { get; init; } = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "hopreel", "cache");
 
+    /// <summary>Where players look for their pictures.</summary>
+    public string PicturesFolder { get; init; } = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify);
+
     /// <summary>Whether pictures are drawn ahead when asked. Off, asking for it costs nothing, and each is drawn when it is first shown.</summary>
     public bool DrawsAhead { get; init; } = true;
 

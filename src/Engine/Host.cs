@@ -21,6 +21,7 @@ public class Host : IDisposable
         var usual = new AppSettings
         {
             DataFolder = dataFolder,
+            PicturesFolder = Path.Combine(dataFolder, "pictures"),
             DrawsAhead = false,
             Seed = 1,
             Start = new DateTimeOffset(2030, 5, 15, 12, 0, 0, TimeSpan.Zero),

@@ -28,6 +28,6 @@ public interface IDevice
     /// <summary>The store that the game came from.</summary>
     string Channel { get; }
 
-    /// <summary>Opens a web or mail address outside the game; false when nothing here can.</summary>
+    /// <summary>Opens a page, a letter or a folder outside the game; false when nothing here can.</summary>
     bool Open(Uri address);
 }

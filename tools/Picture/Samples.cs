@@ -13,6 +13,7 @@ using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.View;
 using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Players;
+using Hopreel.Game.Social.Sharing;
 using Hopreel.Game.Startup;
 using Hopreel.Game.Ui.Popups;
 using Hopreel.Game.Ui.Rewards;
@@ -73,6 +74,7 @@ static class Samples
             window.OpenWindow();
         },
         ["UserInput"] = window => ((UIUserInputWindow)window).OpenPopup(_ => { }, new("What shall the fair call you?", 17, "Zoë")),
+        ["SysSharePopup"] = _ => UISysSharePopup.Open(SysShareType.NewHighCoins, 18500),
         ["TresureFlyPopup"] = window => ((UITresureFlyPopup)window).OpenPopup(3, "icons/coins", "icons/carrot", "icons/heart"),
         ["FlyToolPopup"] = window =>
         {

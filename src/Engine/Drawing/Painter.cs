@@ -32,6 +32,9 @@ public sealed class Painter
     /// <summary>Pixels to a canvas unit, before an object's own scale.</summary>
     public float PixelsPerUnit { get; private set; }
 
+    /// <summary>Whether some picture is shown larger than it is drawn, until a sharper one has come.</summary>
+    public bool IsSoft { get; internal set; }
+
     /// <summary>A reusable paint, reset to the given colour with the present opacity.</summary>
     public SKPaint Paint { get; } = new() { IsAntialias = true };
 
@@ -92,6 +95,6 @@ public sealed class Painter
         Canvas = canvas;
         PixelsPerUnit = pixelsPerUnit;
         Opacity = 1;
-        Grey = false;
+        Grey = IsSoft = false;
     }
 }

@@ -93,7 +93,9 @@ public sealed class Picture : IDisposable
         // What grows into view is drawn in its later size at once.
         float rest = stretch * painter.PixelsPerUnit, zoomed = stretch * pixels;
         if (drawn == null || drawn.Scale < zoomed * Softest && StaysZoomed()) rest = Math.Max(rest, zoomed);
-        if (Pick(rest)?.For(zoomed) is not { Image: { } image, Scale: var scale }) DrawPlaceholder(painter, place);
+        var picked = Pick(rest);
+        painter.IsSoft |= picked?.Scale < zoomed * Softest;
+        if (picked?.For(zoomed) is not { Image: { } image, Scale: var scale }) DrawPlaceholder(painter, place);
         else if (IsSliced) DrawSliced(painter.Canvas, image, scale, place, stretch, paint);
         else painter.Canvas.DrawImage(image, place, smooth, paint);
     }

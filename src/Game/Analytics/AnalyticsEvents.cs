@@ -1,6 +1,7 @@
 using Hopreel.Game.Ads;
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Social.Sharing;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Analytics;
@@ -110,3 +111,6 @@ public sealed record BuyIAPFail(string Product, float Price, string Reason) : An
 public sealed record ConnectToFacebook(int Phase, bool Success, string Refer) : AnalyticsEvent;
 
 public sealed record DisconnectFacebook : AnalyticsEvent;
+
+/// <summary>The player has saved a photograph for others.</summary>
+public sealed record Share(SysShareType Kind) : AnalyticsEvent;

@@ -3,6 +3,7 @@ using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Network;
 using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
+using Hopreel.Game.Social.Sharing;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Tooltips;
 using Hopreel.Phone;
@@ -17,6 +18,7 @@ public sealed class SocialFeature : Feature
         WindowTemplate.Of<UIFollowUsPopup>("FollowUSPopup"), WindowTemplate.Of<UIGuestBookPopup>("FacebookSignIn"),
         WindowTemplate.Of<UILeaderboardPopup>("LeaderboardPopup"), WindowTemplate.Of<UIUserProfilePopup>("UserProfilePopup"),
         WindowTemplate.Of<UIUserInputWindow>("UserInput"), WindowTemplate.Of<UIMyClanPopup>("MyClanPopup"),
+        WindowTemplate.Of<UISysSharePopup>("SysSharePopup"),
     ];
 
     public override SavePart[] Save => [SavePart.Of<RequestData>("requestData"), SavePart.Of<MailData>("mailData"), SavePart.Of<ProfileData>("profileData")];

@@ -2,6 +2,7 @@ using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Wins;
+using Hopreel.Game.Social.Sharing;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Slot.View;
@@ -13,6 +14,7 @@ public sealed partial class UISlotMachinePopup
     /// <summary>The reels' first stops: a coin, a rabbit and a star, which look like no win.</summary>
     static readonly int[] firstStops = [0, 6, 2];
 
+    readonly ShareButton share = new() { Position = new(InfoX, InfoY) };
     readonly CountSigns counts = new() { Anchor = Anchor.Top, Y = CountsY };
 
     SceneObject body = null!;
@@ -44,6 +46,7 @@ public sealed partial class UISlotMachinePopup
         {
             Name = "Prizes", Position = new(-InfoX, InfoY), Width = InfoSide, Height = InfoSide, WhenClicked = OpenPayTable,
         });
+        cabinet.Add(share);
         // In front of the dusk that falls behind the cabinet.
         audience = body.Add(new Audience { Active = !slot.controls.HasChoice });
         if (slot.controls.HasChoice) AddChoices(grid);
@@ -52,7 +55,7 @@ public sealed partial class UISlotMachinePopup
             Y = SpinButtonY, Price = () => slot.controls.HasFreeSpin ? 0 : slot.controls.TotalBet, Components = [new SpinButtonBehavior(slot)],
         });
 
-        body.Add(new LevelBar(slot) { Anchor = Anchor.Bottom, Y = LevelY }).Celebrated += CheerFor;
+        body.Add(new LevelBar(slot) { Anchor = Anchor.Bottom, Y = LevelY }).Celebrated += CelebrateLevel;
         body.Add(new HelpingHand(HasYetToSpin) { X = 140, Y = SpinButtonY - 20 });
 
         Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, Room = CountersRoom });

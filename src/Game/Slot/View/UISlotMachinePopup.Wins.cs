@@ -1,5 +1,6 @@
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Wins;
+using Hopreel.Game.Social.Sharing;
 using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Slot.View;
@@ -67,16 +68,26 @@ public sealed partial class UISlotMachinePopup
         body.Shake(14, .5f);
         AudioManager.Vibrate();
         CalmDownAfter(Celebration.Length);
+        share.Offer(SysShareType.NewHighCoins, coins, Celebration.Length);
     }
 
     // For a new level, whose ribbon hangs before the reels.
-    void CheerFor(float seconds)
+    void CelebrateLevel(float seconds)
     {
+        share.Offer(SysShareType.Milestone, slot.MPlayer.Level.Level, seconds);
         cabinet.Mood = BulbMood.Cheering;
         cabinet.ReelsDimmed = true;
         cabinet.Dusk = FestiveDusk;
         audience.Cheer(greatly: true);
         CalmDownAfter(seconds);
+    }
+
+    void CelebrateCarrots(int carrots)
+    {
+        cabinet.WinPanel.ShowCarrots(carrots);
+        audience.Cheer(greatly: true);
+        // The best of the hats.
+        if (carrots >= slot.settings.raidCarrots.Max() * slot.winController.LineBet) share.Offer(SysShareType.LuckyRaid, carrots);
     }
 
     string SmallSound() =>

@@ -77,17 +77,17 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        slot.StartSpinEvent += () => SetMood(BulbMood.Running, spinning: true);
+        slot.StartSpinEvent += () =>
+        {
+            SetMood(BulbMood.Running, spinning: true);
+            share.Leave();
+        };
         slot.ReelStopEvent += Knock;
         slot.HoldBreathEvent += HoldBreath;
         slot.EndSpinEvent += EndSpin;
         slot.AnyWinShowEvent += ShowWin;
         slot.GoldWinShowEvent += Celebrate;
-        slot.CarrotWinShowEvent += carrots =>
-        {
-            cabinet.WinPanel.ShowCarrots(carrots);
-            audience.Cheer(greatly: true);
-        };
+        slot.CarrotWinShowEvent += CelebrateCarrots;
         slot.WinShowHurryEvent += CutShow;
         slot.WinShowCancelEvent += EndShow;
         slot.controls.ChangeAutoSpinModeEvent += auto => spinButton.Auto = auto;

@@ -25,6 +25,7 @@ public sealed record PopupMessage(string TextKey, string ButtonKey = "LostConnec
         IAPNotAllowed = new("LostConnectionPopup.iAPNotAllowed", Icon: "icons/shop"),
         MissingForNDaysTooltip = new("MissingForNDaysPopup.Tooltip", "MissingForNDaysPopup.Tooltip.Button", "icons/gift"),
         DiskFullTooltip = new("DiskFullPopup.Desctiption", Icon: "icons/warning"),
+        PictureNotSaved = new("share.notSaved", Icon: "icons/warning"),
         SaveLost = new("SaveLostPopup.Description", Icon: "icons/warning"),
         SavePartlyLost = new("SavePartlyLostPopup.Description", Icon: "icons/warning"),
         SaveUnreadable = new("SaveUnreadablePopup.Description", Icon: "icons/warning");

@@ -37,7 +37,8 @@ public sealed partial class UISettingsWindow : UIBaseWindow
 
     static void OnAboutClick() => UIMainController.Open<UIAboutPopup>();
 
-    static void OnGuestBookClick() => UIMainController.Instance.LoadWindow("FacebookSignIn")?.OpenWindow();
+    // Those of features are known by name only.
+    static Action Opens(string window) => () => UIMainController.Instance.LoadWindow(window)?.OpenWindow();
 
     static void Copy(string text)
     {

@@ -1,0 +1,103 @@
+using Hopreel.Phone;
+
+namespace Hopreel.Game.Social.Sharing;
+
+/// <summary>
+/// Shows something great on a photograph for others. Its picture goes to the player's pictures, words for it to the clipboard: with
+/// both he can tell whomever he likes, wherever they are.
+/// </summary>
+public sealed class UISysSharePopup : UIPopupWindow
+{
+    const int PictureWidth = 1080;
+    const float CardScale = .92f, Tilt = 2.5f, Swinging = .9f;
+
+    readonly ShareCard card = new();
+    readonly Stamp paw = new("social/paw") { Anchor = Anchor.BottomRight, Position = new(-70, 190), Rotation = -16, Active = false };
+    readonly KitButton share = new(ButtonColour.Orange, "SettingsWindow.Share", 400), look = new(ButtonColour.Blue, "share.look", 400);
+    readonly SceneObject holder = new("Photograph");
+    SysShareType currentShareType;
+    int number;
+
+    static string Folder => App.Current.Settings.PicturesFolder;
+
+    /// <param name="number">What it is about: the coins won, the level reached.</param>
+    public static void Open(SysShareType type, int number = 0)
+    {
+        var popup = UIMainController.Window<UISysSharePopup>();
+        popup.SetData(type, number);
+        popup.OpenWindow();
+    }
+
+    /// <summary>Chooses the photograph for the next opening. Without it, that is an invitation to the fair.</summary>
+    public void SetData(SysShareType type, int number) => (currentShareType, this.number) = (type, number);
+
+    public override void OpenWindow()
+    {
+        card.Show(SharingItem.Of(currentShareType), number);
+        (paw.Active, look.Active, share.Active, share.Interactable) = (false, false, true, true);
+        base.OpenWindow();
+        card.Develop();
+        holder.KillTweens();
+        holder.Rotation = -3 * Tilt;
+        holder.RotateTo(Tilt, Swinging).Ease(Ease.OutElastic);
+    }
+
+    public override void CloseWindow()
+    {
+        SetData(SysShareType.FromSettings, 0);
+        base.CloseWindow();
+    }
+
+    protected internal override void Layout()
+    {
+        (holder.Size, holder.Scale) = (card.Size, CardScale);
+        // Turned, its edge would be rough; a mask has a smooth one.
+        var mask = new SceneObject("Mask") { Size = card.Size - new Vector2(2), ClipRadius = 5, Children = [card] };
+        holder.Add(new Image("kit/shadow") { Anchor = Anchor.Bottom, Y = -6, Width = card.Width + 60, Height = 70 }, mask, paw);
+        Show(new PopupPanel("share.title")
+        {
+            Gap = 22, Padding = new(80, 96, 80, 76),
+            Children =
+            [
+                new SceneObject("Room") { Width = PopupPanel.ContentWidth, Height = card.Height * CardScale + 30, Children = [holder] },
+                new Caption("share.how", Styles.Small) { Width = PopupPanel.ContentWidth, Wrap = true },
+                share, look,
+            ],
+        });
+        share.Clicked += Share;
+        look.Clicked += () =>
+        {
+            if (!Device.Current.Open(new Uri(Folder))) UIInformationWindowPopup.Tell("share.where", Folder);
+        };
+    }
+
+    void Share()
+    {
+        share.Interactable = false;
+        card.FinishDeveloping();
+        var (type, item) = (currentShareType, SharingItem.Of(currentShareType));
+        App.Clipboard.Text = $"{Language.Get(item.text, Language.Number(number))}\n{ResourceManager.GetGeneralSettings().updatePage}";
+        string file = Path.Combine(Folder, $"Hopreel {App.Clock.WallClock:yyyy-MM-dd HH.mm.ss}.png");
+        Run(Photograph.Save(card, PictureWidth, file, problem =>
+        {
+            if (problem == null)
+            {
+                AnalyticsController.Track(new Share(type));
+                UIInformationWindowPopup.Tell("share.done");
+            }
+            else
+            {
+                App.Log.Warn($"a picture could not be saved: {problem.Message}");
+                UILostConnectionPopup.Tell(PopupMessage.PictureNotSaved);
+            }
+            // Meanwhile another photograph may lie there.
+            if (!share.Interactable) ShowSaved(problem == null);
+        }));
+    }
+
+    void ShowSaved(bool isSaved)
+    {
+        (share.Interactable, share.Active, look.Active) = (true, !isSaved, isSaved);
+        if (isSaved) paw.ComeDown();
+    }
+}
