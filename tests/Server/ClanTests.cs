@@ -84,52 +84,16 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
-    public async Task A_clock_that_was_wrong_for_a_while_costs_no_prize_and_no_letter()
+    public async Task A_clock_that_was_wrong_for_a_while_costs_no_letter()
     {
         Login player = await LogIn("phone"), friend = await LogIn("tablet");
         var begin = clock.Now;
-        foreach (var (day, hasPrize) in ((int, bool)[])[(0, false), (365, true), (0, false), (7, false), (14, true)])
+        foreach (int day in (int[])[0, 365, 0, 7, 14])
         {
             clock.Now = begin.AddDays(day);
-            Assert.Equal(hasPrize, (bool)(await Ask("social.remotetrigger", """{"triggertype":5}""", player))["tagbool"]!);
-            await Ask("social.remotetrigger", """{"triggertype":1}""", player);
             await Post("mails.sendorrequestlife", $$"""{"to":["{{friend.Tag}}"],"msgtype":1}""", player.Session);
         }
         Assert.Equal(4, (await Ask("mails.fetchlist", "{}", friend)).AsArray().Count);
-    }
-
-    [Fact]
-    public async Task Whoever_joins_a_clan_after_a_tournament_has_no_part_in_its_prize()
-    {
-        Login founder = await LogIn("phone"), late = await LogIn("tablet");
-        string clan = await Found(founder);
-        await Ask("social.remotetrigger", """{"triggertype":2}""", founder);
-        clock.Now += TimeSpan.FromDays(7);
-        await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", late);
-        Assert.False((bool)(await Ask("social.remotetrigger", """{"triggertype":6}""", late))["tagbool"]!);
-        Assert.True((bool)(await Ask("social.remotetrigger", """{"triggertype":6}""", founder))["tagbool"]!);
-    }
-
-    [Theory, InlineData(1, "StarTourReward_Purple"), InlineData(2, "ClanTourReward_1", "ClanTourPersonalReward_1")]
-    public async Task A_finished_tournament_pays_once_and_makes_way_for_the_next(int enrol, params string[] prizes)
-    {
-        var player = await LogIn("phone");
-        await Post("state.save", """{"state":{"slotsDataLT":{"levelPoints":30000000}},"previous":0}""", player.Session);
-        await Found(player);
-        int check = enrol + 2, claim = enrol + 4;
-        Assert.False((bool)(await Trigger(check))["tagbool"]!);
-        Assert.True((bool)(await Trigger(enrol))["tagbool"]!);
-        Assert.False((bool)(await Trigger(claim))["tagbool"]!);
-        Assert.True((long)(await Trigger(check))["taglong"]! > clock.Now.ToUnixTimeSeconds());
-
-        clock.Now += TimeSpan.FromDays(7);
-        Assert.Equal(3, (int)(await Trigger(check))["tagint"]!);
-        Assert.True((bool)(await Trigger(claim))["tagbool"]!);
-        Assert.False((bool)(await Trigger(claim))["tagbool"]!);
-        Assert.InRange((int)(await Trigger(check))["tagint"]!, 1, 2);
-        Assert.Equal(prizes, (await Post("state.check", login: player.Session))["grants"]!.AsArray().Select(grant => (string)grant!["pack"]!));
-
-        Task<JsonNode> Trigger(int type) => Ask("social.remotetrigger", $$"""{"triggertype":{{type}}}""", player);
     }
 
     async Task<string> Found(Login founder) =>

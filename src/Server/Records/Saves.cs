@@ -66,6 +66,8 @@ static class Saves
                 spins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "spin"), Most)},
                 wins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "win"), Most)},
                 star_wins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "heartx3"), Most)},
+                cups = {Math.Min(Number(state, "tournamentData", "cups"), Most)},
+                shields = {Math.Min(Number(state, "tournamentData", "shields"), Most)},
                 pass = {Math.Max(pass, 0) * 1000}
             WHERE tag = {call.Player}
             """);

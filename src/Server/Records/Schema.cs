@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using Hopreel.Server.Social;
+using Hopreel.Server.World;
 
 namespace Hopreel.Server.Records;
 
@@ -155,6 +156,38 @@ static class Schema
         FROM save WHERE player = tag AND json_valid(CAST(state AS TEXT)) AND json_type(CAST(state AS TEXT), '$.slotsDataLT.levelPoints') IN ('integer', 'real');
         UPDATE player SET points_before = points;
         """,
+        """
+        -- A field is a group that competes in a round of a tournament. Each counts from what he had at the start, for himself or for his clan.
+        DROP TRIGGER player_leaves;
+        DROP TRIGGER clan_ends;
+        DROP TABLE enrolment;
+        DROP TABLE claim;
+        CREATE TABLE field (
+            id INTEGER PRIMARY KEY,
+            round INTEGER NOT NULL,
+            strength INTEGER NOT NULL,
+            begun INTEGER NOT NULL,
+            taken INTEGER NOT NULL DEFAULT 1,
+            settled INTEGER NOT NULL DEFAULT 0
+        );
+        CREATE INDEX field_round ON field (round, strength);
+        CREATE TABLE effort (
+            field INTEGER REFERENCES field ON DELETE CASCADE,
+            player TEXT REFERENCES player ON DELETE CASCADE,
+            entrant TEXT NOT NULL,
+            start INTEGER NOT NULL,
+            final INTEGER,
+            claimed INTEGER NOT NULL DEFAULT 0,
+            PRIMARY KEY (field, player)
+        ) WITHOUT ROWID;
+        CREATE INDEX effort_player ON effort (player);
+        ALTER TABLE player ADD COLUMN cups INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE player ADD COLUMN shields INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE player ADD COLUMN pace REAL NOT NULL DEFAULT 0;
+        ALTER TABLE player ADD COLUMN star_rank INTEGER NOT NULL DEFAULT -1;
+        ALTER TABLE player ADD COLUMN best_star_rank INTEGER NOT NULL DEFAULT -1;
+        ALTER TABLE clan ADD COLUMN best_rank INTEGER NOT NULL DEFAULT -1;
+        """,
     ];
 
     /// <summary>The newest, and that of records that do not say theirs.</summary>
@@ -163,7 +196,7 @@ static class Schema
     public static void Update(Store store)
     {
         TakeSteps(store, Version);
-        foreach (string view in (string[])[PlayerRecord.View, ClanRecord.View]) store.Run(FormattableStringFactory.Create(view));
+        foreach (string view in (string[])[PlayerRecord.View, ClanRecord.View, Tournaments.Efforts, Tournaments.Places]) store.Run(FormattableStringFactory.Create(view));
     }
 
     /// <summary>Gives the records the shape that they had in some version, or have now.</summary>

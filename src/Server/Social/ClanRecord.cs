@@ -11,7 +11,7 @@ sealed record ClanRecord(
             founder AS foundertag, count(*) AS member, 50 AS maxmember, 1 + count(*) / 10 AS level,
             sum(points) AS score, sum(max(points - points_before, 0)) AS seasoncore,
             (SELECT count(*) FROM mail JOIN player ON player.tag = sender WHERE player.clan = clan.tag AND type = 3) AS totalhelps,
-            -1 AS bestctrank
+            best_rank AS bestctrank
         FROM clan JOIN player ON player.clan = clan.tag GROUP BY clan.tag
         """;
 }

@@ -18,7 +18,7 @@ static class Clans
         {
             if (ClanOf(call) != "") throw new Refusal("leave your clan first");
             tag = RandomNumberGenerator.GetString(Accounts.TagLetters, 6);
-            call.Store.Run($"INSERT INTO clan VALUES ({tag}, '', '', '', 0, 0, 0, {call.Player})");
+            call.Store.Run($"INSERT INTO clan (tag, name, description, badge, required_level, status, country, founder) VALUES ({tag}, '', '', '', 0, 0, 0, {call.Player})");
             call.Store.Run($"UPDATE player SET clan = {tag} WHERE tag = {call.Player}");
         }
         else CheckFounder(call, tag);
@@ -61,6 +61,7 @@ static class Clans
                 SELECT * FROM clan_record WHERE status = {Open} AND member < {MostMembers}
                 ORDER BY location = {country} DESC, score DESC, clantag LIMIT 50
                 """),
+            ListKind.ClanTournament => Tournaments.ClansWith(call),
             ListKind.ClansOfMonthInCountry => call.Store.Records<ClanRecord>(
                 $"SELECT * FROM clan_record WHERE location = {country} ORDER BY seasoncore DESC, clantag LIMIT {MostRows}"),
             ListKind.ClansOfMonth => call.Store.Records<ClanRecord>($"SELECT * FROM clan_record ORDER BY seasoncore DESC, clantag LIMIT {MostRows}"),
@@ -69,18 +70,11 @@ static class Clans
         return new Reply(new { arrclaninfo = clans }) { Listtype = (int)kind };
     }
 
-    /// <summary>How many are better than this one, of all that there are.</summary>
-    public static int Place(Call call, string clan) => (int)call.Store.Value<long>($"""
-        SELECT count(*) FROM clan_record AS other JOIN clan_record AS own ON own.clantag = {clan}
-        WHERE other.score > own.score OR (other.score = own.score AND other.clantag < own.clantag)
-        """);
-
-    /// <summary>The members of a clan; in a tournament those of the caller's own, whatever clan is named.</summary>
+    /// <summary>The members of a clan; in a tournament those who fight with the caller, whatever clan is named.</summary>
     public static object Members(Call call)
     {
         var kind = (ListKind)call.Number("listtype");
-        string clan = kind == ListKind.ClanMembers ? call.Text("clantorequesttag") : ClanOf(call);
-        return Players.List(kind, MembersOf(call, clan));
+        return Players.List(kind, kind == ListKind.ClanTournamentMembers ? Tournaments.MembersWith(call) : MembersOf(call, call.Text("clantorequesttag")));
     }
 
     /// <summary>The best first.</summary>
@@ -110,7 +104,6 @@ static class Clans
                 SELECT * FROM clan_record WHERE clantag = {clan} AND status = {Open} AND member < {MostMembers} AND requiredlevel <= player.level)
             """);
         if (joined == 0) throw new Refusal("the clan takes no such member");
-        Tournaments.JoinClan(call);
     }
 
     static object Record(Call call, string clan) =>

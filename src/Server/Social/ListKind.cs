@@ -11,5 +11,8 @@ enum ListKind
     Following = 5,
     Fans = 6,
     ClanMembers = 9,
+    ClanTournament = 10,
+    ClanTournamentMembers = 11,
+    StarTournament = 12,
     RecommendedClans = 13,
 }

@@ -22,7 +22,7 @@ sealed record PlayerRecord(
             (SELECT count(*) FROM mail WHERE receiver = player.tag AND type = 3) AS livesreceived,
             coalesce(clan.tag, '') AS clantag, coalesce(clan.name, '') AS clanname, coalesce(clan.badge, '') AS clanbadge,
             CASE WHEN clan.tag IS NULL THEN 0 ELSE (SELECT 1 + count(*) / 10 FROM player AS member WHERE member.clan = clan.tag) END AS clanlevel,
-            -1 AS startourrank, -1 AS beststrank
+            star_rank AS startourrank, best_star_rank AS beststrank
         FROM player LEFT JOIN clan ON clan.tag = player.clan
         """;
 }

@@ -53,15 +53,10 @@ static class Players
                 SELECT * FROM player_record WHERE country = (SELECT country FROM player WHERE tag = {call.Player})
                 ORDER BY monthscore DESC, usertag LIMIT {MostRows}
                 """)),
+            ListKind.StarTournament => Tournaments.PlayersWith(call),
             _ => Find(call, $"SELECT * FROM player_record ORDER BY totalscore DESC, usertag LIMIT {MostRows}"),
         });
     }
-
-    /// <summary>How many are better than the caller, of all who play.</summary>
-    public static int Place(Call call) => (int)call.Store.Value<long>($"""
-        SELECT count(*) FROM player JOIN player AS own ON own.tag = {call.Player}
-        WHERE player.points > own.points OR (player.points = own.points AND player.tag < own.tag)
-        """);
 
     public static Reply List(ListKind kind, List<PlayerRecord> players) =>
         new(new { arrfriendinfo = players }) { Listtype = (int)kind };

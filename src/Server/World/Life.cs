@@ -8,15 +8,24 @@ static class Life
     /// <summary>What the machine brings in the long run while somebody earns a point.</summary>
     const double Spins = .62, Wins = .46, StarWins = .019;
 
+    /// <summary>What counts for tournaments while somebody earns a point: stars and shields on the middle row.</summary>
+    public const double Cups = .21, Shields = .26;
+
     /// <summary>Brings everybody to this hour.</summary>
     public static void GoOn(Store store, DateTimeOffset now)
     {
         foreach (var clan in Neighbours.Clans)
         {
             store.Run($"""
-                INSERT OR IGNORE INTO clan VALUES (
+                INSERT OR IGNORE INTO clan (tag, name, description, badge, required_level, status, country, founder) VALUES (
                     {clan.Tag}, {clan.Name}, {clan.Description}, {clan.Badge}, {clan.RequiredLevel}, 0, {clan.Country}, {clan.Founder})
                 """);
+        }
+        // A tournament ends with what everybody had by then.
+        foreach (var round in Tournaments.ToSettle(store, now))
+        {
+            GoOn(store, round.LastCall, Neighbours.Residents);
+            Tournaments.Settle(store, round);
         }
         // Whoever has come this month has earned all that he has in it.
         int month = now.Year * 12 + now.Month;
@@ -24,6 +33,7 @@ static class Life
         GoOn(store, now, Neighbours.Residents);
         foreach (int country in store.All($"SELECT DISTINCT country FROM player", static row => row.GetInt32(0)))
             GoOn(store, now, Neighbours.SettlersIn(country));
+        Tournaments.CallMembers(store, now);
     }
 
     /// <summary>Nobody is the only one of his country.</summary>
@@ -58,14 +68,16 @@ static class Life
             long points = neighbour.PointsAt(now), seen = neighbour.PlaysAt(now) ? now.AddHours(1).ToUnixTimeSeconds() : 0;
             int level = Levels.Of(points);
             store.Run($"""
-                INSERT INTO player (tag, nick, country, clan, network, picture, seen, points, level, points_before, stars, spins, wins, star_wins)
+                INSERT INTO player (tag, nick, country, clan, network, picture, seen, points, level, points_before, stars, spins, wins, star_wins, cups, shields)
                 VALUES (
                     {neighbour.Tag}, {neighbour.Nick}, {neighbour.Country}, {neighbour.Clan}, {neighbour.Network}, {neighbour.Picture},
                     {seen}, {points}, {level}, {neighbour.PointsAt(month)},
-                    {level - 1}, {(long)(points * Spins)}, {(long)(points * Wins)}, {(long)(points * StarWins)})
+                    {level - 1}, {(long)(points * Spins)}, {(long)(points * Wins)}, {(long)(points * StarWins)},
+                    {(long)(points * Cups)}, {(long)(points * Shields)})
                 ON CONFLICT (tag) DO UPDATE SET
                     picture = excluded.picture, seen = excluded.seen, points = excluded.points, level = excluded.level, points_before = excluded.points_before,
-                    stars = excluded.stars, spins = excluded.spins, wins = excluded.wins, star_wins = excluded.star_wins
+                    stars = excluded.stars, spins = excluded.spins, wins = excluded.wins, star_wins = excluded.star_wins,
+                    cups = excluded.cups, shields = excluded.shields
                 """);
         }
     }

@@ -37,7 +37,7 @@ public sealed class SocialTests : OnlineGameTest
         var profile = Answer(Server.SaveUserNick("Zoë"));
         Assert.Equal((Me, "Zoë"), (profile.usertag, profile.nick));
         Assert.Equal("Maple", Answer(Server.RequestUserProfile("MAPLE")).nick);
-        Assert.Contains(Answer(Server.RequestPersonalRankList(ListType.StarTournamentPlayer)).arrfriendinfo, player => player.nick == "Zoë");
+        Assert.Contains(Answer(Server.RequestPersonalRankList(ListType.PersonalRankMonthGlobal)).arrfriendinfo, player => player.nick == "Zoë");
 
         Do(Server.FollowSomeone("MAPLE"));
         Assert.Equal("MAPLE", Assert.Single(Answer(Server.RequestTavFriendList()).arrfriendinfo).usertag);
@@ -61,7 +61,7 @@ public sealed class SocialTests : OnlineGameTest
         string message = Answer(Server.PostClanChatMsg(0, $"usertag@;{Me}@@content@;Thank you", clan.clantag)).arrclanchatmsg[0].timestamp;
         Assert.Contains("received@;1", Answer(Server.PostClanSendLife(friend, message, clan.clantag)).arrclanchatmsg[0].msgcontent);
         Assert.Equal(2, Answer(Server.RequestClanChatMsgList(clan.clantag)).arrclanchatmsg.Count);
-        Assert.True(Answer(Server.CommonRemoteTrigger(RemoteTriggerType.EnrollClanTour)) is { tagbool: true, tagint: > SocialEventState.None });
+        Assert.True(Answer(Server.CommonRemoteTrigger(RemoteTriggerType.EnrollClanTour)) is { tagint: > SocialEventState.None });
         Assert.Equal("", Answer(Server.PostJoinOrLeftClan(clan.clantag, join: false)).clantag);
     }
 

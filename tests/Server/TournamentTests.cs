@@ -1,0 +1,118 @@
+using System.Text.Json.Nodes;
+
+namespace Hopreel.Tests.Server;
+
+public class TournamentTests : ServerTest
+{
+    const int EnrolStar = 1, EnrolClan = 2, CheckStar = 3, CheckClan = 4, ClaimStar = 5, StarList = 12;
+    const int Soon = 1, Open = 2, Finished = 3;
+
+    static readonly DateTimeOffset monday = new(2030, 5, 6, 9, 0, 0, TimeSpan.Zero), friday = monday.AddDays(4);
+
+    readonly Dictionary<string, string> saved = [];
+
+    [Fact]
+    public async Task Players_and_clans_take_turns()
+    {
+        var player = await LogIn("phone");
+        await Found(player);
+        foreach (var (day, star, clan) in ((int, int, int)[])[(0, Open, Soon), (3, Open, Soon), (4, Soon, Open), (6, Soon, Open), (7, Open, Soon)])
+        {
+            clock.Now = monday.AddDays(day);
+            Assert.Equal((star, clan), ((int)(await Trigger(player, CheckStar))["tagint"]!, (int)(await Trigger(player, CheckClan))["tagint"]!));
+        }
+        Assert.Equal(monday.Date.AddDays(11), DateTimeOffset.FromUnixTimeSeconds((long)(await Trigger(player, CheckStar))["taglong"]!).DateTime);
+    }
+
+    [Theory]
+    [InlineData(EnrolStar, 10_000, "StarTourReward_Purple")]
+    [InlineData(EnrolStar, 0)]
+    [InlineData(EnrolClan, 10_000, "ClanTourReward_1", "ClanTourPersonalReward_1")]
+    public async Task A_result_waits_until_it_is_taken_and_pays_once(int enrol, int collected, params string[] prizes)
+    {
+        clock.Now = enrol == EnrolStar ? monday : friday;
+        var player = await LogIn("phone");
+        string clan = await Found(player);
+        int check = enrol + 2, claim = enrol + 4;
+        await Save(player, 700);
+        Assert.False((bool)(await Trigger(player, check))["tagbool"]!);
+        Assert.True((bool)(await Trigger(player, enrol))["tagbool"]!);
+        await Save(player, 700 + collected);
+        Assert.False((bool)(await Trigger(player, claim))["tagbool"]!);
+        Assert.Equal(Open, (int)(await Trigger(player, check))["tagint"]!);
+
+        // What he collects afterwards counts no more, and another clan changes nothing.
+        clock.Now = monday.AddDays(20);
+        await Save(player, 1_000_000);
+        await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":false}""", player);
+        bool hasPart = collected > 0;
+        Assert.Equal((hasPart, hasPart ? Finished : Soon), ((bool)(await Trigger(player, check))["tagbool"]!, (int)(await Trigger(player, check))["tagint"]!));
+        Assert.Equal(hasPart, (bool)(await Trigger(player, claim))["tagbool"]!);
+        Assert.False((bool)(await Trigger(player, claim))["tagbool"]!);
+        Assert.NotEqual(Finished, (int)(await Trigger(player, check))["tagint"]!);
+        Assert.Equal(prizes, (await Post("state.check", login: player.Session))["grants"]?.AsArray().Select(grant => (string)grant!["pack"]!) ?? []);
+    }
+
+    [Fact]
+    public async Task A_field_holds_fifty_of_whom_some_are_ahead_and_nobody_rushes_past_at_the_end()
+    {
+        clock.Now = monday;
+        Login player = await LogIn("phone"), other = await LogIn("tablet");
+        await Trigger(player, EnrolStar);
+        await Trigger(other, EnrolStar);
+        Assert.Equal(50, (await Standings(player)).Count);
+        for (int day = 1; day <= 3; day++)
+        {
+            clock.Now = monday.AddDays(day);
+            await Save(player, day * 40);
+        }
+        clock.Now = new(2030, 5, 9, 23, 0, 0, TimeSpan.Zero);
+        var last = await Standings(player);
+        Assert.Equal(last.OrderByDescending(one => one.Score), last);
+        Assert.Equal(120, last.Single(one => one.Tag == player.Tag).Score);
+        Assert.InRange(last.FindIndex(one => one.Tag == player.Tag), 0, 15);
+        // Those who are as strong and begin at the same time meet.
+        Assert.Contains(last, one => one.Tag == other.Tag);
+
+        clock.Now += TimeSpan.FromDays(9);
+        Assert.Equal(last, await Standings(player));
+        Assert.Equal($"{last.FindIndex(one => one.Tag == player.Tag)}", ((string)(await Trigger(player, ClaimStar))["tagstring"]!).Split('_')[1]);
+    }
+
+    [Fact]
+    public async Task A_clock_that_was_wrong_for_a_while_costs_no_prize()
+    {
+        var player = await LogIn("phone");
+        int cups = 0;
+        foreach (var (day, hasPrize) in ((int, bool)[])[(0, false), (364, true), (0, false), (7, false), (14, true)])
+        {
+            clock.Now = monday.AddDays(day);
+            Assert.Equal(hasPrize, (bool)(await Trigger(player, ClaimStar))["tagbool"]!);
+            await Trigger(player, EnrolStar);
+            await Save(player, cups += 100);
+        }
+    }
+
+    async Task<List<(string Tag, long Score)>> Standings(Login player) =>
+        [.. (await Ask("social.personalrank", $$"""{"listtype":{{StarList}}}""", player))["arrfriendinfo"]!.AsArray()
+            .Select(one => ((string)one!["usertag"]!, (long)one["totalscore"]!))];
+
+    async Task<string> Found(Login founder) => (string)(await Ask("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder))["clantag"]!;
+
+    Task<JsonNode> Trigger(Login player, int type) => Ask("social.remotetrigger", $$"""{"triggertype":{{type}}}""", player);
+
+    async Task Save(Login player, long collected)
+    {
+        var answer = await Ask("state.save", $$$"""
+            {"state":{"tournamentData":{"cups":{{{collected}}},"shields":{{{collected}}}}},"previous":{{{saved.GetValueOrDefault(player.Tag, "0")}}}}
+            """, player);
+        saved[player.Tag] = (string)answer["date"]!;
+    }
+
+    async Task<JsonNode> Ask(string path, string body, Login player)
+    {
+        var answer = await Post(path, body, player.Session);
+        Assert.True(Status(answer) == "ok", answer.ToJsonString());
+        return answer["data"]!;
+    }
+}
