@@ -13,6 +13,10 @@ public abstract class OnlineGameTest : ServerTest
         if (line != null) GameServerAPI.Handler = line;
     }
 
+    /// <summary>On the map, and logged in.</summary>
+    protected GameHost StartOnline(string data) =>
+        GameHost.StartOnMap(data, prepare: () => UseServer()).WaitFor(() => GameServer.Instance!.IsOnline);
+
     /// <param name="device">This one, if not said.</param>
     /// <param name="more">What else the login says.</param>
     protected int CoinsOnServer(string? device = null, string more = "")

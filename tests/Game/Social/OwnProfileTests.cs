@@ -29,7 +29,7 @@ public sealed class OwnProfileTests : OnlineGameTest
     public void Whoever_asks_the_own_clan_is_always_the_present_one_also_offline()
     {
         int news = 0;
-        using (var game = Start())
+        using (var game = StartOnline(Data))
         {
             Me.Changed += () => news++;
             Do(game, GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" }));
@@ -58,12 +58,6 @@ public sealed class OwnProfileTests : OnlineGameTest
             Device.Current = new FakeDevice { Country = region };
         });
         game.WaitFor(() => OnServer() is (_, (int)ISOCountryCode.XX));
-    }
-
-    GameHost Start()
-    {
-        var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
-        return game.WaitFor(() => GameServer.Instance!.IsOnline);
     }
 
     (string?, int) OnServer()

@@ -11,8 +11,7 @@ public sealed class ProfileTests : OnlineGameTest
     [Fact]
     public void A_tap_on_a_player_opens_his_page()
     {
-        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
-        game.WaitFor(() => GameServer.Instance!.IsOnline);
+        using var game = StartOnline(folder);
         game.Choose("Tab.Leaderboard").WaitFor(() => Rows().Count > 3);
         var neighbour = Rows().First(row => row.Name != AppUtils.GetUserTag());
         string tag = neighbour.Name;
@@ -44,8 +43,7 @@ public sealed class ProfileTests : OnlineGameTest
     [Fact]
     public void A_new_name_stands_in_the_ranking_at_once()
     {
-        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
-        game.WaitFor(() => GameServer.Instance!.IsOnline);
+        using var game = StartOnline(folder);
         game.Choose("Tab.Leaderboard").WaitFor(() => Rows().Exists(row => row.Name == AppUtils.GetUserTag()));
         Rows().Find(row => row.Name == AppUtils.GetUserTag())!.Click();
         game.Step(1).Tap("Profile.Rename").Step(1);
@@ -59,8 +57,7 @@ public sealed class ProfileTests : OnlineGameTest
     [Fact]
     public void Who_has_founded_a_clan_may_send_others_away()
     {
-        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
-        game.WaitFor(() => GameServer.Instance!.IsOnline);
+        using var game = StartOnline(folder);
         GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" });
         game.WaitFor(() => OwnProfile.Instance!.Clan != null);
         string clan = OwnProfile.Instance!.Clan!.clantag, friend = LetFriendJoin(clan);

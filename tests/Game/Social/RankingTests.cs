@@ -9,8 +9,7 @@ public sealed class RankingTests : OnlineGameTest
     [Fact]
     public void Each_tab_shows_its_list_and_the_player_finds_himself()
     {
-        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
-        game.WaitFor(() => GameServer.Instance!.IsOnline);
+        using var game = StartOnline(folder);
         game.Choose("Tab.Leaderboard");
         string me = AppUtils.GetUserTag();
         game.WaitFor(() => Shown<UIGlobalRankPlayerItem>().Contains(me));
