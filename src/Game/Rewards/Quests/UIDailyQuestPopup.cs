@@ -34,14 +34,7 @@ public sealed class UIDailyQuestPopup : UIPopupWindow
         [
             new Row(20) { Children = [icon, words] },
             list,
-            new Row(12)
-            {
-                Children =
-                [
-                    new KitIcon("icons/clock", 54),
-                    new Caption("", Styles.Body) { Components = [new Countdown(() => DailyQuestController.Instance!.SecondsLeft)] },
-                ],
-            },
+            new EndsIn(() => DailyQuestController.Instance!.SecondsLeft),
         ],
     });
 }

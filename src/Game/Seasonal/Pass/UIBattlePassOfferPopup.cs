@@ -27,7 +27,7 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
                 new KitRow(PopupPanel.ContentWidth, GoodsHeight) { Align = Anchor.Centre, Children = [goods] },
                 new Caption(() => Language.Get("event.Pass.receive_2", ResourceManager.GetGameSettings().MaxHeartPayed), Styles.Small with { Size = 34 }),
                 buy,
-                new Row(12) { Children = [new KitIcon("icons/clock", 54), new Caption("Pass.EndsIn"), new Caption { Components = [new Countdown(() => Pass.SecondsLeft)] }] },
+                new EndsIn(() => Pass.SecondsLeft, "Pass.EndsIn"),
             ],
         });
     }

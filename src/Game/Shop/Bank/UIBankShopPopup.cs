@@ -119,7 +119,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
         StopRoutines();
         list.Rows.DestroyChildren();
         foot.DestroyChildren();
-        if (!coins.On) foot.Add(new KitIcon("icons/clock", 54), new Caption("Shop.NextIn"), new Caption { Components = [new Countdown(() => Deals.SecondsLeft)] });
+        if (!coins.On) foot.Add(new EndsIn(() => Deals.SecondsLeft, "Shop.NextIn"));
         Run(coins.On ? ShowProducts() : ShowRows(goods.On
             ? ResourceManager.GetSettings<ShopSettings>().items.Select(Row)
             : Deals.Deals.Select(Row).Append(new ShopActRow())));

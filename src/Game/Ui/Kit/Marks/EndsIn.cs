@@ -6,8 +6,9 @@ public sealed class EndsIn : Row
     const float ClockSide = 54;
 
     /// <param name="secondsLeft">Null when it has no end.</param>
-    public EndsIn(Func<int?> secondsLeft) : base(gap: 12)
+    /// <param name="textKey">Stands before the time, whose words have one form: "2 days".</param>
+    public EndsIn(Func<int?> secondsLeft, string textKey = "Offer.EndsIn") : base(gap: 12)
     {
-        Children = [new KitIcon("icons/clock", ClockSide), new Caption("Offer.EndsIn"), new Caption { Components = [new Countdown(secondsLeft)] }];
+        Children = [new KitIcon("icons/clock", ClockSide), new Caption(textKey), new Caption { Components = [new Countdown(secondsLeft)] }];
     }
 }
