@@ -12,12 +12,14 @@ using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.View;
 using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Sharing;
 using Hopreel.Game.Startup;
 using Hopreel.Game.Ui.Popups;
 using Hopreel.Game.Ui.Rewards;
 using Hopreel.Game.Ui.Windows;
+using Hopreel.Phone;
 
 namespace Hopreel.Picture;
 
@@ -27,6 +29,8 @@ static class Samples
     public static string Offer { get; set; } = "1";
 
     public static string Clan { get; set; } = "";
+
+    public static string Letter { get; set; } = "UpdateApp";
 
     /// <summary>A special event, as settings may bring one.</summary>
     public static SpecialEventItem Event { get; } = FieldJson.Read<SpecialEventItem>("""
@@ -92,6 +96,20 @@ static class Samples
         {
             Grants.Instance!.Take(FieldJson.Read<List<Grant>>("""[{"number":1,"source":"mail","gifts":[{"id":"Coins","amount":300},{"id":"Lives"},{"id":"Timed_Lives","amount":30}]}]"""));
             window.OpenWindow();
+        },
+        ["InboxPopup"] = window =>
+        {
+            // With --online friends have written too.
+            Device.SocialNetwork.LogIn("Zoë", "a word", () => { });
+            MailManager.Instance!.AddMail("Welcome");
+            for (int i = 0; i < 3; i++) RequestsManager.Instance!.AddRequest("CommonReward");
+            GameController.Instance!.RemoveOneHeart();
+            App.After(2.5f, window.OpenWindow);
+        },
+        ["MailPopup"] = _ =>
+        {
+            MailManager.Instance!.AddMail(Letter);
+            MailManager.Instance.OpenNext();
         },
         ["More"] = window =>
         {

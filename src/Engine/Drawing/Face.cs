@@ -16,9 +16,9 @@ sealed class Face(SKTypeface? typeface) : IDisposable
 
     public bool Holds(Rune letter) => font.ContainsGlyph(letter.Value);
 
-    public SKFont At(float size)
+    public SKFont At(float size, float slant = 0)
     {
-        font.Size = size;
+        (font.Size, font.SkewX) = (size, -slant);
         return font;
     }
 

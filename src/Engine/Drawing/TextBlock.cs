@@ -248,12 +248,12 @@ sealed class TextBlock : IDisposable
                 letters.Add(new(glyphs, letter.Colour, letter.Face.IsEmoji, letter.Place + new SKPoint(letter.Width / 2, -Capitals * letter.Size / 2)));
     }
 
-    static SKTextBlob? Glyphs(IEnumerable<TextPiece> wanted)
+    SKTextBlob? Glyphs(IEnumerable<TextPiece> wanted)
     {
         using var builder = new SKTextBlobBuilder();
         foreach (var piece in wanted)
             if (!piece.IsSpace && piece.Glyphs.Length > 0)
-                builder.AddPositionedRun(piece.Glyphs, piece.Face.At(piece.Size), Array.ConvertAll(piece.Places, place => place + piece.Place));
+                builder.AddPositionedRun(piece.Glyphs, piece.Face.At(piece.Size, style.Slant), Array.ConvertAll(piece.Places, place => place + piece.Place));
         return builder.Build();
     }
 

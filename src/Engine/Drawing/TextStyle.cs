@@ -9,6 +9,9 @@ public sealed record TextStyle(float Size = 40)
 {
     public FontWeight Weight { get; init; } = FontWeight.Black;
 
+    /// <summary>How far letters lean: 0 upright, .2 as in a quick hand.</summary>
+    public float Slant { get; init; }
+
     public SKColor Colour { get; init; } = SKColors.White;
 
     /// <summary>When set, letters run from <see cref="Colour"/> at their top to this at their foot.</summary>

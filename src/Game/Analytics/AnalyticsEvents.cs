@@ -114,3 +114,13 @@ public sealed record DisconnectFacebook : AnalyticsEvent;
 
 /// <summary>The player has saved a photograph for others.</summary>
 public sealed record Share(SysShareType Kind) : AnalyticsEvent;
+
+/// <summary>The player asks friends for a life.</summary>
+/// <param name="Selected">So many of them.</param>
+/// <param name="Friends">So many he has.</param>
+/// <param name="LivesBalance">What he has himself.</param>
+public sealed record AskLives(int Selected, int Friends, int LivesBalance) : AnalyticsEvent;
+
+/// <summary>The player sends friends a life.</summary>
+/// <inheritdoc cref="AskLives"/>
+public sealed record SendLives(int Selected, int Friends) : AnalyticsEvent;

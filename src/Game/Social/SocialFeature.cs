@@ -19,11 +19,12 @@ public sealed class SocialFeature : Feature
         WindowTemplate.Of<UILeaderboardPopup>("LeaderboardPopup"), WindowTemplate.Of<UIUserProfilePopup>("UserProfilePopup"),
         WindowTemplate.Of<UIUserInputWindow>("UserInput"), WindowTemplate.Of<UIMyClanPopup>("MyClanPopup"),
         WindowTemplate.Of<UISysSharePopup>("SysSharePopup"),
+        WindowTemplate.Of<UIInboxPopup>("InboxPopup"), WindowTemplate.Of<UIMailPopup>("MailPopup"),
     ];
 
     public override SavePart[] Save => [SavePart.Of<RequestData>("requestData"), SavePart.Of<MailData>("mailData"), SavePart.Of<ProfileData>("profileData")];
 
-    public override Action[] Managers => [RequestsManager.Wake, RankingPlayers.Wake, PlayerPictures.Wake, OwnProfile.Wake];
+    public override Action[] Managers => [RequestsManager.Wake, MailManager.Wake, MessagesManager.Wake, RankingPlayers.Wake, PlayerPictures.Wake, OwnProfile.Wake];
 
     public override MapTab[] Tabs =>
     [
@@ -36,12 +37,19 @@ public sealed class SocialFeature : Feature
 
     public override TooltipData[] Tooltips =>
     [
+        new LetterTooltip(),
         new WindowTooltip("FollowUSPopup", game => game.GetSpinCount() >= 100 && !StorageController.Progress.EverFollowUs) { Times = 2 },
         // By then there is a game that one would miss.
         new WindowTooltip("FacebookSignIn", game => game.GetSpinCount() >= 150 && Device.SocialNetwork.User == null) { Times = 2 },
     ];
 
-    public override string[] Pictures => ["social"];
+    public override string[] Pictures => ["social", "mail"];
+
+    public override void Arrive()
+    {
+        MailManager.Instance!.CheckUpdateAward();
+        UIGameWindow.Instance!.Hearts.Add(new UIHeartsNotificationElement());
+    }
 
     public override void Register() => UISettingsWindow.Account = () => new AccountRow();
 }

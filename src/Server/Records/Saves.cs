@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Runtime.InteropServices;
 using System.Text.Json;
 using Hopreel.Server.Social;
+using Hopreel.Server.World;
 
 namespace Hopreel.Server.Records;
 
@@ -49,6 +50,7 @@ static class Saves
     public static object Check(Call call)
     {
         call.Store.Run($"UPDATE player SET seen = {call.Now.ToUnixTimeSeconds()} WHERE tag = {call.Player}");
+        Post.Deliver(call);
         long mails = Mails.Waiting(call), requests = Mails.Waiting(call, Mails.LifeRequest);
         return new { requests, gifts = mails - requests, payments = Array.Empty<object>(), ts = call.Now.ToUnixTimeMilliseconds() };
     }

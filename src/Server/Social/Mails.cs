@@ -1,4 +1,5 @@
 using System.Globalization;
+using Hopreel.Server.World;
 
 namespace Hopreel.Server.Social;
 
@@ -6,47 +7,65 @@ namespace Hopreel.Server.Social;
 static class Mails
 {
     /// <summary>What kind of mail it is, by the numbers that the game sends.</summary>
-    public const int LifeRequest = 0, Life = 1, ClanLife = 3;
+    public const int LifeRequest = 0, Life = 1, ClanLife = 3, Reward = 4;
 
     const string OneLife = "life@;1", FromFriend = "friendlist", FromClan = "tavclan", FromFair = "admin";
 
     const int MostShown = 100, SecondsADay = 86400;
 
-    public static object List(Call call) => call.Store.All(
-        $"SELECT id, sender, receiver, source, type, attachments, time FROM mail WHERE receiver = {call.Player} AND taken = 0 ORDER BY id LIMIT {MostShown}",
-        static row => new
-        {
-            id = row.GetInt64(0),
-            from = row.GetString(1),
-            to = row.GetString(2),
-            socialref = row.GetString(3),
-            msgtype = row.GetInt64(4),
-            attachments = Attachments(row.GetString(5)).Select(static gift => new { type = gift.Id, amount = $"{gift.Amount}" }),
-            timecreate = row.GetInt64(6).ToString(CultureInfo.InvariantCulture),
-        });
+    /// <summary>All that waits, the newest first, with what one must know of its writers to show them.</summary>
+    public static object List(Call call)
+    {
+        Post.Deliver(call);
+        return call.Store.All(
+            $"""
+            SELECT id, sender, receiver, source, type, attachments, time, coalesce(nick, ''), coalesce(picture, '') FROM mail LEFT JOIN player ON tag = sender
+            WHERE receiver = {call.Player} AND mail.taken = 0 ORDER BY mail.time DESC, id DESC LIMIT {MostShown}
+            """,
+            row =>
+            {
+                var letter = row.GetString(3) == FromFair ? FairLetter.Find(row.GetString(1)) : null;
+                return new
+                {
+                    id = row.GetInt64(0),
+                    from = letter?.Writer ?? row.GetString(1),
+                    to = row.GetString(2),
+                    subject = letter?.Id ?? "",
+                    socialref = row.GetString(3),
+                    msgtype = row.GetInt64(4),
+                    attachments = Attachments(row.GetString(5)).Select(static gift => new { type = gift.Id, amount = $"{gift.Amount}" }),
+                    timecreate = row.GetInt64(6).ToString(CultureInfo.InvariantCulture),
+                    nick = row.GetString(7),
+                    fbavatarurl = Players.PictureAddress(call, row.GetString(8)),
+                };
+            });
+    }
 
     public static long Waiting(Call call, int? type = null) => call.Store.Value<long>(
         $"SELECT count(*) FROM mail WHERE receiver = {call.Player} AND taken = 0 AND type = coalesce({type}, type)");
 
     /// <summary>Takes what came with these letters, and sends a life to whoever asks for one. Says which of them had still been waiting.</summary>
-    public static object Accept(Call call) => call.Numbers("mailindex").FindAll(id =>
+    public static object Accept(Call call) => call.Numbers("mailindex").FindAll(id => Take(call, id, wants: call.Flag("incominglife")));
+
+    /// <param name="wants">Otherwise it is thrown away.</param>
+    /// <returns>Whether it had still been waiting.</returns>
+    public static bool Take(Call call, long id, bool wants)
     {
         var letters = call.Store.All(
             $"UPDATE mail SET taken = 1 WHERE id = {id} AND receiver = {call.Player} AND taken = 0 RETURNING sender, source, type, attachments",
             static row => (Sender: row.GetString(0), Source: row.GetString(1), Type: row.GetInt32(2), Attachments: row.GetString(3)));
-        // Otherwise they are thrown away.
-        if (letters is [var letter] && call.Flag("incominglife"))
-        {
-            if (letter.Type == LifeRequest) SendOnceADay(call, Life, [letter.Sender]);
-            else if (letter.Source == FromFair) Grants.Give(call, call.Player, "mail", Attachments(letter.Attachments));
-            else Grants.Give(call, call.Player, "mail", "FacebookGifts");
-        }
-        return letters.Count > 0;
-    });
+        if (letters is not [var letter]) return false;
+        // Whoever asks gets his life, also if one was sent to him today already.
+        if (wants && letter.Type == LifeRequest) Send(call, letter.Sender, FromFriend, Life);
+        else if (wants && letter.Source == FromFair) Grants.Give(call, call.Player, "mail", Attachments(letter.Attachments));
+        else if (wants) Grants.Give(call, call.Player, "mail", "FacebookGifts");
+        return true;
+    }
 
+    /// <summary>Whom the player has sent a life today, and whom he has asked for one.</summary>
     public static object SentToday(Call call) => call.Store.All(
-        $"SELECT receiver, time FROM mail WHERE sender = {call.Player} AND type <> {LifeRequest} AND time / {SecondsADay} = {Day(call)}",
-        static row => new { to = row.GetString(0), unixtime = row.GetInt64(1).ToString(CultureInfo.InvariantCulture) });
+        $"SELECT receiver, time, type FROM mail WHERE sender = {call.Player} AND time / {SecondsADay} = {Day(call)}",
+        static row => new { to = row.GetString(0), unixtime = row.GetInt64(1).ToString(CultureInfo.InvariantCulture), msgtype = row.GetInt64(2) });
 
     /// <summary>Each of the others gets one life a day, and one request.</summary>
     public static object? SendOrRequest(Call call)
@@ -55,9 +74,16 @@ static class Mails
         return null;
     }
 
+    /// <summary>The fair writes to the player, once under each name.</summary>
+    public static void SendFromFair(Call call, string name, IEnumerable<Gift> gifts) => call.Store.Run($"""
+        INSERT INTO mail (sender, receiver, source, type, attachments, time)
+        SELECT {name}, {call.Player}, {FromFair}, {Reward}, {string.Join("@@", gifts.Select(static gift => $"{gift.Id}@;{gift.Amount}"))}, {call.Now.ToUnixTimeSeconds()}
+        WHERE NOT EXISTS (SELECT * FROM mail WHERE receiver = {call.Player} AND sender = {name} AND source = {FromFair})
+        """);
+
     public static void SendFromClan(Call call, string receiver) => Send(call, receiver, FromClan, ClanLife);
 
-    static void SendOnceADay(Call call, int type, IEnumerable<string> receivers)
+    public static void SendOnceADay(Call call, int type, IEnumerable<string> receivers)
     {
         var served = call.Store.All(
             $"SELECT receiver FROM mail WHERE sender = {call.Player} AND type = {type} AND time / {SecondsADay} = {Day(call)}",

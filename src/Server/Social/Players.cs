@@ -64,9 +64,11 @@ static class Players
     /// <summary>Pictures get their whole address here, and who was seen a while ago is online no more.</summary>
     public static List<PlayerRecord> Find(Call call, FormattableString query) => [.. call.Store.Records<PlayerRecord>(query).Select(player => player with
     {
-        Fbavatarurl = player.Fbavatarurl == "" ? "" : $"{call.Base}{player.Fbavatarurl}",
+        Fbavatarurl = PictureAddress(call, player.Fbavatarurl),
         Online = player.Online > call.Now.ToUnixTimeSeconds() - SecondsOnline ? player.Online : 0,
     })];
+
+    public static string PictureAddress(Call call, string picture) => picture == "" ? "" : $"{call.Base}{picture}";
 
     static List<PlayerRecord> OfMonth(List<PlayerRecord> players) => players.ConvertAll(static player => player with { Totalscore = player.Monthscore });
 

@@ -39,6 +39,24 @@ sealed record Neighbour(string Tag, string Nick, int Country, string? Clan = nul
     /// <summary>He is at the machine in this hour of his day.</summary>
     public bool PlaysAt(DateTimeOffset time) => visits.Contains(Countries.TimeIn(Country, time).Hour);
 
+    /// <summary>When he has come between two moments, the earliest first: each time some minutes after the hour.</summary>
+    public IEnumerable<DateTimeOffset> VisitsBetween(DateTimeOffset after, DateTimeOffset until)
+    {
+        var ahead = Countries.TimeIn(Country, until) - until.UtcDateTime;
+        for (var day = (after.UtcDateTime + ahead).Date; day <= until.UtcDateTime + ahead; day = day.AddDays(1))
+        {
+            foreach (int hour in visits.Distinct().Order())
+            {
+                var time = new DateTimeOffset(day.AddHours(hour + Chance($"{Tag} minute {(day - opening).Days} {hour}")) - ahead, TimeSpan.Zero);
+                if (time > after && time <= until) yield return time;
+            }
+        }
+    }
+
+    /// <summary>Whether he is in the mood for something on one of his visits.</summary>
+    /// <param name="share">Of all his visits.</param>
+    public bool Feels(string mood, DateTimeOffset visit, double share) => Chance($"{Tag} {mood} {(visit.UtcDateTime - opening).TotalMinutes:0}") < share;
+
     /// <summary>What all his visits until then have brought him.</summary>
     public long PointsAt(DateTimeOffset time)
     {

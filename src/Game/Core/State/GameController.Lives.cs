@@ -33,6 +33,9 @@ public sealed partial class GameController
 
     public bool IsHeartsLimitReached() => Progress?.Hearts >= HeartsCap;
 
+    /// <summary>So many more would fit.</summary>
+    public int GetMissingHearts() => Math.Max(0, HeartsCap - (Progress?.Hearts ?? 0));
+
     /// <summary>Adds up to the cap; at the cap nothing happens.</summary>
     public void AddHearts(int addValue, bool ignoreSave = false)
     {

@@ -11,4 +11,7 @@ public sealed class MailObjectS
 
     /// <summary>Who wrote: "friendlist" a friend, "tavclan" a clan member, "admin" the fair.</summary>
     public string socialref = "";
+
+    /// <summary>What its writer is called, and his picture, if he is a player. A letter of the fair names one of its people as who it is from.</summary>
+    public string nick = "", fbavatarurl = "";
 }

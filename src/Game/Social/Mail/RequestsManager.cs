@@ -1,29 +1,54 @@
+using Hopreel.Game.Gifts;
 using SRequest = Hopreel.Game.Social.Mail.RequestData.SRequest;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>The inbox of gifts and lives that the player has received but not taken yet.</summary>
+/// <summary>Packs of gifts that the save keeps until the player takes them, such as lives that did not fit any more.</summary>
 public sealed class RequestsManager : SceneSingleton<RequestsManager>
 {
-    const string LivesPack = "CommonReward";
+    const string LifePack = "CommonReward";
 
-    /// <summary>A life or gift sent to the player.</summary>
-    const int SentToMe = 1;
+    /// <summary>Something was added or taken.</summary>
+    public event Action? OnAddRequest;
 
-    /// <summary>The inbox as the save holds it.</summary>
+    /// <summary>Each on its own, as the save holds it.</summary>
     public List<SRequest> requestsToSave => StorageController.Part<RequestData>().requests;
 
-    protected override void Init() => GameController.Instance!.HeartLeftOver += AddLife;
+    /// <summary>What can be shown of it; the same packs lie together. What only other content knows stays where it is.</summary>
+    public IEnumerable<RequestInfo> requests => requestsToSave.GroupBy(request => request.pack).Where(same => GiftPack.Find(same.Key) != null)
+        .Select(same => new RequestInfo((RequestInfo.RequestType)same.First().requestType, same.First().index) { Pack = same.Key, Count = same.Count(), IsHere = true });
 
-    void AddLife(int number) => requestsToSave.Add(new SRequest
+    /// <summary>How many of these can be taken now: a life needs room.</summary>
+    public int CountFitting(RequestInfo info) => info.Pack == LifePack ? Math.Min(info.Count, GameController.Instance!.GetMissingHearts()) : info.Count;
+
+    public void AddRequest(string pack)
     {
-        FacebookID = "0",
-        FristName = "ingameGift",
-        PictureUrl = "ingameGiftImage",
-        requestType = SentToMe,
-        index = unchecked((int)(DateTimeUtils.GetCurrentTimeInMs() + number)),
-        pack = LivesPack,
-        UserTag = "0",
-        GameName = "Anonymous",
-    });
+        int index = unchecked((int)DateTimeUtils.GetCurrentTimeInMs());
+        // Several may come in one moment.
+        while (requestsToSave.Exists(request => request.index == index)) index++;
+        requestsToSave.Add(new SRequest
+        {
+            FacebookID = "0",
+            FristName = "ingameGift",
+            PictureUrl = "ingameGiftImage",
+            requestType = (int)RequestInfo.RequestType.FriendListSendToMe,
+            index = index,
+            pack = pack,
+            UserTag = "0",
+            GameName = "Anonymous",
+        });
+        OnAddRequest.Raise();
+    }
+
+    /// <summary>Takes as many as fit. One save says that they are gone from here and owed to the player.</summary>
+    public List<PendingReward> Take(RequestInfo info)
+    {
+        var taken = requestsToSave.Where(request => request.pack == info.Pack).Take(CountFitting(info)).ToList();
+        foreach (var request in taken) requestsToSave.Remove(request);
+        List<PendingReward> rewards = [.. taken.SelectMany(request => GiftPack.Of(request.pack).Owe())];
+        OnAddRequest.Raise();
+        return rewards;
+    }
+
+    protected override void Init() => GameController.Instance!.HeartLeftOver += _ => AddRequest(LifePack);
 }

@@ -29,10 +29,17 @@ public sealed partial class UIAnimationAssistant
     public IEnumerator<Wait> Fly(PendingReward reward, Vector2 from = default, float within = 0, int most = int.MaxValue)
     {
         if (reward.Goods is not { } goods) return Landing(() => true);
-        reward.IsOnItsWay = true;
         var flight = Flight.Of(goods);
         flight = flight with { Most = Math.Min(flight.Most, most) };
         if (within > 0) flight = flight with { Gap = within / Math.Min(reward.Left, flight.Most) };
+        return Fly(reward, from, flight);
+    }
+
+    /// <summary>The same in another manner than is usual for its kind.</summary>
+    public IEnumerator<Wait> Fly(PendingReward reward, Vector2 from, Flight flight)
+    {
+        if (reward.Goods is not { } goods) return Landing(() => true);
+        reward.IsOnItsWay = true;
         return Fly(flight, from, PlaceOf(goods), reward.Left, reward.Land);
     }
 

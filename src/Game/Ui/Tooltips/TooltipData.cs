@@ -5,13 +5,14 @@ namespace Hopreel.Game.Ui.Tooltips;
 /// <summary>Something that the player is told or asked on the map when its time has come.</summary>
 public abstract class TooltipData(string name, Func<GameController, bool> isDue)
 {
-    const int DaysApart = 3;
-
     /// <summary>Of several that are due, the most important is told first.</summary>
     public Importance Importance { get; init; } = Importance.Usual;
 
-    /// <summary>How often at most, with some days between.</summary>
+    /// <summary>How often at most, and how many days lie between.</summary>
     public int Times { get; init; } = 1;
+
+    /// <inheritdoc cref="Times"/>
+    public int DaysApart { get; init; } = 3;
 
     /// <summary>What it says or opens, by which it is also remembered.</summary>
     protected string Name { get; } = name;

@@ -31,6 +31,13 @@ public sealed class AskedList<TRow, TData> : SceneObject where TRow : SceneObjec
         Ask();
     }
 
+    /// <summary>Shows these without asking, where the player has scrolled to.</summary>
+    public void Refresh(IReadOnlyList<TData> all)
+    {
+        Cover(all);
+        if (Rows.Active) Rows.Refresh(all);
+    }
+
     protected override void OnEnable() => Ask();
 
     void Ask()
@@ -54,10 +61,16 @@ public sealed class AskedList<TRow, TData> : SceneObject where TRow : SceneObjec
             yield return Wait.For(asking);
         }
         var all = asking.Result is { } answer ? rows(answer) : null;
+        Cover(all);
+        if (Rows.Active) Rows.Show(all!);
+    }
+
+    // Null when no answer came.
+    void Cover(IReadOnlyList<TData>? all)
+    {
         Rows.Active = Rows.Interactable = all is { Count: > 0 };
         cover.Active = !Rows.Active;
         if (all == null) cover.TellNoConnection(Ask);
         else if (all.Count == 0) cover.Tell(Empty.TextKey, Empty.Icon);
-        else Rows.Show(all);
     }
 }

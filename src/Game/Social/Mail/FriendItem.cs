@@ -1,0 +1,52 @@
+using Hopreel.Game.Social.Players;
+
+namespace Hopreel.Game.Social.Mail;
+
+/// <summary>A friend, whom the player may ask for a life and send one, each once a day.</summary>
+public sealed class FriendItem : KitRow, IView<FriendInfoS>
+{
+    const float PictureSide = 96, NameWidth = 250, ButtonWidth = 128, ButtonHeight = 106;
+
+    readonly PlayerIcon face = new(PictureSide);
+    readonly KitName name = new(NameWidth, Styles.Body with { Size = 36 });
+    readonly Label level = new("", Styles.Small) { Width = NameWidth, Height = 40, Align = Anchor.Left };
+    readonly KitIconButton ask = new(ButtonColour.Blue, "icons/heart-plus") { Width = ButtonWidth, Height = ButtonHeight, Name = "Ask" };
+    readonly KitIconButton send = new(ButtonColour.Green, "icons/send-heart") { Width = ButtonWidth, Height = ButtonHeight, Name = "Send" };
+    FriendInfoS friend = new();
+
+    public FriendItem() : base(PopupPanel.ContentWidth)
+    {
+        Gap = 18;
+        Add(new Button { Name = "Face", Width = PictureSide, Height = PictureSide, Children = [face], WhenClicked = () => UIUserProfilePopup.Open(friend) });
+        Add(new Column(0) { Children = [name, level] }, new Space(), ask, send);
+        ask.Clicked += () => MessagesManager.Instance!.AskLives([friend]);
+        send.Clicked += () =>
+        {
+            MessagesManager.Instance!.SendLives([friend]);
+            GetAbove<UIInboxPopup>()?.ShowLife(send, face);
+        };
+    }
+
+    public void Show(FriendInfoS data)
+    {
+        friend = data;
+        Name = data.usertag;
+        face.Show(data.usertag, data.fbavatarurl);
+        name.Show(data.Called);
+        level.Text = Language.Get("HUD.Level", data.level);
+    }
+
+    protected override void OnUpdate()
+    {
+        Show(ask, isLife: false, "icons/heart-plus");
+        Show(send, isLife: true, "icons/send-heart");
+    }
+
+    // What was done today is ticked off.
+    void Show(KitIconButton button, bool isLife, string icon)
+    {
+        bool isDone = MessagesManager.Instance!.IsDone(friend.usertag, isLife);
+        button.Interactable = !isDone;
+        button.Icon.Picture = App.Art.Get(isDone ? "icons/tick" : icon);
+    }
+}

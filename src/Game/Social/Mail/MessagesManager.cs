@@ -1,0 +1,172 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Players;
+
+namespace Hopreel.Game.Social.Mail;
+
+/// <summary>
+/// All that waits in the inbox: what others have sent, which lies on the game server, and what the save keeps. It asks when the server says
+/// that something else waits there, so the hearts' counter can tell of it.
+/// </summary>
+public sealed class MessagesManager : SceneSingleton<MessagesManager>
+{
+    /// <summary>Seconds until it asks again when no answer came.</summary>
+    const float RetryDelay = 10;
+
+    const string FromFair = "admin", FromClan = "tavclan", LifePack = "FacebookGifts";
+
+    /// <summary>What lies on the game server, as far as it was told, less what was taken since.</summary>
+    List<RequestInfo> letters = [];
+
+    /// <summary>What is being taken: a second tap brings nothing.</summary>
+    readonly HashSet<int> onTheirWay = [];
+
+    HashSet<(string Player, bool IsLife)> today = [];
+
+    /// <summary>How much there was on the server when it was asked; −1 when it must be asked again.</summary>
+    int told;
+
+    /// <summary>Something has come or gone, or was done for a friend.</summary>
+    public event Action? Changed;
+
+    /// <summary>How much there is to take or to read now.</summary>
+    public int Count => letters.Count + MailManager.Instance!.mails.Count + RequestsManager.Instance!.requests.Sum(RequestsManager.Instance.CountFitting);
+
+    /// <summary>Letters to read come first, and what still needs room comes last.</summary>
+    public List<RequestInfo> Entries =>
+    [
+        .. MailManager.Instance!.mails.Select(Mails.GetMail).OfType<MailInfo>().Select(letter => new RequestInfo(RequestInfo.RequestType.Letter, 0) { Letter = letter, IsHere = true }),
+        .. letters.OrderBy(letter => letter.IsQuick),
+        .. RequestsManager.Instance!.requests,
+    ];
+
+    static GameServer Server => GameServer.Instance!;
+
+    /// <summary>Asks what waits on the server. Without an answer there is still what lies here.</summary>
+    public IPending<List<RequestInfo>> Fetch() => new Fetching(Ask(), this);
+
+    public bool IsOnItsWay(RequestInfo entry) => !entry.IsHere && onTheirWay.Contains(entry.Index);
+
+    /// <summary>Takes these. What they bring is the player's; it is for whoever takes them to show it, and may come in two parts.</summary>
+    public void Take(IEnumerable<RequestInfo> entries, Action<List<PendingReward>> show)
+    {
+        var here = entries.ToLookup(entry => entry.IsHere);
+        if (here[true].SelectMany(RequestsManager.Instance!.Take).ToList() is { Count: > 0 } kept) show(kept);
+        int[] asked = [.. here[false].Select(entry => entry.Index).Where(onTheirWay.Add)];
+        if (asked.Length > 0) Run(Take(asked, show));
+        Changed.Raise();
+    }
+
+    /// <summary>Whether the player has sent this friend a life today, or has asked him for one.</summary>
+    public bool IsDone(string player, bool isLife) => today.Contains((player, isLife));
+
+    /// <summary>Asks what the player has done for his friends today.</summary>
+    public void AskToday() => Server.RequestLifeSentToday().Tell(sent =>
+    {
+        today = [.. sent.Select(life => (life.to, life.msgtype != 0))];
+        Changed.Raise();
+    });
+
+    /// <summary>Asks each of them for a life who has not been asked today.</summary>
+    public void AskLives(IReadOnlyCollection<FriendInfoS> friends) => Send(friends, isLife: false);
+
+    /// <summary>Sends each of them a life who has not got one today.</summary>
+    public void SendLives(IReadOnlyCollection<FriendInfoS> friends) => Send(friends, isLife: true);
+
+    protected override void Init()
+    {
+        MailManager.Instance!.OnAddMail += TellOfChange;
+        MailManager.Instance.OnRemoveMail += TellOfChange;
+        RequestsManager.Instance!.OnAddRequest += TellOfChange;
+    }
+
+    protected override void OnStart() => Run(StayInformed());
+
+    void TellOfChange() => Changed.Raise();
+
+    IEnumerator<Wait> StayInformed()
+    {
+        while (true)
+        {
+            yield return Wait.Until(() => Server.MessagesCount != told && Server.IsOnline);
+            var asking = Ask();
+            yield return Wait.For(asking);
+            if (asking.Result == null) yield return Wait.RealSeconds(RetryDelay);
+        }
+    }
+
+    GameServerRequest<List<MailObjectS>> Ask()
+    {
+        int count = Server.MessagesCount;
+        return Server.RequestMailList().Tell(answer =>
+        {
+            // What is being taken meanwhile may still be among them.
+            letters = [.. answer.Select(Read).OfType<RequestInfo>()];
+            told = count;
+            Changed.Raise();
+        });
+    }
+
+    IEnumerator<Wait> Take(int[] mails, Action<List<PendingReward>> show)
+    {
+        var asking = Server.PostAcceptMailAttachments(mails);
+        yield return Wait.For(asking);
+        onTheirWay.ExceptWith(mails);
+        if (asking.Result != null) letters.RemoveAll(letter => mails.Contains(letter.Index));
+        else
+        {
+            // Perhaps only the answer was lost.
+            told = -1;
+            UILostConnectionPopup.Tell(PopupMessage.ServerError);
+        }
+        show(Grants.Instance!.Fetch("mail"));
+        Changed.Raise();
+    }
+
+    void Send(IReadOnlyCollection<FriendInfoS> friends, bool isLife)
+    {
+        string[] chosen = [.. friends.Select(friend => friend.usertag).Where(friend => today.Add((friend, isLife)))];
+        if (chosen.Length == 0) return;
+        AnalyticsController.Track(isLife ? new SendLives(chosen.Length, friends.Count) : new AskLives(chosen.Length, friends.Count, GameController.Instance!.GetHearts()));
+        Run(Send(chosen, isLife));
+        Changed.Raise();
+    }
+
+    IEnumerator<Wait> Send(string[] friends, bool isLife)
+    {
+        var asking = Server.PostSendOrRequestLife(friends, isLife);
+        yield return Wait.For(asking);
+        if (asking.Answer!.Status == GameServerResponseStatus.Ok) yield break;
+        today.ExceptWith(friends.Select(friend => (friend, isLife)));
+        UILostConnectionPopup.Tell(PopupMessage.ServerError);
+        Changed.Raise();
+    }
+
+    /// <summary>Null for one with something that this build does not know: it waits for the next.</summary>
+    static RequestInfo? Read(MailObjectS letter)
+    {
+        var type = letter.socialref switch
+        {
+            FromFair => RequestInfo.RequestType.SysReward,
+            FromClan => RequestInfo.RequestType.ClanSendToMe,
+            _ => (RequestInfo.RequestType)letter.msgtype,
+        };
+        if (type != RequestInfo.RequestType.SysReward)
+            return new(type, letter.id) { Pack = LifePack, Sender = new() { usertag = letter.from, nick = letter.nick, fbavatarurl = letter.fbavatarurl } };
+        try
+        {
+            var gifts = letter.attachments.ConvertAll(gift => FieldJson.Read<Gift>(new JsonObject { ["id"] = gift.type, ["amount"] = gift.amount }.ToJsonString()));
+            return new(type, letter.id) { Letter = new() { Key = letter.subject, writer = letter.from, gifts = gifts } };
+        }
+        catch (JsonException) { return null; }
+    }
+
+    sealed class Fetching(GameServerRequest<List<MailObjectS>> asking, MessagesManager owner) : IPending<List<RequestInfo>>
+    {
+        public bool IsDone => asking.IsDone;
+
+        public List<RequestInfo>? Result => IsDone && owner.Entries is var entries && (entries.Count > 0 || asking.Result != null) ? entries : null;
+    }
+}

@@ -1,0 +1,25 @@
+namespace Hopreel.Game.Social.Mail;
+
+/// <summary>Lies on the hearts' counter and tells how much waits in the inbox. As long as there is something, a tap opens that.</summary>
+sealed class UIHeartsNotificationElement : Button
+{
+    const float BadgeScale = 1.25f;
+
+    readonly Badge badge = new() { Anchor = Anchor.TopLeft, Position = new(62, -4), Scale = BadgeScale };
+
+    public UIHeartsNotificationElement()
+    {
+        (Name, Anchor) = ("Inbox", Anchor.Fill);
+        Add(badge);
+        Clicked += () => UIMainController.Open<UIInboxPopup>();
+    }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        int count = MessagesManager.Instance!.Count;
+        badge.ShowCount(count);
+        // Else the counter does what it does without it.
+        Touchable = count > 0;
+    }
+}

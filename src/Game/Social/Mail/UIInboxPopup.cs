@@ -1,0 +1,132 @@
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Network;
+using Hopreel.Game.Social.Players;
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Rewards;
+using Hopreel.Phone;
+
+namespace Hopreel.Game.Social.Mail;
+
+/// <summary>The player's post: lives, gifts and letters to take and to read. Behind the second flag are the friends who may need a life, or have one.</summary>
+public sealed class UIInboxPopup : UIPopupWindow
+{
+    const float PanelY = -228, ListHeight = 740, SignY = 372, TabWidth = 236, TabY = 40, TabsX = -205, BoxX = 264, BoxScale = .86f, ButtonWidth = 350, ButtonHeight = 106;
+
+    /// <summary>Seconds in which one kind of gift sets out for its counter.</summary>
+    const float LeavingTime = .5f;
+
+    readonly ToggleGroup tabs = new();
+    readonly Row flags = new() { Anchor = Anchor.Top, X = TabsX, Y = TabY };
+    readonly SceneObject pages = new("Pages") { Width = PopupPanel.ContentWidth, Height = ListHeight };
+    readonly AskedList<UIRequestItem, RequestInfo> post = new(PopupPanel.ContentWidth, ListHeight) { Name = "Post", Empty = ("Inbox.Empty", "icons/inbox") };
+    readonly AskedList<FriendItem, FriendInfoS> friends = new(PopupPanel.ContentWidth, ListHeight) { Name = "Friends", Empty = ("Inbox.NoFriends", "icons/friends") };
+    readonly KitSmallButton takeAll = new(ButtonColour.Green, "Inbox.TakeAll", ButtonWidth);
+    readonly KitSmallButton askAll = new(ButtonColour.Blue, "Inbox.AskAll", ButtonWidth), sendAll = new(ButtonColour.Green, "Inbox.SendAll", ButtonWidth);
+    readonly KitSmallButton signIn = new(ButtonColour.Orange, "SettingsWindow.FBLogIn", ButtonWidth);
+    readonly Postbox box = new() { Anchor = Anchor.Top, Pivot = new(.5f, 0), X = BoxX, Y = -6, Scale = BoxScale };
+    List<FriendInfoS> known = [];
+    KitTab friendsTab = null!, postTab = null!;
+
+    static MessagesManager Messages => MessagesManager.Instance!;
+
+    public override void OpenWindow()
+    {
+        postTab.On = true;
+        base.OpenWindow();
+    }
+
+    /// <summary>Opens it where the friends are.</summary>
+    public static void OpenFriends() => UIMainController.Open<UIInboxPopup>().friendsTab.On = true;
+
+    /// <summary>Takes one, or opens it if there is something to read.</summary>
+    public void Take(RequestInfo entry, SceneObject row)
+    {
+        if (entry.Letter is { } letter)
+        {
+            if (entry.IsHere) MailManager.Instance!.Open(letter.Key);
+            else Messages.Take([entry], rewards => { if (rewards.Count > 0) UIMailPopup.Open(letter, rewards); });
+            return;
+        }
+        if (entry.Type == RequestInfo.RequestType.FriendListAskMeForHelp) ShowLife(row, box);
+        Take([entry], row.WorldPosition);
+    }
+
+    /// <summary>Lets a life set out to somebody else.</summary>
+    public void ShowLife(SceneObject from, SceneObject to) =>
+        Flight.Of(Goods.Hearts).Launch(UIGameWindow.Instance!.TopContainerForFlyingTrans, from.WorldPosition, to.WorldPosition, box.Ring);
+
+    protected internal override void Layout()
+    {
+        postTab = AddTab("Inbox.Post", post);
+        friendsTab = AddTab("Inbox.Friends", friends);
+        postTab.On = true;
+        post.Ask(() => Messages.Fetch(), entries => entries);
+        friends.Ask(() =>
+        {
+            Messages.AskToday();
+            return GameServer.Instance!.RequestTavFriendList();
+        }, answer => known = answer.arrfriendinfo);
+
+        takeAll.Clicked += () => Take(Messages.Entries.Where(entry => entry.IsQuick), box.WorldPosition);
+        askAll.Clicked += () => Messages.AskLives(known);
+        sendAll.Clicked += () => Messages.SendLives(known);
+        signIn.Clicked += () => UIMainController.Open<UIGuestBookPopup>();
+
+        var panel = new PopupPanel("Inbox.Title")
+        {
+            Y = PanelY, Gap = 18, Padding = new(80, 66, 80, 66),
+            Children =
+            [
+                pages,
+                new SceneObject("Buttons") { Width = PopupPanel.ContentWidth, Height = ButtonHeight, Children = [new Row(24) { Children = [takeAll, askAll, sendAll, signIn] }] },
+            ],
+        };
+        panel.Ribbon.Y = SignY;
+        panel.Frame.Add(box, flags);
+        Show(panel);
+        Add(UICurrencyController.InFront());
+    }
+
+    protected override void CreateWindow()
+    {
+        base.CreateWindow();
+        Messages.Changed += ShowAnew;
+    }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        bool isPost = post.Active, hasFriends = !isPost && known.Count > 0 && friends.Rows.Active;
+        takeAll.Active = isPost && post.Rows.Active && Messages.Entries.Count(entry => entry.IsQuick) > 1;
+        askAll.Active = sendAll.Active = hasFriends;
+        signIn.Active = !isPost && !hasFriends && Device.SocialNetwork.User == null;
+        askAll.Interactable = known.Exists(friend => !Messages.IsDone(friend.usertag, isLife: false));
+        sendAll.Interactable = known.Exists(friend => !Messages.IsDone(friend.usertag, isLife: true));
+        box.HasPost = Messages.Count > 0;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (MessagesManager.Instance is { } messages) messages.Changed -= ShowAnew;
+        base.OnDestroy();
+    }
+
+    static void Take(IEnumerable<RequestInfo> entries, Vector2 from) => Messages.Take([.. entries], rewards =>
+    {
+        foreach (var reward in rewards) UIAnimationAssistant.main.Fly(reward, from, LeavingTime);
+    });
+
+    // Nothing moves under the finger of who waits for an answer.
+    void ShowAnew()
+    {
+        if (IsWindowVisible() && post.IsActive && post.Rows.Interactable) post.Refresh(Messages.Entries);
+    }
+
+    KitTab AddTab(string textKey, SceneObject page)
+    {
+        pages.Add(page).Active = false;
+        var tab = flags.Add(new KitTab(textKey, tabs, TabWidth));
+        tab.Changed += isOn => page.Active = isOn;
+        return tab;
+    }
+}

@@ -1,0 +1,124 @@
+using Hopreel.Game.Social.Players;
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Rewards;
+using SkiaSharp;
+
+namespace Hopreel.Game.Social.Mail;
+
+/// <summary>A letter on its paper: who wrote it looks out of the stamp, and what came with it flies to its counters.</summary>
+public sealed class UIMailPopup : UIPopupWindow
+{
+    const float StampSide = 230, GreetingWidth = 480, HandHeight = 110, GoodsSide = 150, WatermarkY = 330;
+
+    /// <summary>Of each kind so many fly at most, one after another, and each is as long on its way.</summary>
+    const int MostFlying = 10;
+
+    const float Gap = .1f, Way = 1, CloseDelay = .1f, PostmarkDelay = .5f, HopGap = .12f;
+
+    readonly Image portrait = new("mail/bear") { Width = StampSide * .72f, Height = StampSide * .72f, Y = 6 };
+    readonly Stamp postmark = new("mail/postmark") { X = -96, Y = -74, Rotation = -14 };
+    readonly Label greeting = new() { Width = GreetingWidth, Height = 120, Wrap = true, Align = Anchor.Left };
+    readonly Label text = new() { Width = PopupPanel.ContentWidth, Wrap = true, LineSpacing = 1.16f, Align = Anchor.TopLeft };
+    readonly Image hand = new("mail/bear-hand") { Height = HandHeight, KeepAspect = true };
+    readonly Label writer = new() { Height = 60 };
+    readonly Row table = new(36) { Padding = new(0, 10, 0, 44) };
+    readonly KitButton take = new(ButtonColour.Green, "Post.Take", 420);
+    readonly List<PendingReward> rewards = [];
+
+    /// <param name="gifts">Are owed to the player by now.</param>
+    public static void Open(MailInfo letter, IEnumerable<PendingReward> gifts)
+    {
+        var window = UIMainController.Window<UIMailPopup>();
+        // Whoever comes in between takes nothing from who was there.
+        window.SendOff();
+        window.rewards.AddRange(gifts.Where(gift => gift is { Goods: not null, Left: > 0 }));
+        window.Show(letter);
+        window.OpenWindow();
+        window.Run(window.Unfold());
+    }
+
+    /// <summary>Whoever leaves it gets everything all the same.</summary>
+    public override void CloseWindow()
+    {
+        SendOff();
+        base.CloseWindow();
+    }
+
+    protected internal override void Layout()
+    {
+        var stamp = new Image("mail/stamp") { Width = StampSide, Height = StampSide, Rotation = 5, Children = [portrait, postmark] };
+        var panel = new PopupPanel
+        {
+            Gap = 20, Padding = new(80, 84, 80, 76),
+            Children =
+            [
+                new Row(30) { Children = [greeting, stamp] }, text,
+                new Row(24) { Width = PopupPanel.ContentWidth, Align = Anchor.Right, Children = [hand, writer] }, table, take,
+            ],
+        };
+        panel.Ribbon.Active = false;
+        panel.Frame.Insert(1, new Image("mail/paper") { Anchor = Anchor.Fill, Children = [new Image("mail/watermark") { Anchor = Anchor.Bottom, Y = WatermarkY }] });
+        Show(panel);
+        Add(UICurrencyController.InFront());
+        take.Clicked += () => Run(SendGifts());
+    }
+
+    void Show(MailInfo letter)
+    {
+        var by = letter.Writer;
+        var ink = new TextStyle(38) { Colour = SKColor.Parse(by.ink), Weight = by.weight, Slant = by.slant };
+        string name = KitName.Plain(OwnProfile.Instance!.Profile.nick);
+        portrait.Picture = App.Art.Get($"mail/{letter.writer}");
+        hand.Picture = App.Art.Get($"mail/{letter.writer}-hand");
+        greeting.Style = ink with { Size = 50 };
+        greeting.Text = name == "" ? Language.Get("Mails.DearGuest") : Language.Get("Mails.Dear", name);
+        text.Style = ink;
+        text.Text = Language.Get(letter.TextKey);
+        writer.Style = ink with { Size = 42 };
+        writer.Text = Language.Get($"Mails.Writer.{letter.writer}");
+        take.Word.Key = rewards.Count > 0 ? "Post.Take" : "LateRewards.Thanks";
+        take.Interactable = true;
+        table.DestroyChildren();
+        foreach (var reward in rewards) table.Add(new GoodsIcon(reward.Goods!, reward.Left, GoodsSide));
+        table.Active = rewards.Count > 0;
+    }
+
+    // The post office is quick, but not that quick.
+    IEnumerator<Wait> Unfold()
+    {
+        postmark.Active = false;
+        foreach (var goods in table.Children) goods.Scale = 0;
+        yield return Wait.Seconds(PostmarkDelay);
+        postmark.ComeDown();
+        foreach (var goods in table.Children)
+        {
+            goods.ScaleTo(1, .3f).Ease(Ease.OutBack);
+            yield return Wait.Seconds(HopGap);
+        }
+    }
+
+    IEnumerator<Wait> SendGifts()
+    {
+        if (!take.Interactable) yield break;
+        take.Interactable = false;
+        int most = rewards.Select(CountFlying).DefaultIfEmpty().Max();
+        SendOff();
+        if (most > 0) yield return Wait.Seconds((most - 1) * Gap + Way + CloseDelay);
+        CloseWindow(PopupCallbackType.Accepted);
+    }
+
+    static int CountFlying(PendingReward reward) => reward.Goods!.Lasts ? 1 : Math.Min(reward.Left, MostFlying);
+
+    void SendOff()
+    {
+        foreach (var (reward, icon) in rewards.Zip(table.Children))
+        {
+            int count = CountFlying(reward);
+            UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, Flight.Of(reward.Goods!) with { Fewest = 0, Most = count, Gap = Gap, Rising = 0, Way = Way });
+            // The number runs down as they leave.
+            var (goods, number) = (reward.Goods!, icon.GetBelow<Caption>()!);
+            Tweens.Count(reward.Left, 0, count * Gap, left => number.Text = goods.Words((int)left), number).Ease(Ease.Linear);
+        }
+        rewards.Clear();
+    }
+}

@@ -1,0 +1,46 @@
+using Hopreel.Game.Social.Players;
+
+namespace Hopreel.Game.Social.Mail;
+
+/// <summary>A strip of the inbox: who it is from, what it is, and the button that takes it, answers it or opens it.</summary>
+public sealed class UIRequestItem : KitRow, IView<RequestInfo>
+{
+    const float RowHeight = 136, PictureSide = 96, MarkSide = 56, WordsWidth = 326, ButtonWidth = 196;
+
+    readonly PlayerIcon face = new(PictureSide);
+    readonly KitIcon mark = new("icons/heart", MarkSide) { Anchor = Anchor.BottomRight, X = -14, Y = 4 }, picture = new("icons/heart", PictureSide);
+    readonly KitName name = new(WordsWidth, Styles.Body with { Size = 36 });
+    readonly Label about = new("", Styles.Small with { Size = 27 }) { Width = WordsWidth, Height = 66, Wrap = true, Align = Anchor.TopLeft };
+    readonly KitSmallButton take = new(ButtonColour.Green, "Inbox.Take", ButtonWidth), answer = new(ButtonColour.Blue, "Inbox.Send", ButtonWidth), read = new(ButtonColour.Orange, "Inbox.Read", ButtonWidth);
+    RequestInfo? shown;
+
+    public UIRequestItem() : base(PopupPanel.ContentWidth, RowHeight)
+    {
+        Gap = 18;
+        face.Add(mark);
+        Add(face, picture, new Column(-2) { Children = [name, about] }, new Space(), take, answer, read);
+        foreach (var button in (Button[])[take, answer, read]) button.Clicked += () => GetAbove<UIInboxPopup>()!.Take(shown!, this);
+    }
+
+    public void Show(RequestInfo data)
+    {
+        shown = data;
+        Name = $"{data.Type}";
+        bool asks = data.Type == RequestInfo.RequestType.FriendListAskMeForHelp;
+        face.Active = data.Sender != null;
+        picture.Active = data.Sender == null;
+        if (data.Sender is { } sender) face.Show(sender.usertag, sender.fbavatarurl);
+        else picture.Picture = App.Art.Get(data.Letter is { } letter ? $"mail/{letter.writer}" : "icons/heart");
+        mark.Picture = App.Art.Get(asks ? "icons/heart-broken" : "icons/heart");
+        (answer.Active, read.Active) = (asks, !data.IsQuick);
+        take.Active = data.IsQuick && !asks;
+        name.Show(data.Sender?.Called ?? Language.Get(data.Letter is { } written ? $"Mails.Writer.{written.writer}" : "Inbox.Kept"));
+        about.Text = data is { IsHere: true, IsQuick: true } ? Language.GetPluralized("Inbox.KeptLives", data.Count) : Language.Get($"Inbox.{data.Type}");
+    }
+
+    protected override void OnUpdate()
+    {
+        bool fits = shown is not { IsHere: true, IsQuick: true } || RequestsManager.Instance!.CountFitting(shown) > 0;
+        take.Interactable = answer.Interactable = read.Interactable = fits && !MessagesManager.Instance!.IsOnItsWay(shown!);
+    }
+}

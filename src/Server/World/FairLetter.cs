@@ -1,0 +1,27 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace Hopreel.Server.World;
+
+/// <summary>What the fair writes to everybody: a row of letters.json.</summary>
+/// <param name="Day">Its month and day.</param>
+/// <param name="Days">How long it lies in the post.</param>
+sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[] Gifts)
+{
+    public static IEnumerable<FairLetter> All => ((JsonElement)Startup.ReadFile("letters.json")).Deserialize<FairLetter[]>(JsonSerializerOptions.Web)!;
+
+    /// <summary>The one of that name, which says the year too.</summary>
+    public static FairLetter? Find(string name) => All.FirstOrDefault(letter => name.StartsWith($"{letter.Id} ", StringComparison.Ordinal));
+
+    /// <summary>What it is called if it lies in the post on that day: each year another.</summary>
+    public string? NameOn(DateTimeOffset time)
+    {
+        // It may lie there over the turn of the year.
+        foreach (int year in (int[])[time.Year, time.Year - 1])
+        {
+            var begin = DateTime.ParseExact($"{year}-{Day}", "yyyy-MM-dd", CultureInfo.InvariantCulture);
+            if (time.UtcDateTime >= begin && time.UtcDateTime < begin.AddDays(Days)) return $"{Id} {year}";
+        }
+        return null;
+    }
+}

@@ -1,0 +1,43 @@
+using Hopreel.Server.Social;
+
+namespace Hopreel.Server.World;
+
+/// <summary>
+/// Brings a player what the fair has written to everybody, and what neighbours have written who are his friends. They read their post with
+/// each visit: whoever is asked for a life sends one, and now and then somebody thinks of it himself.
+/// </summary>
+static class Post
+{
+    /// <summary>With so much unopened post nobody writes unasked. Of an absence only the last day counts.</summary>
+    const int MostWaiting = 10;
+
+    const double SharesThanks = .5, SharesLives = .07, SharesRequests = .04;
+
+    static readonly TimeSpan remembered = TimeSpan.FromDays(1);
+
+    public static void Deliver(Call call)
+    {
+        foreach (var letter in FairLetter.All)
+            if (letter.NameOn(call.Now) is { } name) Mails.SendFromFair(call, name, letter.Gifts);
+        foreach (var friend in call.Store.All(
+            $"SELECT tag, nick, country FROM player JOIN follow ON followed = tag WHERE follow.player = {call.Player} AND network < '0' LIMIT 50",
+            static row => new Neighbour(row.GetString(0), row.GetString(1), row.GetInt32(2))))
+            foreach (var visit in friend.VisitsBetween(call.Now - remembered, call.Now)) ReadAndWrite(call with { Player = friend.Tag, Now = visit }, friend, call.Player);
+    }
+
+    // Looked at once more, a visit brings nothing new: what was read is taken, and one life a day is all that anybody sends unasked.
+    static void ReadAndWrite(Call visit, Neighbour friend, string player)
+    {
+        bool isThankful = false;
+        foreach (var (id, type) in visit.Store.All(
+            $"SELECT id, type FROM mail WHERE receiver = {friend.Tag} AND taken = 0 AND sender = {player} AND time <= {visit.Now.ToUnixTimeSeconds()}",
+            static row => (row.GetInt64(0), row.GetInt64(1))))
+        {
+            Mails.Take(visit, id, wants: type == Mails.LifeRequest);
+            isThankful |= type == Mails.Life && friend.Feels("thankful", visit.Now, SharesThanks);
+        }
+        if (Mails.Waiting(visit with { Player = player }) >= MostWaiting) return;
+        if (isThankful || friend.Feels("generous", visit.Now, SharesLives)) Mails.SendOnceADay(visit, Mails.Life, [player]);
+        if (friend.Feels("needy", visit.Now, SharesRequests)) Mails.SendOnceADay(visit, Mails.LifeRequest, [player]);
+    }
+}

@@ -1,0 +1,98 @@
+using Hopreel.Game.Social.Mail;
+
+namespace Hopreel.Tests.Game.Social;
+
+/// <summary>Letters from the fair's people, and what the save keeps for the player.</summary>
+public sealed class MailTests : FolderTest
+{
+    static int Coins => GameHost.Owned(SoftCurrencyType.Coins);
+
+    static MailManager Letters => MailManager.Instance!;
+
+    [Fact]
+    public void The_letter_after_an_update_gives_its_gifts_as_it_opens_and_lets_ten_of_each_fly()
+    {
+        using (var before = GameHost.StartOnMap(folder)) Assert.Empty(Letters.mails);
+        using (var game = Update(greets: true))
+        {
+            game.StepUntil(() => game.IsOpen("MailPopup"));
+            Assert.Equal((2000, 0), (Coins, Letters.mails.Count));
+            Assert.Equal(1000, GameHost.Game.GetCoins());
+            game.Step(1);
+            game.Tap("Post.Take").Tap("Post.Take");
+            var landed = new List<int>();
+            float seconds = 0;
+            for (; game.IsOpen("MailPopup"); seconds += App.FrameLength)
+            {
+                game.Step();
+                if (GameHost.Game.GetCoins() is var coins && coins != landed.LastOrDefault(1000)) landed.Add(coins);
+            }
+            Assert.InRange(seconds, 1.8, 2.3);
+            Assert.Equal(Enumerable.Range(11, 10).Select(part => part * 100), landed);
+            Assert.Empty(game.Errors);
+        }
+        using var again = Update(greets: true);
+        Assert.Equal((2000, false), (Coins, again.Step(3) is var _ && again.IsOpen("MailPopup")));
+    }
+
+    [Theory, InlineData("kill"), InlineData("close"), InlineData("another")]
+    public void A_letter_cut_short_gives_everything_once(string how)
+    {
+        var game = GameHost.StartOnMap(folder);
+        Letters.AddMail("UpdateApp");
+        Letters.AddMail("Welcome");
+        Letters.OpenNext();
+        game.Step(.5f);
+        if (how == "close") game.Press(Key.Escape).Step(3);
+        if (how == "another")
+        {
+            Letters.OpenNext();
+            game.Step(1).Press(Key.Escape).Step(3);
+        }
+        string left = how == "kill" ? LeftIn(folder) : folder;
+        game.Dispose();
+        using var next = GameHost.StartOnMap(left);
+        next.Step(3);
+        Assert.Equal((how == "another" ? 2500 : 2000, 0), (GameHost.Game.GetCoins(), StorageController.Progress.PendingRewards.Count));
+        Assert.Equal(how == "another" ? [] : ["Welcome"], Letters.mails);
+    }
+
+    [Fact]
+    public void Letters_come_with_days_and_levels_and_those_without_words_are_dropped()
+    {
+        using (GameHost.StartOnMap(folder)) Assert.Empty(Letters.mails);
+        using var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(3) });
+        GameHost.Game.InvokeLevelReached(6);
+        Assert.Equal(["Welcome", "Lamps"], Letters.mails);
+        Letters.mails.Insert(0, "OfAnOldBundle");
+        Letters.OpenNext();
+        game.Step(1);
+        Assert.Equal((true, "Lamps"), (game.IsOpen("MailPopup"), Letters.mails.Single()));
+    }
+
+    [Fact]
+    public void Lives_that_find_the_hearts_full_wait_in_the_inbox_until_one_is_missing()
+    {
+        using (var game = GameHost.StartOnMap(folder))
+        {
+            // Full hearts: a tap on them tells what they are for.
+            GameHost.Game.RefillHearts(3);
+            game.Step();
+            Assert.Equal((0, 3), (MessagesManager.Instance!.Count, Assert.Single(MessagesManager.Instance.Entries).Count));
+        }
+        using (var game = GameHost.StartOnMap(folder))
+        {
+            GameHost.Game.RemoveOneHeart();
+            game.Step().Tap("Inbox").Step(1);
+            Assert.True(game.IsOpen("InboxPopup"));
+            // The server has not answered, and there is none.
+            game.StepUntil(() => game.Find("Inbox.Take") != null);
+            var take = Host.Middle(game.Find("Inbox.Take")!);
+            game.TapAt(take).TapAt(take).Step(3);
+            Assert.Equal((5, 2), (GameHost.Game.GetHearts(), MessagesManager.Instance!.Entries.Single().Count));
+        }
+    }
+
+    // The next build.
+    GameHost Update(bool greets) => GameHost.StartOnMap(folder, prepare: () => ResourceManager.GetGeneralSettings().androidVersionCode = "2", greets: greets);
+}

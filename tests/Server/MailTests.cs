@@ -1,0 +1,99 @@
+using System.Text.Json.Nodes;
+
+namespace Hopreel.Tests.Server;
+
+public class MailTests : ServerTest
+{
+    const string Everything = """{"incominglife":true,"mailindex":[""";
+
+    [Fact]
+    public async Task Friends_answer_within_a_day_and_write_by_themselves_but_fill_no_inbox()
+    {
+        var player = await SignIn();
+        var friends = await Friends(player);
+        string ask = $$"""{"to":{{friends.ToJsonString()}},"msgtype":0}""";
+        await Post("mails.sendorrequestlife", ask, player.Session);
+        await Post("mails.sendorrequestlife", ask, player.Session);
+        Assert.Equal(friends.Count, (await Ask("mails.lifesenttoday", player)).Count);
+
+        // Whether or not he looks again and again.
+        for (int hour = 0; hour < 24; hour++)
+        {
+            clock.Now += TimeSpan.FromHours(1);
+            await Letters(player);
+        }
+        var answers = await Letters(player);
+        Assert.Equal(friends.Select(friend => (string)friend!).Order(), answers.Where(letter => (int)letter!["msgtype"]! == 1).Select(letter => (string)letter!["from"]!).Distinct().Order());
+        Assert.All(answers, letter => Assert.NotEqual("", (string)letter!["nick"]!));
+
+        // A month in which he takes all that comes.
+        int unasked = 0;
+        for (int day = 0; day < 30; day++)
+        {
+            clock.Now += TimeSpan.FromDays(1);
+            var letters = await Letters(player);
+            unasked += letters.Count;
+            await Take(player, letters);
+            Assert.Empty(await Letters(player));
+        }
+        Assert.InRange(unasked, 15, 90);
+
+        clock.Now += TimeSpan.FromDays(365);
+        Assert.InRange((await Letters(player)).Count, 0, 10);
+    }
+
+    [Fact]
+    public async Task Whoever_is_asked_for_a_life_sends_it_though_he_has_sent_one_today()
+    {
+        Login player = await LogIn("phone"), friend = await LogIn("tablet");
+        await Post("mails.sendorrequestlife", $$"""{"to":["{{friend.Tag}}"],"msgtype":1}""", player.Session);
+        await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":0}""", friend.Session);
+        await Take(player, await Letters(player));
+        Assert.Equal(2, (await Letters(friend)).Count);
+    }
+
+    [Fact]
+    public async Task The_fair_writes_to_everybody_once_a_year_and_its_gifts_come_as_one_grant()
+    {
+        var player = await LogIn("phone");
+        foreach (int year in (int[])[2030, 2031])
+        {
+            // It lies in the post over the turn of the year.
+            foreach (var day in (DateTime[])[new(year, 12, 23), new(year, 12, 24), new(year + 1, 1, 1), new(year + 1, 1, 2)])
+            {
+                clock.Now = new(day.AddHours(12), TimeSpan.Zero);
+                var letters = await Letters(player);
+                Assert.Equal(day.Month == 12 && day.Day == 24 ? 1 : 0, letters.Count);
+                if (letters.Count == 0) continue;
+                Assert.Equal(("admin", "bear", "Christmas"), ((string)letters[0]!["socialref"]!, (string)letters[0]!["from"]!, (string)letters[0]!["subject"]!));
+                await Take(player, letters);
+                await Take(player, letters);
+            }
+        }
+        var grants = (await Post("state.check", login: player.Session))["grants"]!.AsArray();
+        Assert.Equal(2, grants.Count);
+        Assert.Equal(["Carrot", "Coins", "Timed_Lives"], grants[0]!["gifts"]!.AsArray().Select(gift => (string)gift!["id"]!));
+    }
+
+    async Task<Login> SignIn()
+    {
+        var player = await LogIn("phone", ""","facebooktoken":"of Ann","facebookid":"77" """);
+        await Post("facebook.myinfo", """{"facebookid":"77","first_name":"Ann"}""", player.Session);
+        return player;
+    }
+
+    async Task<JsonArray> Friends(Login player) =>
+        [.. (await Post("social.requestfriendlist", login: player.Session))["data"]!["arrfriendinfo"]!.AsArray().Select(friend => JsonValue.Create((string)friend!["usertag"]!))];
+
+    Task<JsonArray> Letters(Login player) => Ask("mails.fetchlist", player);
+
+    Task Take(Login player, JsonArray letters) =>
+        Post("mails.acceptlifeorliferequest", $"{Everything}{string.Join(',', letters.Select(letter => letter!["id"]))}]}}", player.Session);
+
+    async Task<JsonArray> Ask(string path, Login player)
+    {
+        var answer = await Post(path, login: player.Session);
+        Assert.True(Status(answer) == "ok", string.Join('\n', log));
+        return answer["data"]!.AsArray();
+    }
+}
