@@ -1,13 +1,26 @@
+using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>A letter opens by itself when the player looks at the map and nothing else speaks to him; one on each visit to it.</summary>
+/// <summary>
+/// A letter opens by itself when the player looks at the map and nothing else speaks to him: one on each visit, after all that is told only
+/// once. The postman is heard first; whoever has begun something by then finds it in the inbox.
+/// </summary>
 sealed class LetterTooltip : TooltipData
 {
-    public LetterTooltip() : base("Letter", _ => MailManager.Instance!.mails.Count > 0) => (Importance, Times, DaysApart) = (Ui.Hud.Importance.High, int.MaxValue, 0);
+    const float Flight = 1.2f;
+
+    public LetterTooltip() : base("Letter", _ => MailManager.Instance!.mails.Count > 0) => (Importance, Times, DaysApart) = (Importance.Low, int.MaxValue, 0);
 
     protected override bool CanShow => true;
 
-    protected override void OnShow() => MailManager.Instance!.OpenNext();
+    protected override void OnShow()
+    {
+        AudioManager.PlayUISound("chirp");
+        App.After(Flight, () =>
+        {
+            if (UIGameWindow.IsQuiet) MailManager.Instance!.OpenNext();
+        });
+    }
 }

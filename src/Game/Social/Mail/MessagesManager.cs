@@ -114,14 +114,17 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         var asking = Server.PostAcceptMailAttachments(mails);
         yield return Wait.For(asking);
         onTheirWay.ExceptWith(mails);
-        if (asking.Result != null) letters.RemoveAll(letter => mails.Contains(letter.Index));
+        if (asking.Result is { } taken)
+        {
+            letters.RemoveAll(letter => mails.Contains(letter.Index));
+            // What was taken before, elsewhere or by a call whose answer was lost, is brought by the post.
+            if (taken.Count > 0) show(Grants.Instance!.Fetch("mail"));
+        }
         else
         {
-            // Perhaps only the answer was lost.
             told = -1;
             UILostConnectionPopup.Tell(PopupMessage.ServerError);
         }
-        show(Grants.Instance!.Fetch("mail"));
         Changed.Raise();
     }
 
@@ -144,7 +147,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         Changed.Raise();
     }
 
-    /// <summary>Null for one with something that this build does not know: it waits for the next.</summary>
+    /// <summary>Null for one with gifts or words that this build does not know: it waits for newer content.</summary>
     static RequestInfo? Read(MailObjectS letter)
     {
         var type = letter.socialref switch
@@ -155,10 +158,12 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         };
         if (type != RequestInfo.RequestType.SysReward)
             return new(type, letter.id) { Pack = LifePack, Sender = new() { usertag = letter.from, nick = letter.nick, fbavatarurl = letter.fbavatarurl } };
+        var written = new MailInfo { Key = letter.subject, writer = letter.from };
+        if (!Language.Has(written.TextKey)) return null;
         try
         {
-            var gifts = letter.attachments.ConvertAll(gift => FieldJson.Read<Gift>(new JsonObject { ["id"] = gift.type, ["amount"] = gift.amount }.ToJsonString()));
-            return new(type, letter.id) { Letter = new() { Key = letter.subject, writer = letter.from, gifts = gifts } };
+            written.gifts = letter.attachments.ConvertAll(gift => FieldJson.Read<Gift>(new JsonObject { ["id"] = gift.type, ["amount"] = gift.amount }.ToJsonString()));
+            return new(type, letter.id) { Letter = written };
         }
         catch (JsonException) { return null; }
     }

@@ -44,7 +44,7 @@ public sealed class UIInboxPopup : UIPopupWindow
         if (entry.Letter is { } letter)
         {
             if (entry.IsHere) MailManager.Instance!.Open(letter.Key);
-            else Messages.Take([entry], rewards => { if (rewards.Count > 0) UIMailPopup.Open(letter, rewards); });
+            else Messages.Take([entry], rewards => UIMailPopup.Open(letter, rewards));
             return;
         }
         if (entry.Type == RequestInfo.RequestType.FriendListAskMeForHelp) ShowLife(row, box);
