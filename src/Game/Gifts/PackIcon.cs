@@ -2,7 +2,7 @@ using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Gifts;
 
-/// <summary>A pack as its box, or as its one gift when it has none. A tap tells what is in it.</summary>
+/// <summary>A pack as its box, or as its one gift when it has none. A tap tells what is in it, and what a single gift is good for.</summary>
 public sealed class PackIcon : Button
 {
     const float GiftSide = 120;
@@ -28,6 +28,7 @@ public sealed class PackIcon : Button
     {
         int rows = (pack.gifts.Count - 1) / MostInRow + 1;
         var gifts = new Grid((pack.gifts.Count - 1) / rows + 1, gap: 20) { Children = [.. pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GiftSide))] };
-        return new(30) { Children = Words() is not "" and var words ? [gifts, new Label(words, Styles.Body) { MaxWidth = WordsWidth }] : [gifts] };
+        string use = pack.gifts is [var only] && Language.Has($"Goods.{only.Goods.Name}") ? Language.Get($"Goods.{only.Goods.Name}") : "";
+        return new(20) { Children = [gifts, .. new[] { use, Words() }.Where(words => words != "").Select(words => new Label(words, Styles.Body) { MaxWidth = WordsWidth })] };
     }
 }
