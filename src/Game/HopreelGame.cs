@@ -6,7 +6,10 @@ using Hopreel.Game.Legacy;
 using Hopreel.Game.Net;
 using Hopreel.Game.Net.Content;
 using Hopreel.Game.Rewards;
-using Hopreel.Game.Seasonal;
+using Hopreel.Game.Seasonal.Pass;
+using Hopreel.Game.Seasonal.TimedEvents;
+using Hopreel.Game.Seasonal.Tournaments;
+using Hopreel.Game.Seasonal.Treasure;
 using Hopreel.Game.Shop;
 using Hopreel.Game.Slot;
 using Hopreel.Game.Social;
@@ -23,7 +26,8 @@ public static class HopreelGame
     public static readonly Feature[] Features =
     [
         new ContentFeature(), new StartupFeature(), new InterfaceFeature(), new GiftsFeature(), new NetFeature(), new SlotFeature(), new SocialFeature(), new ShopFeature(),
-        new AdsFeature(), new AnalyticsFeature(), new SeasonalFeature(), new RewardsFeature(), new LegacyFeature(),
+        new AdsFeature(), new AnalyticsFeature(), new PassFeature(), new TreasureFeature(), new TournamentsFeature(), new TimedEventsFeature(),
+        new RewardsFeature(), new LegacyFeature(),
     ];
 
     /// <summary>From the splash scene on, as a player sees it.</summary>

@@ -1,0 +1,33 @@
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Seasonal.Pass;
+
+/// <summary>The season pass: each month another road of steps, with gifts on both sides.</summary>
+public sealed class PassFeature : Feature
+{
+    public override SavePart[] Save => [SavePart.Of<VintoPassData>("vintoPassData")];
+
+    public override WindowTemplate[] Windows =>
+    [
+        WindowTemplate.Of<UIVintoPassPopup>("VintoPassPopup"), WindowTemplate.Of<UIBattlePassEventPopup>("BattlePassEventPopup"),
+        WindowTemplate.Of<UIReceiveBattlePassPopup>("ReceiveBattlePassPopup"), WindowTemplate.Of<UIBattlePassOfferPopup>("BattlePassOfferPopup"),
+    ];
+
+    public override string[] Pictures => ["pass"];
+
+    public override Action[] Managers => [VintoPassController.Wake];
+
+    public override MapTab[] Tabs =>
+    [
+        new(BottomMenu.Episode, "icons/pass")
+        {
+            OpensAbove = settings => settings.VintoPassOpenMatchLevel, Window = UIMainController.Window<UIVintoPassPopup>,
+            Waits = () => VintoPassController.Instance!.Unclaimed, Children = [new IconVintoPassView()],
+        },
+    ];
+
+    public override void Register() => UIOpenGiftBoxPopup.Celebrations[Goods.SeasonPass] = () => UIMainController.Open<UIReceiveBattlePassPopup>();
+
+    public override void Greet() => VintoPassController.Instance!.Announce();
+}
