@@ -10,6 +10,7 @@ public abstract class Component
     bool enabled = true, created, started;
     int updatedIn;
     List<Routine>? routines;
+    Action? farewells;
 
     /// <summary>The object it sits on.</summary>
     public SceneObject Object { get; internal set; } = null!;
@@ -64,6 +65,9 @@ public abstract class Component
         routines = null;
         foreach (var routine in stopped) routine.Stop();
     }
+
+    /// <summary>Does something in the end, such as taking leave of an event that is heard from now on.</summary>
+    protected void WhenDestroyed(Action farewell) => farewells += farewell;
 
     /// <summary>Takes this component off its object and ends it.</summary>
     public virtual void Destroy()
@@ -141,6 +145,7 @@ public abstract class Component
         if (!created) return;
         RefreshRunning();
         Guard(OnDestroy, nameof(OnDestroy));
+        farewells.Raise();
     }
 
     void Guard(Action step, string name)

@@ -14,7 +14,26 @@ public class LifeCycleTests
         protected override void OnDestroy() => lines.Add($"{name} destroy");
     }
 
+    sealed class Listener(Action farewell) : Component
+    {
+        protected override void OnCreate() => WhenDestroyed(farewell);
+        protected override void OnDestroy() => throw new InvalidOperationException("on purpose");
+    }
+
     readonly List<string> lines = [];
+
+    [Fact]
+    public void Who_hears_an_event_takes_leave_once_even_if_his_end_fails()
+    {
+        using var host = new Host();
+        int farewells = 0;
+        var place = App.Root.Add(new SceneObject { Components = [new Listener(() => farewells++)] });
+        host.Step();
+        Assert.Equal(0, farewells);
+        place.Destroy();
+        place.Destroy();
+        Assert.Equal(1, farewells);
+    }
 
     [Fact]
     public void Every_component_is_created_before_any_is_enabled_and_starts_before_its_first_update()

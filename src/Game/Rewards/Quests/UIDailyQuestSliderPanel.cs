@@ -39,14 +39,10 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
     protected override void OnCreate()
     {
         base.OnCreate();
-        Quest.QuestBegan += ShowStep;
+        var quest = Quest;
+        quest.QuestBegan += ShowStep;
+        WhenDestroyed(() => quest.QuestBegan -= ShowStep);
         ShowStep();
-    }
-
-    protected override void OnDestroy()
-    {
-        if (DailyQuestController.Instance is { } quest) quest.QuestBegan -= ShowStep;
-        base.OnDestroy();
     }
 
     protected override void OnEnable()

@@ -30,7 +30,9 @@ public sealed class IconVintoPassView : SceneObject, IFilling
     {
         // The tab's own picture and badge lie in front.
         MoveToBack();
-        Pass.Changed += Show;
+        var pass = Pass;
+        pass.Changed += Show;
+        WhenDestroyed(() => pass.Changed -= Show);
     }
 
     protected override void OnEnable()
@@ -48,11 +50,6 @@ public sealed class IconVintoPassView : SceneObject, IFilling
 
     // A shut tab has its padlock alone.
     protected override void OnUpdate() => Opacity = Pass.IsOpen ? 1 : 0;
-
-    protected override void OnDestroy()
-    {
-        if (VintoPassController.Instance is { } pass) pass.Changed -= Show;
-    }
 
     static Image Ring(string colour) => new($"pass/ring-{colour}") { Anchor = Anchor.Fill, Fill = Fill.Clockwise };
 

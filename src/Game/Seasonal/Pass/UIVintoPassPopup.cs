@@ -58,18 +58,14 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     {
         base.CreateWindow();
         BeginSeason();
-        Pass.Changed += Refresh;
-        Pass.SeasonBegan += BeginSeason;
-    }
-
-    protected override void OnDestroy()
-    {
-        if (VintoPassController.Instance is { } pass)
+        var pass = Pass;
+        pass.Changed += Refresh;
+        pass.SeasonBegan += BeginSeason;
+        WhenDestroyed(() =>
         {
             pass.Changed -= Refresh;
             pass.SeasonBegan -= BeginSeason;
-        }
-        base.OnDestroy();
+        });
     }
 
     SceneObject RowOf(int step) => step < rows.Length ? rows[step] : bank;

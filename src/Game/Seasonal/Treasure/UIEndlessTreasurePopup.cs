@@ -51,13 +51,9 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
     {
         base.CreateWindow();
         burrow.Tapped += Take;
-        Hunt.HuntBegan += OnHuntBegan;
-    }
-
-    protected override void OnDestroy()
-    {
-        if (EndlessTreasureController.Instance is { } hunt) hunt.HuntBegan -= OnHuntBegan;
-        base.OnDestroy();
+        var hunt = Hunt;
+        hunt.HuntBegan += OnHuntBegan;
+        WhenDestroyed(() => hunt.HuntBegan -= OnHuntBegan);
     }
 
     void OnHuntBegan()

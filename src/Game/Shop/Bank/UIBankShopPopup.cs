@@ -83,15 +83,14 @@ public sealed class UIBankShopPopup : UIPopupWindow
     {
         base.CreateWindow();
         foreach (var tab in (KitTab[])[goods, deals, coins]) tab.Changed += isOn => { if (isOn) ShowItems(); };
-        Deals.DayChanged += OnDayChanged;
-        Store.ProductPurchased += OnPurchase;
-    }
-
-    protected override void OnDestroy()
-    {
-        if (DailyDealsController.Instance is { } controller) controller.DayChanged -= OnDayChanged;
-        if (IapController.Instance is { } store) store.ProductPurchased -= OnPurchase;
-        base.OnDestroy();
+        var (offers, store) = (Deals, Store);
+        offers.DayChanged += OnDayChanged;
+        store.ProductPurchased += OnPurchase;
+        WhenDestroyed(() =>
+        {
+            offers.DayChanged -= OnDayChanged;
+            store.ProductPurchased -= OnPurchase;
+        });
     }
 
     static string TellOfNoActs() => StorageController.Part<IAPData>().IAPHistory.IsDepositor()

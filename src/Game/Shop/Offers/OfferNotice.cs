@@ -15,13 +15,10 @@ sealed class OfferNotice : Notice
 
     protected override void OnCreate()
     {
-        Offers.Changed += ShowBest;
+        var offers = Offers;
+        offers.Changed += ShowBest;
+        WhenDestroyed(() => offers.Changed -= ShowBest);
         ShowBest();
-    }
-
-    protected override void OnDestroy()
-    {
-        if (SpecialOffersController.Instance is { } offers) offers.Changed -= ShowBest;
     }
 
     void ShowBest()

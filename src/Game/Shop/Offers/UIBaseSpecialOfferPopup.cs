@@ -27,7 +27,9 @@ public abstract class UIBaseSpecialOfferPopup : UIPopupWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        IapController.Instance!.ProductPurchased += OnPurchase;
+        var store = IapController.Instance!;
+        store.ProductPurchased += OnPurchase;
+        WhenDestroyed(() => store.ProductPurchased -= OnPurchase);
     }
 
     protected override void OnUpdate()
@@ -35,12 +37,6 @@ public abstract class UIBaseSpecialOfferPopup : UIPopupWindow
         if (isOver || Offer?.SecondsLeft != 0) return;
         isOver = true;
         End();
-    }
-
-    protected override void OnDestroy()
-    {
-        if (IapController.Instance is { } store) store.ProductPurchased -= OnPurchase;
-        base.OnDestroy();
     }
 
     void OnPurchase(IAPProduct product) => CloseWindow();

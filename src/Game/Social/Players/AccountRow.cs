@@ -18,19 +18,15 @@ sealed class AccountRow : Button
     protected override void OnCreate()
     {
         base.OnCreate();
-        OwnProfile.Instance!.Changed += Show;
+        var own = OwnProfile.Instance!;
+        own.Changed += Show;
+        WhenDestroyed(() => own.Changed -= Show);
     }
 
     protected override void OnEnable()
     {
         base.OnEnable();
         Show();
-    }
-
-    protected override void OnDestroy()
-    {
-        if (OwnProfile.Instance is { } own) own.Changed -= Show;
-        base.OnDestroy();
     }
 
     void Show()

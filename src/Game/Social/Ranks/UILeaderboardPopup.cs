@@ -55,13 +55,9 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        OwnProfile.Instance!.Changed += AskAgain;
-    }
-
-    protected override void OnDestroy()
-    {
-        if (OwnProfile.Instance is { } me) me.Changed -= AskAgain;
-        base.OnDestroy();
+        var me = OwnProfile.Instance!;
+        me.Changed += AskAgain;
+        WhenDestroyed(() => me.Changed -= AskAgain);
     }
 
     // The player has another name, or another clan. A list asks as it comes into view.
