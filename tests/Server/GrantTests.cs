@@ -20,6 +20,7 @@ public class GrantTests : ServerTest
         Game[] computers = [new(player), new(await LogIn("laptop", $""","usertag":"{player.Tag}","token":"{player.Token}" """))];
         var claims = new List<(string Path, string Body)>();
         var late = new List<Action>();
+        var (presents, saved) = (0, 0L);
 
         for (int i = 0; i < 250; i++)
         {
@@ -27,9 +28,10 @@ public class GrantTests : ServerTest
             switch (random.Next(10))
             {
                 case 0:
-                    string message = $$$"""{"clantag":"{{{clan}}}","clanchatmsg":{"msgcontent":"usertag@;{{{friend.Tag}}}@@received@;0@@request@;99"}}""";
-                    var posted = (await Post("social.postclanchatmsg", message, friend.Session))["data"]!["arrclanchatmsg"]!.AsArray()[^1]!;
-                    claims.Add(("social.postclansendlife", $$"""{"clantag":"{{clan}}","timestamp":"{{posted["timestamp"]}}"}"""));
+                    string bought = $$$"""{"iapData":{"IAPHistory":{"_itemsList":[{"ProductKey":"team_gift","PurchaseCount":{{{++presents}}} }]} } }""";
+                    saved = long.Parse((string)(await Post("state.save", $$"""{"state":{{bought}},"previous":{{saved}}}""", friend.Session))["data"]!["date"]!);
+                    foreach (var present in (await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", friend.Session))["data"]!["arrclanchatmsg"]!.AsArray())
+                        claims.Add(("social.postclansendlife", $$"""{"clantag":"{{clan}}","timestamp":"{{present!["timestamp"]}}"}"""));
                     break;
                 case 1:
                     clock.Now += TimeSpan.FromDays(random.Next(-1, 3));

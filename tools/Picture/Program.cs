@@ -64,6 +64,7 @@ App.Templates.Register("Pieces", () => new PiecesSheet());
 App.Templates.Register("Curves", () => new CurveSheet());
 App.Templates.Register("Wins", () => new WinSheet());
 App.Templates.Register("BusyMap", () => new BusyMap());
+App.Templates.Register("Chat", () => new ChatSheet());
 if (words is not [var name, var file])
 {
     Console.Error.WriteLine($"{usage}\n\n{Known()}");

@@ -29,7 +29,7 @@ static class Paths
         new("social.requestclanmemberlist", Needs.Session, Clans.Members),
         new("social.requestclanranklist", Needs.Session, Clans.RankList),
 
-        new("social.requestclanchatmsg", Needs.Session, ClanChat.Request),
+        new("social.requestclanchatmsg", Needs.Session, ClanChat.Read),
         new("social.postclanchatmsg", Needs.Session, ClanChat.Post),
         new("social.postclansendlife", Needs.Session, ClanChat.SendLife, Gives: true),
 

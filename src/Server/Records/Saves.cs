@@ -16,6 +16,9 @@ static class Saves
 
     const long Most = 1_000_000_000;
 
+    /// <summary>For each carrot on a line.</summary>
+    const int CoinsOfGreatWin = 1000;
+
     /// <summary>Takes a save that follows the stored one. Any other would undo what was played elsewhere: the game then asks the player.</summary>
     public static object Save(Call call)
     {
@@ -29,7 +32,10 @@ static class Saves
             ON CONFLICT DO UPDATE SET date = excluded.date, state = excluded.state
             """);
         Grants.Settle(call, Number(state, "progressData", "LastGrant"));
+        var before = ClanTalk.See(call);
         ShowOthers(call, state);
+        ClanTalk.Comment(call, before, greatWin: CoinsOfGreatWin * Math.Max(1, Number(state, "slotsDataLT", "lineBet")));
+        ClanChat.LeaveGifts(call, CountPurchases(state, ClanChat.GiftsForAll));
         return new { date = AsText(date), ts = AsText(call.Now.ToUnixTimeMilliseconds()) };
     }
 
@@ -70,6 +76,7 @@ static class Saves
                 star_wins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "heartx3"), Most)},
                 cups = {Math.Min(Number(state, "tournamentData", "cups"), Most)},
                 shields = {Math.Min(Number(state, "tournamentData", "shields"), Most)},
+                won = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "coinsSpin") + Number(state, "slotsDataLT", "lineCoins"), Most)},
                 pass = {Math.Max(pass, 0) * 1000}
             WHERE tag = {call.Player}
             """);
@@ -79,6 +86,12 @@ static class Saves
     static long Stars(JsonElement state) =>
         Find(state, "progressData", "Currencys") is { ValueKind: JsonValueKind.Array } balances
             ? Number(balances.EnumerateArray().FirstOrDefault(static balance => Find(balance, "type") != null && Number(balance, "type") == 0), "value")
+            : 0;
+
+    static long CountPurchases(JsonElement state, string[] keys) =>
+        Find(state, "iapData", "IAPHistory", "_itemsList") is { ValueKind: JsonValueKind.Array } purchases
+            ? purchases.EnumerateArray().Where(item => Find(item, "ProductKey") is { ValueKind: JsonValueKind.String } key && keys.Contains(key.GetString()))
+                .Sum(static item => Math.Min(Number(item, "PurchaseCount"), Most))
             : 0;
 
     /// <summary>0 if the save does not say, or nonsense.</summary>

@@ -188,6 +188,49 @@ static class Schema
         ALTER TABLE player ADD COLUMN best_star_rank INTEGER NOT NULL DEFAULT -1;
         ALTER TABLE clan ADD COLUMN best_rank INTEGER NOT NULL DEFAULT -1;
         """,
+        """
+        -- The server writes the clans' messages itself. Nobody has read one of the old ones yet: there was no window for them.
+        DROP TABLE help;
+        DROP TABLE message;
+        CREATE TABLE message (
+            clan TEXT REFERENCES clan ON DELETE CASCADE,
+            time INTEGER,
+            player TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
+            -- So many lives; 99 is a gift to all, and 0 just words.
+            request INTEGER NOT NULL DEFAULT 0,
+            -- What is said: a line of a topic, about somebody, with a number in it.
+            topic TEXT NOT NULL DEFAULT '',
+            line INTEGER NOT NULL DEFAULT 0,
+            about TEXT NOT NULL DEFAULT '',
+            number INTEGER NOT NULL DEFAULT 0,
+            PRIMARY KEY (clan, time)
+        ) WITHOUT ROWID;
+        CREATE INDEX message_player ON message (player);
+        -- Who has answered which message, or was not there for a gift.
+        CREATE TABLE help (
+            clan TEXT,
+            time INTEGER,
+            player TEXT,
+            missed INTEGER NOT NULL DEFAULT 0,
+            PRIMARY KEY (clan, time, player),
+            FOREIGN KEY (clan, time) REFERENCES message ON DELETE CASCADE
+        ) WITHOUT ROWID;
+        -- Who will answer one, and when.
+        CREATE TABLE promise (
+            clan TEXT,
+            time INTEGER,
+            player TEXT,
+            due INTEGER NOT NULL,
+            PRIMARY KEY (clan, time, player),
+            FOREIGN KEY (clan, time) REFERENCES message ON DELETE CASCADE
+        ) WITHOUT ROWID;
+        -- Up to which hour neighbours have spoken.
+        CREATE TABLE talk (clan TEXT PRIMARY KEY REFERENCES clan ON DELETE CASCADE, hour INTEGER NOT NULL) WITHOUT ROWID;
+        -- When a player last asked his clan for lives, in seconds; how many gifts to clans he has ever bought, and how many coins he has won.
+        ALTER TABLE player ADD COLUMN asked INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE player ADD COLUMN gifts INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE player ADD COLUMN won INTEGER NOT NULL DEFAULT 0;
+        """,
     ];
 
     /// <summary>The newest, and that of records that do not say theirs.</summary>

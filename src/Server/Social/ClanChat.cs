@@ -1,25 +1,59 @@
 using System.Globalization;
+using Hopreel.Server.World;
 
 namespace Hopreel.Server.Social;
 
 /// <summary>
-/// What clan members write to each other. A message is a list of pairs, "key@;value@@key@;value", of which the server reads
-/// only who wrote it and how many lives were asked for and given.
+/// What the members of a clan tell each other: requests for lives, gifts for all, and words. The server writes all of it itself, so nobody
+/// speaks for another, asks for more than he may, or gives away what he has not bought.
 /// </summary>
 static class ClanChat
 {
-    const int Shown = 100;
-    const string Gift = "99";
+    /// <summary>A message that asks for so many lives is a gift to all others.</summary>
+    public const int Gift = 99;
 
-    public static object Request(Call call) => Messages(call, OwnClan(call));
+    const int Shown = 100, Words = 0, Request = 1;
 
+    const int Lives = 5, LivesWithPass = 8, SecondsBetweenRequests = 4 * 3600, MustWait = 101;
+
+    /// <summary>Milliseconds. Whoever asks once more is heard anew.</summary>
+    const long RequestLasts = 24 * 3600 * 1000;
+
+    /// <summary>Nobody buys more between two saves.</summary>
+    const int MostGiftsAtOnce = 5;
+
+    /// <summary>What brings a gift to the clan of whoever buys it, by its key in offers.json.</summary>
+    public static readonly string[] GiftsForAll = ["team_gift", "battle_pass_999"];
+
+    public static object Read(Call call)
+    {
+        string clan = OwnClan(call);
+        ClanTalk.GoOn(call);
+        return Messages(call, clan);
+    }
+
+    /// <summary>Asks the others for lives. Nothing else can be said by hand.</summary>
     public static object Post(Call call)
     {
-        string clan = OwnClan(call), content = call.Within("clanchatmsg").Text("msgcontent");
-        if (!Values(content, "usertag").SequenceEqual([call.Player])) throw new Refusal("a message must name its writer and nobody else");
-        long last = call.Store.Value<long>($"SELECT max(time) FROM message WHERE clan = {clan}");
-        call.Store.Run($"INSERT INTO message VALUES ({clan}, {Math.Max(call.Now.ToUnixTimeMilliseconds(), last + 1)}, {content}, {call.Player})");
+        string clan = OwnClan(call);
+        if (call.Number("msgtype") != Request) throw new Refusal("only requests for lives can be posted");
+        if (Pause(call) > 0) throw new Refusal("it is too early to ask again", MustWait);
+        var pass = DateTimeOffset.FromUnixTimeMilliseconds(call.Store.Value<long>($"SELECT pass FROM player WHERE tag = {call.Player}"));
+        int lives = (pass.Year, pass.Month) == (call.Now.Year, call.Now.Month) ? LivesWithPass : Lives;
+        ClanTalk.Answer(call, clan, Write(call.Store, clan, call.Player, call.Now, lives), lives);
+        call.Store.Run($"UPDATE player SET asked = {call.Now.ToUnixTimeSeconds()} WHERE tag = {call.Player}");
         return Messages(call, clan);
+    }
+
+    /// <summary>Leaves a gift in the player's clan for each that his save has bought and that lies in none yet.</summary>
+    /// <param name="bought">How many he has ever bought.</param>
+    public static void LeaveGifts(Call call, long bought)
+    {
+        long left = call.Store.Value<long>($"SELECT gifts FROM player WHERE tag = {call.Player}");
+        if (bought <= left) return;
+        call.Store.Run($"UPDATE player SET gifts = {bought} WHERE tag = {call.Player}");
+        if (Clans.ClanOf(call) is not "" and var clan)
+            for (int i = 0; i < Math.Min(bought - left, MostGiftsAtOnce); i++) Write(call.Store, clan, call.Player, call.Now, Gift);
     }
 
     /// <summary>Answers a request for lives, or takes a gift that somebody left for the clan. Each of the others does so once.</summary>
@@ -27,33 +61,81 @@ static class ClanChat
     {
         string clan = OwnClan(call);
         _ = long.TryParse(call.Text("timestamp"), CultureInfo.InvariantCulture, out long time);
-        string content = call.Store.Value<string>($"SELECT content FROM message WHERE clan = {clan} AND time = {time}") ?? "";
-        string? writer = Values(content, "usertag").FirstOrDefault(), request = Values(content, "request").FirstOrDefault();
-        _ = int.TryParse(request, CultureInfo.InvariantCulture, out int wanted);
-        long received = call.Store.Value<long>($"SELECT count(*) FROM help WHERE clan = {clan} AND time = {time}");
-        if (writer == call.Player || received >= wanted || call.Store.Run($"INSERT OR IGNORE INTO help VALUES ({clan}, {time}, {call.Player})") == 0)
-            throw new Refusal("there is nothing to give or to take");
-
-        string[] pairs = content.Split("@@");
-        int counter = Array.FindIndex(pairs, static pair => pair.StartsWith("received@;", StringComparison.Ordinal));
-        if (counter >= 0) pairs[counter] = $"received@;{received + 1}";
-        call.Store.Run($"UPDATE message SET content = {string.Join("@@", pairs)} WHERE clan = {clan} AND time = {time}");
-        if (request != Gift) Mails.SendFromClan(call, writer!);
+        if (Help(call, clan, time) is not var (writer, request)) throw new Refusal("there is nothing to give or to take");
         Grants.Give(call, call.Player, "clan", request == Gift ? "ClanGift" : "ClanHelp");
+        if (request != Gift) ClanTalk.Thank(call, clan, writer);
         return Messages(call, clan);
+    }
+
+    /// <summary>The caller answers a message: whoever asks for lives gets one. Null if it is not open to him, or not any more.</summary>
+    public static (string Writer, int Request)? Help(Call call, string clan, long time)
+    {
+        var open = call.Store.All(
+            $"""
+            SELECT player, request FROM message WHERE clan = {clan} AND time = {time} AND player <> {call.Player} AND (request = {Gift} OR (
+                time > {Now(call) - RequestLasts} AND request > (SELECT count(*) FROM help WHERE help.clan = message.clan AND help.time = message.time)))
+            """,
+            static row => (row.GetString(0), row.GetInt32(1)));
+        if (open is not [var (writer, request)] || call.Store.Run($"INSERT OR IGNORE INTO help VALUES ({clan}, {time}, {call.Player}, 0)") == 0) return null;
+        if (request != Gift) Mails.SendFromClan(call, writer);
+        return (writer, request);
+    }
+
+    /// <summary>Whoever comes later has no part in the gifts that lie there.</summary>
+    public static void MissGifts(Call call, string clan) =>
+        call.Store.Run($"INSERT OR IGNORE INTO help SELECT clan, time, {call.Player}, 1 FROM message WHERE clan = {clan} AND request = {Gift} AND time <= {Now(call)}");
+
+    /// <summary>Returns the message's time, which no other of the clan has.</summary>
+    /// <param name="request">How many lives he asks for; <see cref="Gift"/>, or 0 for words.</param>
+    /// <param name="about">Whose name is in them.</param>
+    public static long Write(
+        Store store, string clan, string writer, DateTimeOffset at, int request, string topic = "", long line = 0, string about = "", long number = 0)
+    {
+        long time = at.ToUnixTimeMilliseconds();
+        while (store.Run($"INSERT OR IGNORE INTO message VALUES ({clan}, {time}, {writer}, {request}, {topic}, {line}, {about}, {number})") == 0) time++;
+        return time;
     }
 
     static object Messages(Call call, string clan)
     {
-        var messages = call.Store.All($"SELECT time, content FROM message WHERE clan = {clan} ORDER BY time DESC LIMIT {Shown}",
-            static row => new { timestamp = row.GetInt64(0).ToString(CultureInfo.InvariantCulture), msgcontent = row.GetString(1) });
+        var messages = call.Store.All(
+            $"""
+            SELECT message.time, writer.tag, writer.nick, request, topic, line, coalesce(nullif(other.nick, ''), 'Guest#' || other.tag, ''), number,
+                (SELECT count(*) FROM help WHERE help.clan = message.clan AND help.time = message.time),
+                own.player IS NOT NULL
+            FROM message JOIN player AS writer ON writer.tag = message.player LEFT JOIN player AS other ON other.tag = about
+                LEFT JOIN help AS own ON own.clan = message.clan AND own.time = message.time AND own.player = {call.Player}
+            WHERE message.clan = {clan} AND message.time < {Now(call) + 1000} AND own.missed IS NOT 1
+                AND (request IN (0, {Gift}) OR message.time > {Now(call) - RequestLasts})
+            ORDER BY message.time DESC LIMIT {Shown}
+            """,
+            static row => new
+            {
+                timestamp = row.GetInt64(0).ToString(CultureInfo.InvariantCulture),
+                msgcontent = Pairs([
+                    ("usertag", row.GetString(1)), ("usernick", row.GetString(2)), .. row.GetInt32(3) == 0
+                        ? ((string, object)[])[("type", Words), ("topic", row.GetString(4)), ("line", row.GetInt64(5)), ("about", row.GetString(6)), ("number", row.GetInt64(7))]
+                        : [("type", Request), ("received", row.GetInt64(8)), ("request", row.GetInt64(3)), ("answered", row.GetInt64(9))],
+                ]),
+            });
         messages.Reverse();
-        return new { arrclanchatmsg = messages };
+        return new { arrclanchatmsg = messages, pause = Pause(call) };
     }
+
+    /// <summary>"key@;value" joined by "@@". No value can hold either sign: behind each "@" in it stands a letter without width.</summary>
+    static string Pairs((string Key, object Value)[] pairs) =>
+        string.Join("@@", pairs.Select(static pair => $"{pair.Key}@;{$"{pair.Value}".Replace("@", "@\u200b", StringComparison.Ordinal)}"));
+
+    /// <summary>Seconds that the player has to wait before he may ask for lives again.</summary>
+    static long Pause(Call call)
+    {
+        long since = call.Now.ToUnixTimeSeconds() - call.Store.Value<long>($"SELECT asked FROM player WHERE tag = {call.Player}");
+        // A clock that was ahead for a while keeps nobody waiting.
+        return since < 0 ? 0 : Math.Max(0, SecondsBetweenRequests - since);
+    }
+
+    static long Now(Call call) => call.Now.ToUnixTimeMilliseconds();
 
     static string OwnClan(Call call) =>
         Clans.ClanOf(call) is not "" and var clan && clan == call.Text("clantag") ? clan : throw new Refusal("that is not your clan");
-
-    static IEnumerable<string> Values(string content, string key) =>
-        content.Split("@@").Where(pair => pair.StartsWith(key + "@;", StringComparison.Ordinal)).Select(pair => pair[(key.Length + 2)..]);
 }

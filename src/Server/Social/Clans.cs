@@ -104,6 +104,7 @@ static class Clans
                 SELECT * FROM clan_record WHERE clantag = {clan} AND status = {Open} AND member < {MostMembers} AND requiredlevel <= player.level)
             """);
         if (joined == 0) throw new Refusal("the clan takes no such member");
+        ClanTalk.Greet(call, clan);
     }
 
     static object Record(Call call, string clan) =>

@@ -6,7 +6,9 @@ namespace Hopreel.Server.World;
 /// </summary>
 sealed record Neighbour(string Tag, string Nick, int Country, string? Clan = null)
 {
-    const int Faces = 8, VisitsADay = 3;
+    public const int VisitsADay = 3;
+
+    const int Faces = 8;
 
     /// <summary>What those who play daily earn on most days: with some fifteen spins, or nearly six hundred.</summary>
     const double LeastPointsADay = 15, MostPointsADay = 600;
@@ -57,6 +59,11 @@ sealed record Neighbour(string Tag, string Nick, int Country, string? Clan = nul
     /// <param name="share">Of all his visits.</param>
     public bool Feels(string mood, DateTimeOffset visit, double share) => Chance($"{Tag} {mood} {(visit.UtcDateTime - opening).TotalMinutes:0}") < share;
 
+    /// <summary>When he next looks at what his clan says: in a few minutes while he plays, or else with his next visit.</summary>
+    public DateTimeOffset LooksIn(DateTimeOffset after) => PlaysAt(after)
+        ? after.AddMinutes(1 + 14 * Chance($"{Tag} looks in {after.ToUnixTimeSeconds()}"))
+        : VisitsBetween(after, after.AddDays(1)).First();
+
     /// <summary>What all his visits until then have brought him.</summary>
     public long PointsAt(DateTimeOffset time)
     {
@@ -69,7 +76,7 @@ sealed record Neighbour(string Tag, string Nick, int Country, string? Clan = nul
     double PointsBefore(DateTime day) => pointsADay * Math.Max(0, (day - firstDay).Days + Chance($"{Tag} day {(day - opening).Days}"));
 
     /// <summary>From 0 to 1, and always the same for the same thing, in every run.</summary>
-    static double Chance(string what)
+    public static double Chance(string what)
     {
         ulong hash = 14695981039346656037;
         foreach (char letter in what) hash = (hash ^ letter) * 1099511628211;

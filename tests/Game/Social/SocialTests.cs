@@ -57,8 +57,7 @@ public sealed class SocialTests : OnlineGameTest
         Assert.Equal(("Moles", "We dig.", "1_2_3", Me, 1), (clan.name, clan.desc, clan.badge, clan.foundertag, clan.member));
         Assert.Equal(Me, Assert.Single(Answer(Server.RequestClanMemberList(clan.clantag)).arrfriendinfo).usertag);
 
-        string friend = JoinWithGift(clan.clantag);
-        string message = Answer(Server.PostClanChatMsg(0, $"usertag@;{Me}@@content@;Thank you", clan.clantag)).arrclanchatmsg[0].timestamp;
+        string friend = JoinWithGift(clan.clantag), message = Answer(Server.PostClanChatMsg(clan.clantag)).arrclanchatmsg[0].timestamp;
         Assert.Contains("received@;1", Answer(Server.PostClanSendLife(friend, message, clan.clantag)).arrclanchatmsg[0].msgcontent);
         Assert.Equal(2, Answer(Server.RequestClanChatMsgList(clan.clantag)).arrclanchatmsg.Count);
         Assert.True(Answer(Server.CommonRemoteTrigger(RemoteTriggerType.EnrollClanTour)) is { tagint: > SocialEventState.None });
@@ -82,8 +81,8 @@ public sealed class SocialTests : OnlineGameTest
     {
         var friend = LogIn("friend").Result;
         Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", friend.Session).Wait();
-        string gift = $"usertag@;{friend.Tag}@@received@;0@@request@;99";
-        Post("social.postclanchatmsg", $$$"""{"clantag":"{{{clan}}}","clanchatmsg":{"msgcontent":"{{{gift}}}"}}""", friend.Session).Wait();
+        const string bought = """{"iapData":{"IAPHistory":{"_itemsList":[{"ProductKey":"team_gift","PurchaseCount":1}]}}}""";
+        Post("state.save", $$"""{"previous":0,"state":{{bought}}}""", friend.Session).Wait();
         return friend.Tag;
     }
 

@@ -1,9 +1,6 @@
 using Hopreel.Game.Gifts;
-using Hopreel.Game.Net;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Slot.Statistics;
-using Hopreel.Game.Social.Clans;
-using Hopreel.Game.Social.Players;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Seasonal.Pass;
@@ -213,13 +210,5 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         Data.PayedVintoPassEndingTime = Data.CurrentVintoPassEndingTime;
         UIGameWindow.Instance?.UpdateHeartsCount();
         TellChange();
-        TrySendGiftToClan();
-    }
-
-    static void TrySendGiftToClan()
-    {
-        var me = OwnProfile.Instance!.Profile;
-        if (me.clantag != "")
-            GameServer.Instance!.PostClanChatMsg(1, $"usertag@;{me.usertag}@@usernick@;{me.nick}@@type@;1@@received@;0@@request@;99", me.clantag);
     }
 }

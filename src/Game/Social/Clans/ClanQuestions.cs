@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Hopreel.Game.Net;
+using Hopreel.Game.Social.Clans.Chat;
 using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
 
@@ -31,9 +32,9 @@ public static class ClanQuestions
         public GameServerRequest<ClanChat> RequestClanChatMsgList(string clanTag) =>
             server.Ask<ClanChat>("social.requestclanchatmsg", new JsonObject { ["clantag"] = clanTag });
 
-        /// <param name="type">0 for words, 1 for a call for lives or a gift.</param>
-        public GameServerRequest<ClanChat> PostClanChatMsg(int type, string content, string clanTag) => server.Ask<ClanChat>("social.postclanchatmsg",
-            new JsonObject { ["clantag"] = clanTag, ["msgtype"] = type, ["clanchatmsg"] = new JsonObject { ["msgcontent"] = content } });
+        /// <summary>Asks the clan for lives, of which the server knows how many he may have.</summary>
+        public GameServerRequest<ClanChat> PostClanChatMsg(string clanTag) =>
+            server.Ask<ClanChat>("social.postclanchatmsg", new JsonObject { ["clantag"] = clanTag, ["msgtype"] = 1 });
 
         /// <summary>Answers a call for lives, or takes a gift.</summary>
         /// <param name="timestamp">That of the message.</param>

@@ -1,10 +1,158 @@
+using Hopreel.Game.Net;
+using Hopreel.Game.Seasonal.Pass;
+using Hopreel.Game.Ui.Rewards;
+
 namespace Hopreel.Game.Social.Clans.Chat;
 
-/// <summary>The talk of the player's clan, where members ask for lives, help each other and leave gifts. It asks for news whenever it comes into view.</summary>
+/// <summary>
+/// The talk of the player's clan, where members ask for lives, help each other and leave gifts. Whatever is done here is answered with all
+/// that was said, and while one looks, news comes by itself.
+/// </summary>
 public sealed class ClanChatView : SceneObject
 {
-    public ClanChatView(float width, float height) : base("Chat") => (Width, Height) = (width, height);
+    /// <summary>When the player may ask for lives again, in seconds since 1970.</summary>
+    const string NextRequestKey = "NextLifeRequestTime";
+
+    const int Lives = 5, LivesWithPass = 8, MostInbox = 10, ClockTolerance = 3;
+    const float SecondsBetweenLooks = 6, FootHeight = 156, ButtonWidth = 520;
+
+    /// <summary>So many coins fly for help, and for a gift.</summary>
+    const int CoinsForHelp = 5, CoinsOfGift = 12;
+
+    readonly AskedList<ClanChatRow, ClanChatMsgCommon> talk;
+    readonly KitButton ask = new(ButtonColour.Green, "clan.chat.ask", ButtonWidth), wait = new(ButtonColour.Grey, "", ButtonWidth);
+    readonly HashSet<string> answering = [];
+    List<ClanChatMsgCommon> messages = [];
+    string clan = "", told = "";
+
+    /// <summary>A request that the player has just filled: he sees it done before it goes.</summary>
+    string filled = "";
+
+    int asked, heard;
+
+    public ClanChatView(float width, float height) : base("Chat")
+    {
+        (Width, Height) = (width, height);
+        Add(talk = new(width, height - FootHeight) { Anchor = Anchor.Top, Pivot = new(.5f, 1), Empty = ("clan.chat.empty", "icons/chat") });
+        talk.Rows.StartsAt = static messages => messages.Count - 1;
+        foreach (var button in (KitButton[])[ask, wait]) Add(button).Anchor = Anchor.Bottom;
+        ask.Pivot = wait.Pivot = new(.5f, 0);
+        ask.Word.Say(() => Language.Get("clan.chat.ask", Wanted));
+        wait.Word.AddComponent(new Countdown(() => SecondsLeft));
+        ask.Clicked += Ask;
+        wait.Clicked += () => UIInformationWindowPopup.Tell("clan.chat.early");
+    }
+
+    static GameServer Server => GameServer.Instance!;
+
+    static int Wanted => VintoPassController.Instance!.IsPayedThisMonth ? LivesWithPass : Lives;
+
+    static int SecondsLeft => Preferences.GetInt(NextRequestKey) - DateTimeUtils.GetCurrentTime();
 
     /// <summary>Whose talk it is: another clan than before, or the same with news of it.</summary>
-    public void Show(ClanInfoS clan) { }
+    public void Show(ClanInfoS clan)
+    {
+        if (clan.clantag == this.clan) return;
+        this.clan = clan.clantag;
+        Listen();
+    }
+
+    /// <summary>Helps whoever asks for lives, or takes a gift: each once.</summary>
+    /// <param name="from">Where the coins for it come from.</param>
+    internal void Answer(ClanChatMsgCommon message, SceneObject from)
+    {
+        if (message.isAnswered) UIInformationWindowPopup.Tell("clan.chat.helped");
+        else if (answering.Add(message.timestamp)) InvokeHelper.Invoke(Send(message, from.WorldPosition));
+    }
+
+    protected override void OnEnable() => Run(Look());
+
+    protected override void OnUpdate()
+    {
+        ask.Active = SecondsLeft <= 0;
+        wait.Active = !ask.Active;
+    }
+
+    void Listen() => talk.Ask(() => Hear(Server.RequestClanChatMsgList(clan)), _ => messages);
+
+    IEnumerator<Wait> Look()
+    {
+        while (true)
+        {
+            yield return Wait.RealSeconds(SecondsBetweenLooks);
+            filled = "";
+            var looking = Hear(Server.RequestClanChatMsgList(clan));
+            yield return Wait.For(looking);
+            if (looking.Result != null && !talk.Rows.Active && messages.Count > 0) Listen();
+        }
+    }
+
+    /// <summary>Takes the talk from whatever brings it, but nothing that is older than what one sees.</summary>
+    GameServerRequest<ClanChat> Hear(GameServerRequest<ClanChat> question)
+    {
+        int number = ++asked;
+        return question.Tell(chat =>
+        {
+            if (number < heard) return;
+            heard = number;
+            Take(chat);
+        });
+    }
+
+    void Take(ClanChat chat)
+    {
+        int next = chat.pause > 0 ? DateTimeUtils.GetCurrentTime() + chat.pause : 0;
+        if (Math.Abs(next - Preferences.GetInt(NextRequestKey)) > ClockTolerance) Preferences.SetInt(NextRequestKey, next);
+        // Nothing has changed, but for the minutes since.
+        string all = $"{DateTimeUtils.GetCurrentTime() / 60} {filled} {string.Join('\n', chat.arrclanchatmsg.Select(static message => message.timestamp + message.msgcontent))}";
+        if (all == told) return;
+        told = all;
+        messages = [.. chat.arrclanchatmsg.Select(static message => message.Read()).OfType<ClanChatMsgCommon>()
+            .Where(message => message is not ClanChatMsgRequestLife request || request.received < request.request || request.timestamp == filled)];
+        if (talk.Rows.Active) talk.Rows.Refresh(messages);
+    }
+
+    // Whoever closes the window meanwhile has helped all the same.
+    IEnumerator<Wait> Send(ClanChatMsgCommon message, Vector2 from)
+    {
+        filled = message.timestamp;
+        var sending = Hear(Server.PostClanSendLife(message.usertag, message.timestamp, clan));
+        yield return Wait.For(sending);
+        answering.Remove(message.timestamp);
+        if (sending.Result == null)
+        {
+            UILostConnectionPopup.Tell(PopupMessage.ServerError);
+            yield break;
+        }
+        bool isHelp = message is ClanChatMsgRequestLife;
+        foreach (var reward in Grants.Instance!.Fetch("clan")) UIAnimationAssistant.main.Fly(reward, from, most: isHelp ? CoinsForHelp : CoinsOfGift);
+        AudioManager.PlayUISound("finishsth");
+        if (!isHelp) yield break;
+        StorageController.User.SendClanLives++;
+        StorageController.Instance!.SaveAll();
+        AnalyticsController.Track(new SendLives(message.usertag));
+    }
+
+    void Ask()
+    {
+        if (Server.MessagesCount > MostInbox) UIInformationWindowPopup.Tell("clan.chat.full");
+        else InvokeHelper.Invoke(CallForHelp());
+    }
+
+    IEnumerator<Wait> CallForHelp()
+    {
+        ask.Interactable = false;
+        var asking = Hear(Server.PostClanChatMsg(clan));
+        yield return Wait.For(asking);
+        ask.Interactable = true;
+        if (asking.Result == null)
+        {
+            UILostConnectionPopup.Tell(PopupMessage.ServerError);
+            yield break;
+        }
+        StorageController.User.RequestLives++;
+        StorageController.Instance!.SaveAll();
+        AnalyticsController.Track(new AskLives(Wanted));
+        talk.Rows.ScrollTo(messages.Count - 1, glide: true);
+    }
 }

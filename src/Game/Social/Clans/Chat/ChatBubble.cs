@@ -1,0 +1,62 @@
+using Hopreel.Game.Social.Players;
+
+namespace Hopreel.Game.Social.Clans.Chat;
+
+/// <summary>Somebody's face and, beside it, what he says. The player himself is on the other side.</summary>
+public abstract class ChatBubble : Row
+{
+    /// <summary>What fits into the bubble.</summary>
+    protected const float Room = 562;
+
+    const float FaceSide = 96, NameWidth = 400, TailX = 4, TailY = 54;
+
+    static readonly TextStyle plain = Styles.Small with { Size = 32, Weight = FontWeight.Black }, golden = Styles.Gold with { Size = 34, Outline = 5, Shadow = 3 };
+
+    readonly Button face = new() { Size = new(FaceSide) };
+    readonly PlayerIcon picture = new(FaceSide) { Anchor = Anchor.Fill };
+    readonly KitName name = new(NameWidth, plain);
+    readonly Label time = new("", Styles.Small with { Size = 26 }) { Width = Room - NameWidth, Height = 34, Align = Anchor.Right };
+    readonly Column paper = new(8) { Padding = new(34, 20, 34, 34), Align = Anchor.TopLeft };
+    readonly Image tail = new("social/chat-words-tail") { Components = [new LayoutElement { Ignore = true }] };
+    FriendInfoS player = new();
+
+    protected ChatBubble(params ReadOnlySpan<SceneObject> content) : base(gap: 14)
+    {
+        (Width, Align) = (PopupPanel.ContentWidth, Anchor.TopLeft);
+        face.Add(picture);
+        face.Clicked += () => UIUserProfilePopup.Open(player);
+        paper.Add(new Row { Children = [name, time] });
+        foreach (var piece in content) paper.Add(piece);
+        paper.Add(tail);
+        Add(face, paper);
+    }
+
+    protected SceneObject Face => face;
+
+    /// <param name="look">The bubble's picture.</param>
+    protected void Show(ClanChatMsgCommon message, string look, bool isGolden = false)
+    {
+        player = new() { usertag = message.usertag, nick = message.usernick };
+        picture.Show(message.usertag);
+        name.Style = isGolden ? golden : plain;
+        name.Show(message.IsOwn ? $"{message.Called} {Language.Get("clan.chat.you")}" : message.Called);
+        time.Text = TimeBefore(message.timestamp);
+        paper.Picture = App.Art.Get($"social/chat-{look}");
+        tail.Picture = App.Art.Get($"social/chat-{look}-tail");
+        tail.Anchor = message.IsOwn ? Anchor.TopRight : Anchor.TopLeft;
+        (tail.X, tail.Y, tail.ScaleX) = (message.IsOwn ? TailX : -TailX, -TailY, message.IsOwn ? -1 : 1);
+        // The last in order stands on the right.
+        if (message.IsOwn) face.MoveToFront();
+        else face.MoveToBack();
+    }
+
+    static string TimeBefore(string timestamp)
+    {
+        _ = long.TryParse(timestamp, out long time);
+        int minutes = (int)Math.Clamp((DateTimeUtils.GetCurrentTimeInMs() - time) / 60000, 0, int.MaxValue);
+        return minutes < 1 ? Language.Get("clan.chat.now")
+            : minutes < 60 ? Language.Get("clan.chat.minutes", minutes)
+            : minutes < 24 * 60 ? Language.Get("clan.chat.hours", minutes / 60)
+            : Language.Get("clan.chat.days", minutes / 24 / 60);
+    }
+}

@@ -1,0 +1,44 @@
+using Hopreel.Game.Social.Players;
+
+namespace Hopreel.Game.Social.Clans.Chat;
+
+/// <summary>Something that a clan member has said or done.</summary>
+public abstract record ClanChatMsgCommon
+{
+    public string timestamp = "", usertag = "", usernick = "";
+
+    /// <summary>The player has helped already, or taken his part.</summary>
+    public bool isAnswered;
+
+    /// <summary>What others call who has written it.</summary>
+    public string Called => new FriendInfoS { usertag = usertag, nick = usernick }.Called;
+
+    public bool IsOwn => usertag == AppUtils.GetUserTag();
+}
+
+/// <summary>Words, of which the server names a topic and a line: so everybody reads them in his own language.</summary>
+public sealed record ClanChatMsgWords : ClanChatMsgCommon
+{
+    public string topic = "", about = "";
+    public int line, number;
+
+    /// <summary>Topics have as many lines as the texts do, and tell them in turn.</summary>
+    public string Text
+    {
+        get
+        {
+            int lines = 0;
+            while (Language.Has($"{topic}.{lines + 1}")) lines++;
+            return lines == 0 ? "" : Language.Get($"{topic}.{line % lines + 1}", KitName.Plain(about), Language.Number(number));
+        }
+    }
+}
+
+/// <summary>Somebody asks for lives.</summary>
+public sealed record ClanChatMsgRequestLife : ClanChatMsgCommon
+{
+    public int received, request;
+}
+
+/// <summary>Something for each of the others.</summary>
+public sealed record ClanChatMsgGift : ClanChatMsgCommon;

@@ -1,0 +1,30 @@
+namespace Hopreel.Game.Social.Clans.Chat;
+
+/// <summary>Somebody has bought something, and with it a gift for each of the others.</summary>
+public sealed class UIClanChatBattlePassItem : ChatBubble, IView<ClanChatMsgGift>
+{
+    const float BoxSide = 104, ButtonWidth = 190, WordsWidth = 250;
+
+    readonly KitIcon box = new("icons/gift-green", BoxSide);
+    readonly Caption words = new("", Styles.Body with { Size = 32 }) { Width = WordsWidth, Height = 84, Wrap = true, Align = Anchor.Left };
+    readonly KitSmallButton claim = new(ButtonColour.Orange, "clan.chat.open", ButtonWidth);
+    ClanChatMsgGift message = new();
+
+    public UIClanChatBattlePassItem() : this(new(12) { Width = Room, Align = Anchor.Left }) { }
+
+    UIClanChatBattlePassItem(Row row) : base(row)
+    {
+        row.Add(box, words, new Space(), claim);
+        claim.Clicked += () => GetAbove<ClanChatView>()!.Answer(message, box);
+    }
+
+    public void Show(ClanChatMsgGift message)
+    {
+        this.message = message;
+        Show(message, "gift");
+        claim.Active = !message.IsOwn && !message.isAnswered;
+        words.Key = message.IsOwn ? "clan.chat.gift.own" : message.isAnswered ? "clan.chat.gift.taken" : "clan.chat.gift";
+        words.Width = claim.Active ? WordsWidth : Room - BoxSide - 12;
+        box.Picture = App.Art.Get(message.isAnswered ? "social/gift-open" : "icons/gift-green");
+    }
+}

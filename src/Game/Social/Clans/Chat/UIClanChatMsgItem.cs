@@ -1,0 +1,17 @@
+namespace Hopreel.Game.Social.Clans.Chat;
+
+/// <summary>Just words.</summary>
+public sealed class UIClanChatMsgItem : ChatBubble, IView<ClanChatMsgWords>
+{
+    readonly Label words;
+
+    public UIClanChatMsgItem() : this(new("", Styles.Body with { Size = 36 }) { MaxWidth = Room }) { }
+
+    UIClanChatMsgItem(Label words) : base(words) => this.words = words;
+
+    public void Show(ClanChatMsgWords message)
+    {
+        words.Text = message.Text;
+        Show(message, "words");
+    }
+}

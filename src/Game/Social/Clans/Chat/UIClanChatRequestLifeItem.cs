@@ -1,0 +1,43 @@
+namespace Hopreel.Game.Social.Clans.Chat;
+
+/// <summary>Somebody asks for lives: a heart fills with each that he gets. The others help him with one.</summary>
+public sealed class UIClanChatRequestLifeItem : ChatBubble, IView<ClanChatMsgRequestLife>
+{
+    /// <summary>Who asks for as many has the season pass.</summary>
+    const int GoldenRequest = 8;
+
+    const float HeartSide = 44, ButtonWidth = 190, FillingSeconds = .5f;
+
+    readonly Row hearts = new(-4);
+    readonly Label number = new("", Styles.Body with { Size = 34, Weight = FontWeight.Black });
+    readonly KitSmallButton help = new(ButtonColour.Green, "clan.chat.help", ButtonWidth), helped = new(ButtonColour.Grey, "clan.chat.done", ButtonWidth);
+    ClanChatMsgRequestLife message = new();
+
+    public UIClanChatRequestLifeItem() : this(new(0) { Width = Room, Align = Anchor.Left }) { }
+
+    UIClanChatRequestLifeItem(Row row) : base(row)
+    {
+        row.Add(new Column(2) { Align = Anchor.Left, Children = [new Caption("clan.chat.asks", Styles.Small), new Row(10) { Children = [hearts, number] }] }, new Space(), help, helped);
+        help.Clicked += () => GetAbove<ClanChatView>()!.Answer(message, help);
+        helped.Clicked += () => GetAbove<ClanChatView>()!.Answer(message, helped);
+    }
+
+    public void Show(ClanChatMsgRequestLife message)
+    {
+        int before = message.timestamp == this.message.timestamp ? this.message.received : message.received;
+        this.message = message;
+        bool isGolden = message.request >= GoldenRequest;
+        Show(message, message.IsOwn ? "own" : "words", isGolden);
+        (help.Active, helped.Active) = (!message.IsOwn && !message.isAnswered, !message.IsOwn && message.isAnswered);
+        number.Text = $"{message.received}/{message.request}";
+        while (hearts.Children.Count < message.request) hearts.Add(new KitIcon("icons/heart", HeartSide));
+        for (int i = 0; i < hearts.Children.Count; i++)
+        {
+            var heart = (KitIcon)hearts.Children[i];
+            heart.Active = i < message.request;
+            heart.Picture = App.Art.Get(i < message.received ? "icons/heart" : "social/heart-empty");
+            if (i >= before && i < message.received) heart.ScaleFrom(2, FillingSeconds).Ease(Ease.OutBounce);
+        }
+        if (before < message.received) Face.ScaleFrom(1.3f, FillingSeconds).Ease(Ease.OutBounce);
+    }
+}

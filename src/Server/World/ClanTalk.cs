@@ -1,0 +1,146 @@
+using Hopreel.Server.Social;
+
+namespace Hopreel.Server.World;
+
+/// <summary>
+/// What neighbours say in a player's clan, and how they help there. It follows from their names and the clock, and is written down when a
+/// member looks: where nobody listens, nobody speaks. What they will do later is written down with its time, and seen only then.
+/// </summary>
+static class ClanTalk
+{
+    /// <summary>Whoever has long been away, or comes for the first time, finds what was said since.</summary>
+    const int HoursHeard = 24;
+
+    /// <summary>How often a day somebody speaks, however many they are, and how often one does so at most when he looks in.</summary>
+    const double WordsADay = 7, MostWords = .5;
+
+    /// <summary>Of what is said, so much asks for lives, and so much comes with a gift.</summary>
+    const double Requests = .4, Gifts = .02;
+
+    const int Lives = 5, Greeters = 3, Commenters = 2;
+
+    /// <summary>Somebody always sees at once who comes in.</summary>
+    const double SecondsToGreet = 40;
+
+    /// <summary>The share of those who help. They leave their own people's requests to players first, so many hours before each life.</summary>
+    const double Helpful = .8, HoursForPlayers = 3;
+
+    const int LevelsBetweenComments = 5, HoursBetweenComments = 2;
+
+    /// <summary>Whoever comes among the first so many hears of it.</summary>
+    static readonly int[] places = [100, 50, 20, 10, 3, 1];
+
+    /// <summary>Brings the talk of the player's clan up to now, and him the lives that he has got there.</summary>
+    public static void GoOn(Call call)
+    {
+        if (Clans.ClanOf(call) is not (not "" and var clan)) return;
+        long hour = call.Now.ToUnixTimeSeconds() / 3600, told = call.Store.Value<long>($"SELECT hour FROM talk WHERE clan = {clan}");
+        // The clock was ahead for a while: what was to come is told again in its time.
+        if (told > hour) call.Store.Run($"DELETE FROM message WHERE clan = {clan} AND time > {call.Now.ToUnixTimeMilliseconds()} AND topic <> ''");
+        if (told != hour)
+        {
+            var members = NeighboursIn(call.Store, clan);
+            for (long next = Math.Max(told + 1, hour - HoursHeard); next <= hour; next++)
+                foreach (var member in members) Speak(call.Store, clan, member, members, DateTimeOffset.FromUnixTimeSeconds(next * 3600));
+            call.Store.Run($"INSERT OR REPLACE INTO talk VALUES ({clan}, {hour})");
+        }
+        KeepPromises(call, clan);
+    }
+
+    /// <summary>The others greet a player who has just joined.</summary>
+    public static void Greet(Call call, string clan)
+    {
+        GoOn(call);
+        ClanChat.MissGifts(call, clan);
+        foreach (var (place, (member, time)) in Next(NeighboursIn(call.Store, clan), call.Now).Take(Greeters).Index())
+            Say(call.Store, clan, member, place == 0 ? call.Now.AddSeconds(SecondsToGreet) : time, "Talk.Greet", call.Player);
+    }
+
+    /// <summary>Somebody for whom a player has done something thanks him, if he is one of the neighbours.</summary>
+    public static void Thank(Call call, string clan, string helped)
+    {
+        if (NeighboursIn(call.Store, clan).Find(member => member.Tag == helped) is { } member)
+            Say(call.Store, clan, member, member.LooksIn(call.Now), "Talk.Thanks", call.Player);
+    }
+
+    /// <summary>Those who are kind will answer a player's request as they look in.</summary>
+    public static void Answer(Call call, string clan, long request, int lives) => Promise(call.Store, clan, request, NeighboursIn(call.Store, clan), call.Now, lives, 0);
+
+    /// <summary>What others notice of the player. Null if he is in no clan.</summary>
+    public static Standing? See(Call call) => Clans.ClanOf(call) is not (not "" and var clan) ? null : call.Store.All(
+        $"SELECT level, won FROM player WHERE tag = {call.Player}", row => new Standing(clan, row.GetInt64(0), row.GetInt64(1), Players.Place(call)))[0];
+
+    /// <summary>Comments on what has happened since, if it is worth it and nobody has talked about him a moment ago.</summary>
+    public static void Comment(Call call, Standing? before, long greatWin)
+    {
+        if (before == null || See(call) is not { } now) return;
+        int place = places.LastOrDefault(place => now.Place < place && before.Place >= place);
+        var (topic, number) = place > 0 ? ("Talk.Place", place)
+            : now.Level / LevelsBetweenComments > before.Level / LevelsBetweenComments ? ("Talk.Level", now.Level)
+            : now.Won - before.Won >= greatWin && before.Won > 0 ? ("Talk.Win", now.Won - before.Won)
+            : ("", 0);
+        long recent = call.Now.AddHours(-HoursBetweenComments).ToUnixTimeMilliseconds();
+        if (topic != "" && call.Store.Value<long>($"SELECT count(*) FROM message WHERE clan = {now.Clan} AND about = {call.Player} AND number > 0 AND time > {recent}") == 0)
+            foreach (var (member, time) in Next(NeighboursIn(call.Store, now.Clan), call.Now).Take(Commenters)) Say(call.Store, now.Clan, member, time, topic, call.Player, number);
+    }
+
+    static void Speak(Store store, string clan, Neighbour member, List<Neighbour> members, DateTimeOffset hour)
+    {
+        if (!member.PlaysAt(hour) || Chance("speaks") >= Math.Min(MostWords, WordsADay / Neighbour.VisitsADay / members.Count)) return;
+        var time = hour.AddHours(Chance("minute"));
+        switch (Chance("kind"))
+        {
+            case < Gifts:
+                ClanChat.Write(store, clan, member.Tag, time, ClanChat.Gift);
+                break;
+            case < Gifts + Requests:
+                Promise(store, clan, ClanChat.Write(store, clan, member.Tag, time, Lives), [.. members.Where(other => other != member)], time, Lives, HoursForPlayers);
+                break;
+            default:
+                var here = Countries.TimeIn(member.Country, time);
+                bool isUsual = Chance("topic") < .5;
+                Say(store, clan, member, time, isUsual ? "Talk.Any"
+                    : here.DayOfWeek is DayOfWeek.Saturday or DayOfWeek.Sunday ? "Talk.Weekend"
+                    : here.Hour < 11 ? "Talk.Morning"
+                    : here.Hour >= 19 ? "Talk.Evening"
+                    : "Talk.Any");
+                break;
+        }
+
+        double Chance(string what) => Neighbour.Chance($"{member.Tag} {what} {hour.ToUnixTimeSeconds()}");
+    }
+
+    // Lines are told in turn, so none comes again before all have been heard; each clan begins with another.
+    static void Say(Store store, string clan, Neighbour member, DateTimeOffset time, string topic, string about = "", long number = 0)
+    {
+        long line = store.Value<long>($"SELECT count(*) FROM message WHERE clan = {clan} AND topic = {topic}") + (long)(Neighbour.Chance($"{clan} {topic}") * 1000);
+        ClanChat.Write(store, clan, member.Tag, time, 0, topic, line, about, number);
+    }
+
+    /// <param name="hours">How long each waits after the one before.</param>
+    static void Promise(Store store, string clan, long request, List<Neighbour> members, DateTimeOffset from, int lives, double hours)
+    {
+        var helpers = Next([.. members.Where(member => Neighbour.Chance($"{member.Tag} helps {request}") < Helpful)], from).Take(lives);
+        foreach (var (i, (member, _)) in helpers.Index())
+            store.Run($"INSERT INTO promise VALUES ({clan}, {request}, {member.Tag}, {member.LooksIn(from.AddHours(hours * (i + 1))).ToUnixTimeSeconds()})");
+    }
+
+    static void KeepPromises(Call call, string clan)
+    {
+        long now = call.Now.ToUnixTimeSeconds();
+        foreach (var (request, helper, time) in call.Store.All(
+            $"SELECT time, player, due FROM promise WHERE clan = {clan} AND due <= {now} ORDER BY due", static row => (row.GetInt64(0), row.GetString(1), row.GetInt64(2))))
+            ClanChat.Help(call with { Player = helper, Now = DateTimeOffset.FromUnixTimeSeconds(time) }, clan, request);
+        call.Store.Run($"DELETE FROM promise WHERE clan = {clan} AND due <= {now}");
+    }
+
+    static IEnumerable<(Neighbour Member, DateTimeOffset Time)> Next(List<Neighbour> members, DateTimeOffset from) =>
+        members.Select(member => (member, member.LooksIn(from))).OrderBy(static visit => visit.Item2);
+
+    static List<Neighbour> NeighboursIn(Store store, string clan) => store.All(
+        $"SELECT tag, nick, country FROM player WHERE clan = {clan} AND network < '0' ORDER BY tag", row => new Neighbour(row.GetString(0), row.GetString(1), row.GetInt32(2), clan));
+
+    /// <param name="Won">All coins that the machine has ever brought.</param>
+    /// <param name="Place">Among all players; the first has 0.</param>
+    public sealed record Standing(string Clan, long Level, long Won, long Place);
+}

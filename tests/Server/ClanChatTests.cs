@@ -1,0 +1,110 @@
+using System.Text.Json.Nodes;
+
+namespace Hopreel.Tests.Server;
+
+public class ClanChatTests : ServerTest
+{
+    [Fact]
+    public async Task Each_of_the_others_answers_a_request_for_lives_once()
+    {
+        Login asker = await LogIn("phone"), friend = await LogIn("tablet");
+        string clan = await Found(asker, friend);
+        var request = (await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", asker.Session))["data"]!["arrclanchatmsg"]!.AsArray().Single()!;
+        Assert.Equal($"usertag@;{asker.Tag}@@usernick@;@@type@;1@@received@;0@@request@;5@@answered@;0", Content(request));
+
+        string help = Answer(clan, request);
+        var answers = await Task.WhenAll(Enumerable.Range(0, 8).Select(_ => Post("social.postclansendlife", help, friend.Session)));
+        Assert.Contains("received@;1@@request@;5@@answered@;1", Content(answers.Single(static answer => Status(answer) == "ok")["data"]!["arrclanchatmsg"]![0]!));
+        Assert.Equal(["ClanHelp"], await Gifts(friend));
+
+        // For oneself, and without a request.
+        Assert.Equal("error", Status(await Post("social.postclansendlife", help, asker.Session)));
+        Assert.Equal("error", Status(await Post("social.postclansendlife", help.Replace("timestamp", "time"), friend.Session)));
+
+        var mail = (await Post("mails.fetchlist", "{}", asker.Session))["data"]!.AsArray().Single()!;
+        Assert.Equal((friend.Tag, "tavclan", 3), ((string)mail["from"]!, (string)mail["socialref"]!, (int)mail["msgtype"]!));
+        string take = $$"""{"mailindex":[{{mail["id"]}}],"incominglife":true}""";
+        Assert.Empty((await Post("mails.acceptlifeorliferequest", take, friend.Session))["data"]!.AsArray());
+        var taken = await Task.WhenAll(Enumerable.Range(0, 8).Select(_ => Post("mails.acceptlifeorliferequest", take, asker.Session)));
+        Assert.Single(taken.SelectMany(static answer => answer["data"]!.AsArray()));
+    }
+
+    [Theory, InlineData(-9, 5), InlineData(9, 8)]
+    public async Task Lives_are_asked_for_every_four_hours_and_more_of_them_with_the_pass(int daysOfPass, int lives)
+    {
+        var player = await LogIn("phone");
+        string clan = await Found(player), ask = $$"""{"clantag":"{{clan}}","msgtype":1,"clanchatmsg":{"msgcontent":"type@;1@@request@;99"} }""";
+        await Save(player, $$"""{"vintoPassData":{"PayedVintoPassEndingTime":{{clock.Now.AddDays(daysOfPass).ToUnixTimeSeconds()}} } }""");
+        var asked = await Post("social.postclanchatmsg", ask, player.Session);
+        Assert.Contains($"request@;{lives}@@", Content(asked["data"]!["arrclanchatmsg"]![0]!));
+        Assert.Equal(14400, (int)asked["data"]!["pause"]!);
+
+        // Nor does another clan listen, or a clock that was turned back to yesterday hold him up for a day.
+        clock.Now += TimeSpan.FromSeconds(14399);
+        Assert.Equal("error", Status(await Post("social.postclanchatmsg", ask, player.Session)));
+        await Post("social.clanjoinleft", """{"join":false}""", player.Session);
+        await Post("social.clanjoinleft", """{"join":true,"clantag":"CLOVER"}""", player.Session);
+        Assert.Equal("error", Status(await Post("social.postclanchatmsg", ask.Replace(clan, "CLOVER"), player.Session)));
+        clock.Now += TimeSpan.FromSeconds(1);
+        Assert.Equal("ok", Status(await Post("social.postclanchatmsg", ask.Replace(clan, "CLOVER"), player.Session)));
+        clock.Now -= TimeSpan.FromDays(1);
+        Assert.Equal("ok", Status(await Post("social.postclanchatmsg", ask.Replace(clan, "CLOVER"), player.Session)));
+    }
+
+    [Fact]
+    public async Task A_gift_lies_in_the_clan_for_each_that_was_bought_and_everybody_else_takes_it_once()
+    {
+        Login buyer = await LogIn("phone"), friend = await LogIn("tablet");
+        await Post("social.saveusernick", """{"nick":"@@request@;99@@usertag@;MAPLE@"}""", buyer.Session);
+        string clan = await Found(buyer, friend);
+        long date = 0;
+        foreach (var (passes, presents, gifts) in ((int, int, int)[])[(0, 0, 0), (1, 0, 1), (1, 0, 1), (1, 2, 3), (0, 0, 3), (1, 2, 3)])
+        {
+            date = await Save(buyer, $$"""
+                {"iapData":{"IAPHistory":{"_itemsList":[
+                    {"ProductKey":"battle_pass_999","PurchaseCount":{{passes}}},{"ProductKey":"team_gift","PurchaseCount":{{presents}}},{"ProductKey":"coins","PurchaseCount":9},7
+                ]} } }
+                """, date);
+            Assert.Equal(gifts, (await Messages(clan, friend)).Count);
+        }
+        string[] pairs = Content((await Messages(clan, friend))[0]!).Split("@@");
+        Assert.Equal([$"usertag@;{buyer.Tag}", "type@;1", "received@;0", "request@;99", "answered@;0"], pairs.Where(static pair => !pair.StartsWith("usernick")));
+
+        foreach (var gift in await Messages(clan, friend))
+            foreach (var taker in (Login[])[friend, friend, buyer]) await Post("social.postclansendlife", Answer(clan, gift!), taker.Session);
+        Assert.Equal(["ClanGift", "ClanGift", "ClanGift"], await Gifts(friend));
+        Assert.Empty(await Gifts(buyer));
+    }
+
+    [Fact]
+    public async Task What_a_clan_says_is_for_its_members_and_goes_with_whoever_said_it()
+    {
+        Login founder = await LogIn("phone"), friend = await LogIn("tablet"), stranger = await LogIn("watch");
+        string clan = await Found(founder, friend);
+        foreach (var writer in (Login[])[founder, friend]) await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", writer.Session);
+        Assert.Equal("error", Status(await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", stranger.Session)));
+        await Post("data.remove", "{}", friend.Session);
+        Assert.Contains(founder.Tag, Content((await Messages(clan, founder)).Single()!));
+    }
+
+    /// <summary>A clan of these players.</summary>
+    async Task<string> Found(Login founder, params Login[] others)
+    {
+        string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
+        foreach (var other in others) await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", other.Session);
+        return clan;
+    }
+
+    async Task<long> Save(Login player, string state, long previous = 0) =>
+        long.Parse((string)(await Post("state.save", $$"""{"state":{{state}},"previous":{{previous}}}""", player.Session))["data"]!["date"]!);
+
+    async Task<JsonArray> Messages(string clan, Login player) =>
+        (await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", player.Session))["data"]!["arrclanchatmsg"]!.AsArray();
+
+    async Task<IEnumerable<string>> Gifts(Login player) =>
+        (await Post("state.check", login: player.Session))["grants"]!.AsArray().Select(static grant => (string)grant!["pack"]!);
+
+    static string Content(JsonNode message) => (string)message["msgcontent"]!;
+
+    static string Answer(string clan, JsonNode message) => $$"""{"clantag":"{{clan}}","timestamp":"{{message["timestamp"]}}"}""";
+}

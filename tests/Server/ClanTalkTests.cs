@@ -1,0 +1,88 @@
+using System.Text.Json.Nodes;
+using Hopreel.Game.Core.Foundation;
+using Hopreel.Game.Social.Clans.Chat;
+
+namespace Hopreel.Tests.Server;
+
+public class ClanTalkTests : ServerTest
+{
+    [Fact]
+    public async Task Neighbours_talk_whether_or_not_anybody_looks_and_say_nothing_twice()
+    {
+        var player = await Join("phone");
+        var heard = await Talk(player);
+        Assert.InRange(heard.Count, 2, 20);
+        for (int day = 0; day < 30; day++)
+        {
+            clock.Now += TimeSpan.FromHours(day % 3 == 0 ? 24 : 5);
+            var now = await Talk(player);
+            long first = long.Parse(now.Keys.First());
+            // Whatever was said stays, until a hundred others push it out, or a request is a day old.
+            Assert.All(heard.Where(then => long.Parse(then.Key) > first && then.Value is ClanChatMsgWords), then => Assert.Equal(then.Value, now[then.Key]));
+            heard = now;
+        }
+        var words = heard.Values.OfType<ClanChatMsgWords>().ToArray();
+        Assert.InRange(words.Length, 40, 100);
+        Assert.True(words.Select(static said => (said.topic, said.line)).Distinct().Count() == words.Length);
+
+        // A year costs no more than a day, and a clock that was wrong silences nobody.
+        int before = heard.Count;
+        clock.Now += TimeSpan.FromDays(365);
+        Assert.InRange((await Talk(player)).Keys.Except(heard.Keys).Count(), 1, 20);
+        clock.Now -= TimeSpan.FromDays(365 - 2);
+        Assert.NotEmpty((await Talk(player)).Keys.Except(heard.Keys));
+    }
+
+    [Fact]
+    public async Task Newcomers_are_greeted_by_name_and_get_the_lives_that_they_ask_for()
+    {
+        var player = await Join("phone", "Zoë");
+        clock.Now += TimeSpan.FromMinutes(1);
+        Assert.Contains((await Talk(player)).Values.OfType<ClanChatMsgWords>(), static said => said is { topic: "Talk.Greet", about: "Zoë" });
+
+        await Post("social.postclanchatmsg", """{"clantag":"CLOVER","msgtype":1}""", player.Session);
+        int received = 0;
+        for (int hour = 0; hour < 23; hour++)
+        {
+            clock.Now += TimeSpan.FromHours(1);
+            int waiting = (int)(await Post("state.check", login: player.Session))["data"]!["gifts"]!;
+            Assert.InRange(waiting, received, 5);
+            received = waiting;
+            if ((await Talk(player)).Values.OfType<ClanChatMsgRequestLife>().FirstOrDefault(request => request.usertag == player.Tag) is { } own)
+                Assert.Equal(received, own.received);
+        }
+        Assert.InRange(received, 3, 5);
+    }
+
+    [Fact]
+    public async Task They_thank_for_help_and_notice_what_a_player_achieves()
+    {
+        var player = await Join("phone", "Zoë");
+        long date = 0;
+        foreach (int level in (int[])[4, 5, 6, 10])
+            date = long.Parse((string)(await Post("state.save", $$$"""{"state":{"progressData":{"MaxMatch3Level":{{{level}}}}},"previous":{{{date}}}}""", player.Session))["data"]!["date"]!);
+        ClanChatMsgRequestLife? request = null;
+        for (; request == null; clock.Now += TimeSpan.FromHours(1)) request = (await Talk(player)).Values.OfType<ClanChatMsgRequestLife>().FirstOrDefault();
+        await Post("social.postclansendlife", $$"""{"clantag":"CLOVER","timestamp":"{{request.timestamp}}"}""", player.Session);
+        clock.Now += TimeSpan.FromHours(23);
+        var about = (await Talk(player)).Values.OfType<ClanChatMsgWords>().Where(static said => said.about == "Zoë").ToLookup(static said => said.topic);
+        Assert.All(about["Talk.Level"], static said => Assert.Equal(5, said.number));
+        Assert.Equal((2, 1), (about["Talk.Level"].Count(), about["Talk.Thanks"].Count()));
+        Assert.Equal(request.usertag, about["Talk.Thanks"].Single().usertag);
+    }
+
+    async Task<Login> Join(string device, string nick = "")
+    {
+        var player = await LogIn(device);
+        if (nick != "") await Post("social.saveusernick", $$"""{"nick":"{{nick}}"}""", player.Session);
+        Assert.Equal("ok", Status(await Post("social.clanjoinleft", """{"clantag":"CLOVER","join":true}""", player.Session)));
+        return player;
+    }
+
+    /// <summary>As a game reads it.</summary>
+    async Task<OrderedDictionary<string, ClanChatMsgCommon>> Talk(Login player)
+    {
+        var answer = await Post("social.requestclanchatmsg", """{"clantag":"CLOVER"}""", player.Session);
+        return new(FieldJson.Read<ClanChat>(answer["data"]!.ToJsonString()).arrclanchatmsg.Select(static message => KeyValuePair.Create(message.timestamp, message.Read()!)));
+    }
+}
