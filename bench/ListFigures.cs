@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Hopreel.Game;
+using Hopreel.Game.Social.Clans.Chat;
 using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
 using Hopreel.Game.Ui.Kit.Lists;
@@ -7,35 +8,45 @@ using SkiaSharp;
 
 namespace Hopreel.Bench;
 
-/// <summary>What a ranking of five hundred players costs when it is opened for the first time, and while it flies past.</summary>
+/// <summary>What a ranking of five hundred players and the talk of a clan cost when they are opened for the first time, and while they fly past.</summary>
 static class ListFigures
 {
-    const int Players = 500, Width = 540, Height = 960, Runs = 3;
+    const int Players = 500, Messages = 100, Width = 540, Height = 960, Runs = 3;
 
-    public static IEnumerable<Figure> Measure()
+    static readonly string[] said = ["type@;0@@topic@;Talk.Any@@line@;{0}", "type@;1@@received@;2@@request@;8", "type@;1@@request@;99"];
+
+    public static IEnumerable<Figure> Measure() =>
+    [
+        .. Measure<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>($"{Players} players",
+            () => [.. Enumerable.Range(0, Players).Select(number => new Ranked<FriendInfoS>(number, new() { usertag = $"{number * 7919}", nick = $"Rabbit {number}", level = Players - number }))]),
+        .. Measure<ClanChatRow, ClanChatMsgCommon>($"{Messages} messages",
+            () => [.. Enumerable.Range(0, Messages).Select(number => new ClanChatMsgS { timestamp = $"{number}", msgcontent = $"usertag@;{number * 7919}@@{string.Format(said[number % said.Length], number)}" }.Read()!)]),
+    ];
+
+    static IEnumerable<Figure> Measure<TRow, TData>(string what, Func<List<TData>> create) where TRow : SceneObject, IView<TData>, new()
     {
         // Whatever else the machine does only adds, so the best of a few runs counts.
-        var runs = Enumerable.Range(0, Runs).Select(_ => Run()).ToArray();
-        yield return new($"the longest frame while {Players} rows open", runs.Min(run => run.Opening), "ms", 33);
+        var runs = Enumerable.Range(0, Runs).Select(_ => Run<TRow, TData>(create)).ToArray();
+        yield return new($"the longest frame while {what} open", runs.Min(run => run.Opening), "ms", 33);
         yield return new("a frame while they fly past, the slowest of twenty", runs.Min(run => run.Scrolling), "ms", 16.7);
     }
 
-    static (double Opening, double Scrolling) Run()
+    static (double Opening, double Scrolling) Run<TRow, TData>(Func<List<TData>> create) where TRow : SceneObject, IView<TData>, new()
     {
         using var host = new Host(HopreelGame.StartOnMap);
         using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
         host.Step(2);
         App.Root.DestroyChildren();
         PlayerPictures.Wake();
-        var list = new LongList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>(780, 1400);
+        var list = new LongList<TRow, TData>(780, 1400);
+        var data = create();
         double opening = Frame(() =>
         {
-            list.Show([.. Enumerable.Range(0, Players).Select(number =>
-                new Ranked<FriendInfoS>(number, new() { usertag = $"{number * 7919}", nick = $"Rabbit {number}", level = Players - number }))]);
+            list.Show(data);
             App.Root.Add(list);
         });
         for (int i = 0; i < 30; i++) opening = Math.Max(opening, Frame());
-        list.ScrollTo(Players - 1, glide: true);
+        list.ScrollTo(data.Count - 1, glide: true);
         double[] flying = [.. Enumerable.Range(0, 60).Select(_ => Frame()).Order()];
         return (opening, flying[^(flying.Length / 20)]);
 

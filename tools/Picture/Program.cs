@@ -49,7 +49,7 @@ for (int i = 0; i < args.Length; i++)
 }
 using var host = new Host(HopreelGame.Register, settings: usual => usual with { Start = date ?? usual.Start });
 App.Screen.Resize(width, height);
-using var server = isOnline ? Hopreel.Server.GameServer.Start(Path.Combine(App.Current.Settings.DataFolder, "server.db")) : null;
+using var server = isOnline ? Hopreel.Server.GameServer.Start(Path.Combine(App.Current.Settings.DataFolder, "server.db"), clock: new ClockOfGame(App.Clock.WallClock)) : null;
 if (server != null) ResourceManager.GetGeneralSettings().serverBaseUrls = [.. Enumerable.Repeat(server.Address, 11)];
 if (bundle != null)
 {
@@ -104,3 +104,11 @@ void Live(float seconds)
 }
 
 static string Known() => $"Known are:\n  {string.Join("\n  ", App.Scenes.Names.Concat(App.Templates.Names))}";
+
+/// <summary>The server lives on the same day as the game.</summary>
+sealed class ClockOfGame(DateTimeOffset start) : TimeProvider
+{
+    readonly long begin = System.GetTimestamp();
+
+    public override DateTimeOffset GetUtcNow() => start.ToUniversalTime() + System.GetElapsedTime(begin);
+}

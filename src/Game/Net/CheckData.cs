@@ -6,6 +6,9 @@ public sealed class CheckData
     /// <summary>Calls for help and gifts that wait for him on the server.</summary>
     public int requests, gifts;
 
+    /// <summary>What is new in the talk of his clan and concerns him.</summary>
+    public int clan;
+
     /// <summary>The server's time, in milliseconds.</summary>
     public long ts;
 }

@@ -35,6 +35,9 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     /// <summary>Calls for help and gifts that wait for the player on the server.</summary>
     public int MessagesCount { get; private set; }
 
+    /// <summary>What is new in the talk of his clan since he last looked.</summary>
+    public int ClanNews { get; set; }
+
     /// <summary>Only then can he be asked something.</summary>
     public bool IsPlayerOnMap { get; set; }
 
@@ -147,6 +150,6 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         if (!IsOnline) yield break;
         var news = check.Answer!.data!;
         GameServerTimer.UpdateServerTS(news.ts);
-        MessagesCount = news.requests + news.gifts;
+        (MessagesCount, ClanNews) = (news.requests + news.gifts, news.clan);
     }
 }

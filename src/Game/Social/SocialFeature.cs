@@ -1,3 +1,4 @@
+using Hopreel.Game.Net;
 using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Network;
@@ -31,6 +32,7 @@ public sealed class SocialFeature : Feature
         new(BottomMenu.Clan, "icons/clan")
         {
             OpensAbove = settings => settings.ClanOpenMatch3Level, Window = UIMainController.Window<UIMyClanPopup>, TellsWhenShut = true,
+            Waits = () => GameServer.Instance!.ClanNews,
         },
         new(BottomMenu.Leaderboard, "icons/leaderboard") { Window = UIMainController.Window<UILeaderboardPopup> },
     ];

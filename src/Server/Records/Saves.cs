@@ -58,7 +58,7 @@ static class Saves
         call.Store.Run($"UPDATE player SET seen = {call.Now.ToUnixTimeSeconds()} WHERE tag = {call.Player}");
         Post.Deliver(call);
         long mails = Mails.Waiting(call), requests = Mails.Waiting(call, Mails.LifeRequest);
-        return new { requests, gifts = mails - requests, payments = Array.Empty<object>(), ts = call.Now.ToUnixTimeMilliseconds() };
+        return new { requests, gifts = mails - requests, clan = ClanChat.CountNews(call), payments = Array.Empty<object>(), ts = call.Now.ToUnixTimeMilliseconds() };
     }
 
     /// <summary>Notes what profiles and lists tell of the player.</summary>

@@ -231,6 +231,10 @@ static class Schema
         ALTER TABLE player ADD COLUMN gifts INTEGER NOT NULL DEFAULT 0;
         ALTER TABLE player ADD COLUMN won INTEGER NOT NULL DEFAULT 0;
         """,
+        """
+        -- When a player last looked at what his clan says, in milliseconds.
+        ALTER TABLE player ADD COLUMN looked INTEGER NOT NULL DEFAULT 0;
+        """,
     ];
 
     /// <summary>The newest, and that of records that do not say theirs.</summary>

@@ -96,8 +96,15 @@ static class ClanChat
         return time;
     }
 
+    /// <summary>How often somebody has asked or given since the player last looked, or talked about him; of what is older than a day, nothing.</summary>
+    public static long CountNews(Call call) => call.Store.Value<long>($"""
+        SELECT count(*) FROM message JOIN player ON player.clan = message.clan
+        WHERE tag = {call.Player} AND message.player <> tag AND time > max(looked, {Now(call) - RequestLasts}) AND time <= {Now(call)} AND (request > 0 OR about = tag)
+        """);
+
     static object Messages(Call call, string clan)
     {
+        call.Store.Run($"UPDATE player SET looked = {Now(call)} WHERE tag = {call.Player}");
         var messages = call.Store.All(
             $"""
             SELECT message.time, writer.tag, writer.nick, request, topic, line, coalesce(nullif(other.nick, ''), 'Guest#' || other.tag, ''), number,

@@ -12,7 +12,7 @@ static class ClanTalk
     const int HoursHeard = 24;
 
     /// <summary>How often a day somebody speaks, however many they are, and how often one does so at most when he looks in.</summary>
-    const double WordsADay = 7, MostWords = .5;
+    const double WordsADay = 10, MostWords = .5;
 
     /// <summary>Of what is said, so much asks for lives, and so much comes with a gift.</summary>
     const double Requests = .4, Gifts = .02;
@@ -22,8 +22,8 @@ static class ClanTalk
     /// <summary>Somebody always sees at once who comes in.</summary>
     const double SecondsToGreet = 40;
 
-    /// <summary>The share of those who help. They leave their own people's requests to players first, so many hours before each life.</summary>
-    const double Helpful = .8, HoursForPlayers = 3;
+    /// <summary>So many help the same player on one day, each once. Before they help each other, they leave it to players for some hours.</summary>
+    const int Friends = 7, HoursForPlayers = 3;
 
     const int LevelsBetweenComments = 5, HoursBetweenComments = 2;
 
@@ -63,8 +63,18 @@ static class ClanTalk
             Say(call.Store, clan, member, member.LooksIn(call.Now), "Talk.Thanks", call.Player);
     }
 
-    /// <summary>Those who are kind will answer a player's request as they look in.</summary>
-    public static void Answer(Call call, string clan, long request, int lives) => Promise(call.Store, clan, request, NeighboursIn(call.Store, clan), call.Now, lives, 0);
+    /// <summary>Those who like the player today will answer his request as they look in.</summary>
+    public static void Answer(Call call, string clan, long request, int lives)
+    {
+        long today = call.Now.ToUnixTimeSeconds() / 86400;
+        var busy = call.Store.All(
+            $"""
+            SELECT promise.player FROM promise JOIN message USING (clan, time) WHERE message.player = {call.Player} AND time / 86400000 = {today}
+            UNION SELECT help.player FROM help JOIN message USING (clan, time) WHERE message.player = {call.Player} AND time / 86400000 = {today}
+            """, static row => row.GetString(0));
+        var friends = NeighboursIn(call.Store, clan).OrderBy(member => Neighbour.Chance($"{member.Tag} likes {call.Player} {today}")).Take(Friends);
+        Promise(call.Store, clan, request, friends.Where(friend => !busy.Contains(friend.Tag)), call.Now, lives, 0);
+    }
 
     /// <summary>What others notice of the player. Null if he is in no clan.</summary>
     public static Standing? See(Call call) => Clans.ClanOf(call) is not (not "" and var clan) ? null : call.Store.All(
@@ -75,7 +85,7 @@ static class ClanTalk
     {
         if (before == null || See(call) is not { } now) return;
         int place = places.LastOrDefault(place => now.Place < place && before.Place >= place);
-        var (topic, number) = place > 0 ? ("Talk.Place", place)
+        var (topic, number) = place > 0 ? (place == 1 ? "Talk.First" : "Talk.Place", place)
             : now.Level / LevelsBetweenComments > before.Level / LevelsBetweenComments ? ("Talk.Level", now.Level)
             : now.Won - before.Won >= greatWin && before.Won > 0 ? ("Talk.Win", now.Won - before.Won)
             : ("", 0);
@@ -94,7 +104,7 @@ static class ClanTalk
                 ClanChat.Write(store, clan, member.Tag, time, ClanChat.Gift);
                 break;
             case < Gifts + Requests:
-                Promise(store, clan, ClanChat.Write(store, clan, member.Tag, time, Lives), [.. members.Where(other => other != member)], time, Lives, HoursForPlayers);
+                Promise(store, clan, ClanChat.Write(store, clan, member.Tag, time, Lives), members.Where(other => other != member), time, Lives, HoursForPlayers);
                 break;
             default:
                 var here = Countries.TimeIn(member.Country, time);
@@ -118,10 +128,9 @@ static class ClanTalk
     }
 
     /// <param name="hours">How long each waits after the one before.</param>
-    static void Promise(Store store, string clan, long request, List<Neighbour> members, DateTimeOffset from, int lives, double hours)
+    static void Promise(Store store, string clan, long request, IEnumerable<Neighbour> members, DateTimeOffset from, int lives, double hours)
     {
-        var helpers = Next([.. members.Where(member => Neighbour.Chance($"{member.Tag} helps {request}") < Helpful)], from).Take(lives);
-        foreach (var (i, (member, _)) in helpers.Index())
+        foreach (var (i, (member, _)) in Next(members, from).Take(lives).Index())
             store.Run($"INSERT INTO promise VALUES ({clan}, {request}, {member.Tag}, {member.LooksIn(from.AddHours(hours * (i + 1))).ToUnixTimeSeconds()})");
     }
 
@@ -134,7 +143,7 @@ static class ClanTalk
         call.Store.Run($"DELETE FROM promise WHERE clan = {clan} AND due <= {now}");
     }
 
-    static IEnumerable<(Neighbour Member, DateTimeOffset Time)> Next(List<Neighbour> members, DateTimeOffset from) =>
+    static IEnumerable<(Neighbour Member, DateTimeOffset Time)> Next(IEnumerable<Neighbour> members, DateTimeOffset from) =>
         members.Select(member => (member, member.LooksIn(from))).OrderBy(static visit => visit.Item2);
 
     static List<Neighbour> NeighboursIn(Store store, string clan) => store.All(

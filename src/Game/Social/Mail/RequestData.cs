@@ -5,9 +5,6 @@ public sealed class RequestData : BaseData
 {
     public List<SRequest> requests = [];
 
-    /// <summary>The calls for help that the player has answered.</summary>
-    public List<long> lifeSendTimeStampList = [];
-
     public struct SRequest
     {
         public string FacebookID;

@@ -53,7 +53,7 @@ public abstract class ChatBubble : Row
     static string TimeBefore(string timestamp)
     {
         _ = long.TryParse(timestamp, out long time);
-        int minutes = (int)Math.Clamp((DateTimeUtils.GetCurrentTimeInMs() - time) / 60000, 0, int.MaxValue);
+        long minutes = Math.Max(0, GameServerTimer.GetServerTime() - time / 1000) / 60;
         return minutes < 1 ? Language.Get("clan.chat.now")
             : minutes < 60 ? Language.Get("clan.chat.minutes", minutes)
             : minutes < 24 * 60 ? Language.Get("clan.chat.hours", minutes / 60)

@@ -14,6 +14,14 @@ public abstract record ClanChatMsgCommon
     public string Called => new FriendInfoS { usertag = usertag, nick = usernick }.Called;
 
     public bool IsOwn => usertag == AppUtils.GetUserTag();
+
+    /// <summary>A line of a topic. Topics have as many as the texts do, and tell them in turn.</summary>
+    protected static string Say(string topic, long line, params ReadOnlySpan<object?> values)
+    {
+        int lines = 0;
+        while (Language.Has($"{topic}.{lines + 1}")) lines++;
+        return lines == 0 ? "" : Language.Get($"{topic}.{line % lines + 1}", values);
+    }
 }
 
 /// <summary>Words, of which the server names a topic and a line: so everybody reads them in his own language.</summary>
@@ -22,22 +30,15 @@ public sealed record ClanChatMsgWords : ClanChatMsgCommon
     public string topic = "", about = "";
     public int line, number;
 
-    /// <summary>Topics have as many lines as the texts do, and tell them in turn.</summary>
-    public string Text
-    {
-        get
-        {
-            int lines = 0;
-            while (Language.Has($"{topic}.{lines + 1}")) lines++;
-            return lines == 0 ? "" : Language.Get($"{topic}.{line % lines + 1}", KitName.Plain(about), Language.Number(number));
-        }
-    }
+    public string Text => Say(topic, line, KitName.Plain(about), Language.Number(number));
 }
 
 /// <summary>Somebody asks for lives.</summary>
 public sealed record ClanChatMsgRequestLife : ClanChatMsgCommon
 {
     public int received, request;
+
+    public string Text => Say("Talk.Ask", long.TryParse(timestamp, out long time) ? time : 0);
 }
 
 /// <summary>Something for each of the others.</summary>

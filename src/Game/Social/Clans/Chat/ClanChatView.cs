@@ -37,7 +37,6 @@ public sealed class ClanChatView : SceneObject
         talk.Rows.StartsAt = static messages => messages.Count - 1;
         foreach (var button in (KitButton[])[ask, wait]) Add(button).Anchor = Anchor.Bottom;
         ask.Pivot = wait.Pivot = new(.5f, 0);
-        ask.Word.Say(() => Language.Get("clan.chat.ask", Wanted));
         wait.Word.AddComponent(new Countdown(() => SecondsLeft));
         ask.Clicked += Ask;
         wait.Clicked += () => UIInformationWindowPopup.Tell("clan.chat.early");
@@ -65,7 +64,11 @@ public sealed class ClanChatView : SceneObject
         else if (answering.Add(message.timestamp)) InvokeHelper.Invoke(Send(message, from.WorldPosition));
     }
 
-    protected override void OnEnable() => Run(Look());
+    protected override void OnEnable()
+    {
+        ask.Word.Say(() => Language.Get("clan.chat.ask", Wanted));
+        Run(Look());
+    }
 
     protected override void OnUpdate()
     {
@@ -101,6 +104,7 @@ public sealed class ClanChatView : SceneObject
 
     void Take(ClanChat chat)
     {
+        Server.ClanNews = 0;
         int next = chat.pause > 0 ? DateTimeUtils.GetCurrentTime() + chat.pause : 0;
         if (Math.Abs(next - Preferences.GetInt(NextRequestKey)) > ClockTolerance) Preferences.SetInt(NextRequestKey, next);
         // Nothing has changed, but for the minutes since.

@@ -6,9 +6,10 @@ public sealed class UIClanChatRequestLifeItem : ChatBubble, IView<ClanChatMsgReq
     /// <summary>Who asks for as many has the season pass.</summary>
     const int GoldenRequest = 8;
 
-    const float HeartSide = 44, ButtonWidth = 190, FillingSeconds = .5f;
+    const float HeartSide = 44, ButtonWidth = 190, PleaWidth = 360, FillingSeconds = .5f;
 
-    readonly Row hearts = new(-4);
+    readonly Label plea = new("", Styles.Small) { Width = PleaWidth, Height = 40, Align = Anchor.Left };
+    readonly Row hearts = new();
     readonly Label number = new("", Styles.Body with { Size = 34, Weight = FontWeight.Black });
     readonly KitSmallButton help = new(ButtonColour.Green, "clan.chat.help", ButtonWidth), helped = new(ButtonColour.Grey, "clan.chat.done", ButtonWidth);
     ClanChatMsgRequestLife message = new();
@@ -17,7 +18,7 @@ public sealed class UIClanChatRequestLifeItem : ChatBubble, IView<ClanChatMsgReq
 
     UIClanChatRequestLifeItem(Row row) : base(row)
     {
-        row.Add(new Column(2) { Align = Anchor.Left, Children = [new Caption("clan.chat.asks", Styles.Small), new Row(10) { Children = [hearts, number] }] }, new Space(), help, helped);
+        row.Add(new Column(2) { Align = Anchor.Left, Children = [plea, new Row(10) { Children = [hearts, number] }] }, new Space(), help, helped);
         help.Clicked += () => GetAbove<ClanChatView>()!.Answer(message, help);
         helped.Clicked += () => GetAbove<ClanChatView>()!.Answer(message, helped);
     }
@@ -29,6 +30,8 @@ public sealed class UIClanChatRequestLifeItem : ChatBubble, IView<ClanChatMsgReq
         bool isGolden = message.request >= GoldenRequest;
         Show(message, message.IsOwn ? "own" : "words", isGolden);
         (help.Active, helped.Active) = (!message.IsOwn && !message.isAnswered, !message.IsOwn && message.isAnswered);
+        plea.Text = message.Text;
+        hearts.Gap = isGolden ? -10 : -3;
         number.Text = $"{message.received}/{message.request}";
         while (hearts.Children.Count < message.request) hearts.Add(new KitIcon("icons/heart", HeartSide));
         for (int i = 0; i < hearts.Children.Count; i++)

@@ -1,0 +1,124 @@
+using System.Text.Json.Nodes;
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Clans.Chat;
+using Hopreel.Tests.Game.Net;
+
+namespace Hopreel.Tests.Game.Social;
+
+public sealed class ClanChatViewTests : OnlineGameTest
+{
+    readonly Login friend;
+    readonly string clan;
+    CutLine line = new();
+
+    public ClanChatViewTests()
+    {
+        friend = LogIn("friend").Result;
+        clan = (string)Ask("social.clancreate", """{"claninfo":{"name":"Moles"}}""")["clantag"]!;
+    }
+
+    [Fact]
+    public void Help_and_gifts_pay_once_however_often_one_taps_and_also_after_a_restart()
+    {
+        using (var game = Start())
+        {
+            Ask("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""");
+            game.Choose("Tab.Clan").WaitFor(() => Says("0/5"));
+            int coins = GameHost.Owned(SoftCurrencyType.Coins);
+
+            // The first answer is lost, and nobody can tell whether it counted.
+            line.LosesAnswers = true;
+            game.Tap("clan.chat.help");
+            game.WaitFor(() => game.IsOpen("LostConnection"));
+            line.LosesAnswers = false;
+            game.Choose("Accept").WaitFor(() => Says("1/5") && GameHost.Owned(SoftCurrencyType.Coins) > coins);
+            Assert.Equal(coins + 200, GameHost.Owned(SoftCurrencyType.Coins));
+
+            // What comes while he looks shows by itself.
+            const string bought = """{"iapData":{"IAPHistory":{"_itemsList":[{"ProductKey":"team_gift","PurchaseCount":1}]}}}""";
+            Ask("state.save", $$"""{"previous":0,"state":{{bought}}}""");
+            game.WaitFor(() => game.Find("clan.chat.open") != null);
+            var open = game.Find<Button>("clan.chat.open");
+            open.Click();
+            open.Click();
+            game.WaitFor(() => game.Find("clan.chat.open") == null);
+            Assert.Equal(coins + 2200, GameHost.Owned(SoftCurrencyType.Coins));
+            game.Step(3);
+            Assert.Equal(coins + 2200, GameHost.Game.GetCoins());
+        }
+        using var again = Start();
+        again.Choose("Tab.Clan").WaitFor(() => Says("1/5"));
+        again.Tap("clan.chat.done").Step(.3f);
+        Assert.True(Says("You already helped to this request."));
+    }
+
+    [Fact]
+    public void A_request_for_lives_counts_four_hours_from_when_the_server_has_taken_it()
+    {
+        using (var game = Start())
+        {
+            game.Choose("Tab.Clan").WaitFor(() => game.Find("clan.chat.ask") != null);
+            line.IsCut = true;
+            game.Tap("clan.chat.ask");
+            game.WaitFor(() => game.IsOpen("LostConnection"));
+            line.IsCut = false;
+            game.Choose("Accept");
+            Assert.NotNull(game.Find("clan.chat.ask"));
+            game.Choose("clan.chat.ask").WaitFor(() => Says("0/5"));
+            Assert.True(Says("03:59:5") || Says("04:00:00"));
+        }
+        using var again = Start();
+        again.Choose("Tab.Clan").WaitFor(() => Says("0/5"));
+        Assert.Null(again.Find("clan.chat.ask"));
+        clock.Now += TimeSpan.FromHours(4);
+        again.WaitFor(() => again.Find("clan.chat.ask") != null);
+    }
+
+    [Theory]
+    [InlineData("type@;1@@request@;5@@received@;2@@request@;99", "2/5")]
+    [InlineData("type@;1@@request@;99@@received@;0", "gift")]
+    [InlineData("type@;0@@request@;99", "gift")]
+    [InlineData("type@;1@@request@;5@@received", "0/5")]
+    [InlineData("type@;1@@request@;many", null)]
+    [InlineData("type@;2", null)]
+    [InlineData("@@@;@@;@@@", null)]
+    [InlineData("", null)]
+    public void Whatever_the_server_sends_is_read_as_one_message_or_none(string content, string? read)
+    {
+        var message = new ClanChatMsgS { msgcontent = content }.Read();
+        Assert.Equal(read, message switch { ClanChatMsgRequestLife request => $"{request.received}/{request.request}", ClanChatMsgGift => "gift", _ => null });
+    }
+
+    /// <summary>The player in his clan, on the map.</summary>
+    GameHost Start()
+    {
+        var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line = new()));
+        (StorageController.Progress.HighestLevel, StorageController.Progress.Level) = (12, 12);
+        StorageController.Progress.HeldBack.Clear();
+        game.WaitFor(() => GameServer.Instance!.IsOnline);
+        var joining = GameServer.Instance!.PostJoinOrLeftClan(clan, join: true);
+        game.WaitFor(() => joining.IsDone);
+        return game;
+    }
+
+    JsonNode Ask(string path, string body) => Post(path, body, friend.Session).Result["data"]!;
+
+    static bool Says(string text) => App.Root.GetAllBelow<Label>().Any(label => label.IsActive && label.Text.Contains(text));
+
+    /// <summary>Lets nothing through, or no answer to whoever does something in the chat.</summary>
+    sealed class CutLine() : DelegatingHandler(new SocketsHttpHandler())
+    {
+        public bool IsCut { get; set; }
+
+        public bool LosesAnswers { get; set; }
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            if (IsCut) throw new HttpRequestException("the server cannot be reached");
+            var answer = await base.SendAsync(request, cancellation);
+            if (LosesAnswers && request.RequestUri!.AbsolutePath.EndsWith("sendlife")) throw new TaskCanceledException("the answer did not come in time");
+            return answer;
+        }
+    }
+}
