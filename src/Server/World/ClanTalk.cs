@@ -78,7 +78,8 @@ static class ClanTalk
 
     /// <summary>What others notice of the player. Null if he is in no clan.</summary>
     public static Standing? See(Call call) => Clans.ClanOf(call) is not (not "" and var clan) ? null : call.Store.All(
-        $"SELECT level, won FROM player WHERE tag = {call.Player}", row => new Standing(clan, row.GetInt64(0), row.GetInt64(1), Players.Place(call)))[0];
+        $"SELECT level, won, (SELECT count(*) FROM player AS other WHERE other.points > player.points) FROM player WHERE tag = {call.Player}",
+        row => new Standing(clan, row.GetInt64(0), row.GetInt64(1), row.GetInt64(2)))[0];
 
     /// <summary>Comments on what has happened since, if it is worth it and nobody has talked about him a moment ago.</summary>
     public static void Comment(Call call, Standing? before, long greatWin)
