@@ -56,6 +56,9 @@ static class ClanTalk
             Say(call.Store, clan, member, place == 0 ? call.Now.AddSeconds(SecondsToGreet) : time, "Talk.Greet", call.Player);
     }
 
+    /// <summary>A neighbour has joined a player's clan, and says hello.</summary>
+    public static void Introduce(Store store, string clan, Neighbour newcomer, DateTimeOffset time) => Say(store, clan, newcomer, time, "Talk.Hello");
+
     /// <summary>Somebody for whom a player has done something thanks him, if he is one of the neighbours.</summary>
     public static void Thank(Call call, string clan, string helped)
     {

@@ -14,7 +14,7 @@ public sealed class ClanChatView : SceneObject
     const string NextRequestKey = "NextLifeRequestTime";
 
     const int Lives = 5, LivesWithPass = 8, MostInbox = 10, ClockTolerance = 3;
-    const float SecondsBetweenLooks = 6, FootHeight = 156, ButtonWidth = 520;
+    const float SecondsBetweenLooks = 6, FootHeight = 172, ButtonWidth = 520, ClockSide = 64, ClockX = -142, ClockY = 14;
 
     /// <summary>So many coins fly for help, and for a gift.</summary>
     const int CoinsForHelp = 5, CoinsOfGift = 12;
@@ -38,6 +38,7 @@ public sealed class ClanChatView : SceneObject
         foreach (var button in (KitButton[])[ask, wait]) Add(button).Anchor = Anchor.Bottom;
         ask.Pivot = wait.Pivot = new(.5f, 0);
         wait.Word.AddComponent(new Countdown(() => SecondsLeft));
+        wait.Add(new KitIcon("icons/clock", ClockSide) { X = ClockX, Y = ClockY });
         ask.Clicked += Ask;
         wait.Clicked += () => UIInformationWindowPopup.Tell("clan.chat.early");
     }
