@@ -115,7 +115,7 @@ public sealed record DisconnectFacebook : AnalyticsEvent;
 /// <summary>The player has saved a photograph for others.</summary>
 public sealed record Share(SysShareType Kind) : AnalyticsEvent;
 
-/// <summary>The player asks friends for a life.</summary>
+/// <summary>The player asks friends for a life, or his whole clan.</summary>
 /// <param name="Selected">So many of them.</param>
 /// <param name="Friends">So many he has.</param>
 /// <param name="LivesBalance">What he has himself.</param>

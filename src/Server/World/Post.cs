@@ -3,8 +3,8 @@ using Hopreel.Server.Social;
 namespace Hopreel.Server.World;
 
 /// <summary>
-/// Brings a player what the fair has written to everybody, and what neighbours have written who are his friends. They read their post with
-/// each visit: whoever is asked for a life sends one, and now and then somebody thinks of it himself.
+/// Brings a player what the fair has written to everybody, and what neighbours have written who are his friends, or in his clan. They read
+/// their post with each visit: whoever is asked for a life sends one, and now and then somebody thinks of it himself.
 /// </summary>
 static class Post
 {
@@ -17,6 +17,7 @@ static class Post
 
     public static void Deliver(Call call)
     {
+        ClanTalk.GoOn(call);
         foreach (var letter in FairLetter.All)
             if (letter.NameOn(call.Now) is { } name) Mails.SendFromFair(call, name, letter.Gifts);
         foreach (var friend in call.Store.All(

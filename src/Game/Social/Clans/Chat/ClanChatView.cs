@@ -1,5 +1,6 @@
 using Hopreel.Game.Net;
 using Hopreel.Game.Seasonal.Pass;
+using Hopreel.Game.Social.Players;
 using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Social.Clans.Chat;
@@ -46,6 +47,8 @@ public sealed class ClanChatView : SceneObject
     static GameServer Server => GameServer.Instance!;
 
     static int Wanted => VintoPassController.Instance!.IsPayedThisMonth ? LivesWithPass : Lives;
+
+    static int Others => OwnProfile.Instance!.Clan is { } clan ? clan.member - 1 : 0;
 
     static int SecondsLeft => Preferences.GetInt(NextRequestKey) - DateTimeUtils.GetCurrentTime();
 
@@ -135,7 +138,7 @@ public sealed class ClanChatView : SceneObject
         if (!isHelp) yield break;
         StorageController.User.SendClanLives++;
         StorageController.Instance!.SaveAll();
-        AnalyticsController.Track(new SendLives(message.usertag));
+        AnalyticsController.Track(new SendLives(1, Others));
     }
 
     void Ask()
@@ -157,7 +160,7 @@ public sealed class ClanChatView : SceneObject
         }
         StorageController.User.RequestLives++;
         StorageController.Instance!.SaveAll();
-        AnalyticsController.Track(new AskLives(Wanted));
+        AnalyticsController.Track(new AskLives(Others, Others, GameController.Instance!.GetHearts()));
         talk.Rows.ScrollTo(messages.Count - 1, glide: true);
     }
 }
