@@ -21,12 +21,13 @@ const string usage = """
       --bundle FOLDER   with content that comes later, such as src/Server/bundles/winter
       --date DATE       on that day, such as 2030-12-24
       --online          with a game server, and the players who live there
+      --tap NAME        tap what is called so first, such as a button or a tab; may be said more than once
       --moments COUNT   draw so many side by side, a tenth of a second apart, to judge a motion
 
     Windows open as they do in the game, on the map. LANG=de in front of it draws in German, LANG=es with the bundle lang_es in Spanish.
     """;
 
-var words = new List<string>();
+List<string> words = [], taps = [];
 string? machine = null, bundle = null;
 DateTimeOffset? date = null;
 float after = 1;
@@ -44,6 +45,7 @@ for (int i = 0; i < args.Length; i++)
     else if (args[i] == "--bundle" && value != null) bundle = args[++i];
     else if (args[i] == "--date" && DateTime.TryParse(value, CultureInfo.InvariantCulture, out var day)) (date, i) = (new(day, TimeSpan.Zero), i + 1);
     else if (args[i] == "--online") isOnline = true;
+    else if (args[i] == "--tap" && value != null) taps.Add(args[++i]);
     else if (args[i] == "--moments" && int.TryParse(value, out moments)) i++;
     else words.Add(args[i]);
 }
@@ -91,6 +93,11 @@ else if (built is UIBaseWindow)
     else window.OpenWindow();
 }
 else App.Root.Add(built);
+foreach (string tapped in taps)
+{
+    Live(1);
+    host.Tap(tapped);
+}
 Live(after);
 host.SavePicture(file, width, height, moments);
 foreach (string error in host.Errors) Console.Error.WriteLine(error);

@@ -112,6 +112,12 @@ public sealed record ConnectToFacebook(int Phase, bool Success, string Refer) : 
 
 public sealed record DisconnectFacebook : AnalyticsEvent;
 
+/// <summary>The player has said how he likes the game, and goes to rate it or to write what could be better.</summary>
+public sealed record RateApp(bool IsGood) : AnalyticsEvent;
+
+/// <summary>An invitation is "copied" by who invites, or "claimed" by who was invited.</summary>
+public sealed record Invite(string Step) : AnalyticsEvent;
+
 /// <summary>The player has saved a photograph for others.</summary>
 public sealed record Share(SysShareType Kind) : AnalyticsEvent;
 

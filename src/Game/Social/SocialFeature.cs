@@ -16,6 +16,7 @@ public sealed class SocialFeature : Feature
 {
     public override WindowTemplate[] Windows =>
     [
+        WindowTemplate.Of<UIInviteFriendsWithCodePopup>("InviteFriendsWithCodePopup"), WindowTemplate.Of<UIRateUsPopup>("RateUsPopup"),
         WindowTemplate.Of<UIFollowUsPopup>("FollowUSPopup"), WindowTemplate.Of<UIGuestBookPopup>("FacebookSignIn"),
         WindowTemplate.Of<UILeaderboardPopup>("LeaderboardPopup"), WindowTemplate.Of<UIUserProfilePopup>("UserProfilePopup"),
         WindowTemplate.Of<UIUserInputWindow>("UserInput"), WindowTemplate.Of<UIMyClanPopup>("MyClanPopup"),
@@ -41,6 +42,7 @@ public sealed class SocialFeature : Feature
     [
         new LetterTooltip(),
         new WindowTooltip("FollowUSPopup", game => game.GetSpinCount() >= 100 && !StorageController.Progress.EverFollowUs) { Times = 2 },
+        new WindowTooltip("RateUsPopup", UIRateUsPopup.IsGoodMoment),
         // By then there is a game that one would miss.
         new WindowTooltip("FacebookSignIn", game => game.GetSpinCount() >= 150 && Device.SocialNetwork.User == null) { Times = 2 },
     ];

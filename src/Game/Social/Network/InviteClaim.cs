@@ -1,7 +1,14 @@
+using System.Text.Json.Serialization;
+
 namespace Hopreel.Game.Social.Network;
 
+/// <summary>What the game server says to whoever names the player that has invited him.</summary>
 public sealed class InviteClaim
 {
-    /// <summary>10001 there is no such player, 10002 the player was invited already; anything else is welcome.</summary>
+    public const int NoSuchPlayer = 10001, AlreadyClaimed = 10002;
+
+    /// <summary>One of the above; anything else is welcome.</summary>
     public int code;
+
+    [JsonIgnore] public bool IsAccepted => code is not (NoSuchPlayer or AlreadyClaimed);
 }

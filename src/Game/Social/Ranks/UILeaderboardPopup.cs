@@ -1,5 +1,6 @@
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Network;
 using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Ranks;
@@ -8,6 +9,7 @@ namespace Hopreel.Game.Social.Ranks;
 public sealed class UILeaderboardPopup : UIPopupWindow
 {
     const float PanelY = -222, ListHeight = 924, SignY = 404, StandY = 44, WinnerSide = 120;
+    const float InviteGap = 14, InviteHeight = 106 + InviteGap;
     const float TabWidth = 150, TabY = 40, IconSide = 76, MarkSide = 46;
 
     readonly ToggleGroup tabs = new();
@@ -42,7 +44,14 @@ public sealed class UILeaderboardPopup : UIPopupWindow
             Clans(() => Server.RequestClanRankList(ListType.ClanRankMonthGlobal)));
         AddTab("ClansOfCountry", "icons/clan", "icons/map", () => Language.Get("Ranks.ClansOfCountry", Language.GetCountryFullName((int)ClansCountry)),
             Clans(() => Server.RequestClanRankList(ListType.ClanRankMonthCountry, ClansCountry)));
-        AddTab("Friends", "icons/friends", "", () => Language.Get("Ranks.Friends"), Players(Server.RequestTavFriendList, "Ranks.NoFriends"));
+        AddTab("Friends", "icons/friends", "", () => Language.Get("Ranks.Friends"), new Column(InviteGap)
+        {
+            Children =
+            [
+                Players(Server.RequestTavFriendList, "Ranks.NoFriends", ListHeight - InviteHeight),
+                new KitSmallButton(ButtonColour.Orange, "SettingsWindow.Invite", 300) { WhenClicked = () => UIMainController.Open<UIInviteFriendsWithCodePopup>() },
+            ],
+        });
         first.On = true;
 
         var panel = new PopupPanel("HUD.Tab.Leaderboard") { Y = PanelY, Gap = 18, Padding = new(80, 62, 80, 70), Children = [headline, lists] };
@@ -87,13 +96,13 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         return tab;
     }
 
-    SceneObject Players(Func<GameServerRequest<FriendList>> question, string emptyKey = "Ranks.Empty") => List<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(
+    SceneObject Players(Func<GameServerRequest<FriendList>> question, string emptyKey = "Ranks.Empty", float height = ListHeight) => List<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(
         question, emptyKey, answer => answer.arrfriendinfo, player => player.usertag == AppUtils.GetUserTag(), player =>
         {
             var picture = new PlayerIcon(WinnerSide);
             picture.Show(player.usertag, player.fbavatarurl);
             return picture;
-        });
+        }, height);
 
     SceneObject Clans(Func<GameServerRequest<ClanList>> question) => List<UIGlobalRankClanItem, ClanInfoS, ClanList>(
         question, "Ranks.Empty", answer => answer.arrclaninfo, clan => clan.clantag == Me.clantag, clan =>
@@ -105,11 +114,12 @@ public sealed class UILeaderboardPopup : UIPopupWindow
 
     /// <param name="picture">What stands on the steps for one of the first three.</param>
     SceneObject List<TRow, TWho, TAnswer>(
-        Func<GameServerRequest<TAnswer>> question, string emptyKey, Func<TAnswer, List<TWho>> all, Func<TWho, bool> isOwn, Func<TWho, SceneObject> picture)
+        Func<GameServerRequest<TAnswer>> question, string emptyKey, Func<TAnswer, List<TWho>> all, Func<TWho, bool> isOwn, Func<TWho, SceneObject> picture,
+        float height = ListHeight)
         where TRow : SceneObject, IView<Ranked<TWho>>, new()
         where TAnswer : class
     {
-        var list = new AskedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, ListHeight) { Empty = (emptyKey, "icons/leaderboard") };
+        var list = new AskedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, height) { Empty = (emptyKey, "icons/leaderboard") };
         list.Rows.StartsAt = rows => rows.FirstOrDefault(row => isOwn(row.Who)).Place;
         list.Ask(question, answer =>
         {

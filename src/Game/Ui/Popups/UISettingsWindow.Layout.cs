@@ -24,7 +24,6 @@ public sealed partial class UISettingsWindow
         vibrateToggle.Clicked += () => AudioManager.Instance!.SwitchVibrate(vibrateToggle.On);
         pushToggle.Clicked += () => GameController.PushEnabled = pushToggle.On;
 
-        Action soon = UIInformationWindowPopup.TellComingSoon;
         Show(new PopupPanel("SettingsWindow.Title")
         {
             Gap = 14,
@@ -37,7 +36,7 @@ public sealed partial class UISettingsWindow
                 Line("icons/push", "SettingsWindow.Push", pushToggle),
                 Line("icons/language", "SettingsWindow.Language", languageMenu),
                 Buttons(ButtonColour.Blue, ("SettingsWindow.Help", Links.ReportIssue), ("SettingsWindow.About", OnAboutClick), ("SettingsWindow.FBLogIn", Opens("FacebookSignIn"))),
-                Buttons(ButtonColour.Orange, ("SettingsWindow.Invite", soon), ("SettingsWindow.Rate", soon), ("SettingsWindow.Share", Opens("SysSharePopup"))),
+                Buttons(ButtonColour.Orange, ("SettingsWindow.Invite", Opens("InviteFriendsWithCodePopup")), ("SettingsWindow.Rate", Opens("RateUsPopup")), ("SettingsWindow.Share", Opens("SysSharePopup"))),
                 CopiedBy(buildVersion, () => AppUtils.GetUserTag() is { Length: > 0 } tag ? tag : buildVersion.Text),
                 CopiedBy(deviceID, AppUtils.GetDeviceId),
             ],

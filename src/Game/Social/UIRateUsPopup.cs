@@ -1,0 +1,79 @@
+using Hopreel.Game.Slot.Statistics;
+
+namespace Hopreel.Game.Social;
+
+/// <summary>
+/// Asks how the player likes the fair. Who does is led to where he can tell others; who does not writes to those who can make it better.
+/// </summary>
+public sealed class UIRateUsPopup : UIPopupWindow
+{
+    /// <summary>What <see cref="ProgressData.EverRatedUs"/> says of who has done it. Before, it counts how often he was asked.</summary>
+    const int HasRated = 10;
+
+    const int Stars = 5, FirstDays = 3, FirstSpins = 60;
+    const float RabbitHeight = 330, RabbitScale = .8f, StarSide = 112, StarGap = .14f, Growing = .4f;
+
+    readonly RabbitInHat rabbit = new() { Anchor = Anchor.Bottom, Scale = RabbitScale };
+    readonly Row stars = new(14) { Height = StarSide };
+    readonly Column question = new(24), request = new(24);
+
+    /// <summary>He has come back for some days, was not asked before, and his last spin has won.</summary>
+    public static bool IsGoodMoment(GameController game)
+    {
+        var today = MachineStatistics.Instance!.slotMachineCurrentSession;
+        return StorageController.Progress.EverRatedUs == 0 && game.GetSpinCount() >= FirstSpins && today is { playCount: > 0, sschainWin: > 0 }
+            && StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() >= FirstDays;
+    }
+
+    public override void OpenWindow()
+    {
+        var progress = StorageController.Progress;
+        if (progress.EverRatedUs < HasRated) progress.EverRatedUs++;
+        progress.LastRateUsReminderTime = DateTimeUtils.GetCurrentTime();
+        Show(isLiked: false);
+        rabbit.Idle();
+        base.OpenWindow();
+    }
+
+    protected internal override void Layout()
+    {
+        for (int i = 0; i < Stars; i++) stars.Add(new KitIcon("icons/stars", StarSide));
+        question.Add(
+            PopupPanel.Paragraph("RateUs.Question"),
+            new KitButton(ButtonColour.Green, "RateUs.Great", 480) { WhenClicked = Rejoice },
+            new KitButton(ButtonColour.Blue, "RateUs.NotGood", 480) { WhenClicked = Complain });
+        request.Add(stars, PopupPanel.Paragraph("RateUs.Request"), new KitButton(ButtonColour.Orange, "RateUs.Rate", 480) { WhenClicked = Rate });
+        rabbit.AnswerTaps();
+        Show(new PopupPanel("RateUs.Title")
+        {
+            Gap = 24, Children = [new SceneObject("Rabbit") { Width = PopupPanel.ContentWidth, Height = RabbitHeight, Children = [rabbit] }, question, request],
+        });
+    }
+
+    void Show(bool isLiked) => (question.Active, request.Active) = (!isLiked, isLiked);
+
+    void Rejoice()
+    {
+        Show(isLiked: true);
+        rabbit.Act("hatjump2");
+        AudioManager.PlayUISound("rewardshow");
+        for (int i = 0; i < Stars; i++) stars.Children[i].ScaleFrom(0, Growing).Delay(i * StarGap).Ease(Ease.OutBack);
+        rabbit.Add(Sparkle.StarBurst());
+    }
+
+    void Rate()
+    {
+        StorageController.Progress.EverRatedUs = HasRated;
+        AnalyticsController.Track(new RateApp(IsGood: true));
+        Links.Open(Language.Get("RateUs.Link.Android"));
+        CloseWindow(PopupCallbackType.Accepted);
+    }
+
+    void Complain()
+    {
+        AnalyticsController.Track(new RateApp(IsGood: false));
+        Links.Mail(ResourceManager.GetGeneralSettings().supportAddress, Language.Get("Mail.NotGood.Subject"),
+            Language.Get("Mail.NotGood.Text", GameController.Instance!.Level, AppUtils.GetGameVersion()));
+        CloseWindow(PopupCallbackType.Denied);
+    }
+}

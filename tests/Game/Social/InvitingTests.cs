@@ -1,0 +1,87 @@
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Network;
+using Hopreel.Tests.Game.Net;
+
+namespace Hopreel.Tests.Game.Social;
+
+public sealed class InvitingTests : OnlineGameTest
+{
+    GameHost Start(string computer)
+    {
+        var game = GameHost.StartOnMap(Path.Combine(folder, computer), prepare: () => UseServer());
+        game.WaitFor(() => AppUtils.GetUserTag() != "" && GameServer.Instance!.IsOnline);
+        return game;
+    }
+
+    static void OpenClaim(GameHost game)
+    {
+        UIMainController.Open<UIInviteFriendsWithCodePopup>();
+        game.Step(1.5f).Tap("invite.yours").Step(.3f);
+    }
+
+    static void Enter(GameHost game, string code)
+    {
+        game.Find<KitField>("Code").Text = code;
+        game.Tap("invite.claim");
+    }
+
+    [Fact]
+    public void Every_code_gets_its_answer_and_the_right_one_a_present_for_both()
+    {
+        string inviter;
+        using (var first = Start("first")) inviter = AppUtils.GetUserTag();
+        using (var game = Start("second"))
+        {
+            OpenClaim(game);
+            foreach (var (code, message) in new[]
+            {
+                (" ", PopupMessage.EmptyCode), ($"#{AppUtils.GetUserTag().ToLowerInvariant()} ", PopupMessage.UserSelf), ("NOBODY", PopupMessage.UserInvalid),
+            })
+            {
+                Enter(game, code);
+                game.WaitFor(() => game.IsOpen("LostConnection"));
+                game.Step(1);
+                Assert.Contains(game.Window("LostConnection")!.GetAllBelow<Caption>(), caption => caption.Key == message.TextKey);
+                game.Tap("Accept").Step(1);
+                Assert.False(StorageController.Progress.EverInputInviteCode);
+            }
+            int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
+            Enter(game, $" {inviter.ToLowerInvariant()}");
+            game.WaitFor(() => game.IsOpen("OpenGiftBoxPopup"));
+            Assert.Equal(carrots + 20, GameHost.Owned(SoftCurrencyType.Carrot));
+            Assert.False(game.IsOpen("InviteFriendsWithCodePopup"));
+            Assert.Empty(game.Errors);
+        }
+        // For good, and the other one has the same.
+        using (var game = Start("second"))
+        {
+            UIMainController.Open<UIInviteFriendsWithCodePopup>();
+            Assert.Null(game.Step(1.5f).Find("invite.yours"));
+            Assert.NotNull(game.Find("invite.copy"));
+        }
+        using (var game = Start("first")) game.WaitFor(() => GameHost.Owned(SoftCurrencyType.Carrot) == 70);
+    }
+
+    [Fact]
+    public void Who_leaves_before_the_answer_has_his_present_all_the_same()
+    {
+        using var game = Start("only");
+        int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
+        OpenClaim(game);
+        Enter(game, "MAPLE");
+        UIMainController.Window<UIInviteFriendsWithCodePopup>().CloseWindow();
+        game.WaitFor(() => StorageController.Progress.EverInputInviteCode);
+        game.WaitFor(() => GameHost.Owned(SoftCurrencyType.Carrot) == carrots + 20);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Where_no_friend_reaches_the_server_there_is_no_code_to_enter()
+    {
+        using var game = GameHost.StartOnMap();
+        UIMainController.Open<UIInviteFriendsWithCodePopup>();
+        Assert.Null(game.Step(1.5f).Find("invite.yours"));
+        game.Tap("invite.copy");
+        Assert.DoesNotContain("{0}", App.Clipboard.Text);
+    }
+}

@@ -1,0 +1,44 @@
+using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Social;
+using Hopreel.Phone;
+
+namespace Hopreel.Tests.Game.Social;
+
+public sealed class RateUsTests
+{
+    [Fact]
+    public void The_player_is_asked_once_some_days_in_and_after_a_win()
+    {
+        using var game = GameHost.StartOnMap();
+        bool IsGoodMoment() => UIRateUsPopup.IsGoodMoment(GameHost.Game);
+        MachineStatistics.Instance!.OnBet(1, manual: true);
+        StorageController.Progress.Spin = 80;
+        MachineStatistics.Instance.OnSpinWinCoin(20);
+        Assert.False(IsGoodMoment());
+        game.Skip(TimeSpan.FromDays(4));
+        Assert.True(IsGoodMoment());
+        MachineStatistics.Instance.OnSpinFailedCount();
+        Assert.False(IsGoodMoment());
+        MachineStatistics.Instance.OnSpinWinCoin(20);
+        UIMainController.Open<UIRateUsPopup>();
+        Assert.False(IsGoodMoment());
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Who_likes_it_comes_to_the_page_for_stars_and_who_does_not_to_a_letter()
+    {
+        using var game = GameHost.StartOnMap();
+        var device = new FakeDevice();
+        Device.Current = device;
+        UIMainController.Open<UIRateUsPopup>();
+        game.Step(1).Tap("RateUs.NotGood").Step(1);
+        Assert.StartsWith("mailto:help@", Assert.Single(device.Opened).AbsoluteUri);
+        Assert.False(game.IsOpen("RateUsPopup"));
+
+        UIMainController.Open<UIRateUsPopup>();
+        game.Step(1).Tap("RateUs.Great").Step(2).Tap("RateUs.Rate").Step(1);
+        Assert.Equal("https", device.Opened[^1].Scheme);
+        Assert.Equal(10, StorageController.Progress.EverRatedUs);
+    }
+}
