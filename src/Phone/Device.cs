@@ -5,6 +5,7 @@ public static class Device
     static readonly PerRun<IDevice> current = new(() => new Computer());
     static readonly PerRun<INotifications?> notifications = new(() => null);
     static readonly PerRun<ISocialNetwork> socialNetwork = new(() => new GuestBook());
+    static readonly PerRun<ISocialServicePlatform> gameServices = new(() => new OwnServices());
 
     /// <summary>The one the game runs on.</summary>
     public static IDevice Current
@@ -25,5 +26,12 @@ public static class Device
     {
         get => socialNetwork.Value;
         set => socialNetwork.Value = value;
+    }
+
+    /// <inheritdoc cref="ISocialServicePlatform"/>
+    public static ISocialServicePlatform GameServices
+    {
+        get => gameServices.Value;
+        set => gameServices.Value = value;
     }
 }

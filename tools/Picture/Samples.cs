@@ -77,6 +77,7 @@ static class Samples
             if (Clan != "") GameServer.Instance!.PostJoinOrLeftClan(Clan, join: true);
             window.OpenWindow();
         },
+        ["Ribbon"] = _ => StorageController.Progress.Spin = 100,
         ["UserInput"] = window => ((UIUserInputWindow)window).OpenPopup(_ => { }, new("What shall the fair call you?", 17, "Zoë")),
         ["SysSharePopup"] = _ => UISysSharePopup.Open(SysShareType.NewHighCoins, 18500),
         ["TresureFlyPopup"] = window => ((UITresureFlyPopup)window).OpenPopup(3, "icons/coins", "icons/carrot", "icons/heart"),

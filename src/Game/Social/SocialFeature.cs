@@ -4,6 +4,7 @@ using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Network;
 using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
+using Hopreel.Game.Social.Ribbons;
 using Hopreel.Game.Social.Sharing;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Tooltips;
@@ -16,7 +17,7 @@ public sealed class SocialFeature : Feature
 {
     public override WindowTemplate[] Windows =>
     [
-        WindowTemplate.Of<UIInviteFriendsWithCodePopup>("InviteFriendsWithCodePopup"), WindowTemplate.Of<UIRateUsPopup>("RateUsPopup"),
+        WindowTemplate.Of<UIInviteFriendsWithCodePopup>("InviteFriendsWithCodePopup"), WindowTemplate.Of<UIRateUsPopup>("RateUsPopup"), WindowTemplate.Of<UIRibbonWindow>("Ribbon"),
         WindowTemplate.Of<UIFollowUsPopup>("FollowUSPopup"), WindowTemplate.Of<UIGuestBookPopup>("FacebookSignIn"),
         WindowTemplate.Of<UILeaderboardPopup>("LeaderboardPopup"), WindowTemplate.Of<UIUserProfilePopup>("UserProfilePopup"),
         WindowTemplate.Of<UIUserInputWindow>("UserInput"), WindowTemplate.Of<UIMyClanPopup>("MyClanPopup"),
@@ -26,7 +27,7 @@ public sealed class SocialFeature : Feature
 
     public override SavePart[] Save => [SavePart.Of<RequestData>("requestData"), SavePart.Of<MailData>("mailData"), SavePart.Of<ProfileData>("profileData")];
 
-    public override Action[] Managers => [RequestsManager.Wake, MailManager.Wake, MessagesManager.Wake, RankingPlayers.Wake, PlayerPictures.Wake, OwnProfile.Wake];
+    public override Action[] Managers => [RequestsManager.Wake, MailManager.Wake, MessagesManager.Wake, RankingPlayers.Wake, PlayerPictures.Wake, OwnProfile.Wake, Achievements.Wake];
 
     public override MapTab[] Tabs =>
     [

@@ -23,8 +23,14 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     /// <summary>Seconds in which a win may still be celebrated, before the player is seen to rest.</summary>
     const float BreakDelay = 6;
 
+    /// <summary>Seconds after which the player is not about to spin again at once.</summary>
+    const float Breath = 1.2f;
+
     bool heldBreath, bodyShown = true;
     float rested;
+
+    /// <summary>The player has a moment for something else: nothing turns, is celebrated or lies in front.</summary>
+    public bool IsQuiet => rested > Breath && !celebration.Exists() && !slot.IsCelebrated && UIMainController.Instance.WindowCountInQueue() == 2;
 
     public override void OpenWindow()
     {

@@ -1,6 +1,7 @@
 using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Network;
 using Hopreel.Game.Social.Ranks;
+using Hopreel.Game.Social.Ribbons;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Social.Players;
@@ -30,6 +31,7 @@ public sealed partial class UIUserProfilePopup
     readonly ContentCover cover = new() { Scale = CoverScale };
     readonly Label stars = new("", number), wins = new("", number), threeStars = new("", number), score = new("", number);
     readonly RankMark cup = new(IconSide), bestCup = new(IconSide);
+    readonly RibbonShelf ribbons = new();
     readonly Row ownButtons = new(24);
     PopupPanel panel = null!;
 
@@ -51,6 +53,7 @@ public sealed partial class UIUserProfilePopup
                 new Button { Name = "Tag", Width = PopupPanel.ContentWidth, Height = 56, Children = [facts], WhenClicked = CopyTag },
                 clan,
                 new SceneObject("Details") { Width = PopupPanel.ContentWidth, Height = 2 * TileHeight + TileGap, Children = [details, cover] },
+                ribbons,
                 ownButtons,
             ],
         };

@@ -59,7 +59,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         findClan.Active = IsOwn && !hasClan && UIGameWindow.Instance?.IsOpen(BottomMenu.Clan) == true;
         sendAway.Active = !IsOwn && Own.Clan is { } clan && clan.clantag == shown.clantag && clan.foundertag == Own.Profile.usertag;
 
-        ownButtons.Active = IsOwn;
+        ribbons.Active = ownButtons.Active = IsOwn;
         details.Active = profile != null;
         if (profile != null) ShowDetails(profile);
         else cover.Wait();

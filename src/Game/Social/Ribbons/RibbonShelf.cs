@@ -1,0 +1,31 @@
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Social.Ribbons;
+
+/// <summary>The player's ribbons side by side, pale where there is none yet. A tap tells what each is for, and what comes next.</summary>
+sealed class RibbonShelf : Row
+{
+    const float Side = 92, TextWidth = 460;
+
+    public RibbonShelf() : base(14)
+    {
+        foreach (var ribbon in Achievement.Ribbons)
+        {
+            var rosette = new Rosette(Side);
+            Add(new Button { Name = $"Ribbon.{ribbon.Key}", Size = rosette.Size, Children = [rosette], WhenClicked = () => Tell(rosette, ribbon) });
+        }
+    }
+
+    protected override void OnEnable()
+    {
+        foreach (var (place, ribbon) in Children.Zip(Achievement.Ribbons)) place.GetBelow<Rosette>(inactiveToo: true)!.Show(ribbon.LastOrDefault(step => step.IsCompleted) ?? ribbon.First());
+    }
+
+    static void Tell(Rosette rosette, IEnumerable<Achievement> ribbon)
+    {
+        var words = new Column(8);
+        if (ribbon.LastOrDefault(step => step.IsCompleted) is { } last) words.Add(new Caption(() => last.Words) { MaxWidth = TextWidth });
+        if (ribbon.FirstOrDefault(step => !step.IsCompleted) is { } next) words.Add(new Caption(() => Language.Get("Ribbon.Next", next.Words), Styles.Small) { MaxWidth = TextWidth });
+        UIGameWindow.Instance!.ShowBubble(rosette, words);
+    }
+}

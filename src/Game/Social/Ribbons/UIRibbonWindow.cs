@@ -1,0 +1,62 @@
+using Hopreel.Game.Social.Players;
+
+namespace Hopreel.Game.Social.Ribbons;
+
+/// <summary>A new ribbon glides in from above, is read and glides away. It covers nothing that could be tapped; a tap on it shows the others.</summary>
+public sealed class UIRibbonWindow : UIBaseWindow
+{
+    const float PlateWidth = 620, PlateHeight = 160, RosetteWidth = 122, TextWidth = 420;
+    const float AboveY = 160, ShownY = -282, Gliding = .5f, Shown = 3.2f, Leaving = .25f;
+
+    int windowsBehind;
+
+    readonly Rosette rosette = new(RosetteWidth) { Anchor = Anchor.Left, X = 84, Y = -6 };
+    readonly Caption words = new("", Styles.Small) { Width = TextWidth, Height = 70, Wrap = true, Align = Anchor.TopLeft };
+    readonly Button plate = new("kit/speech") { Name = "Ribbon", Anchor = Anchor.Top, Width = PlateWidth, Height = PlateHeight };
+
+    protected internal override bool IsCover => true;
+
+    internal static void Show(Achievement achievement)
+    {
+        var window = UIMainController.Window<UIRibbonWindow>();
+        window.rosette.Show(achievement);
+        window.words.Say(() => achievement.Words);
+        window.OpenWindow();
+    }
+
+    public override void OpenWindow()
+    {
+        base.OpenWindow();
+        AudioManager.PlayUISound("finishsth");
+        plate.KillTweens();
+        plate.Y = AboveY;
+        plate.MoveYTo(ShownY, Gliding).Ease(Ease.OutBack).OnComplete(() => rosette.Add(Sparkle.StarBurst(8)));
+        Leave(Gliding + Shown);
+        windowsBehind = UIMainController.Instance.WindowCountInQueue();
+    }
+
+    protected internal override void Layout()
+    {
+        PreventWindowQueue(true);
+        var text = new Column(0) { Anchor = Anchor.Left, Pivot = new(0, .5f), X = 162, Y = -12 };
+        text.Add(new Caption("Ribbon.New", Styles.Body) { Width = TextWidth, Height = 50, Align = Anchor.Left }, words);
+        plate.Add(text, rosette);
+        Add(plate);
+        plate.Clicked += () =>
+        {
+            CloseWindow();
+            UIUserProfilePopup.OpenOwn();
+        };
+    }
+
+    // It makes way for what opens after it.
+    protected override void OnUpdate()
+    {
+        if (UIMainController.Instance.WindowCountInQueue() <= windowsBehind) return;
+        windowsBehind = int.MaxValue;
+        plate.KillTweens();
+        Leave(0);
+    }
+
+    void Leave(float delay) => plate.MoveYTo(AboveY, Leaving).Delay(delay).Ease(Ease.InQuad).OnComplete(CloseWindow);
+}

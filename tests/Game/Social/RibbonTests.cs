@@ -1,0 +1,81 @@
+using Hopreel.Game.Slot.View;
+using Hopreel.Game.Social.Ribbons;
+
+namespace Hopreel.Tests.Game.Social;
+
+public sealed class RibbonTests : FolderTest
+{
+    static bool Has(AchievementIds id) => StorageController.Progress.CompletedAchievements.Exists(known => known.id == (int)id);
+
+    [Fact]
+    public void What_is_achieved_is_shown_once_and_kept()
+    {
+        using (var game = GameHost.StartOnMap(folder))
+        {
+            StorageController.Progress.Spin = 10;
+            game.StepUntil(() => game.IsOpen("Ribbon"));
+            Assert.True(Has(AchievementIds.CompleteTutorial));
+            game.StepUntil(() => !game.IsOpen("Ribbon"));
+            game.Step(5);
+            Assert.False(game.IsOpen("Ribbon"));
+            StorageController.Instance!.SaveAll();
+            Assert.Empty(game.Errors);
+        }
+        using (var game = GameHost.StartOnMap(folder))
+        {
+            game.Step(5);
+            Assert.False(game.IsOpen("Ribbon"));
+            Assert.Single(StorageController.Progress.CompletedAchievements);
+        }
+    }
+
+    [Fact]
+    public void It_waits_while_a_window_is_open_and_leaves_when_one_opens()
+    {
+        using var game = GameHost.StartOnMap();
+        UIMainController.Open<UISettingsWindow>();
+        game.Step(1);
+        StorageController.Progress.Spin = 100;
+        game.Step(3);
+        Assert.True(Has(AchievementIds.Spin100));
+        Assert.False(game.IsOpen("Ribbon"));
+        game.Press(Key.Escape).StepUntil(() => game.IsOpen("Ribbon"));
+        UIMainController.Open<UISettingsWindow>();
+        game.Step(1);
+        Assert.False(game.IsOpen("Ribbon"));
+
+        // At the machine it comes between two spins.
+        game.Press(Key.Escape).Step(1);
+        UIMainController.Window<UISlotMachinePopup>().OpenPopup();
+        StorageController.Progress.Spin = 1000;
+        game.StepUntil(() => game.IsOpen("Ribbon"));
+    }
+
+    [Fact]
+    public void A_heart_that_is_lost_begins_the_row_of_levels_anew()
+    {
+        using var game = GameHost.StartOnMap();
+        GameHost.Game.InvokeLevelReached(2);
+        GameHost.Game.InvokeLevelReached(3);
+        GameHost.Game.RemoveOneHeart();
+        GameHost.Game.InvokeLevelReached(4);
+        game.Step(1);
+        Assert.False(Has(AchievementIds.Complete3LevelWithOutFail));
+        GameHost.Game.InvokeLevelReached(5);
+        GameHost.Game.InvokeLevelReached(6);
+        game.Step(1);
+        Assert.True(Has(AchievementIds.Complete3LevelWithOutFail));
+    }
+
+    [Fact]
+    public void Each_row_of_the_table_is_another_achievement_and_each_ribbon_can_be_shown()
+    {
+        using var game = GameHost.StartOnMap();
+        Assert.Equal(Enum.GetValues<AchievementIds>().Order(), Achievement.All.Select(row => row.uid).Order());
+        foreach (var ribbon in Achievement.Ribbons)
+        {
+            Assert.Equal(ribbon.OrderBy(step => step.atLeast), ribbon);
+            Assert.All(ribbon, step => Assert.True(App.Art.Has(step.Icon) && !step.Words.StartsWith("Ribbon.")));
+        }
+    }
+}
