@@ -49,12 +49,24 @@ public sealed class UIGuestBookPopup : UIPopupWindow
         wordField.Submitted += _ => { if (sign.Interactable) sign.Click(); };
         // Whoever closes the book meanwhile has signed all the same.
         sign.Clicked += () => InvokeHelper.Invoke(Sign());
-        logOut.Clicked += () =>
+        logOut.Clicked += AskToLogOut;
+    }
+
+    void AskToLogOut()
+    {
+        var question = new AlertPopupParameters
         {
-            Network.LogOut();
-            AnalyticsController.Track(new DisconnectFacebook());
-            ShowPage();
+            TitleText = Language.Get("accsettings.logout.title"), DescriptionText = Language.Get("accsettings.logout.desc"), TemplateType = 1,
+            ButtonDeniedText = Language.Get("GuestBook.LogOut"), ButtonAcceptText = Language.Get("Button.No"),
         };
+        UIAlertWindowPopup.Ask(question, answer => { if (answer.CallbackType == PopupCallbackType.Denied) LogOut(); });
+    }
+
+    void LogOut()
+    {
+        Network.LogOut();
+        AnalyticsController.Track(new DisconnectFacebook());
+        ShowPage();
     }
 
     void ShowPage()

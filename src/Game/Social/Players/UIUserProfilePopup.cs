@@ -83,7 +83,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
     void CopyTag()
     {
         App.Clipboard.Text = player.usertag;
-        UIInformationWindowPopup.Tell("SettingsWindow.Copied");
+        UIInformationWindowPopup.Tell("GetFacebookId", player.usertag);
     }
 
     void Rename() => UIMainController.Window<UIUserInputWindow>().OpenPopup(answer =>

@@ -43,6 +43,8 @@ public sealed partial class UISettingsWindow : UIBaseWindow
     static void Copy(string text)
     {
         App.Clipboard.Text = text;
-        UIInformationWindowPopup.Tell("SettingsWindow.Copied");
+        // A tag is short enough to be read.
+        if (text == AppUtils.GetUserTag()) UIInformationWindowPopup.Tell("GetFacebookId", text);
+        else UIInformationWindowPopup.Tell("SettingsWindow.Copied");
     }
 }
