@@ -13,6 +13,7 @@ using Hopreel.Game.Seasonal.Treasure;
 using Hopreel.Game.Shop;
 using Hopreel.Game.Slot;
 using Hopreel.Game.Social;
+using Hopreel.Game.Social.Ranks;
 using Hopreel.Game.Startup;
 using Hopreel.Game.Ui;
 using Hopreel.Game.Ui.Map;
@@ -27,7 +28,7 @@ public static class HopreelGame
     [
         new ContentFeature(), new StartupFeature(), new InterfaceFeature(), new GiftsFeature(), new NetFeature(), new SlotFeature(), new SocialFeature(), new ShopFeature(),
         new AdsFeature(), new AnalyticsFeature(), new PassFeature(), new TreasureFeature(), new TournamentsFeature(), new TimedEventsFeature(),
-        new RewardsFeature(), new LegacyFeature(),
+        new RanksFeature(), new RewardsFeature(), new LegacyFeature(),
     ];
 
     /// <summary>From the splash scene on, as a player sees it.</summary>

@@ -6,7 +6,7 @@ namespace Hopreel.Tests.Server;
 
 public class WorldTests : ServerTest
 {
-    const int MonthOfAll = 0, MonthInCountry = 1, OfAllTimes = 7, Poland = 170;
+    const int MonthOfAll = 0, MonthInCountry = 1, OfAllTimes = 7, Around = 16, Poland = 170;
 
     [Fact]
     public async Task Neighbours_play_on_whether_or_not_anybody_looks()
@@ -72,6 +72,11 @@ public class WorldTests : ServerTest
             Assert.Equal(first.Tag, scores.Keys.First());
             Assert.InRange(scores.Keys.ToList().IndexOf(last.Tag), 200, 400);
         }
+        // A list of those around somebody begins further down.
+        var around = await Ask("social.personalrank", $$"""{"listtype":{{Around}}}""", last);
+        Assert.Equal((await Scores(last, MonthOfAll)).Skip((int)around["first"]!).Take(around["arrfriendinfo"]!.AsArray().Count), await Scores(last, Around));
+        Assert.Contains(last.Tag, (await Scores(last, Around)).Keys);
+        Assert.Equal(first.Tag, (await Scores(first, Around)).Keys.First());
     }
 
     [Fact]

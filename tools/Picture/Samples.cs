@@ -1,3 +1,4 @@
+using Hopreel.Game.Core.Foundation;
 using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.State;
 using Hopreel.Game.Gifts;
@@ -61,6 +62,15 @@ static class Samples
         ["AlertWindowPopup"] = _ =>
             UIAlertWindowPopup.Ask(new() { TitleText = "Leave the clan?", DescriptionText = "All the gifts that wait for you there will be lost." }),
         ["ServicePopup"] = window => ((UIServicePopup)window).OpenPopup(null, "A new day, a new gift. Come back tomorrow!", "Good", "Later"),
+        ["PlayerLevelRankPopup"] = _ => Hopreel.Game.Social.Ranks.UIPlayerLevelRankPopup.Tell(new()
+        {
+            first = 40,
+            arrfriendinfo = [.. Enumerable.Range(0, 40).Select(place => new FriendInfoS
+            {
+                usertag = place == 12 ? AppUtils.GetUserTag() : $"TAG{place}", nick = place == 12 ? "Zoë" : $"Rabbit {place}", level = 40 - place,
+                totalscore = 50 + (40 - place) * (place < 30 ? 100 : 1),
+            })],
+        }),
         ["InformationTextPopup"] = _ => UIInformationWindowPopup.Tell("HUD.ComingSoon"),
         ["SceneLoadingScreen"] = window =>
         {

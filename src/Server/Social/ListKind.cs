@@ -15,4 +15,5 @@ enum ListKind
     ClanTournamentMembers = 11,
     StarTournament = 12,
     RecommendedClans = 13,
+    PlayersAround = 16,
 }

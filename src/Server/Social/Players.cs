@@ -9,6 +9,9 @@ static class Players
 
     const int LongestNick = 40, MostRows = 500, SecondsOnline = 600;
 
+    /// <summary>So many are seen of those before and behind somebody.</summary>
+    const int BetterAround = 30, OthersAround = 100;
+
     public static object SaveNick(Call call)
     {
         call.Store.Run($"""
@@ -41,6 +44,7 @@ static class Players
     public static object RankList(Call call)
     {
         var kind = (ListKind)call.Number("listtype");
+        if (kind == ListKind.PlayersAround) return Around(call);
         return List(kind, kind switch
         {
             ListKind.Friends or ListKind.Following => Followed(call),
@@ -69,6 +73,19 @@ static class Players
     })];
 
     public static string PictureAddress(Call call, string picture) => picture == "" ? "" : $"{call.Base}{picture}";
+
+    /// <summary>Those of the month before and behind the caller, and the place of the first of them.</summary>
+    static Reply Around(Call call)
+    {
+        long place = call.Store.Value<long>($"""
+            SELECT count(*) FROM player_record AS other JOIN player_record AS own ON own.usertag = {call.Player}
+            WHERE other.monthscore > own.monthscore OR (other.monthscore = own.monthscore AND other.usertag < own.usertag)
+            """), first = Math.Max(0, place - BetterAround);
+        var players = OfMonth(Find(call, $"""
+            SELECT * FROM player_record ORDER BY monthscore DESC, usertag LIMIT {place - first + 1 + OthersAround} OFFSET {first}
+            """));
+        return new(new { arrfriendinfo = players, first }) { Listtype = (int)ListKind.PlayersAround };
+    }
 
     static List<PlayerRecord> OfMonth(List<PlayerRecord> players) => players.ConvertAll(static player => player with { Totalscore = player.Monthscore });
 

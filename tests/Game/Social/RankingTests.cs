@@ -1,4 +1,6 @@
 using Hopreel.Game.Net;
+using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
 using Hopreel.Tests.Game.Net;
 
@@ -20,6 +22,31 @@ public sealed class RankingTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void Who_has_passed_others_with_a_new_level_sees_it_on_the_map_once_an_hour()
+    {
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
+        game.WaitFor(() => GameServer.Instance!.IsOnline);
+        game.Choose("Tab.Leaderboard");
+        Rise(400);
+        game.Step(5);
+        Assert.False(game.IsOpen("PlayerLevelRankPopup"));
+
+        game.Press(Key.Escape);
+        game.WaitFor(() => game.IsOpen("PlayerLevelRankPopup"));
+        var own = App.Root.GetAllBelow<RankClimb<UIGlobalRankPlayerItem, FriendInfoS>>()[0].GetAllBelow<UIGlobalRankPlayerItem>().Find(row => row.Name == AppUtils.GetUserTag())!;
+        int before = PlaceOf(own);
+        // He lands, the list is there again, and all goes by itself.
+        game.Step(5);
+        Assert.InRange(PlaceOf(App.Root.GetAllBelow<UIGlobalRankPlayerItem>().Find(row => row.Name == AppUtils.GetUserTag())!), 1, before - 1);
+        game.WaitFor(() => !game.IsOpen("PlayerLevelRankPopup"));
+
+        Rise(4000);
+        for (int i = 0; i < 100; i++, Thread.Sleep(5)) game.Step(.1f);
+        Assert.False(game.IsOpen("PlayerLevelRankPopup"));
+        Assert.Empty(game.Errors);
+    }
+
     [Theory]
     [InlineData(0, "icons/medal-1", "")]
     [InlineData(2, "icons/medal-3", "")]
@@ -34,6 +61,15 @@ public sealed class RankingTests : OnlineGameTest
         mark.Show(place);
         Assert.Equal((medal, number), (mark.Picture?.Name, mark.GetAllBelow<Label>()[0].Text));
     }
+
+    static void Rise(int points)
+    {
+        StorageController.Part<SlotsDataLT>().levelPoints = points;
+        StorageController.Instance!.SaveAll();
+        GameHost.Game.InvokeLevelReached(2);
+    }
+
+    static int PlaceOf(SceneObject row) => int.Parse(row.GetAllBelow<RankMark>()[0].GetAllBelow<Label>()[0].Text);
 
     static List<string> Shown<TRow>() where TRow : RankRow => [.. App.Root.GetAllBelow<TRow>().Select(row => row.Name)];
 }

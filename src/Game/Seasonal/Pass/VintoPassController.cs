@@ -154,11 +154,10 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
 
     IEnumerable<int> StepsToClaim(PassTrack track) => Enumerable.Range(0, Place.Step).Where(step => CanClaim(track, step));
 
-    // All else that greets him on the map comes first.
     static IEnumerator<Wait> WaitForCalm()
     {
-        for (float calm = 0; calm < Calm; calm = GameServerTimer.IsKnown && UIGameWindow.IsQuiet ? calm + App.Clock.Delta : 0)
-            yield return Wait.Frame;
+        yield return Wait.Until(() => GameServerTimer.IsKnown);
+        yield return Wait.For(Instance!.Run(UIGameWindow.WaitForCalm(Calm)));
     }
 
     void TellNews()

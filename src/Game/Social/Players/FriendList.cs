@@ -4,4 +4,7 @@ namespace Hopreel.Game.Social.Players;
 public sealed class FriendList
 {
     public List<FriendInfoS> arrfriendinfo = [];
+
+    /// <summary>The place of the first of them, counted from 0.</summary>
+    public int first;
 }

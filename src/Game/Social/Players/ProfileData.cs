@@ -7,4 +7,7 @@ public sealed class ProfileData : BaseData
 {
     public UserProfileS? profile;
     public ClanInfoS? clan;
+
+    /// <summary>His score of the month when he last saw himself climb, and when that was, in seconds.</summary>
+    public long climbedTo, climbedAt;
 }

@@ -5,4 +5,5 @@ public enum ListType
 {
     PersonalRankMonthGlobal, PersonalRankMonthCountry, ClanRankMonthGlobal, ClanRankMonthCountry, Friends, Following, Fans, PersonalRankWeekGlobal,
     ClanRankWeekGlobal, ClanMember, ClanTournament, ClanTournamentMember, StarTournamentPlayer, ClanRecommended, ClanSearching, PlayerSearching,
+    PersonalRankMonthAround,
 }

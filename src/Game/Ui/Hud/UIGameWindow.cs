@@ -46,6 +46,12 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// <summary>He looks, and nothing else tells him anything. Of what speaks up by itself there is one at a time.</summary>
     public static bool IsQuiet => IsWatched && !Instance!.bubble.Exists() && !Instance.IsFilling;
 
+    /// <summary>Ends when all has been quiet for so many seconds: whatever greets him on the map comes first.</summary>
+    public static IEnumerator<Wait> WaitForCalm(float seconds)
+    {
+        for (float calm = 0; calm < seconds; calm = IsQuiet ? calm + App.Clock.Delta : 0) yield return Wait.Frame;
+    }
+
     protected override bool StartsOpen => true;
 
     /// <summary>Asks before the game ends; the HUD itself never closes.</summary>

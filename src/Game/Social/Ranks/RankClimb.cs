@@ -1,0 +1,116 @@
+using SkiaSharp;
+
+namespace Hopreel.Game.Social.Ranks;
+
+/// <summary>
+/// Somebody rises in a ranking, carried by balloons: it grows dark around him, those whom he passes make room, and he lands at his new
+/// place. It lies on the list that shows the same ranking, and leaves it as it is then.
+/// </summary>
+public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject, IView<Ranked<TWho>>, new()
+{
+    const float Looking = .5f, Growing = .3f, Grown = 1.08f, Landing = .3f;
+
+    /// <summary>They hang at his picture, and fly off when he has landed.</summary>
+    const float BalloonsX = 180, BalloonWidth = 96, BalloonHeight = 184, Leaving = 1.6f, Away = 1800;
+
+    /// <summary>However many he passes, he flies no longer than that.</summary>
+    const float Longest = 3;
+
+    /// <summary>How far down the list he starts. He lands in the middle of it.</summary>
+    const float StartsAt = .8f, LandsAt = .5f;
+
+    static readonly SKColor dusk = new(0x1a, 0x0b, 0x2e, 0x70);
+    static readonly (string Picture, float X, float Turn)[] balloons = [("gold", -12, 20), ("teal", 12, -20), ("red", 0, 0)];
+
+    readonly LongList<TRow, Ranked<TWho>> list;
+    readonly IReadOnlyList<Ranked<TWho>> ranking;
+    readonly int from, to;
+    readonly float gap;
+    readonly SceneObject others = new("Others") { Anchor = Anchor.Fill, ClipRadius = 0 };
+    readonly Cover dark = new();
+    readonly TRow own = new() { Anchor = Anchor.Top };
+    readonly Dictionary<TRow, (int Who, int Place)> shown = [];
+
+    /// <param name="ranking">As it is now, and as the list shows it.</param>
+    /// <param name="from">The row at which he stood.</param>
+    /// <param name="to">The row at which he stands.</param>
+    public RankClimb(LongList<TRow, Ranked<TWho>> list, IReadOnlyList<Ranked<TWho>> ranking, int from, int to, float gap = 14)
+    {
+        (this.list, this.ranking, this.from, this.to, this.gap) = (list, ranking, from, to, gap);
+        (Size, Position) = (list.Size, list.Position);
+        Add(others, dark, own);
+        int inView = (int)(Height / (own.Height + gap)) + 3;
+        for (int i = 0; i < inView; i++) others.Add(new TRow { Anchor = Anchor.Top });
+    }
+
+    /// <summary>Seconds from one rank to the next.</summary>
+    public float Pace { get; init; } = .1f;
+
+    /// <summary>Done when he has landed and the list is there again.</summary>
+    public Tween Play()
+    {
+        list.Active = false;
+        ShowAt(from);
+        // Behind his row, which hides where the strings end.
+        var carried = new SceneObject("Balloons") { Anchor = Anchor.TopLeft, Position = new(BalloonsX, -30), Scale = 0 };
+        foreach (var (colour, x, turn) in balloons)
+            carried.Add(new Image($"world/balloon-{colour}") { Width = BalloonWidth, Height = BalloonHeight, Pivot = new(.5f, 0), X = x, Rotation = turn });
+        own.Insert(0, carried);
+
+        return new Sequence(this)
+            .Wait(Looking)
+            .Call(() => AudioManager.PlayUISound("balloons"))
+            .Append(own.ScaleTo(Grown, Growing).Ease(Ease.OutBack))
+            .Join(carried.ScaleTo(1, Growing).Ease(Ease.OutBack))
+            .Join(Tweens.Value(SKColor.Empty.WithAlpha(0), dusk, Growing, colour => dark.Colour = colour, dark))
+            .Append(Tweens.Value(from, to, Math.Min(Longest, (from - to) * Pace), ShowAt, this).Ease(Ease.InOutSine))
+            .Call(() => Land(carried))
+            .Append(own.ScaleTo(1, Landing).Ease(Ease.OutBounce))
+            .Join(Tweens.Value(dusk, dusk.WithAlpha(0), Landing, colour => dark.Colour = colour, dark))
+            .Call(() =>
+            {
+                list.Active = true;
+                Destroy();
+            });
+    }
+
+    void Land(SceneObject carried)
+    {
+        AudioManager.PlayUISound("taskhit");
+        Parent!.Add(Sparkle.StarBurst()).WorldPosition = own.WorldPosition;
+        carried.MoveTo(Parent, keepWorldPlace: true);
+        carried.MoveYTo(carried.Y + Away, Leaving).Ease(Ease.InQuad).OnComplete(carried.Destroy);
+    }
+
+    /// <param name="at">Between two rows while he passes one.</param>
+    void ShowAt(float at)
+    {
+        float step = own.Height + gap, view = Size.Y, left = (at - to) / (from - to);
+        float end = ranking.Count * step - gap - view, middle = at * step + own.Height / 2;
+        float scrolled = Math.Clamp(middle - view * float.Lerp(LandsAt, StartsAt, left), 0, Math.Max(0, end));
+        own.Y = scrolled - middle;
+        if (Show(own, to, (int)MathF.Round(at))) AudioManager.PlayUISound("win_tick");
+
+        int first = (int)(scrolled / step);
+        for (int i = first; i < first + others.Children.Count; i++)
+        {
+            var row = (TRow)others.Children[i % others.Children.Count];
+            row.Active = i != to && i < ranking.Count;
+            if (!row.Active) continue;
+            // Who is still before him stands one place higher.
+            float place = i > to ? i - Math.Clamp(at - i + 1, 0, 1) : i;
+            Show(row, i, (int)MathF.Round(place));
+            row.Y = scrolled - place * step - row.Height / 2;
+        }
+    }
+
+    /// <summary>Returns whether he stands elsewhere than a moment ago.</summary>
+    bool Show(TRow row, int who, int place)
+    {
+        bool isNew = !shown.TryGetValue(row, out var before);
+        if (before == (who, place) && !isNew) return false;
+        shown[row] = (who, place);
+        row.Show(new(ranking[place].Place, ranking[who].Who));
+        return !isNew;
+    }
+}

@@ -1,0 +1,61 @@
+using Hopreel.Game.Social.Players;
+
+namespace Hopreel.Game.Social.Ranks;
+
+/// <summary>Whom the player has passed with his new level: he climbs to his place in the month's ranking. It goes by itself, unless he looks around.</summary>
+public sealed class UIPlayerLevelRankPopup : UIBaseWindow
+{
+    const float ListHeight = 814, ReadingSeconds = 3;
+
+    readonly Caption headline = PopupPanel.Paragraph();
+    readonly SceneObject standings = new("Standings") { Width = PopupPanel.ContentWidth, Height = ListHeight };
+    readonly LongList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>> list = new(PopupPanel.ContentWidth, ListHeight);
+
+    static ProfileData Data => StorageController.Part<ProfileData>();
+
+    /// <summary>Shows it if he has passed anybody since he saw it last.</summary>
+    public static void Tell(FriendList around)
+    {
+        var players = around.arrfriendinfo;
+        int own = players.FindIndex(player => player.usertag == AppUtils.GetUserTag());
+        if (own < 0) return;
+        // Each month begins anew.
+        long before = DateTimeUtils.IsValidThisMonthMills(Data.climbedAt * 1000) ? Data.climbedTo : 0;
+        int passed = players.Skip(own + 1).TakeWhile(player => player.totalscore > before).Count();
+        if (passed == 0) return;
+        (Data.climbedTo, Data.climbedAt) = (players[own].totalscore, DateTimeUtils.GetCurrentTime());
+        StorageController.Instance!.SaveAll();
+        UIMainController.Window<UIPlayerLevelRankPopup>().Open([.. players.Select((player, i) => new Ranked<FriendInfoS>(around.first + i, player))], own, passed);
+    }
+
+    protected internal override void Layout()
+    {
+        standings.Add(list);
+        Show(new PopupPanel("LevelRank.Title") { Gap = 24, Padding = new(80, 116, 80, 76), Children = [headline, standings] });
+    }
+
+    void Open(List<Ranked<FriendInfoS>> ranking, int own, int passed)
+    {
+        string nearest = ranking[own + 1].Who.Called;
+        headline.Say(() => passed == 1 ? Language.Get("LevelRank.One", nearest) : Language.Get("LevelRank.More", nearest, passed - 1));
+        list.StartsAt = _ => own;
+        list.Show(ranking);
+        OpenWindow();
+        Run(Climb(ranking, own, passed));
+    }
+
+    IEnumerator<Wait> Climb(List<Ranked<FriendInfoS>> ranking, int own, int passed)
+    {
+        PreventWindowEscape(true);
+        yield return Wait.For(standings.Add(new RankClimb<UIGlobalRankPlayerItem, FriendInfoS>(list, ranking, own + passed, own)).Play());
+        PreventWindowEscape(false);
+        if (ranking[own].Place == 0)
+        {
+            // The place where he shares it.
+            yield break;
+        }
+        float seen = list.Content!.Y;
+        yield return Wait.Seconds(ReadingSeconds);
+        if (list.Content.Y == seen && IsWindowCompletelyOpen()) CloseWindow();
+    }
+}
