@@ -102,15 +102,15 @@ public class PathTests : ServerTest
     }
 
     [Fact]
-    public async Task Pictures_of_others_can_be_downloaded_and_nothing_else()
+    public async Task Nobody_brings_a_picture_from_elsewhere_and_nothing_but_files_can_be_downloaded()
     {
         string player = (await LogIn("phone")).Session;
         await Post("facebook.myinfo", """{"first_name":"Eve","url_picture":"http://127.0.0.1:1/count-my-visitors.png"}""", (await LogIn("tablet")).Session);
         var others = (await Post("facebook.playerlist", """{"count":35}""", player))["data"]!["fbPlayerList"]!.AsArray();
         Assert.InRange(others.Count, 29, 35);
         using var client = new HttpClient();
-        foreach (var other in others) Assert.Equal(0x89, (await client.GetByteArrayAsync((string)other!["fbpic"]!))[0]);
-        foreach (string other in (string[])["", "v2/", "v2/state.save", "pictures/", "pictures/..%2f..%2fcontent/settings/SigningSettings.json"])
+        Assert.All(others, other => Assert.Equal("", (string?)other!["fbpic"]));
+        foreach (string other in (string[])["", "v2/", "v2/state.save", "v2-bundles/", "v2-bundles/..%2f..%2fcontent/settings/SigningSettings.json"])
             Assert.NotEqual(HttpStatusCode.OK, (await client.GetAsync(address + other)).StatusCode);
     }
 }

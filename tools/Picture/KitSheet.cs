@@ -1,3 +1,4 @@
+using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Picture;
 
@@ -97,7 +98,7 @@ sealed class KitSheet : SceneObject
     {
         var list = new KitList(380, 224);
         for (int i = 1; i <= 8; i++)
-            list.Rows.Add(new KitRow(380, 100) { IsOwn = i == 2, Children = [new Image($"icons/player-{i}") { Width = 66, Height = 66 }, new Label($"Rabbit {i}", Styles.Body)] });
+            list.Rows.Add(new KitRow(380, 100) { IsOwn = i == 2, Children = [new Image(Faces.All[i]) { Width = 66, Height = 66 }, new Label($"Rabbit {i}", Styles.Body)] });
         return list;
     }
 

@@ -1,3 +1,4 @@
+using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Picture;
 
@@ -18,5 +19,5 @@ sealed class PiecesSheet : SceneObject
     }
 
     static IEnumerable<SceneObject> Players(int count, float side) =>
-        Enumerable.Range(1, count).Select(number => new KitIcon($"icons/player-{number}", side));
+        Faces.All.Take(count).Select(face => new KitIcon(face, side));
 }

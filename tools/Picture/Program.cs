@@ -63,6 +63,7 @@ if (machine != null) ResourceManager.GetGameSettings().SlotMachine = machine;
 App.Templates.Register("Kit", () => new KitSheet());
 App.Templates.Register("Lists", () => new ListSheet());
 App.Templates.Register("Pieces", () => new PiecesSheet());
+App.Templates.Register("Faces", () => new FacesSheet());
 App.Templates.Register("Curves", () => new CurveSheet());
 App.Templates.Register("Wins", () => new WinSheet());
 App.Templates.Register("BusyMap", () => new BusyMap());

@@ -25,12 +25,12 @@ static class Network
         return null;
     }
 
-    /// <summary>Random others with a name and a picture, to play against.</summary>
+    /// <summary>Random others who have a name, to play against.</summary>
     public static object RandomPlayers(Call call) => new
     {
         fbPlayerList = call.Store.All(
-            $"SELECT nick, picture FROM player WHERE picture <> '' AND tag <> {call.Player} ORDER BY random() LIMIT {call.Number("count", most: 100)}",
-            row => new { fbname = row.GetString(0), fbpic = new Uri(call.Base, row.GetString(1)) }),
+            $"SELECT tag, nick, picture FROM player WHERE nick <> '' AND tag <> {call.Player} ORDER BY random() LIMIT {call.Number("count", most: 100)}",
+            row => new { usertag = row.GetString(0), fbname = row.GetString(1), fbpic = Players.PictureAddress(call, row.GetString(2)) }),
     };
 
     /// <summary>A new player names, once, who invited him. Both get the same present, and are friends.</summary>

@@ -72,6 +72,7 @@ static class Players
         Online = player.Online > call.Now.ToUnixTimeSeconds() - SecondsOnline ? player.Online : 0,
     })];
 
+    /// <summary>The whole address of a player's picture. Who has none has the face that games draw for his tag.</summary>
     public static string PictureAddress(Call call, string picture) => picture == "" ? "" : $"{call.Base}{picture}";
 
     /// <summary>Those of the month before and behind the caller, and the place of the first of them.</summary>

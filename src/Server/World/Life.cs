@@ -68,9 +68,9 @@ static class Life
             long points = neighbour.PointsAt(now), seen = neighbour.PlaysAt(now) ? now.AddHours(1).ToUnixTimeSeconds() : 0;
             int level = Levels.Of(points);
             store.Run($"""
-                INSERT INTO player (tag, nick, country, clan, network, picture, seen, points, level, points_before, stars, spins, wins, star_wins, cups, shields)
+                INSERT INTO player (tag, nick, country, clan, network, seen, points, level, points_before, stars, spins, wins, star_wins, cups, shields)
                 VALUES (
-                    {neighbour.Tag}, {neighbour.Nick}, {neighbour.Country}, {neighbour.Clan}, {neighbour.Network}, {neighbour.Picture},
+                    {neighbour.Tag}, {neighbour.Nick}, {neighbour.Country}, {neighbour.Clan}, {neighbour.Network},
                     {seen}, {points}, {level}, {neighbour.PointsAt(month)},
                     {level - 1}, {(long)(points * Spins)}, {(long)(points * Wins)}, {(long)(points * StarWins)},
                     {(long)(points * Cups)}, {(long)(points * Shields)})

@@ -8,8 +8,6 @@ sealed record Neighbour(string Tag, string Nick, int Country, string? Clan = nul
 {
     public const int VisitsADay = 3;
 
-    const int Faces = 8;
-
     /// <summary>What those who play daily earn on most days: with some fifteen spins, or nearly six hundred.</summary>
     const double LeastPointsADay = 15, MostPointsADay = 600;
 
@@ -31,9 +29,6 @@ sealed record Neighbour(string Tag, string Nick, int Country, string? Clan = nul
         : LeastPointsADay * Math.Pow(MostPointsADay / LeastPointsADay, Chance($"{Tag} zeal"));
 
     readonly DateTime firstDay = opening.AddDays((int)(Chance($"{Tag} first day") * DaysOfOpening));
-
-    /// <summary>The same that games show for somebody with this tag.</summary>
-    public string Picture => $"pictures/player-{Tag.Sum(static letter => letter) % Faces + 1}.png";
 
     /// <summary>Below 0, as nobody's identity in the social network is: so nobody can log in with it.</summary>
     public long Network => -1 - (long)(Chance($"{Tag} network") * (1L << 48));

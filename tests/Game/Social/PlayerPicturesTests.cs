@@ -63,7 +63,7 @@ public sealed class PlayerPicturesTests : IDisposable
         foreach (string address in new[] { $"http://{elsewhere.LocalEndpoint}/me.png", "file:///etc/passwd", "me.png", "" })
         {
             icon.Show("ann", address);
-            Assert.StartsWith("icons/player-", icon.Picture!.Name);
+            Assert.StartsWith("faces/player-", icon.Picture!.Name);
         }
         Assert.False(elsewhere.Pending());
     }

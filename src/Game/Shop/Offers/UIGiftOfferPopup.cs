@@ -1,4 +1,5 @@
 using Hopreel.Game.Gifts;
+using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Shop.Offers;
 
@@ -28,7 +29,7 @@ public sealed class UIGiftOfferPopup : UIBaseSpecialOfferPopup
     {
         (box.Anchor, box.Scale) = (Anchor.Bottom, BoxScale);
         box.Player.Signalled += signal => { if (signal == "land") Hop(); };
-        for (int friend = 1; friend <= Friends; friend++) friends.Add(new SceneObject { Size = new(FriendSide), Children = [new KitIcon($"icons/player-{friend}", FriendSide)] });
+        foreach (string face in Faces.All.Take(Friends)) friends.Add(new SceneObject { Size = new(FriendSide), Children = [new KitIcon(face, FriendSide)] });
         Show(panel = new PopupPanel
         {
             Gap = 28,

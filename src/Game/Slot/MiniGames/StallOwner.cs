@@ -3,11 +3,12 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Slot.MiniGames;
 
 /// <summary>Whose hats or machines these are: another player, with his picture and name. Not there as long as nobody is known.</summary>
-sealed class StallOwner : Image
+sealed class StallOwner : SceneObject
 {
     const float NameGap = 48, NameHeight = 70;
 
     readonly string textKey;
+    readonly PlayerIcon face;
     readonly Label name;
 
     /// <param name="textKey">Says what is his, told his name.</param>
@@ -15,6 +16,7 @@ sealed class StallOwner : Image
     {
         this.textKey = textKey;
         (Name, Width, Height) = ("Owner", side, side);
+        Add(face = new(side));
         Add(name = new("", Styles.Gold) { Y = -side / 2 - NameGap, Width = nameWidth, Height = NameHeight });
     }
 
@@ -23,6 +25,8 @@ sealed class StallOwner : Image
     {
         var met = RankingPlayers.Instance!.Meet();
         (Active, Opacity) = (met != null, 1);
-        (name.Text, Picture) = (Language.Get(textKey, met?.Name), met?.Picture);
+        if (met == null) return;
+        name.Text = Language.Get(textKey, KitName.Plain(met.fbname));
+        face.Show(met.usertag, met.fbpic);
     }
 }

@@ -1,7 +1,7 @@
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>Somebody's name, and where his picture is.</summary>
+/// <summary>Somebody's tag and name, and where his picture is, if he has one.</summary>
 public sealed class FacebookPlayerSimpleData
 {
-    public string fbname = "", fbpic = "";
+    public string usertag = "", fbname = "", fbpic = "";
 }

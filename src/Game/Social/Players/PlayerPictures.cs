@@ -2,11 +2,10 @@ namespace Hopreel.Game.Social.Players;
 
 /// <summary>
 /// Players' pictures, by their tags, for as long as the game runs. They come from the game server only: no other address may
-/// learn who plays. Who has none, or one that does not come, gets a face of the game's own.
+/// learn who plays. Who has none, or one that does not come, gets one of the game's <see cref="Faces"/>.
 /// </summary>
 public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
 {
-    const int OwnFaces = 8;
     const float SecondsToRetry = 60;
 
     readonly Dictionary<string, string> addresses = [];
@@ -32,7 +31,9 @@ public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
         Uri.TryCreate(address, UriKind.Absolute, out var picture) && Uri.TryCreate(ResourceManager.GetGeneralSettings().GetBaseURL(), UriKind.Absolute, out var server)
         && picture.GetLeftPart(UriPartial.Authority) == server.GetLeftPart(UriPartial.Authority);
 
-    static Picture FaceFor(string name) => App.Art.Get($"icons/player-{name.Sum(static letter => letter) % OwnFaces + 1}");
+    protected override void Init() => App.Art.Preload(Faces.All);
+
+    static Picture FaceFor(string name) => App.Art.Get(Faces.Of(name));
 
     IEnumerator<Wait> Fetch(string address)
     {

@@ -1,0 +1,14 @@
+using Hopreel.Game.Social.Players;
+
+namespace Hopreel.Picture;
+
+/// <summary>All faces that players may have.</summary>
+sealed class FacesSheet : SceneObject
+{
+    public FacesSheet()
+    {
+        Anchor = Anchor.Fill;
+        Add(new Cover { Colour = Styles.Night });
+        Add(new Grid(columns: 8, gap: 6) { Children = [.. Faces.All.Select(face => new KitIcon(face, 126))] });
+    }
+}
