@@ -1,4 +1,5 @@
 using Hopreel.Game.Social.Players;
+using Hopreel.Game.Social.Sharing;
 
 namespace Hopreel.Game.Social.Ranks;
 
@@ -51,7 +52,7 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
         PreventWindowEscape(false);
         if (ranking[own].Place == 0)
         {
-            // The place where he shares it.
+            UISysSharePopup.Open(SysShareType.GotFirstPlace);
             yield break;
         }
         float seen = list.Content!.Y;
