@@ -77,7 +77,8 @@ static class Samples
             window.OpenWindow();
             var loading = (UISceneLoadingScreen)window;
             loading.ShowScene();
-            loading.ShowProgress(.6f, "LoadingScreen.downloadingres");
+            GameController.Instance!.SetUserInput(GameController.UserInputNick, "Zoë");
+            loading.ShowPlayButton();
         },
         ["UserProfilePopup"] = _ => UIUserProfilePopup.Open(new() { usertag = "MAPLE", nick = "Maple", level = 12 }),
         ["MyClanPopup"] = window =>

@@ -1,11 +1,20 @@
+using Hopreel.Game.Social.Players;
 using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Game.Startup;
 
 public sealed partial class UISceneLoadingScreen
 {
+    /// <summary>Beside the rabbit, over the play button.</summary>
+    const float GuestX = 60, GuestY = 450, FaceSide = 150, NameWidth = 330;
+
+    /// <summary>Who comes back is greeted by his name.</summary>
+    readonly PlayerIcon face = new(FaceSide);
+
+    readonly KitName name = new(NameWidth, Styles.Gold);
+
     Cover cover = null!;
-    SceneObject scene = null!, logo = null!, status = null!;
+    SceneObject scene = null!, logo = null!, status = null!, guest = null!;
     LoadingBar progressBar = null!;
     Label title = null!;
     Caption statusText = null!, hintText = null!;
@@ -50,6 +59,11 @@ public sealed partial class UISceneLoadingScreen
                     ],
                 },
                 new UIGameVersionText { Anchor = Anchor.Bottom, Y = 40 },
+                guest = new Row(18)
+                {
+                    Name = "Guest", Anchor = Anchor.Bottom, X = GuestX, Y = GuestY, Active = false,
+                    Children = [face, new Column { Children = [new Caption("LoadingScreen.Welcome", Styles.SmallButton) { Width = NameWidth, Align = Anchor.Left }, name] }],
+                },
                 playButton = new KitButton(ButtonColour.Orange, "Button.Play", 460)
                 {
                     Anchor = Anchor.Bottom, Y = 250, Height = 200, Active = false, WhenClicked = OnClickPlayButton,

@@ -1,3 +1,4 @@
+using Hopreel.Game.Social.Players;
 using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Game.Startup;
@@ -66,6 +67,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         status.Active = false;
         playButton.Active = true;
         readyAt = App.Clock.RealNow;
+        Greet(OwnProfile.Instance!.Profile);
         if (!ResourceManager.GetGeneralSettings().ShowButtonONLoadingScreen) OnClickPlayButton();
     }
 
@@ -81,9 +83,19 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         playButton.Scale = shown < PopSeconds ? Ease.OutBack.At(shown / PopSeconds) : 1 + MathF.Sin((shown - PopSeconds) * 5) * .025f;
     }
 
+    // He has been here before: newcomers hear a story instead.
+    void Greet(UserProfileS player)
+    {
+        face.Show(player.usertag, player.fbavatarurl);
+        name.Show(player.nick);
+        name.Active = name.Text != "";
+        guest.Active = true;
+        guest.ScaleFrom(0, PopSeconds).Ease(Ease.OutBack).Delay(PopSeconds).Unscaled();
+    }
+
     void Prepare()
     {
-        scene.Active = playButton.Active = IsPlayPressed = false;
+        scene.Active = playButton.Active = guest.Active = IsPlayPressed = false;
         status.Active = true;
         progressBar.Set(0);
         rabbit.Idle();
