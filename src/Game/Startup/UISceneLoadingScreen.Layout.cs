@@ -8,11 +8,6 @@ public sealed partial class UISceneLoadingScreen
     /// <summary>Beside the rabbit, over the play button.</summary>
     const float GuestX = 60, GuestY = 450, FaceSide = 150, NameWidth = 330;
 
-    /// <summary>Who comes back is greeted by his name.</summary>
-    readonly PlayerIcon face = new(FaceSide);
-
-    readonly KitName name = new(NameWidth, Styles.Gold);
-
     Cover cover = null!;
     SceneObject scene = null!, logo = null!, status = null!, guest = null!;
     LoadingBar progressBar = null!;
@@ -59,11 +54,7 @@ public sealed partial class UISceneLoadingScreen
                     ],
                 },
                 new UIGameVersionText { Anchor = Anchor.Bottom, Y = 40 },
-                guest = new Row(18)
-                {
-                    Name = "Guest", Anchor = Anchor.Bottom, X = GuestX, Y = GuestY, Active = false,
-                    Children = [face, new Column { Children = [new Caption("LoadingScreen.Welcome", Styles.SmallButton) { Width = NameWidth, Align = Anchor.Left }, name] }],
-                },
+                guest = Guest(),
                 playButton = new KitButton(ButtonColour.Orange, "Button.Play", 460)
                 {
                     Anchor = Anchor.Bottom, Y = 250, Height = 200, Active = false, WhenClicked = OnClickPlayButton,
@@ -73,5 +64,24 @@ public sealed partial class UISceneLoadingScreen
         playButton.Word.Style = Styles.Button with { Size = 76, Outline = 8 };
         rabbit.AnswerTaps();
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .3f, closeSeconds: .45f);
+    }
+
+    /// <summary>Who comes back is greeted by his name.</summary>
+    static Row Guest()
+    {
+        var name = new KitName(NameWidth, Styles.Gold);
+        var face = new PlayerAvatarUI(FaceSide)
+        {
+            Shown = player =>
+            {
+                name.Show(player.nick);
+                name.Active = name.Text != "";
+            },
+        };
+        return new(18)
+        {
+            Name = "Guest", Anchor = Anchor.Bottom, X = GuestX, Y = GuestY, Active = false,
+            Children = [face, new Column { Children = [new Caption("LoadingScreen.Welcome", Styles.SmallButton) { Width = NameWidth, Align = Anchor.Left }, name] }],
+        };
     }
 }

@@ -1,4 +1,3 @@
-using Hopreel.Game.Social.Players;
 using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Game.Startup;
@@ -67,7 +66,9 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         status.Active = false;
         playButton.Active = true;
         readyAt = App.Clock.RealNow;
-        Greet(OwnProfile.Instance!.Profile);
+        // He has been here before: newcomers hear a story instead.
+        guest.Active = true;
+        guest.ScaleFrom(0, PopSeconds).Ease(Ease.OutBack).Delay(PopSeconds).Unscaled();
         if (!ResourceManager.GetGeneralSettings().ShowButtonONLoadingScreen) OnClickPlayButton();
     }
 
@@ -81,16 +82,6 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         // It pops out where the bar was, then breathes.
         float shown = (float)(App.Clock.RealNow - readyAt);
         playButton.Scale = shown < PopSeconds ? Ease.OutBack.At(shown / PopSeconds) : 1 + MathF.Sin((shown - PopSeconds) * 5) * .025f;
-    }
-
-    // He has been here before: newcomers hear a story instead.
-    void Greet(UserProfileS player)
-    {
-        face.Show(player.usertag, player.fbavatarurl);
-        name.Show(player.nick);
-        name.Active = name.Text != "";
-        guest.Active = true;
-        guest.ScaleFrom(0, PopSeconds).Ease(Ease.OutBack).Delay(PopSeconds).Unscaled();
     }
 
     void Prepare()

@@ -94,6 +94,26 @@ public sealed class PassTests : FolderTest
         Assert.Equal("", string.Join('\n', game.Errors));
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_golden_ticket_whose_box_is_shut_at_midnight_is_for_the_season_that_ends(bool isThere)
+    {
+        int carrots, keys;
+        using (var game = Start(day: 16.4))
+        {
+            (carrots, keys) = (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Keys));
+            Fill(4);
+            GameHost.Game.Owe(Goods.SeasonPass, 1);
+            if (isThere) game.Skip(TimeSpan.FromDays(.2)).Step(1);
+            StorageController.Instance!.SaveAll();
+            game.Close();
+        }
+        using var next = Start(day: 16.6);
+        Assert.Equal((false, 0), (Pass.IsPayedThisMonth, Pass.Place.Step));
+        var gifts = VintoPassPresetSettings.Current.steps.Take(4).SelectMany(step => step.free.gifts.Concat(step.paid.gifts)).ToLookup(gift => gift.Goods, gift => gift.Count);
+        Assert.Equal((carrots + gifts[Goods.Carrots].Sum(), keys + gifts[Goods.Of(SoftCurrencyType.Keys)].Sum()),
+            (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Keys)));
+    }
+
     [Fact]
     public void A_clock_that_ran_ahead_does_not_cost_the_player_his_ticket()
     {

@@ -27,6 +27,10 @@ public sealed class PassFeature : Feature
         },
     ];
 
+    public override GoalSign[] Signs => [new PassSign()];
+
+    public override SceneObject[] Notices => [new UIBannerVintoPass()];
+
     public override void Register() => UIOpenGiftBoxPopup.Celebrations[Goods.SeasonPass] = () => UIMainController.Open<UIReceiveBattlePassPopup>();
 
     public override void Greet() => VintoPassController.Instance!.Announce();

@@ -22,7 +22,7 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
             Gap = 26,
             Children =
             [
-                new SceneObject("Ticket") { Width = PopupPanel.ContentWidth, Height = TicketHeight, Children = [Sparkle.Rays(LightWidth), new KitIcon("pass/golden-ticket", TicketSide)] },
+                new SceneObject("Ticket") { Width = PopupPanel.ContentWidth, Height = TicketHeight, Children = [Sparkle.Rays(LightWidth), new GoldenTicket(TicketSide)] },
                 words,
                 new KitRow(PopupPanel.ContentWidth, GoodsHeight) { Align = Anchor.Centre, Children = [goods] },
                 new Caption(() => Language.Get("event.Pass.receive_2", ResourceManager.GetGameSettings().MaxHeartPayed), Styles.Small with { Size = 34 }),

@@ -12,7 +12,7 @@ public sealed class UIReceiveBattlePassPopup : UIPopupWindow
     const float FirstPart = .5f, Popping = .35f, Gap = .3f;
 
     readonly SkeletalTitle title = new() { Y = TitleY };
-    readonly KitIcon ticket = new("pass/golden-ticket", TicketSide) { Y = TicketY };
+    readonly GoldenTicket ticket = new(TicketSide) { Y = TicketY };
     readonly Column news = new(16) { Y = RowsY };
     readonly KitButton go = new(ButtonColour.Orange, "event.Pass.go", 460) { Y = ButtonY };
 

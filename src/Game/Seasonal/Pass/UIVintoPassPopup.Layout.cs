@@ -6,7 +6,7 @@ public sealed partial class UIVintoPassPopup
 {
     const float PanelY = -78, Edge = 70, PictureY = -18, SignY = -428, HeadY = 88, ListHeight = 910, RowGap = 14;
     const float PaperY = 62, PaperWidth = 926, PaperMargin = 12;
-    const float TravellerSide = 124, TravellerRise = 76, RewardSide = 116, HeadHeight = 106;
+    const float TravellerSide = 124, TravellerRise = 76, HeadHeight = 106;
 
     const float StepLength = VintoPassRewardPanel.RowHeight + RowGap;
 
@@ -18,7 +18,7 @@ public sealed partial class UIVintoPassPopup
     readonly Caption golden = new("Pass.Golden", Styles.Gold);
     readonly KitIcon traveller = new("icons/rabbit-hat", TravellerSide) { Anchor = Anchor.Top, Components = [new LayoutElement { Ignore = true }] };
     readonly Image paper = new("pass/paper") { Anchor = Anchor.Bottom, Pivot = new(.5f, 0), Y = PaperY, Width = PaperWidth, Height = ListHeight + 2 * PaperMargin };
-    GoalSign sign = null!;
+    readonly UIBattlePassMiniPanel sign = new() { Anchor = Anchor.Top, Y = SignY };
     UIProgressLine road = null!;
     PopupPanel panel = null!;
 
@@ -33,7 +33,6 @@ public sealed partial class UIVintoPassPopup
         list.Rows.Add(road);
         foreach (var row in rows) list.Rows.Add(row);
         list.Rows.Add(bank, traveller);
-        sign = new GoalSign(VintoPassController.TokenIcon, () => Pass.SecondsLeft) { Anchor = Anchor.Top, Y = SignY };
         panel = new PopupPanel
         {
             Y = PanelY, Gap = 0, Padding = new(Edge, SeasonPicture.FullHeight + HeadY, Edge, PaperY + PaperMargin),

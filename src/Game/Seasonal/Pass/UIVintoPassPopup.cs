@@ -85,7 +85,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     }
 
     // It comes from the game server, and its price from the store.
-    static void OfferTicket()
+    internal static void OfferTicket()
     {
         var offers = SpecialOffersController.Instance!;
         if (offers.GetShownOffers(SpecialOfferLocation.BattlePass).FirstOrDefault() is { } offer) offers.ShowSpecialOffer(offer);
@@ -98,18 +98,9 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         for (int step = 0; step < rows.Length; step++) rows[step].Show(step < Seen.Step, Seen.IsGolden || step < opened);
         road.SetData(rows.Length, Seen.Step);
         bank.Show(Seen);
-        ShowGoal();
+        sign.Show(Seen);
         (golden.Active, activate.Active) = (Seen.IsGolden, !Seen.IsGolden);
         traveller.Y = PlaceOf(Seen.Step);
-    }
-
-    void ShowGoal()
-    {
-        var settings = VintoPassPresetSettings.Current;
-        sign.Bar.SetData(VintoPassController.GoalOf(Seen.Step), Seen.Collected);
-        sign.Reward.DestroyChildren();
-        SceneObject reward = Seen.Step < rows.Length ? new PackIcon(settings.steps[Seen.Step].free, RewardSide) : new GoodsIcon(Goods.Coins, settings.bankCoins, RewardSide);
-        sign.Reward.Add(reward);
     }
 
     IEnumerator<Wait> CatchUp()

@@ -27,7 +27,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         IsOn = () => IsOpen, Icon = () => TokenIcon, Taken = () => Place.Collected, Goal = () => Goal,
     };
 
-    /// <summary>The player has come further, has taken something, or has got the golden ticket.</summary>
+    /// <summary>The player knows of the season, has come further, has taken something, or has got the golden ticket.</summary>
     public event Action? Changed;
 
     /// <summary>Another season has begun.</summary>
@@ -103,6 +103,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         Data.IsStartShown = true;
         Data.collected += Settings.welcome;
         StorageController.Instance!.SaveAll();
+        TellChange();
     }
 
     /// <summary>Tells the player what he does not know yet, when he looks at the map: how the old season ended, and then of the new one.</summary>
@@ -179,6 +180,12 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         if (IsPayedThisMonth) Data.CurrentVintoPassEndingTime = Math.Min(Data.CurrentVintoPassEndingTime, Data.PayedVintoPassEndingTime);
         int end = Data.CurrentVintoPassEndingTime;
         if (!DateTimeUtils.MoveOnMonth(ref end)) return;
+        if (StorageController.Progress.PendingRewards.Find(static reward => reward.Goods == Goods.SeasonPass) is { } ticket)
+        {
+            // The player has had it in time, though its box is still shut. The season ends as it lands.
+            ticket.LandAll();
+            return;
+        }
         EndSeason();
         Data.CurrentVintoPassEndingTime = end;
         Data.PayedVintoPassEndingTime = Math.Min(Data.PayedVintoPassEndingTime, end);
@@ -204,9 +211,10 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
 
     void TakeTicket()
     {
-        // One that comes late is for the season that runs.
-        FollowCalendar();
+        if (Data.CurrentVintoPassEndingTime == 0) FollowCalendar();
+        // It may have been owed to him since before the season's end.
         Data.PayedVintoPassEndingTime = Data.CurrentVintoPassEndingTime;
+        FollowCalendar();
         UIGameWindow.Instance?.UpdateHeartsCount();
         TellChange();
     }

@@ -5,34 +5,12 @@ sealed class AccountRow : Button
 {
     const float FaceSide = 88, RowHeight = 122;
 
-    readonly PlayerIcon face = new(FaceSide);
-    readonly Caption name = new();
-
     public AccountRow()
     {
         (Name, Width, Height) = ("Account", PopupPanel.ContentWidth, RowHeight);
+        var name = new Caption();
+        var face = new PlayerAvatarUI(FaceSide) { Shown = player => name.Say(() => player.nick == "" ? Language.Get("SettingsWindow.Nameless") : player.Called) };
         Add(new KitRow(PopupPanel.ContentWidth, RowHeight) { Children = [face, name, new Space(), new KitIcon("icons/edit", 66)] });
         Clicked += UIUserProfilePopup.OpenOwn;
-    }
-
-    protected override void OnCreate()
-    {
-        base.OnCreate();
-        var own = OwnProfile.Instance!;
-        own.Changed += Show;
-        WhenDestroyed(() => own.Changed -= Show);
-    }
-
-    protected override void OnEnable()
-    {
-        base.OnEnable();
-        Show();
-    }
-
-    void Show()
-    {
-        var profile = OwnProfile.Instance!.Profile;
-        face.Show(profile.usertag);
-        name.Say(() => profile.nick == "" ? Language.Get("SettingsWindow.Nameless") : profile.Called);
     }
 }

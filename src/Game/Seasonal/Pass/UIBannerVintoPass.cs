@@ -1,0 +1,28 @@
+using Hopreel.Game.Social.Players;
+using Hopreel.Game.Ui.Map;
+
+namespace Hopreel.Game.Seasonal.Pass;
+
+/// <summary>Tells on the map's notice board that the season's golden ticket is made out to the player, until he has it. A tap shows it.</summary>
+sealed class UIBannerVintoPass : Notice
+{
+    const float FaceSide = 86, FaceY = 4;
+
+    public UIBannerVintoPass() : base("pass/golden-ticket", "Notice.Pass")
+    {
+        Icon.Add(new PlayerAvatarUI(FaceSide) { Y = FaceY });
+        Add(new Button { Name = "Notice.Pass", Anchor = Anchor.Fill, WhenClicked = UIVintoPassPopup.OfferTicket });
+    }
+
+    static VintoPassController Pass => VintoPassController.Instance!;
+
+    protected override void OnCreate()
+    {
+        var pass = Pass;
+        pass.Changed += Follow;
+        WhenDestroyed(() => pass.Changed -= Follow);
+        Follow();
+    }
+
+    void Follow() => Active = Pass is { IsOpen: true, IsNew: false, IsPayedThisMonth: false };
+}
