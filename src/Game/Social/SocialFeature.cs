@@ -42,6 +42,8 @@ public sealed class SocialFeature : Feature
     public override TooltipData[] Tooltips =>
     [
         new LetterTooltip(),
+        // Letters open by themselves.
+        new BubbleTooltip("Tooltip.Inbox", "Inbox", _ => MessagesManager.Instance!.Count > MailManager.Instance!.mails.Count),
         new WindowTooltip("FollowUSPopup", game => game.GetSpinCount() >= 100 && !StorageController.Progress.EverFollowUs) { Times = 2 },
         new WindowTooltip("RateUsPopup", UIRateUsPopup.IsGoodMoment),
         // By then there is a game that one would miss.

@@ -32,20 +32,15 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     public event Action? Changed;
 
     /// <summary>How much there is to take or to read now.</summary>
-    public int Count => letters.Count + MailManager.Instance!.mails.Count + RequestsManager.Instance!.requests.Sum(RequestsManager.Instance.CountFitting);
+    public int Count { get; private set; }
 
     /// <summary>Letters to read come first, and what still needs room comes last.</summary>
-    public List<RequestInfo> Entries =>
-    [
-        .. MailManager.Instance!.mails.Select(Mails.GetMail).OfType<MailInfo>().Select(letter => new RequestInfo(RequestInfo.RequestType.Letter, 0) { Letter = letter, IsHere = true }),
-        .. letters.OrderBy(letter => letter.IsQuick),
-        .. RequestsManager.Instance!.requests,
-    ];
+    public IReadOnlyList<RequestInfo> Entries { get; private set; } = [];
 
     static GameServer Server => GameServer.Instance!;
 
-    /// <summary>Asks what waits on the server. Without an answer there is still what lies here.</summary>
-    public IPending<List<RequestInfo>> Fetch() => new Fetching(Ask(), this);
+    /// <summary>Asks what waits on the server. What is known already needs no answer.</summary>
+    public IPending<IReadOnlyList<RequestInfo>> Fetch() => new Fetching(Ask(), this);
 
     public bool IsOnItsWay(RequestInfo entry) => !entry.IsHere && onTheirWay.Contains(entry.Index);
 
@@ -77,14 +72,29 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
 
     protected override void Init()
     {
-        MailManager.Instance!.OnAddMail += TellOfChange;
-        MailManager.Instance.OnRemoveMail += TellOfChange;
-        RequestsManager.Instance!.OnAddRequest += TellOfChange;
+        MailManager.Instance!.OnAddMail += Sort;
+        MailManager.Instance.OnRemoveMail += Sort;
+        RequestsManager.Instance!.OnAddRequest += Sort;
+        var game = GameController.Instance!;
+        game.HeartsChanged += _ => Sort();
+        game.ProgressLoaded += Sort;
+        game.OnSoftReset += Sort;
     }
 
     protected override void OnStart() => Run(StayInformed());
 
-    void TellOfChange() => Changed.Raise();
+    void Sort()
+    {
+        var (written, kept) = (MailManager.Instance!, RequestsManager.Instance!);
+        Entries =
+        [
+            .. written.mails.Select(Mails.GetMail).OfType<MailInfo>().Select(letter => new RequestInfo(RequestInfo.RequestType.Letter, 0) { Letter = letter, IsHere = true }),
+            .. letters.OrderBy(letter => letter.IsQuick),
+            .. kept.requests,
+        ];
+        Count = Entries.Sum(entry => entry is { IsHere: true, IsQuick: true } ? kept.CountFitting(entry) : 1);
+        Changed.Raise();
+    }
 
     IEnumerator<Wait> StayInformed()
     {
@@ -105,7 +115,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
             // What is being taken meanwhile may still be among them.
             letters = [.. answer.Select(Read).OfType<RequestInfo>()];
             told = count;
-            Changed.Raise();
+            Sort();
         });
     }
 
@@ -125,7 +135,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
             told = -1;
             UILostConnectionPopup.Tell(PopupMessage.ServerError);
         }
-        Changed.Raise();
+        Sort();
     }
 
     void Send(IReadOnlyCollection<FriendInfoS> friends, bool isLife)
@@ -168,10 +178,10 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         catch (JsonException) { return null; }
     }
 
-    sealed class Fetching(GameServerRequest<List<MailObjectS>> asking, MessagesManager owner) : IPending<List<RequestInfo>>
+    sealed class Fetching(GameServerRequest<List<MailObjectS>> asking, MessagesManager owner) : IPending<IReadOnlyList<RequestInfo>>
     {
-        public bool IsDone => asking.IsDone;
+        public bool IsDone => asking.IsDone || owner.Entries.Count > 0;
 
-        public List<RequestInfo>? Result => IsDone && owner.Entries is var entries && (entries.Count > 0 || asking.Result != null) ? entries : null;
+        public IReadOnlyList<RequestInfo>? Result => asking.Result != null || owner.Entries.Count > 0 ? owner.Entries : null;
     }
 }

@@ -3,9 +3,9 @@ namespace Hopreel.Game.Social.Mail;
 /// <summary>The fair's letterbox. Its flag is up while something waits, and on it sits the postman, who likes to be tapped.</summary>
 sealed class Postbox : Button
 {
-    const float FlagTime = .35f, HopTime = .16f, HopHeight = 26, WingUp = 62;
+    const float FlagTime = .35f, HopTime = .16f, HopHeight = 26, WingUp = 62, FlagDown = -164;
 
-    readonly Image flag = new("mail/flag") { Pivot = new(.5f, .06f), X = 96, Y = 6, Rotation = -90 };
+    readonly Image flag = new("mail/flag") { Pivot = new(.5f, .06f), X = 96, Y = 6, Rotation = FlagDown };
     readonly Image pigeon = new("mail/pigeon") { Pivot = new(.5f, 0), X = -30, Y = 92 };
     readonly Image wing = new("mail/pigeon-wing") { Pivot = new(.9f, .7f), X = 12, Y = 66 };
     bool hasPost;
@@ -27,7 +27,7 @@ sealed class Postbox : Button
             if (hasPost == value) return;
             hasPost = value;
             flag.KillTweens();
-            flag.RotateTo(value ? 0 : -90, FlagTime).Ease(Ease.OutBack);
+            flag.RotateTo(value ? 0 : FlagDown, FlagTime).Ease(Ease.OutBack);
         }
     }
 

@@ -6,6 +6,7 @@ sealed class UIHeartsNotificationElement : Button
     const float BadgeScale = 1.25f;
 
     readonly Badge badge = new() { Anchor = Anchor.TopLeft, Position = new(62, -4), Scale = BadgeScale };
+    int shown;
 
     public UIHeartsNotificationElement()
     {
@@ -18,6 +19,9 @@ sealed class UIHeartsNotificationElement : Button
     {
         base.OnUpdate();
         int count = MessagesManager.Instance!.Count;
+        // Something has come.
+        if (count > shown) badge.ScaleFrom(BadgeScale * 1.8f, .35f).Ease(Ease.OutBack);
+        shown = count;
         badge.ShowCount(count);
         // Else the counter does what it does without it.
         Touchable = count > 0;

@@ -22,7 +22,7 @@ public sealed class UIInboxPopup : UIPopupWindow
     readonly AskedList<FriendItem, FriendInfoS> friends = new(PopupPanel.ContentWidth, ListHeight) { Name = "Friends", Empty = ("Inbox.NoFriends", "icons/friends") };
     readonly KitSmallButton takeAll = new(ButtonColour.Green, "Inbox.TakeAll", ButtonWidth);
     readonly KitSmallButton askAll = new(ButtonColour.Blue, "Inbox.AskAll", ButtonWidth), sendAll = new(ButtonColour.Green, "Inbox.SendAll", ButtonWidth);
-    readonly KitSmallButton signIn = new(ButtonColour.Orange, "SettingsWindow.FBLogIn", ButtonWidth);
+    readonly KitSmallButton signIn = new(ButtonColour.Blue, "SettingsWindow.FBLogIn", ButtonWidth), invite = new(ButtonColour.Orange, "SettingsWindow.Invite", ButtonWidth);
     readonly Postbox box = new() { Anchor = Anchor.Top, Pivot = new(.5f, 0), X = BoxX, Y = -6, Scale = BoxScale };
     List<FriendInfoS> known = [];
     KitTab friendsTab = null!, postTab = null!;
@@ -71,6 +71,7 @@ public sealed class UIInboxPopup : UIPopupWindow
         askAll.Clicked += () => Messages.AskLives(known);
         sendAll.Clicked += () => Messages.SendLives(known);
         signIn.Clicked += () => UIMainController.Open<UIGuestBookPopup>();
+        invite.Clicked += () => UIMainController.Open<UIInviteFriendsWithCodePopup>();
 
         var panel = new PopupPanel("Inbox.Title")
         {
@@ -78,7 +79,7 @@ public sealed class UIInboxPopup : UIPopupWindow
             Children =
             [
                 pages,
-                new SceneObject("Buttons") { Width = PopupPanel.ContentWidth, Height = ButtonHeight, Children = [new Row(24) { Children = [takeAll, askAll, sendAll, signIn] }] },
+                new SceneObject("Buttons") { Width = PopupPanel.ContentWidth, Height = ButtonHeight, Children = [new Row(24) { Children = [takeAll, askAll, sendAll, signIn, invite] }] },
             ],
         };
         panel.Ribbon.Y = SignY;
@@ -90,7 +91,9 @@ public sealed class UIInboxPopup : UIPopupWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        Messages.Changed += ShowAnew;
+        var messages = Messages;
+        messages.Changed += ShowAnew;
+        WhenDestroyed(() => messages.Changed -= ShowAnew);
     }
 
     protected override void OnUpdate()
@@ -99,16 +102,11 @@ public sealed class UIInboxPopup : UIPopupWindow
         bool isPost = post.Active, hasFriends = !isPost && known.Count > 0 && friends.Rows.Active;
         takeAll.Active = isPost && post.Rows.Active && Messages.Entries.Count(entry => entry.IsQuick) > 1;
         askAll.Active = sendAll.Active = hasFriends;
-        signIn.Active = !isPost && !hasFriends && Device.SocialNetwork.User == null;
+        invite.Active = !isPost && !hasFriends;
+        signIn.Active = invite.Active && Device.SocialNetwork.User == null;
         askAll.Interactable = known.Exists(friend => !Messages.IsDone(friend.usertag, isLife: false));
         sendAll.Interactable = known.Exists(friend => !Messages.IsDone(friend.usertag, isLife: true));
         box.HasPost = Messages.Count > 0;
-    }
-
-    protected override void OnDestroy()
-    {
-        if (MessagesManager.Instance is { } messages) messages.Changed -= ShowAnew;
-        base.OnDestroy();
     }
 
     static void Take(IEnumerable<RequestInfo> entries, Vector2 from) => Messages.Take([.. entries], rewards =>
@@ -116,10 +114,13 @@ public sealed class UIInboxPopup : UIPopupWindow
         foreach (var reward in rewards) UIAnimationAssistant.main.Fly(reward, from, LeavingTime);
     });
 
-    // Nothing moves under the finger of who waits for an answer.
+    // Nothing moves under the finger of who waits for an answer. What is new lies on top.
     void ShowAnew()
     {
-        if (IsWindowVisible() && post.IsActive && post.Rows.Interactable) post.Refresh(Messages.Entries);
+        if (!IsWindowVisible() || !post.IsActive || !post.Rows.Interactable) return;
+        bool wasShort = post.Rows.VisibleShare == 1;
+        post.Refresh(Messages.Entries);
+        if (wasShort) post.Rows.ScrollTo(0);
     }
 
     KitTab AddTab(string textKey, SceneObject page)

@@ -29,8 +29,9 @@ public sealed class UIMailPopup : UIPopupWindow
     public static void Open(MailInfo letter, IEnumerable<PendingReward> gifts)
     {
         var window = UIMainController.Window<UIMailPopup>();
-        // Whoever comes in between takes nothing from who was there.
+        // Whoever comes in between takes nothing from who was there, and is not closed in his place.
         window.SendOff();
+        window.StopRoutines();
         window.rewards.AddRange(gifts.Where(gift => gift is { Goods: not null, Left: > 0 }));
         window.Show(letter);
         window.OpenWindow();

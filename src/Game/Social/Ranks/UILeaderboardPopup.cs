@@ -1,5 +1,6 @@
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Network;
 using Hopreel.Game.Social.Players;
 
@@ -49,7 +50,14 @@ public sealed class UILeaderboardPopup : UIPopupWindow
             Children =
             [
                 Players(Server.RequestTavFriendList, "Ranks.NoFriends", ListHeight - InviteHeight),
-                new KitSmallButton(ButtonColour.Orange, "SettingsWindow.Invite", 300) { WhenClicked = () => UIMainController.Open<UIInviteFriendsWithCodePopup>() },
+                new Row(24)
+                {
+                    Children =
+                    [
+                        new KitSmallButton(ButtonColour.Orange, "SettingsWindow.Invite", 300) { WhenClicked = () => UIMainController.Open<UIInviteFriendsWithCodePopup>() },
+                        new KitSmallButton(ButtonColour.Green, "Inbox.ForFriends", 400) { WhenClicked = UIInboxPopup.OpenFriends },
+                    ],
+                },
             ],
         });
         first.On = true;

@@ -1,0 +1,130 @@
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Mail;
+using Hopreel.Game.Social.Players;
+using Hopreel.Phone;
+using Hopreel.Tests.Game.Net;
+
+namespace Hopreel.Tests.Game.Social;
+
+/// <summary>What friends have sent lies on the game server. Each letter brings a life and a carrot.</summary>
+public sealed class InboxTests : OnlineGameTest
+{
+    readonly AnswerLost line = new();
+
+    static MessagesManager Messages => MessagesManager.Instance!;
+
+    static int Carrots => GameHost.Owned(SoftCurrencyType.Carrot) - 50;
+
+    GameHost Start()
+    {
+        var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line));
+        game.WaitFor(() => CoinsOnServer() == 1000);
+        return game;
+    }
+
+    void Open(GameHost game, int letters)
+    {
+        for (int i = 0; i < letters; i++)
+            Post("mails.sendorrequestlife", $$"""{"to":["{{AppUtils.GetUserTag()}}"],"msgtype":1}""", LogIn($"friend {i}").Result.Session).Wait();
+        // The server is asked for news every few minutes.
+        game.App.Step(300);
+        game.WaitFor(() => Messages.Count == letters).Step();
+        game.Choose("Inbox");
+        game.WaitFor(() => game.Find("Inbox.Take") != null);
+    }
+
+    [Theory, InlineData("Inbox.Take", 1, 1), InlineData("Inbox.TakeAll", 3, 3)]
+    public void Two_taps_take_a_letter_once_and_a_life_too_many_is_kept(string button, int letters, int kept)
+    {
+        using var game = Start();
+        Open(game, letters);
+        var place = Host.Middle(game.Find(button)!);
+        game.TapAt(place).TapAt(place);
+        game.WaitFor(() => Carrots == letters && Messages.Entries is [{ IsHere: true } lives] && lives.Count == kept).Step(2);
+        Assert.Equal((letters, 5, 0), (Carrots, GameHost.Game.GetHearts(), Messages.Count));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void When_the_answer_is_lost_the_gift_comes_all_the_same_and_once()
+    {
+        using var game = Start();
+        Open(game, 1);
+        line.Loses = "mails.accept";
+        game.Tap("Inbox.Take");
+        game.WaitFor(() => game.IsOpen("LostConnection"));
+        line.Loses = "";
+        game.Choose("Accept").WaitFor(() => Carrots == 1);
+        game.App.Step(300);
+        game.WaitFor(() => Messages.Entries.All(entry => entry.IsHere)).Step(3);
+        Assert.Equal(1, Carrots);
+    }
+
+    [Fact]
+    public void What_a_letter_of_the_fair_shows_is_what_it_gives()
+    {
+        clock.Now = new(2030, 12, 24, 12, 0, 0, TimeSpan.Zero);
+        using var game = Start();
+        game.WaitFor(() => Messages.Count == 1).Step();
+        game.Choose("Inbox").WaitFor(() => game.Find("Inbox.Read") != null);
+        game.Tap("Inbox.Read").Tap("Inbox.Read");
+        game.WaitFor(() => game.IsOpen("MailPopup")).Step(2);
+        Assert.Contains(App.Root.GetAllBelow<Label>(), label => label.Text == Goods.InfiniteLives.Words(3600));
+        game.Tap("Post.Take").Step(3);
+        Assert.Equal((2500, 65, false), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots(), game.IsOpen("MailPopup")));
+        Assert.InRange(GameHost.Game.GetInfinityLivesTimeLeft(), 3590, 3600);
+    }
+
+    [Fact]
+    public void Friends_are_asked_and_sent_a_life_once_a_day()
+    {
+        using var game = Start();
+        Device.SocialNetwork.LogIn("Maple", "open sesame", () => { });
+        int friends = 0;
+        WaitForAnswer(() => friends == 5, () => GameServer.Instance!.RequestTavFriendList().Tell(answer => friends = answer.arrfriendinfo.Count));
+        UIInboxPopup.OpenFriends();
+        game.WaitFor(() => game.Find("Send") != null);
+        game.Step(1).Tap("Send").Tap("Inbox.AskAll").Tap("Inbox.SendAll").Step();
+        Assert.False(game.Find("Inbox.SendAll")!.IsInteractable || game.Find("Inbox.AskAll")!.IsInteractable || game.Find("Ask")!.IsInteractable);
+        var sent = new List<LifeSent>();
+        WaitForAnswer(() => sent.Count == 10, () => GameServer.Instance!.RequestLifeSentToday().Tell(answer => sent = answer));
+        Assert.Equal(5, sent.Count(life => life.msgtype == 0));
+
+        void WaitForAnswer(Func<bool> condition, Action ask) => game.WaitFor(() =>
+        {
+            if (!condition()) ask();
+            game.Step(.5f);
+            return condition();
+        });
+    }
+
+    [Fact]
+    public void Every_letter_has_words_a_writer_and_gifts_that_the_game_knows()
+    {
+        using var game = GameHost.StartOnMap();
+        var ofServer = FieldJson.Read<List<OfServer>>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "letters.json")));
+        Assert.All(Mails.All.Keys, key => Assert.NotNull(Mails.GetMail(key)));
+        Assert.All(ofServer, letter => Assert.True(Language.Has($"Mails.{letter.id}.LetterText") && letter.gifts.Count > 0));
+        Assert.All(Mails.All.Values.Select(letter => letter.writer).Concat(ofServer.Select(letter => letter.writer)).Distinct(), writer =>
+            Assert.True(App.Art.Has($"mail/{writer}") && App.Art.Has($"mail/{writer}-hand") && Language.Has($"Mails.Writer.{writer}")));
+    }
+
+    sealed class OfServer
+    {
+        public string id = "", writer = "";
+        public List<Gift> gifts = [];
+    }
+
+    /// <summary>The server hears everything, but some of its answers never arrive.</summary>
+    sealed class AnswerLost() : DelegatingHandler(new SocketsHttpHandler())
+    {
+        public string Loses { get; set; } = "";
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            var answer = await base.SendAsync(request, cancellation);
+            return Loses != "" && request.RequestUri!.AbsolutePath.Contains(Loses) ? throw new HttpRequestException("nothing was heard") : answer;
+        }
+    }
+}
