@@ -17,8 +17,8 @@ public sealed class ClanChatView : SceneObject
     const int Lives = 5, LivesWithPass = 8, MostInbox = 10, ClockTolerance = 3;
     const float SecondsBetweenLooks = 6, FootHeight = 172, ButtonWidth = 520, ClockSide = 64, ClockX = -142, ClockY = 14;
 
-    /// <summary>So many coins fly for help, and for a gift.</summary>
-    const int CoinsForHelp = 5, CoinsOfGift = 12;
+    /// <summary>So many coins fly for help; for a gift it is more.</summary>
+    const int CoinsForHelp = 5;
 
     readonly AskedList<ClanChatRow, ClanChatMsgCommon> talk;
     readonly KitButton ask = new(ButtonColour.Green, "clan.chat.ask", ButtonWidth), wait = new(ButtonColour.Grey, "", ButtonWidth);
@@ -108,6 +108,8 @@ public sealed class ClanChatView : SceneObject
 
     void Take(ClanChat chat)
     {
+        // Another save may have come meanwhile, and with it another map.
+        if (IsDestroyed) return;
         Server.ClanNews = 0;
         int next = chat.pause > 0 ? DateTimeUtils.GetCurrentTime() + chat.pause : 0;
         if (Math.Abs(next - Preferences.GetInt(NextRequestKey)) > ClockTolerance) Preferences.SetInt(NextRequestKey, next);
@@ -133,7 +135,7 @@ public sealed class ClanChatView : SceneObject
             yield break;
         }
         bool isHelp = message is ClanChatMsgRequestLife;
-        foreach (var reward in Grants.Instance!.Fetch("clan")) UIAnimationAssistant.main.Fly(reward, from, most: isHelp ? CoinsForHelp : CoinsOfGift);
+        foreach (var reward in Grants.Instance!.Fetch("clan")) UIAnimationAssistant.main.Fly(reward, from, most: isHelp ? CoinsForHelp : int.MaxValue);
         AudioManager.PlayUISound("finishsth");
         if (!isHelp) yield break;
         StorageController.User.SendClanLives++;
@@ -161,6 +163,6 @@ public sealed class ClanChatView : SceneObject
         StorageController.User.RequestLives++;
         StorageController.Instance!.SaveAll();
         AnalyticsController.Track(new AskLives(Others, Others, GameController.Instance!.GetHearts()));
-        talk.Rows.ScrollTo(messages.Count - 1, glide: true);
+        if (!IsDestroyed) talk.Rows.ScrollTo(messages.Count - 1, glide: true);
     }
 }
