@@ -3,10 +3,10 @@ using Hopreel.Game.Gifts;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>Members of the clan send lives, thank for help, and leave a gift once a week.</summary>
+/// <summary>Members of the clan send lives, thank for help, and now and then leave a gift.</summary>
 sealed class ClanLife : Pastime
 {
-    const int LivesADay = 7, HelpsADay = 4;
+    const int LivesADay = 3, HelpsADay = 3;
 
     public override int OpensAbove(GameSettings settings) => settings.ClanOpenMatch3Level;
 
@@ -14,6 +14,6 @@ sealed class ClanLife : Pastime
     {
         for (int i = 0; i < LivesADay; i++) visitor.Take(GiftPack.Of("FacebookGifts"));
         for (int i = 0; i < HelpsADay; i++) visitor.Take(GiftPack.Of("ClanHelp"));
-        if (day % 7 == 1) visitor.Take(GiftPack.Of("ClanGift"));
+        if (day % 10 == 1) visitor.Take(GiftPack.Of("ClanGift"));
     }
 }

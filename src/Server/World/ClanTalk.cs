@@ -15,20 +15,25 @@ static class ClanTalk
     const double WordsADay = 10, MostWords = .5;
 
     /// <summary>Of what is said, so much asks for lives, and so much comes with a gift.</summary>
-    const double Requests = .4, Gifts = .02;
+    const double Requests = .3, Gifts = .01;
 
     const int Lives = 5, Greeters = 3, Commenters = 2;
 
     /// <summary>Somebody always sees at once who comes in.</summary>
     const double SecondsToGreet = 40;
 
-    /// <summary>So many help the same player on one day, each once. Before they help each other, they leave it to players for some hours.</summary>
-    const int Friends = 7, HoursForPlayers = 3;
+    /// <summary>
+    /// So many help the same player on one day, each once: a life brings a carrot, and bench knows what that does to a month at the fair. Before
+    /// they help each other, they leave it to players for some hours.
+    /// </summary>
+    const int Friends = 3, HoursForPlayers = 3;
 
     const int LevelsBetweenComments = 5, HoursBetweenComments = 2;
 
     /// <summary>Whoever comes among the first so many hears of it.</summary>
     static readonly int[] places = [100, 50, 20, 10, 3, 1];
+
+    static readonly string[] comments = ["Talk.First", "Talk.Place", "Talk.Level", "Talk.Win"];
 
     /// <summary>Brings the talk of the player's clan up to now, and him the lives that he has got there.</summary>
     public static void GoOn(Call call)
@@ -52,6 +57,8 @@ static class ClanTalk
     {
         GoOn(call);
         ClanChat.MissGifts(call, clan);
+        // Whoever comes and goes is no newcomer.
+        if (HasHeard(call, clan, "Talk.Greet", 24)) return;
         foreach (var (place, (member, time)) in Next(NeighboursIn(call.Store, clan), call.Now).Take(Greeters).Index())
             Say(call.Store, clan, member, place == 0 ? call.Now.AddSeconds(SecondsToGreet) : time, "Talk.Greet", call.Player);
     }
@@ -93,10 +100,14 @@ static class ClanTalk
             : now.Level / LevelsBetweenComments > before.Level / LevelsBetweenComments ? ("Talk.Level", now.Level)
             : now.Won - before.Won >= greatWin && before.Won > 0 ? ("Talk.Win", now.Won - before.Won)
             : ("", 0);
-        long recent = call.Now.AddHours(-HoursBetweenComments).ToUnixTimeMilliseconds();
-        if (topic != "" && call.Store.Value<long>($"SELECT count(*) FROM message WHERE clan = {now.Clan} AND about = {call.Player} AND number > 0 AND time > {recent}") == 0)
+        if (topic != "" && !comments.Any(comment => HasHeard(call, now.Clan, comment, HoursBetweenComments)))
             foreach (var (member, time) in Next(NeighboursIn(call.Store, now.Clan), call.Now).Take(Commenters)) Say(call.Store, now.Clan, member, time, topic, call.Player, number);
     }
+
+    /// <summary>Whether somebody has said such a thing about the player in the last hours, or is about to.</summary>
+    static bool HasHeard(Call call, string clan, string topic, int hours) => call.Store.Value<long>($"""
+        SELECT count(*) FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {topic} AND time > {call.Now.AddHours(-hours).ToUnixTimeMilliseconds()}
+        """) > 0;
 
     static void Speak(Store store, string clan, Neighbour member, List<Neighbour> members, DateTimeOffset hour)
     {

@@ -85,7 +85,7 @@ public sealed class DailyBonusTests : FolderTest
         StorageController.Progress.Spin += 30;
         game.Tap("DailyBonus.Take");
         TakeAll(game);
-        Assert.Equal((1250, 53), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
+        Assert.Equal((1250, 51), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
         Assert.Equal((30, false), (Bonus.TargetProgress, Bonus.IsTargetGiftReady));
         StorageController.Progress.Spin += 20;
         Bonus.GiveTargetGift();

@@ -14,6 +14,9 @@ public sealed class ClanChatView : SceneObject
     /// <summary>When the player may ask for lives again, in seconds since 1970.</summary>
     const string NextRequestKey = "NextLifeRequestTime";
 
+    /// <summary>The server's code for a request that comes too early.</summary>
+    const int MustWait = 101;
+
     const int Lives = 5, LivesWithPass = 8, MostInbox = 10, ClockTolerance = 3;
     const float SecondsBetweenLooks = 6, FootHeight = 172, ButtonWidth = 520, ClockSide = 64, ClockX = -142, ClockY = 14;
 
@@ -157,7 +160,9 @@ public sealed class ClanChatView : SceneObject
         ask.Interactable = true;
         if (asking.Result == null)
         {
-            UILostConnectionPopup.Tell(PopupMessage.ServerError);
+            // He has asked on another computer.
+            if (asking.Answer!.code == MustWait) UIInformationWindowPopup.Tell("clan.chat.early");
+            else UILostConnectionPopup.Tell(PopupMessage.ServerError);
             yield break;
         }
         StorageController.User.RequestLives++;
