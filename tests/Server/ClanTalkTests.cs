@@ -30,7 +30,10 @@ public class ClanTalkTests : ServerTest
         clock.Now += TimeSpan.FromDays(365);
         Assert.InRange((await Talk(player)).Keys.Except(heard.Keys).Count(), 1, 20);
         clock.Now -= TimeSpan.FromDays(365 - 2);
-        Assert.NotEmpty((await Talk(player)).Keys.Except(heard.Keys));
+        var after = await Talk(player);
+        Assert.NotEmpty(after.Keys.Except(heard.Keys));
+        clock.Now -= TimeSpan.FromHours(5);
+        Assert.Empty((await Talk(player)).Keys.Except(after.Keys));
     }
 
     [Fact]

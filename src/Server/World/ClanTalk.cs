@@ -17,7 +17,7 @@ static class ClanTalk
     /// <summary>Of what is said, so much asks for lives, and so much comes with a gift.</summary>
     const double Requests = .3, Gifts = .01;
 
-    const int Lives = 5, Greeters = 3, Commenters = 2;
+    const int Lives = 5, HoursBetweenRequests = 4, Greeters = 3, Commenters = 2;
 
     /// <summary>Somebody always sees at once who comes in.</summary>
     const double SecondsToGreet = 40;
@@ -40,9 +40,9 @@ static class ClanTalk
     {
         if (Clans.ClanOf(call) is not (not "" and var clan)) return;
         long hour = call.Now.ToUnixTimeSeconds() / 3600, told = call.Store.Value<long>($"SELECT hour FROM talk WHERE clan = {clan}");
-        // The clock was ahead for a while: what was to come is told again in its time.
-        if (told > hour) call.Store.Run($"DELETE FROM message WHERE clan = {clan} AND time > {call.Now.ToUnixTimeMilliseconds()} AND topic <> ''");
-        if (told != hour)
+        // A clock that was far ahead for a while silences nobody.
+        if (told > hour + HoursHeard) told = 0;
+        if (told < hour)
         {
             var members = NeighboursIn(call.Store, clan);
             for (long next = Math.Max(told + 1, hour - HoursHeard); next <= hour; next++)
@@ -113,12 +113,14 @@ static class ClanTalk
     {
         if (!member.PlaysAt(hour) || Chance("speaks") >= Math.Min(MostWords, WordsADay / Neighbour.VisitsADay / members.Count)) return;
         var time = hour.AddHours(Chance("minute"));
+        // Told already, before the clock was set back; or he has just asked for lives.
+        if (CountSaid(time, least: 0) > 0) return;
         switch (Chance("kind"))
         {
             case < Gifts:
                 ClanChat.Write(store, clan, member.Tag, time, ClanChat.Gift);
                 break;
-            case < Gifts + Requests:
+            case < Gifts + Requests when CountSaid(time.AddHours(-HoursBetweenRequests), least: 1) == 0:
                 Promise(store, clan, ClanChat.Write(store, clan, member.Tag, time, Lives), members.Where(other => other != member), time, Lives, HoursForPlayers);
                 break;
             default:
@@ -131,6 +133,11 @@ static class ClanTalk
                     : "Talk.Any");
                 break;
         }
+
+        long CountSaid(DateTimeOffset from, int least) => store.Value<long>($"""
+            SELECT count(*) FROM message WHERE clan = {clan} AND player = {member.Tag} AND request >= {least}
+                AND time BETWEEN {from.ToUnixTimeMilliseconds()} AND {time.ToUnixTimeMilliseconds()}
+            """);
 
         double Chance(string what) => Neighbour.Chance($"{member.Tag} {what} {hour.ToUnixTimeSeconds()}");
     }

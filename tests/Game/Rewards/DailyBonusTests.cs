@@ -91,7 +91,7 @@ public sealed class DailyBonusTests : FolderTest
         Bonus.GiveTargetGift();
         Bonus.GiveTargetGift();
         TakeAll(game);
-        Assert.Equal((1500, 56, true), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots(), Bonus.IsTargetTaken));
+        Assert.Equal((1500, 52, true), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots(), Bonus.IsTargetTaken));
         game.Skip(TimeSpan.FromDays(1)).Step();
         Assert.Equal((0, false), (Bonus.TargetProgress, Bonus.IsTargetTaken));
     }

@@ -93,9 +93,11 @@ public sealed class ClanChatViewTests : OnlineGameTest
     /// <summary>The player in his clan, on the map.</summary>
     GameHost Start()
     {
-        var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line = new()));
-        (StorageController.Progress.HighestLevel, StorageController.Progress.Level) = (12, 12);
-        StorageController.Progress.HeldBack.Clear();
+        var game = GameHost.StartOnMap(folder, prepare: () =>
+        {
+            UseServer(line = new());
+            ResourceManager.GetGameSettings().ClanOpenMatch3Level = 0;
+        });
         game.WaitFor(() => GameServer.Instance!.IsOnline);
         var joining = GameServer.Instance!.PostJoinOrLeftClan(clan, join: true);
         game.WaitFor(() => joining.IsDone);

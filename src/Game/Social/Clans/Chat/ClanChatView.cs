@@ -121,7 +121,13 @@ public sealed class ClanChatView : SceneObject
         if (all == told) return;
         told = all;
         messages = [.. chat.arrclanchatmsg.Select(static message => message.Read()).OfType<ClanChatMsgCommon>()
-            .Where(message => message is not ClanChatMsgRequestLife request || request.received < request.request || request.timestamp == filled)];
+            .Where(message => message switch
+            {
+                ClanChatMsgRequestLife request => request.received < request.request || request.timestamp == filled,
+                // A newer server may know topics that this build has no words for.
+                ClanChatMsgWords words => words.Text != "",
+                _ => true,
+            })];
         if (talk.Rows.Active) talk.Rows.Refresh(messages);
     }
 
