@@ -15,6 +15,7 @@ using Hopreel.Game.Slot.View;
 using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Players;
+using Hopreel.Game.Social.Ranks;
 using Hopreel.Game.Social.Sharing;
 using Hopreel.Game.Startup;
 using Hopreel.Game.Ui.Popups;
@@ -62,7 +63,7 @@ static class Samples
         ["AlertWindowPopup"] = _ =>
             UIAlertWindowPopup.Ask(new() { TitleText = "Leave the clan?", DescriptionText = "All the gifts that wait for you there will be lost." }),
         ["ServicePopup"] = window => ((UIServicePopup)window).OpenPopup(null, "A new day, a new gift. Come back tomorrow!", "Good", "Later"),
-        ["PlayerLevelRankPopup"] = _ => Hopreel.Game.Social.Ranks.UIPlayerLevelRankPopup.Tell(new()
+        ["PlayerLevelRankPopup"] = _ => UIPlayerLevelRankPopup.Tell(new()
         {
             first = 40,
             arrfriendinfo = [.. Enumerable.Range(0, 40).Select(place => new FriendInfoS

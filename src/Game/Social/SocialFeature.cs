@@ -3,7 +3,6 @@ using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Network;
 using Hopreel.Game.Social.Players;
-using Hopreel.Game.Social.Ranks;
 using Hopreel.Game.Social.Ribbons;
 using Hopreel.Game.Social.Sharing;
 using Hopreel.Game.Ui.Hud;
@@ -12,14 +11,14 @@ using Hopreel.Phone;
 
 namespace Hopreel.Game.Social;
 
-/// <summary>Other players: gifts and lives from them, letters, clans and ranks.</summary>
+/// <summary>Other players: gifts and lives from them, letters and clans.</summary>
 public sealed class SocialFeature : Feature
 {
     public override WindowTemplate[] Windows =>
     [
         WindowTemplate.Of<UIInviteFriendsWithCodePopup>("InviteFriendsWithCodePopup"), WindowTemplate.Of<UIRateUsPopup>("RateUsPopup"), WindowTemplate.Of<UIRibbonWindow>("Ribbon"),
         WindowTemplate.Of<UIFollowUsPopup>("FollowUSPopup"), WindowTemplate.Of<UIGuestBookPopup>("FacebookSignIn"),
-        WindowTemplate.Of<UILeaderboardPopup>("LeaderboardPopup"), WindowTemplate.Of<UIUserProfilePopup>("UserProfilePopup"),
+        WindowTemplate.Of<UIUserProfilePopup>("UserProfilePopup"),
         WindowTemplate.Of<UIUserInputWindow>("UserInput"), WindowTemplate.Of<UIMyClanPopup>("MyClanPopup"),
         WindowTemplate.Of<UISysSharePopup>("SysSharePopup"),
         WindowTemplate.Of<UIInboxPopup>("InboxPopup"), WindowTemplate.Of<UIMailPopup>("MailPopup"),
@@ -36,7 +35,6 @@ public sealed class SocialFeature : Feature
             OpensAbove = settings => settings.ClanOpenMatch3Level, Window = UIMainController.Window<UIMyClanPopup>, TellsWhenShut = true,
             Waits = () => GameServer.Instance!.ClanNews,
         },
-        new(BottomMenu.Leaderboard, "icons/leaderboard") { Window = UIMainController.Window<UILeaderboardPopup> },
     ];
 
     public override TooltipData[] Tooltips =>

@@ -44,6 +44,11 @@ public sealed class RankingTests : OnlineGameTest
         Rise(4000);
         for (int i = 0; i < 100; i++, Thread.Sleep(5)) game.Step(.1f);
         Assert.False(game.IsOpen("PlayerLevelRankPopup"));
+
+        // The first place is worth showing around.
+        game.Skip(TimeSpan.FromHours(1.1));
+        Rise(30_000_000);
+        game.WaitFor(() => game.IsOpen("SysSharePopup"));
         Assert.Empty(game.Errors);
     }
 

@@ -62,7 +62,7 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
             .Call(() => AudioManager.PlayUISound("balloons"))
             .Append(own.ScaleTo(Grown, Growing).Ease(Ease.OutBack))
             .Join(carried.ScaleTo(1, Growing).Ease(Ease.OutBack))
-            .Join(Tweens.Value(SKColor.Empty.WithAlpha(0), dusk, Growing, colour => dark.Colour = colour, dark))
+            .Join(Tweens.Value(dusk.WithAlpha(0), dusk, Growing, colour => dark.Colour = colour, dark))
             .Append(Tweens.Value(from, to, Math.Min(Longest, (from - to) * Pace), ShowAt, this).Ease(Ease.InOutSine))
             .Call(() => Land(carried))
             .Append(own.ScaleTo(1, Landing).Ease(Ease.OutBounce))

@@ -1,9 +1,14 @@
+using Hopreel.Game.Ui.Hud;
+
 namespace Hopreel.Game.Social.Ranks;
 
-/// <summary>What a new level does to the player's place among all others.</summary>
+/// <summary>Who leads, and whom the player has passed.</summary>
 public sealed class RanksFeature : Feature
 {
-    public override WindowTemplate[] Windows => [WindowTemplate.Of<UIPlayerLevelRankPopup>("PlayerLevelRankPopup")];
+    public override WindowTemplate[] Windows =>
+        [WindowTemplate.Of<UILeaderboardPopup>("LeaderboardPopup"), WindowTemplate.Of<UIPlayerLevelRankPopup>("PlayerLevelRankPopup")];
 
     public override Action[] Managers => [RankNews.Wake];
+
+    public override MapTab[] Tabs => [new(BottomMenu.Leaderboard, "icons/leaderboard") { Window = UIMainController.Window<UILeaderboardPopup> }];
 }
