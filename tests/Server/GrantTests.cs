@@ -17,6 +17,8 @@ public class GrantTests : ServerTest
         Login friend = await LogIn("friend"), player = await LogIn("phone");
         string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", friend.Session))["data"]!["clantag"]!;
         await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", player.Session);
+        // Neighbours would come in and talk.
+        await Post("social.clancreate", $$$"""{"claninfo":{"clantag":"{{{clan}}}","name":"Moles","status":2}}""", friend.Session);
         Game[] computers = [new(player), new(await LogIn("laptop", $""","usertag":"{player.Tag}","token":"{player.Token}" """))];
         var claims = new List<(string Path, string Body)>();
         var late = new List<Action>();

@@ -90,6 +90,58 @@ public class WorldTests : ServerTest
     }
 
     [Fact]
+    public async Task Clans_are_large_and_small_and_only_open_ones_take_newcomers()
+    {
+        var player = await LogIn("phone");
+        await Save(player, points: 100, level: 12);
+        var clans = (await Ask("social.requestclanranklist", """{"listType":8}""", player))["arrclaninfo"]!.AsArray();
+        Assert.InRange(clans.Count, 24, 48);
+        Assert.InRange(clans.Min(clan => (int)clan!["member"]!), 1, 3);
+        Assert.Equal([3], clans.Where(clan => (int)clan!["member"]! == 50).Select(clan => (int)clan!["status"]!));
+        var recommended = (await Ask("social.requestclanranklist", """{"listType":13}""", player))["arrclaninfo"]!.AsArray().Select(clan => (string)clan!["clantag"]!);
+        foreach (var clan in clans)
+        {
+            string tag = (string)clan!["clantag"]!, join = $$"""{"clantag":"{{tag}}","join":true}""";
+            bool isOpen = (int)clan["status"]! == 0;
+            Assert.Equal(isOpen, recommended.Contains(tag));
+            Assert.Equal(isOpen && (int)clan["requiredlevel"]! <= 12 ? "ok" : "error", Status(await Post("social.clanjoinleft", join, player.Session)));
+            await Post("social.clanjoinleft", """{"join":false}""", player.Session);
+        }
+    }
+
+    [Fact]
+    public async Task A_clan_that_a_player_founds_is_found_by_a_neighbour_an_hour_whether_or_not_anybody_looks()
+    {
+        var player = await LogIn("phone");
+        string clan = await Change("""{"name":"Moles","requiredlevel":20}""");
+        for (int hour = 0; hour <= 3; hour++)
+        {
+            Assert.Equal(1 + hour, (await Members()).Count);
+            clock.Now += TimeSpan.FromHours(1);
+        }
+        var guests = (await Members()).Where(member => (string)member["usertag"]! != player.Tag).ToList();
+        Assert.All(guests, guest => Assert.True((int)guest["level"]! >= 20));
+
+        // Who is sent away stays away, and nobody comes in while it is closed.
+        string unwanted = (string)guests[0]["usertag"]!;
+        await Post("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{unwanted}}"}""", player.Session);
+        await Change($$"""{"clantag":"{{clan}}","name":"Moles","status":2}""");
+        clock.Now += TimeSpan.FromDays(2);
+        Assert.Equal(4, (await Members()).Count);
+        await Change($$"""{"clantag":"{{clan}}","name":"Moles"}""");
+        Assert.Equal(4, (await Members()).Count);
+        clock.Now += TimeSpan.FromDays(400);
+        var all = await Members();
+        Assert.Equal(12, all.Count);
+        Assert.DoesNotContain(all, member => (string)member["usertag"]! == unwanted);
+
+        async Task<string> Change(string info) => (string)(await Ask("social.clancreate", $$"""{"claninfo":{{info}}}""", player))["clantag"]!;
+
+        async Task<List<JsonNode>> Members() => [.. (await Ask("social.requestclanmemberlist",
+            $$"""{"clantorequesttag":"{{clan}}","listtype":9}""", player))["arrfriendinfo"]!.AsArray().Select(member => member!)];
+    }
+
+    [Fact]
     public async Task Whoever_signs_in_finds_friends_of_his_level()
     {
         var guest = await LogIn("tablet");

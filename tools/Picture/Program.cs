@@ -18,6 +18,7 @@ const string usage = """
       --offer ID        with SpecialOfferPopup: that offer of src/Server/offers.json
       --clan TAG        with MyClanPopup and --online: as a member of that clan, such as CLOVER
       --letter KEY      with MailPopup: that letter of content/settings/Mails.json
+      --level N         with MyClanPopup: as somebody of that level
       --bundle FOLDER   with content that comes later, such as src/Server/bundles/winter
       --date DATE       on that day, such as 2030-12-24
       --online          with a game server, and the players who live there
@@ -40,12 +41,13 @@ for (int i = 0; i < args.Length; i++)
     else if (args[i] == "--size" && value?.Split('x') is [var w, var h] && int.TryParse(w, out width) && int.TryParse(h, out height)) i++;
     else if (args[i] == "--machine" && value != null) machine = args[++i];
     else if (args[i] == "--offer" && value != null) Samples.Offer = args[++i];
+    else if (args[i] == "--tap" && value != null) taps.Add(args[++i]);
+    else if (args[i] == "--level" && int.TryParse(value, out int level)) (Samples.Level, i) = (level, i + 1);
     else if (args[i] == "--clan" && value != null) Samples.Clan = args[++i];
     else if (args[i] == "--letter" && value != null) Samples.Letter = args[++i];
     else if (args[i] == "--bundle" && value != null) bundle = args[++i];
     else if (args[i] == "--date" && DateTime.TryParse(value, CultureInfo.InvariantCulture, out var day)) (date, i) = (new(day, TimeSpan.Zero), i + 1);
     else if (args[i] == "--online") isOnline = true;
-    else if (args[i] == "--tap" && value != null) taps.Add(args[++i]);
     else if (args[i] == "--moments" && int.TryParse(value, out moments)) i++;
     else words.Add(args[i]);
 }

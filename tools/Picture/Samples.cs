@@ -34,6 +34,9 @@ static class Samples
 
     public static string Letter { get; set; } = "UpdateApp";
 
+    /// <summary>How far the player has come who looks for a clan.</summary>
+    public static int Level { get; set; } = 12;
+
     /// <summary>A special event, as settings may bring one.</summary>
     public static SpecialEventItem Event { get; } = FieldJson.Read<SpecialEventItem>("""
         {
@@ -84,12 +87,21 @@ static class Samples
         ["UserProfilePopup"] = _ => UIUserProfilePopup.Open(new() { usertag = "MAPLE", nick = "Maple", level = 12 }),
         ["MyClanPopup"] = window =>
         {
-            StorageController.Progress.HighestLevel = StorageController.Progress.Level = 12;
+            StorageController.Progress.HighestLevel = StorageController.Progress.Level = Level;
             StorageController.Progress.HeldBack.Clear();
             if (Clan != "") GameServer.Instance!.PostJoinOrLeftClan(Clan, join: true);
             window.OpenWindow();
         },
         ["Ribbon"] = _ => StorageController.Progress.Spin = 100,
+        ["ClanEditPopup"] = window =>
+        {
+            var profile = new UserProfileS { usertag = AppUtils.GetUserTag(), clantag = "MOLES" };
+            var clan = new ClanInfoS { clantag = "MOLES", name = "Midnight Moles", desc = "We dig it.", badge = "1_4_9", foundertag = profile.usertag };
+            (StorageController.Part<ProfileData>().profile, StorageController.Part<ProfileData>().clan) = (profile, clan);
+            window.OpenWindow();
+        },
+        ["ClanInfoPopup"] = _ => UIClanInfoPopup.Open(new() { clantag = Clan == "" ? "BIGTOP" : Clan }),
+        ["PopClanBadgeSelect"] = _ => PopClanBadgeSelect.Ask("2_1_2", _ => { }),
         ["UserInput"] = window => ((UIUserInputWindow)window).OpenPopup(_ => { }, new("What shall the fair call you?", 17, "Zoë")),
         ["SysSharePopup"] = _ => UISysSharePopup.Open(SysShareType.NewHighCoins, 18500),
         ["TresureFlyPopup"] = window => ((UITresureFlyPopup)window).OpenPopup(3, "icons/coins", "icons/carrot", "icons/heart"),

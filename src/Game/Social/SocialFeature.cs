@@ -1,4 +1,5 @@
 using Hopreel.Game.Net;
+using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Network;
@@ -20,13 +21,18 @@ public sealed class SocialFeature : Feature
         WindowTemplate.Of<UIFollowUsPopup>("FollowUSPopup"), WindowTemplate.Of<UIGuestBookPopup>("FacebookSignIn"),
         WindowTemplate.Of<UIUserProfilePopup>("UserProfilePopup"),
         WindowTemplate.Of<UIUserInputWindow>("UserInput"), WindowTemplate.Of<UIMyClanPopup>("MyClanPopup"),
+        WindowTemplate.Of<UIClanInfoPopup>("ClanInfoPopup"), WindowTemplate.Of<UIClanEditPopup>("ClanEditPopup"),
+        WindowTemplate.Of<PopClanBadgeSelect>("PopClanBadgeSelect"),
         WindowTemplate.Of<UISysSharePopup>("SysSharePopup"),
         WindowTemplate.Of<UIInboxPopup>("InboxPopup"), WindowTemplate.Of<UIMailPopup>("MailPopup"),
     ];
 
     public override SavePart[] Save => [SavePart.Of<RequestData>("requestData"), SavePart.Of<MailData>("mailData"), SavePart.Of<ProfileData>("profileData")];
 
-    public override Action[] Managers => [RequestsManager.Wake, MailManager.Wake, MessagesManager.Wake, RankingPlayers.Wake, PlayerPictures.Wake, OwnProfile.Wake, Achievements.Wake];
+    public override Action[] Managers =>
+    [
+        RequestsManager.Wake, MailManager.Wake, MessagesManager.Wake, RankingPlayers.Wake, PlayerPictures.Wake, OwnProfile.Wake, ClanDesk.Wake, Achievements.Wake,
+    ];
 
     public override MapTab[] Tabs =>
     [
@@ -56,5 +62,9 @@ public sealed class SocialFeature : Feature
         UIGameWindow.Instance!.Hearts.Add(new UIHeartsNotificationElement());
     }
 
-    public override void Register() => UISettingsWindow.Account = () => new AccountRow();
+    public override void Register()
+    {
+        UISettingsWindow.Account = () => new AccountRow();
+        SpecialOffer.Conditions[SpecialOfferLocation.TeamGift] = () => OwnProfile.Instance!.Profile.clantag != "";
+    }
 }

@@ -235,6 +235,16 @@ static class Schema
         -- When a player last looked at what his clan says, in milliseconds.
         ALTER TABLE player ADD COLUMN looked INTEGER NOT NULL DEFAULT 0;
         """,
+        """
+        -- When the next neighbour joins a clan that a player has founded, in seconds, or 0 for no more; and who has come there so far.
+        ALTER TABLE clan ADD COLUMN next_guest INTEGER NOT NULL DEFAULT 0;
+        UPDATE clan SET next_guest = unixepoch() WHERE founder IN (SELECT tag FROM player WHERE network IS NULL OR network >= '0');
+        CREATE TABLE guest (
+            clan TEXT REFERENCES clan ON DELETE CASCADE,
+            player TEXT REFERENCES player ON DELETE CASCADE,
+            PRIMARY KEY (clan, player)
+        ) WITHOUT ROWID;
+        """,
     ];
 
     /// <summary>The newest, and that of records that do not say theirs.</summary>

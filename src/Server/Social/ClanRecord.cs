@@ -7,7 +7,8 @@ sealed record ClanRecord(
 {
     public const string View = """
         CREATE TEMP VIEW clan_record AS SELECT
-            clan.tag AS clantag, name, description AS desc, badge, required_level AS requiredlevel, status, clan.country AS location,
+            clan.tag AS clantag, name, description AS desc, badge, required_level AS requiredlevel,
+            CASE WHEN status = 0 AND count(*) >= 50 THEN 3 ELSE status END AS status, clan.country AS location,
             founder AS foundertag, count(*) AS member, 50 AS maxmember, 1 + count(*) / 10 AS level,
             sum(points) AS score, sum(max(points - points_before, 0)) AS seasoncore,
             (SELECT count(*) FROM mail JOIN player ON player.tag = sender WHERE player.clan = clan.tag AND type = 3) AS totalhelps,

@@ -6,7 +6,7 @@ namespace Hopreel.Server.Social;
 /// <summary>Clans and who is in them. A clan without members is gone.</summary>
 static class Clans
 {
-    const int MostMembers = 50, MostRows = 500, Open = 0;
+    const int MostRows = 500, Open = 0, Closed = 2;
 
     /// <summary>Founds a clan, or changes the founder's own if the record has a tag.</summary>
     public static object Create(Call call)
@@ -18,14 +18,18 @@ static class Clans
         {
             if (ClanOf(call) != "") throw new Refusal("leave your clan first");
             tag = RandomNumberGenerator.GetString(Accounts.TagLetters, 6);
-            call.Store.Run($"INSERT INTO clan (tag, name, description, badge, required_level, status, country, founder) VALUES ({tag}, '', '', '', 0, 0, 0, {call.Player})");
+            call.Store.Run($"""
+                INSERT INTO clan (tag, name, description, badge, required_level, status, country, founder, next_guest)
+                VALUES ({tag}, '', '', '', 0, 0, 0, {call.Player}, 1)
+                """);
             call.Store.Run($"UPDATE player SET clan = {tag} WHERE tag = {call.Player}");
         }
         else CheckFounder(call, tag);
         call.Store.Run($"""
             UPDATE clan SET name = {name}, description = {info.Text("desc", 400)}, badge = {info.Text("badge", 40)},
                 required_level = {info.Number("requiredlevel", most: 1000)},
-                status = {info.Number("status", most: 3)}, country = {info.Number("location", Players.NoCountry)}
+                status = {info.Number("status", most: Closed)}, country = {info.Number("location", Players.NoCountry)},
+                next_guest = CASE next_guest WHEN 0 THEN 0 ELSE {Guests.NextAfter(call.Now)} END
             WHERE tag = {tag}
             """);
         return Record(call, tag);
@@ -58,8 +62,8 @@ static class Clans
         var clans = kind switch
         {
             ListKind.RecommendedClans => call.Store.Records<ClanRecord>($"""
-                SELECT * FROM clan_record WHERE status = {Open} AND member < {MostMembers}
-                ORDER BY location = {country} DESC, score DESC, clantag LIMIT 50
+                SELECT clan_record.* FROM clan_record JOIN player ON tag = {call.Player} WHERE status = {Open}
+                ORDER BY requiredlevel <= player.level DESC, location = {country} DESC, score DESC, clantag LIMIT 50
                 """),
             ListKind.ClanTournament => Tournaments.ClansWith(call),
             ListKind.ClansOfMonthInCountry => call.Store.Records<ClanRecord>(
@@ -101,7 +105,7 @@ static class Clans
         int joined = call.Store.Run($"""
             UPDATE player SET clan = {clan}
             WHERE tag = {call.Player} AND EXISTS (
-                SELECT * FROM clan_record WHERE clantag = {clan} AND status = {Open} AND member < {MostMembers} AND requiredlevel <= player.level)
+                SELECT * FROM clan_record WHERE clantag = {clan} AND status = {Open} AND requiredlevel <= player.level)
             """);
         if (joined == 0) throw new Refusal("the clan takes no such member");
         ClanTalk.Greet(call, clan);

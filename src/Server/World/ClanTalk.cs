@@ -169,7 +169,7 @@ static class ClanTalk
         members.Select(member => (member, member.LooksIn(from))).OrderBy(static visit => visit.Item2);
 
     static List<Neighbour> NeighboursIn(Store store, string clan) => store.All(
-        $"SELECT tag, nick, country FROM player WHERE clan = {clan} AND network < '0' ORDER BY tag", row => new Neighbour(row.GetString(0), row.GetString(1), row.GetInt32(2), clan));
+        $"SELECT tag, nick, country FROM player WHERE clan = {clan} AND network < '0' ORDER BY tag", row => new Neighbour(row.GetString(0), row.GetString(1), row.GetInt32(2)));
 
     /// <param name="Won">All coins that the machine has ever brought.</param>
     /// <param name="Place">Among all players; the first has 0.</param>

@@ -14,13 +14,6 @@ static class Life
     /// <summary>Brings everybody to this hour.</summary>
     public static void GoOn(Store store, DateTimeOffset now)
     {
-        foreach (var clan in Neighbours.Clans)
-        {
-            store.Run($"""
-                INSERT OR IGNORE INTO clan (tag, name, description, badge, required_level, status, country, founder) VALUES (
-                    {clan.Tag}, {clan.Name}, {clan.Description}, {clan.Badge}, {clan.RequiredLevel}, 0, {clan.Country}, {clan.Founder})
-                """);
-        }
         // A tournament ends with what everybody had by then.
         foreach (var round in Tournaments.ToSettle(store, now))
         {
@@ -33,6 +26,8 @@ static class Life
         GoOn(store, now, Neighbours.Residents);
         foreach (int country in store.All($"SELECT DISTINCT country FROM player", static row => row.GetInt32(0)))
             GoOn(store, now, Neighbours.SettlersIn(country));
+        foreach (var clan in Neighbours.Clans) Gather(store, clan);
+        Guests.Come(store, now);
         Tournaments.CallMembers(store, now);
     }
 
@@ -60,6 +55,18 @@ static class Life
             call.Store.Run($"INSERT OR IGNORE INTO follow VALUES ({call.Player}, {friend}), ({friend}, {call.Player})");
     }
 
+    // Once: what becomes of it afterwards is up to those who are in it.
+    static void Gather(Store store, Neighbours.Clan clan)
+    {
+        if (store.Value<string>($"SELECT tag FROM clan WHERE tag = {clan.Tag}") != null) return;
+        string[] members = [.. Neighbours.MembersOf(clan).Select(static member => member.Tag)];
+        store.Run($"""
+            INSERT INTO clan (tag, name, description, badge, required_level, status, country, founder)
+            VALUES ({clan.Tag}, {clan.Name}, {clan.Description}, {clan.Badge}, {clan.RequiredLevel}, {clan.Status}, {clan.Country}, {members[0]})
+            """);
+        foreach (string member in members) store.Run($"UPDATE player SET clan = {clan.Tag} WHERE tag = {member} AND clan IS NULL");
+    }
+
     static void GoOn(Store store, DateTimeOffset now, IEnumerable<Neighbour> neighbours)
     {
         var month = new DateTimeOffset(now.Year, now.Month, 1, 0, 0, 0, TimeSpan.Zero);
@@ -68,9 +75,9 @@ static class Life
             long points = neighbour.PointsAt(now), seen = neighbour.PlaysAt(now) ? now.AddHours(1).ToUnixTimeSeconds() : 0;
             int level = Levels.Of(points);
             store.Run($"""
-                INSERT INTO player (tag, nick, country, clan, network, seen, points, level, points_before, stars, spins, wins, star_wins, cups, shields)
+                INSERT INTO player (tag, nick, country, network, seen, points, level, points_before, stars, spins, wins, star_wins, cups, shields)
                 VALUES (
-                    {neighbour.Tag}, {neighbour.Nick}, {neighbour.Country}, {neighbour.Clan}, {neighbour.Network},
+                    {neighbour.Tag}, {neighbour.Nick}, {neighbour.Country}, {neighbour.Network},
                     {seen}, {points}, {level}, {neighbour.PointsAt(month)},
                     {level - 1}, {(long)(points * Spins)}, {(long)(points * Wins)}, {(long)(points * StarWins)},
                     {(long)(points * Cups)}, {(long)(points * Shields)})

@@ -4,7 +4,7 @@ namespace Hopreel.Server.World;
 /// A simulated player. All that he ever does follows from his tag and the clock, so nothing need be remembered of him, and a year in
 /// which nobody looks costs nothing.
 /// </summary>
-sealed record Neighbour(string Tag, string Nick, int Country, string? Clan = null)
+sealed record Neighbour(string Tag, string Nick, int Country)
 {
     public const int VisitsADay = 3;
 
@@ -24,7 +24,7 @@ sealed record Neighbour(string Tag, string Nick, int Country, string? Clan = nul
 
     readonly int[] visits = [.. Enumerable.Range(0, VisitsADay).Select(visit => usualHours[(int)(Chance($"{Tag} visit {visit}") * usualHours.Length)])];
 
-    readonly double pointsADay = Clan == null && Chance($"{Tag} habit") < Seldom
+    readonly double pointsADay = Chance($"{Tag} habit") < Seldom
         ? LeastPointsADay * Math.Pow(Chance($"{Tag} zeal"), 4)
         : LeastPointsADay * Math.Pow(MostPointsADay / LeastPointsADay, Chance($"{Tag} zeal"));
 

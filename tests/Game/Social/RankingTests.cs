@@ -15,7 +15,7 @@ public sealed class RankingTests : OnlineGameTest
         game.Choose("Tab.Leaderboard");
         string me = AppUtils.GetUserTag();
         game.WaitFor(() => Shown<UIGlobalRankPlayerItem>().Contains(me));
-        game.Choose("Clans").WaitFor(() => Shown<UIGlobalRankClanItem>().Contains("CLOVER"));
+        game.Choose("Clans").WaitFor(() => Shown<UIGlobalRankClanItem>().Contains("BIGTOP"));
         Assert.Empty(Shown<UIGlobalRankPlayerItem>());
         game.Choose("Country").WaitFor(() => Shown<UIGlobalRankPlayerItem>().Contains(me));
         game.Choose("Friends").WaitFor(() => game.Find("icons/leaderboard") != null);

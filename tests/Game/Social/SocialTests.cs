@@ -49,7 +49,7 @@ public sealed class SocialTests : OnlineGameTest
     [Fact]
     public void The_player_founds_a_clan_talks_there_and_leaves()
     {
-        Assert.Equal("CLOVER", Answer(Server.RequestClanRankList(ListType.ClanRankMonthCountry, ISOCountryCode.IE)).arrclaninfo[0].clantag);
+        Assert.Contains(Answer(Server.RequestClanRankList(ListType.ClanRankMonthCountry, ISOCountryCode.IE)).arrclaninfo, clan => clan.clantag == "CLOVER");
         var clan = Answer(Server.PostNewClanInfoToServer(new() { name = "Moles", badge = "1_2_3" }));
         clan.desc = "We dig.";
         Answer(Server.PostNewClanInfoToServer(clan));

@@ -14,7 +14,7 @@ public sealed class GameSettings
     public int ClanOpenMatch3Level;
 
     /// <summary>Coins for making a clan.</summary>
-    public int ClanCreatePrice = 500;
+    public int ClanCreatePrice = 50_000;
 
     public int StarTourAttendLevelLeast;
     public int ClanTourAttendLevelLeast;

@@ -8,7 +8,7 @@ public sealed class SpecialOffer
 {
     const int DaysOfWeek = 7;
 
-    static readonly PerRun<Dictionary<SpecialOfferLocation, Func<bool>>> conditions = new(() => new() { [SpecialOfferLocation.TeamGift] = () => false });
+    static readonly PerRun<Dictionary<SpecialOfferLocation, Func<bool>>> conditions = new(() => []);
 
     [JsonPropertyName("id")] public string Id = "";
     [JsonPropertyName("asset")] public string AssetName = "";
@@ -64,10 +64,7 @@ public sealed class SpecialOffer
         SecondsLeft != 0 && DateTimeUtils.GetCurrentTime() >= Seconds(start) && IsForPlayer()
         && Packs.All(pack => pack.IsInitialized) && !Packs.All(pack => pack.IsSoldOut);
 
-    /// <summary>
-    /// What a feature asks of the player before its offers are there, by their place, beside what the list says. Nobody gets a gift for his
-    /// clan until clans say here who is in one.
-    /// </summary>
+    /// <summary>What a feature asks of the player before its offers are there, by their place, beside what the list says.</summary>
     public static Dictionary<SpecialOfferLocation, Func<bool>> Conditions => conditions.Value;
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;

@@ -1,19 +1,22 @@
 using Hopreel.Game.Net;
-using Hopreel.Game.Social.Clans.Chat;
 using Hopreel.Game.Social.Players;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Social.Clans;
 
 /// <summary>
-/// The tent of the player's clan, where he talks with the others and sees who they are. Who has none finds one here, and who has not come so
-/// far yet reads what awaits him.
+/// The tent of the player's clan, where he talks with the others and sees who they are. Who has none finds one here or founds his own, and
+/// who has not come so far yet reads what awaits him.
 /// </summary>
 public sealed partial class UIMyClanPopup : UIPopupWindow
 {
     enum Face { None, Closed, NoClan, InClan }
 
+    /// <summary>Seconds for which a badge hangs there that a clan could have.</summary>
+    const float BadgeSeconds = 1.4f;
+
     Face face;
+    string shownClan = "";
 
     static OwnProfile Own => OwnProfile.Instance!;
 
@@ -31,13 +34,9 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        Own.Changed += Refresh;
-    }
-
-    protected override void OnDestroy()
-    {
-        if (OwnProfile.Instance is { } own) own.Changed -= Refresh;
-        base.OnDestroy();
+        var own = OwnProfile.Instance!;
+        own.Changed += Refresh;
+        WhenDestroyed(() => own.Changed -= Refresh);
     }
 
     void Refresh()
@@ -45,25 +44,59 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         if (!IsWindowVisible()) return;
         var now = GameController.Instance!.HighestLevel < OpeningLevel ? Face.Closed : Own.Profile.clantag == "" ? Face.NoClan : Face.InClan;
         if (face != now) Turn(face = now);
-        if (face != Face.InClan) return;
-        if (Own.Clan is { } clan) Show(clan);
+        if (face == Face.InClan && Own.Clan is { } clan) Show(clan);
     }
 
     void Turn(Face to)
     {
+        StopRoutines();
+        tent.Clear();
+        shownClan = "";
         closed.Active = to == Face.Closed;
         flags.Active = pages.Active = to != Face.Closed;
-        foreach (var tab in (KitTab[])[find]) tab.Active = to == Face.NoClan;
+        foreach (var tab in (KitTab[])[find, found]) tab.Active = to == Face.NoClan;
         foreach (var tab in (KitTab[])[talk, people]) tab.Active = to == Face.InClan;
-        if (to != Face.Closed) (to == Face.InClan ? talk : find).On = true;
-        panel.Ribbon.Y = to == Face.Closed ? ClosedSignY : SignY;
         panel.Ribbon.Title.Key = to == Face.InClan ? "clan.mine" : "clan.all";
+        if (to != Face.InClan) Run(ShowBadges());
+        if (to == Face.NoClan) form.Show(clan: null);
+        if (to != Face.Closed) (to == Face.InClan ? talk : find).On = true;
     }
 
     void Show(ClanInfoS clan)
     {
-        panel.Ribbon.Title.Text = KitName.Plain(clan.name);
+        panel.Ribbon.ShowName(clan.name);
+        tent.Show(clan.badge);
         chat.Show(clan);
+        page.Show(clan);
+        if (shownClan == clan.clantag) return;
+        shownClan = clan.clantag;
+        Run(Greet());
+    }
+
+    IEnumerator<Wait> Greet()
+    {
+        var asking = GameServer.Instance!.RequestClanMemberList(shownClan);
+        yield return Wait.For(asking);
+        if (asking.Result is { } members) tent.Greet(members.arrfriendinfo);
+    }
+
+    IEnumerator<Wait> ShowBadges()
+    {
+        while (true)
+        {
+            if (!found.On) tent.Show(ClanBadge.Draw());
+            yield return Wait.Seconds(BadgeSeconds);
+        }
+    }
+
+    // The tent looks as it will, while he still thinks about it.
+    void ShowDraft()
+    {
+        if (face != Face.NoClan) return;
+        panel.Ribbon.Title.Key = "clan.all";
+        if (!found.On) return;
+        tent.Show(form.Badge);
+        if (form.ClanName != "") panel.Ribbon.ShowName(form.ClanName);
     }
 
     // To the machine, where levels come from.

@@ -1,17 +1,26 @@
+using Hopreel.Game.Net;
+
 namespace Hopreel.Game.Social.Players;
 
 /// <summary>Asks the player for a name. He comes back with one that is fit for every list, or with none.</summary>
 public sealed class UIUserInputWindow : UIPopupWindow
 {
-    /// <summary>Chats keep what is written between such signs.</summary>
-    const char Separator = '@';
+    const int LongestNick = 17;
 
     const float TagWidth = 370, TagLineY = -26;
 
     readonly Caption question = PopupPanel.Paragraph();
-    readonly KitField field = new(640, "UserInput.Hint") { Name = "Name", Check = Check };
+    readonly KitField field = new(640, "UserInput.Hint") { Name = "Name", Check = PlainName.Check };
     readonly KitName written = new(TagWidth, Styles.Body with { Size = 60, Weight = FontWeight.Black }) { Align = Anchor.Centre, Y = TagLineY };
     readonly KitButton accept = new(ButtonColour.Green, "Button.OK");
+
+    /// <summary>Lets the player choose what others call him.</summary>
+    /// <param name="whenChosen">Is told what asks the game server to take it.</param>
+    public static void AskForNick(Action<GameServerRequest<UserProfileS>> whenChosen) => UIMainController.Window<UIUserInputWindow>().OpenPopup(answer =>
+    {
+        if (answer is not { CallbackType: PopupCallbackType.Accepted, CustomData: string nick }) return;
+        whenChosen(OwnProfile.Instance!.Rename(nick));
+    }, new(Language.Get("UserInput.Nick"), LongestNick, OwnProfile.Instance!.Profile.nick));
 
     public void OpenPopup(Action<PopupCallbackParameters> callback, UserInputPopupParameters parameters)
     {
@@ -37,24 +46,12 @@ public sealed class UIUserInputWindow : UIPopupWindow
 
     void ShowTag(string text)
     {
-        written.Show(Fit(text));
-        accept.Interactable = Fit(text) != "";
+        written.Show(PlainName.Fit(text));
+        accept.Interactable = PlainName.Fit(text) != "";
     }
 
     void Accept()
     {
-        if (Fit(field.Text) is not "" and var name) CloseWindow(new PopupCallbackParameters(PopupCallbackType.Accepted, name));
+        if (PlainName.Fit(field.Text) is not "" and var name) CloseWindow(new PopupCallbackParameters(PopupCallbackType.Accepted, name));
     }
-
-    // Blanks stand alone, and between letters.
-    static char? Check(string text, int place, char letter) => letter switch
-    {
-        Separator or '\'' => null,
-        ' ' when place == 0 || text[place - 1] == ' ' || (place < text.Length && text[place] == ' ') => null,
-        _ => letter,
-    };
-
-    // What was there before, or is left when letters are taken out, went through no check.
-    static string Fit(string text) =>
-        string.Join(' ', text.Replace("'", "").Replace($"{Separator}", "").Split(' ', StringSplitOptions.RemoveEmptyEntries));
 }

@@ -8,18 +8,15 @@ namespace Hopreel.Game.Social.Players;
 
 public sealed partial class UIUserProfilePopup
 {
-    const float FaceSide = 250, FaceY = 186, RaysSide = 620, RaysTurn = 6, NameWidth = 490, BadgeSide = 96, ClanNameWidth = 300;
+    const float FaceSide = 250, FaceY = 186, RaysSide = 620, RaysTurn = 6, BadgeSide = 96, ClanNameWidth = 300, ClanHeight = 130;
     const float TileWidth = 236, TileHeight = 158, TileGap = 16, IconSide = 62, CoverScale = .76f;
 
     static readonly TextStyle number = Styles.Body with { Size = 42, Weight = FontWeight.Black };
 
     readonly PlayerIcon face = new(FaceSide) { Anchor = Anchor.Top, Y = FaceY };
 
-    /// <summary>Cuts a name to the length of the ribbon, on which it then stands.</summary>
-    readonly KitName name = new(NameWidth, Styles.Title);
-
     readonly Label facts = new("", Styles.Body with { Size = 36 }) { Anchor = Anchor.Fill };
-    readonly KitRow clan = new(PopupPanel.ContentWidth, 130);
+    readonly KitRow clan = new(PopupPanel.ContentWidth, ClanHeight);
     readonly ClanBadge badge = new(BadgeSide);
     readonly KitName clanName = new(ClanNameWidth);
     readonly Row noClan = new(24)
@@ -51,7 +48,7 @@ public sealed partial class UIUserProfilePopup
             Children =
             [
                 new Button { Name = "Tag", Width = PopupPanel.ContentWidth, Height = 56, Children = [facts], WhenClicked = CopyTag },
-                clan,
+                new Button { Name = "Clan", Width = PopupPanel.ContentWidth, Height = ClanHeight, Children = [clan], WhenClicked = VisitClan },
                 new SceneObject("Details") { Width = PopupPanel.ContentWidth, Height = 2 * TileHeight + TileGap, Children = [details, cover] },
                 ribbons,
                 ownButtons,

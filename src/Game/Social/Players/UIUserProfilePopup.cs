@@ -7,8 +7,6 @@ namespace Hopreel.Game.Social.Players;
 /// <summary>A player's page: his face, his clan, and how far he has come. On his own he changes his name.</summary>
 public sealed partial class UIUserProfilePopup : UIPopupWindow
 {
-    const int LongestNick = 17;
-
     FriendInfoS player = new();
 
     static OwnProfile Own => OwnProfile.Instance!;
@@ -46,8 +44,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         player = shown;
         var profile = shown as UserProfileS;
         face.Show(shown.usertag, shown.fbavatarurl);
-        name.Show(shown.Called);
-        panel.Ribbon.Title.Text = name.Text;
+        panel.Ribbon.ShowName(shown.Called);
         string level = Language.Get("HUD.Level", shown.level), tag = shown.usertag == "" ? "" : $"  ·  #{shown.usertag}";
         facts.Text = profile == null ? level + tag : $"{level}  ·  {Language.GetCountryFullName(profile.country)}{tag}";
 
@@ -80,19 +77,22 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
     // Where levels never end there is nothing to compare with.
     static string OutOf(long amount, int most) => most > 0 ? $"{Language.Number(amount)}/{Language.Number(most)}" : Language.Number(amount);
 
+    void VisitClan()
+    {
+        if (player.clantag != "") UIClanInfoPopup.Open(new() { clantag = player.clantag, name = player.clanname, badge = player.clanbadge });
+    }
+
     void CopyTag()
     {
         App.Clipboard.Text = player.usertag;
         UIInformationWindowPopup.Tell("GetFacebookId", player.usertag);
     }
 
-    void Rename() => UIMainController.Window<UIUserInputWindow>().OpenPopup(answer =>
+    void Rename() => UIUserInputWindow.AskForNick(_ =>
     {
-        if (answer is not { CallbackType: PopupCallbackType.Accepted, CustomData: string nick }) return;
         StopRoutines();
-        Own.Rename(nick);
         Show(Own.Profile);
-    }, new(Language.Get("UserInput.Nick"), LongestNick, Own.Profile.nick));
+    });
 
     void AskToSendAway()
     {

@@ -3,18 +3,23 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Ranks;
 
-/// <summary>A clan in a ranking.</summary>
+/// <summary>A clan in a ranking. A tap opens its tent.</summary>
 public sealed class UIGlobalRankClanItem : RankRow, IView<Ranked<ClanInfoS>>
 {
     readonly ClanBadge badge;
+    ClanInfoS? clan;
 
     public UIGlobalRankClanItem() : this(new(PictureSide)) { }
 
-    UIGlobalRankClanItem(ClanBadge badge) : base(badge) => (this.badge, Touchable) = (badge, false);
+    UIGlobalRankClanItem(ClanBadge badge) : base(badge)
+    {
+        this.badge = badge;
+        Clicked += () => UIClanInfoPopup.Open(clan!);
+    }
 
     public void Show(Ranked<ClanInfoS> data)
     {
-        var (place, clan) = data;
+        (int place, clan) = data;
         Name = clan.clantag;
         badge.Show(clan.badge);
         Show(place, clan.name, Language.Get("Ranks.Members", clan.member), clan.seasoncore, clan.clantag == OwnProfile.Instance!.Profile.clantag);

@@ -23,12 +23,12 @@ public sealed class KitName : Label, IView<string>
         Text = $"{letters.SubstringByTextElements(0, (int)(letters.LengthInTextElements * share))}…";
     }
 
-    /// <summary>The same for names within a text.</summary>
-    public static string Plain(string name)
+    /// <summary>The same for names within a text, and for other things that players write.</summary>
+    public static string Plain(string name, int mostLetters = MostLetters)
     {
         var line = new StringBuilder();
         int letters = 0, accents = 0;
-        for (int i = 0, length; i < name.Length && letters < MostLetters && line.Length < MostCharacters; i += length)
+        for (int i = 0, length; i < name.Length && letters < mostLetters && line.Length < MostCharacters; i += length)
         {
             Rune.DecodeFromUtf16(name.AsSpan(i), out var letter, out length);
             var kind = Rune.GetUnicodeCategory(letter);

@@ -6,6 +6,7 @@ public sealed class Ribbon : SceneObject
     const float Tails = 132, Least = 560, Most = 760;
 
     readonly Image band;
+    KitName? name;
 
     public Ribbon(string titleKey) : base("Ribbon")
     {
@@ -15,6 +16,14 @@ public sealed class Ribbon : SceneObject
     }
 
     public Caption Title { get; }
+
+    /// <summary>Shows what a player has called himself or his clan, cut to its length.</summary>
+    public void ShowName(string text)
+    {
+        name ??= new(Most - 2 * Tails, Styles.Title);
+        name.Show(text);
+        Title.Text = name.Text;
+    }
 
     /// <summary>Red in place of violet, for what cannot be undone.</summary>
     public bool Warns

@@ -1,0 +1,136 @@
+using Hopreel.Game.Analytics;
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Players;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Social.Clans;
+
+/// <summary>Where the player joins a clan, leaves it, and founds his own. He does one thing at a time there, however often he taps.</summary>
+public sealed class ClanDesk : SceneSingleton<ClanDesk>
+{
+    bool isBusy;
+
+    static OwnProfile Own => OwnProfile.Instance!;
+
+    static GameServer Server => GameServer.Instance!;
+
+    static ProfileData Data => StorageController.Part<ProfileData>();
+
+    static GameController Game => GameController.Instance!;
+
+    static int Price => Game.GameSettings.ClanCreatePrice;
+
+    /// <summary>Whoever has no name yet is asked for one first, by which the others will know him.</summary>
+    public void Join(ClanInfoS clan)
+    {
+        if (ReasonAgainst(clan) is { } reason) Refuse(reason);
+        else if (Own.Profile.nick != "") Post();
+        else UIUserInputWindow.AskForNick(naming => Post(naming));
+
+        void Post(GameServerRequest<UserProfileS>? naming = null) => Ask(
+            () => Server.PostJoinOrLeftClan(clan.clantag, join: true), () => Enter("clan.JoinClanAction"), () => Run(Explain(clan.clantag)), naming);
+    }
+
+    public void Leave()
+    {
+        var question = new AlertPopupParameters { TitleText = Language.Get("clan.LeftClanTitle"), DescriptionText = Language.Get("clan.LeftClanDesc"), TemplateType = 1 };
+        UIAlertWindowPopup.Ask(question, answer =>
+        {
+            if (answer.CallbackType == PopupCallbackType.Accepted)
+                Ask(() => Server.PostJoinOrLeftClan(Own.Profile.clantag, join: false), () => UIInformationWindowPopup.Tell("clan.LeftClanAction"));
+        });
+    }
+
+    /// <summary>Costs nothing unless the clan stands.</summary>
+    public void Found(ClanInfoS clan)
+    {
+        if (Game.GetCoins() < Price) return;
+        Data.founding = clan.name;
+        StorageController.Instance!.SaveAll();
+        // When no answer comes, the next news of the player tells whether it stands.
+        Ask(() => Server.PostNewClanInfoToServer(clan), () => Enter("clan.CreatedSuccessful"), () => Run(GiveUp()));
+    }
+
+    /// <param name="clan">The player's own, with what he wants to change.</param>
+    public void Change(ClanInfoS clan, Action whenDone) => Ask(() => Server.PostNewClanInfoToServer(clan), () =>
+    {
+        UIInformationWindowPopup.Tell("clan.actiondone");
+        whenDone();
+    });
+
+    /// <summary>Why the player may not join it, in his language; null if he may.</summary>
+    internal static string? ReasonAgainst(ClanInfoS clan)
+    {
+        int opening = Game.GameSettings.ClanOpenMatch3Level + 1;
+        if (Game.HighestLevel < opening) return Language.Get("userprofile.CanNotJoinClanDesc", opening);
+        if (Game.HighestLevel < clan.requiredlevel) return Language.Get("clan.statuspasslevel", clan.requiredlevel);
+        return (ClanStatus)clan.status switch
+        {
+            ClanStatus.Open => Own.Profile.clantag == "" ? null : Language.Get("clan.alreadyhasclan"),
+            ClanStatus.Full => Language.Get("clan.statusfull"),
+            ClanStatus.InviteOnly => Language.Get("clan.statusinviteonly"),
+            _ => Language.Get("clan.statusclose"),
+        };
+    }
+
+    protected override void OnStart() => Own.Changed += Pay;
+
+    static void Refuse(string reason) => UIAlertWindowPopup.Ask(new()
+    {
+        TitleText = Language.Get("userprofile.CanNotJoinClanTitle"), DescriptionText = reason, ButtonAcceptText = Language.Get("Button.OK"), ShowButtonDenied = false,
+    });
+
+    // Whichever answer says that it stands: he may have been gone when the first one came.
+    static void Pay()
+    {
+        if (Data.founding == "" || Own.Clan is not { } clan || clan.foundertag != Own.Profile.usertag || clan.name != Data.founding) return;
+        Data.founding = "";
+        int price = Math.Min(Price, Game.GetCoins());
+        Game.TrySpendCoins(price);
+        AnalyticsController.Track(new CoinsSpent(price, "social", "clanCreate"));
+    }
+
+    // Into his own tent, from whatever he has looked at.
+    static void Enter(string textKey)
+    {
+        if (UIMainController.Instance.GetWindow("ClanInfoPopup") is { } visited && visited.IsWindowVisible()) visited.CloseWindow();
+        UIGameWindow.Instance?.OpenTab(BottomMenu.Clan);
+        UIInformationWindowPopup.Tell(textKey);
+    }
+
+    /// <param name="first">What the server has to know before.</param>
+    void Ask<T>(Func<GameServerRequest<T>> question, Action whenDone, Action? otherwise = null, GameServerRequest<UserProfileS>? first = null) where T : class
+    {
+        if (!isBusy) Run(Carry(question, whenDone, otherwise ?? (() => UILostConnectionPopup.Tell(PopupMessage.ServerError)), first));
+    }
+
+    IEnumerator<Wait> Carry<T>(Func<GameServerRequest<T>> question, Action whenDone, Action otherwise, GameServerRequest<UserProfileS>? first) where T : class
+    {
+        isBusy = true;
+        var wait = UIMainController.Open<UIWaitBackground>();
+        if (first != null) yield return Wait.For(first);
+        var asking = question();
+        yield return Wait.For(asking);
+        isBusy = false;
+        if (wait.IsWindowVisible()) wait.CloseWindow();
+        if (asking.Answer!.Status == GameServerResponseStatus.Ok) whenDone();
+        else otherwise();
+    }
+
+    // It may have filled up or closed since the player saw it.
+    static IEnumerator<Wait> Explain(string clanTag)
+    {
+        var asking = Server.RequestClanInfo(clanTag);
+        yield return Wait.For(asking);
+        if (asking.Result is { } clan && ReasonAgainst(clan) is { } reason) Refuse(reason);
+        else UILostConnectionPopup.Tell(PopupMessage.ServerError);
+    }
+
+    static IEnumerator<Wait> GiveUp()
+    {
+        UILostConnectionPopup.Tell(PopupMessage.ServerError);
+        var asking = Server.RequestUserProfile(AppUtils.GetUserTag());
+        yield return Wait.For(asking);
+        if (asking.Result is { clantag: "" }) Data.founding = "";
+    }
+}

@@ -1,0 +1,35 @@
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Players;
+
+namespace Hopreel.Game.Social.Clans;
+
+/// <summary>A clan with all who are in it.</summary>
+public sealed class ClanPage : Column
+{
+    const float PartGap = 18, RowGap = 12;
+
+    readonly UIClanInfoItem card = new();
+    readonly AskedList<UIClanMemberItem, ClanMember> members;
+    ClanInfoS clan = new();
+
+    public ClanPage(float height) : base(PartGap)
+    {
+        members = new(PopupPanel.ContentWidth, height - UIClanInfoItem.FullHeight - PartGap, RowGap) { Empty = ("clan.gone", "icons/tent") };
+        Add(card, members);
+    }
+
+    /// <summary>Tells who is in it.</summary>
+    public event Action<IEnumerable<FriendInfoS>>? Came;
+
+    public void Show(ClanInfoS shown)
+    {
+        bool isSame = shown.clantag == clan.clantag && shown.member == clan.member;
+        clan = shown;
+        card.Show(shown);
+        if (!isSame) members.Ask(() => GameServer.Instance!.RequestClanMemberList(clan.clantag), answer =>
+        {
+            Came.Raise(answer.arrfriendinfo);
+            return [.. answer.arrfriendinfo.Select((member, place) => new ClanMember(place, member, member.usertag == clan.foundertag))];
+        });
+    }
+}

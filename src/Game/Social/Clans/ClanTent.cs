@@ -1,0 +1,49 @@
+using Hopreel.Game.Social.Players;
+using SkiaSharp;
+
+namespace Hopreel.Game.Social.Clans;
+
+/// <summary>A tent in the colour of a clan's camp. Its badge hangs in the entrance, and members look out past it.</summary>
+public sealed class ClanTent : Image
+{
+    /// <summary>How far below the upper edge of a panel it begins.</summary>
+    public const float Foot = -80;
+
+    const float BadgeSide = 190, BadgeY = 262, FaceSide = 118, FaceRise = 50;
+
+    /// <summary>Seconds in which a face comes up, and between one and the next.</summary>
+    const float Rising = .45f, Gap = .14f;
+
+    static readonly float[] places = [-176, 176, -290, 290];
+
+    readonly Image cloth = new("social/clan-tent-cloth") { Anchor = Anchor.Fill };
+    readonly SceneObject faces = new("Faces") { Anchor = Anchor.Bottom };
+    readonly ClanBadge badge = new(BadgeSide) { Anchor = Anchor.Bottom, Y = BadgeY };
+
+    public ClanTent() : base("social/clan-tent") => Add(cloth, faces, badge);
+
+    /// <summary>How far above the panel's edge they see over what stands there.</summary>
+    public float Sill { get; init; }
+
+    public void Show(string badge)
+    {
+        this.badge.Show(badge);
+        cloth.Tint = ClanBadge.ColourOf(badge);
+    }
+
+    public void Clear() => faces.DestroyChildren();
+
+    /// <summary>A few of them look out, rather those who are there. A tap on one opens his page.</summary>
+    public void Greet(IEnumerable<FriendInfoS> members)
+    {
+        Clear();
+        float hidden = Sill - Foot - FaceSide, seen = Sill - Foot + FaceRise;
+        foreach (var (member, x) in members.OrderByDescending(static member => member.online > 0).Zip(places))
+        {
+            var picture = new PlayerIcon(FaceSide) { Components = [new Bobbing { Reach = 5, Seconds = 3 }] };
+            picture.Show(member.usertag, member.fbavatarurl);
+            var face = faces.Add(new Button { Name = member.usertag, Size = new(FaceSide), X = x, Y = hidden, Children = [picture], WhenClicked = () => UIUserProfilePopup.Open(member) });
+            Tweens.Value(hidden, seen, Rising, y => face.Y = y, face).Ease(Ease.OutBack).Delay(Gap * faces.Children.Count);
+        }
+    }
+}

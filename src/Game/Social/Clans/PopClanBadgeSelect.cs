@@ -1,0 +1,105 @@
+namespace Hopreel.Game.Social.Clans;
+
+/// <summary>The player puts together the badge of his clan, or lets it roll like the reels.</summary>
+public sealed class PopClanBadgeSelect : UIPopupWindow
+{
+    const float BadgeSide = 260, CellSide = 86, CellGap = 7, IconSide = 62;
+
+    /// <summary>One badge after another, each a little longer than the one before.</summary>
+    const int Rolls = 16;
+
+    const float FirstRoll = .04f, Slowing = 1.13f;
+
+    readonly ClanBadge badge = new(BadgeSide);
+    readonly Toggle[] camps, grounds, emblems;
+    (int Camp, int Ground, int Emblem) chosen = (0, 1, 1);
+
+    public PopClanBadgeSelect()
+    {
+        camps = Cells("Camp", 0, ClanBadge.Colours.Length, _ => "icons/clan-badge-1", camp => chosen.Camp = camp);
+        grounds = Cells("Ground", 1, ClanBadge.Grounds, ground => $"icons/clan-badge-{ground}", ground => chosen.Ground = ground);
+        emblems = Cells("Emblem", 1, ClanBadge.Emblems, emblem => $"icons/clan-emblem-{emblem}", emblem => chosen.Emblem = emblem);
+    }
+
+    string Chosen => ClanBadge.Write(chosen.Camp, chosen.Ground, chosen.Emblem);
+
+    /// <param name="whenChosen">Is told the badge, unless the player leaves it as it was.</param>
+    public static void Ask(string badge, Action<string> whenChosen)
+    {
+        var window = UIMainController.Window<PopClanBadgeSelect>();
+        window.Take(badge);
+        window.OpenPopup(answer => { if (answer is { CallbackType: PopupCallbackType.Accepted, CustomData: string text }) whenChosen(text); });
+    }
+
+    public override void TryCloseWindowByEscapeButton() => CloseWindow(PopupCallbackType.Skip);
+
+    public override void CloseWindow()
+    {
+        StopRoutines();
+        base.CloseWindow();
+    }
+
+    protected internal override void Layout() => Show(new PopupPanel("clan.badge")
+    {
+        Gap = 24,
+        Children =
+        [
+            new Row(70)
+            {
+                Children =
+                [
+                    new KitIconButton(ButtonColour.Orange, "icons/refresh") { Name = "Roll", WhenClicked = () => { StopRoutines(); Run(Roll()); } },
+                    badge, new Column(CellGap) { Children = [.. camps] },
+                ],
+            },
+            new Grid(grounds.Length, CellGap) { Children = [.. grounds] }, new Grid(grounds.Length, CellGap) { Children = [.. emblems] },
+            new KitButton(ButtonColour.Green, "Button.OK") { WhenClicked = () => CloseWindow(new PopupCallbackParameters(PopupCallbackType.Accepted, Chosen)) },
+        ],
+    });
+
+    protected override void OnCloseButtonClick() => CloseWindow(PopupCallbackType.Skip);
+
+    Toggle[] Cells(string name, int first, int count, Func<int, string> picture, Action<int> choose)
+    {
+        var group = new ToggleGroup();
+        return [.. Enumerable.Range(first, count).Select(number =>
+        {
+            var cell = new Toggle("kit/row-own", "kit/row") { Name = $"{name} {number}", Size = new(CellSide), Group = group, Children = [new KitIcon(picture(number), IconSide) { Y = 3 }] };
+            cell.Changed += isOn =>
+            {
+                if (!isOn) return;
+                choose(number);
+                ShowChosen();
+            };
+            return cell;
+        })];
+    }
+
+    void Take(string text)
+    {
+        var (camp, ground, emblem) = ClanBadge.Read(text);
+        camps[camp].On = grounds[ground - 1].On = emblems[emblem - 1].On = true;
+    }
+
+    void ShowChosen()
+    {
+        badge.Show(Chosen);
+        for (int camp = 0; camp < camps.Length; camp++) Tint(camps[camp], camp);
+        foreach (var ground in grounds) Tint(ground, chosen.Camp);
+
+        static void Tint(SceneObject cell, int camp) => ((Image)cell.Children[0]).Tint = ClanBadge.Colours[camp];
+    }
+
+    IEnumerator<Wait> Roll()
+    {
+        float seconds = FirstRoll;
+        for (int roll = 0; roll < Rolls; roll++, seconds *= Slowing)
+        {
+            Take(ClanBadge.Draw());
+            AudioManager.PlayUISound("wheel_tick");
+            yield return Wait.Seconds(seconds);
+        }
+        badge.ScaleFrom(1.25f, .4f).Ease(Ease.OutBack);
+        AudioManager.PlayUISound("taskhit");
+    }
+}

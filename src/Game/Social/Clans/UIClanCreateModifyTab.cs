@@ -1,0 +1,118 @@
+using System.Globalization;
+using Hopreel.Game.Shop.Bank;
+using Hopreel.Game.Social.Players;
+
+namespace Hopreel.Game.Social.Clans;
+
+/// <summary>A form for a clan: the player founds his own with it, or changes what he has founded.</summary>
+public sealed class UIClanCreateModifyTab : Column
+{
+    const int ShortestName = 4, LongestName = 20, LongestDescription = 80;
+    const float BadgeSide = 216, FieldWidth = 500, ChoiceWidth = 430, WordWidth = 290, PriceIconSide = 64;
+
+    /// <summary>Who may join; nobody can invite yet.</summary>
+    static readonly ClanStatus[] statuses = [ClanStatus.Open, ClanStatus.Closed];
+
+    static readonly int[] levels = [0, 15, 20, 25, 30, 40, 50];
+
+    readonly ClanBadge badge = new(BadgeSide);
+    readonly KitField name = new(FieldWidth, "clan.name") { Name = "ClanName", MaxLength = LongestName, Check = PlainName.Check };
+    readonly KitField description = new(FieldWidth, "clan.description") { Name = "ClanDescription", MaxLength = LongestDescription, Check = PlainName.Check };
+    readonly KitDropDown status = new(ChoiceWidth) { Name = "Status" }, level = new(ChoiceWidth) { Name = "Level" }, country = new(ChoiceWidth) { Name = "Country" };
+    readonly KitButton found = new(ButtonColour.Orange, "clan.found", 420), change = new(ButtonColour.Green, "clan.save", 420);
+    readonly Label price = new("", Styles.Gold);
+    readonly Row priceRow;
+    ISOCountryCode[] countries = [];
+    ClanInfoS? edited;
+
+    public UIClanCreateModifyTab() : base(gap: 22)
+    {
+        Width = PopupPanel.ContentWidth;
+        var shield = new Button { Name = "Badge", Width = BadgeSide, Height = BadgeSide, Children = [badge, new KitIcon("icons/edit", 70) { Anchor = Anchor.BottomRight, X = -22, Y = 26 }] };
+        shield.Clicked += () => PopClanBadgeSelect.Ask(Badge, ShowBadge);
+        Add(
+            new Row(24) { Children = [shield, new Column(22) { Children = [name, description] }] },
+            Choice("clan.whojoins", status), Choice("clan.fromlevel", level), Choice("clan.country", country),
+            priceRow = new Row(14) { Children = [new KitIcon("icons/coins", PriceIconSide), price] }, found, change);
+        name.Changed += _ => Edited.Raise();
+        found.Clicked += () => { if (Read() is { } clan) Run(Found(clan)); };
+        change.Clicked += () => { if (Read() is { } clan) ClanDesk.Instance!.Change(clan, () => Changed.Raise()); };
+    }
+
+    /// <summary>What the player wanted of his clan has been done.</summary>
+    public event Action? Changed;
+
+    /// <summary>It has another badge or name on the form.</summary>
+    public event Action? Edited;
+
+    public string Badge { get; private set; } = "";
+
+    public string ClanName => PlainName.Fit(name.Text);
+
+    static OwnProfile Own => OwnProfile.Instance!;
+
+    static int Price => GameController.Instance!.GameSettings.ClanCreatePrice;
+
+    /// <param name="clan">The player's own; null for one that he may found.</param>
+    public void Show(ClanInfoS? clan)
+    {
+        edited = clan;
+        countries = [.. Enum.GetValues<ISOCountryCode>().OrderBy(static one => Language.GetCountryFullName((int)one), StringComparer.CurrentCulture)];
+        status.Options = [.. statuses.Select(static one => Language.Get($"clan.status_{(int)one}"))];
+        level.Options = [.. levels.Select(static from => from == 0 ? Language.Get("clan.anylevel") : Language.Get("HUD.Level", from))];
+        country.Options = [.. countries.Select(static one => Language.GetCountryFullName((int)one))];
+
+        (name.Text, description.Text) = (clan?.name ?? "", clan?.desc ?? "");
+        // One that is full is open all the same.
+        status.Selected = (ClanStatus)(clan?.status ?? 0) is ClanStatus.Open or ClanStatus.Full ? 0 : 1;
+        level.Selected = Math.Max(0, Array.FindLastIndex(levels, from => from <= clan?.requiredlevel));
+        country.Selected = Math.Max(0, Array.IndexOf(countries, (ISOCountryCode)(clan?.location ?? Own.Profile.country)));
+        ShowBadge(clan?.badge ?? ClanBadge.Draw());
+        (found.Active, priceRow.Active, change.Active) = (clan == null, clan == null, clan != null);
+    }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        price.Text = Language.Number(Price);
+        price.Style = GameController.Instance!.GetCoins() < Price ? Styles.Short(Styles.Gold) : Styles.Gold;
+    }
+
+    static Row Choice(string textKey, SceneObject choice) => new(20)
+    {
+        Children = [new Caption(textKey) { Width = WordWidth, Height = 60, Align = Anchor.Left }, choice],
+    };
+
+    void ShowBadge(string chosen)
+    {
+        badge.Show(Badge = chosen);
+        Edited.Raise();
+    }
+
+    // Null if the name will not do, which he is told.
+    ClanInfoS? Read()
+    {
+        if (new StringInfo(ClanName).LengthInTextElements < ShortestName)
+        {
+            UIInformationWindowPopup.Tell(ClanName == "" ? "clan.namecantnull" : "clan.nameshort");
+            return null;
+        }
+        return new()
+        {
+            clantag = edited?.clantag ?? "", name = ClanName, desc = PlainName.Fit(description.Text), badge = Badge, requiredlevel = levels[level.Selected],
+            status = (int)statuses[status.Selected], location = (int)countries[country.Selected], foundertag = Own.Profile.usertag,
+        };
+    }
+
+    // Who lacks coins may get them first.
+    IEnumerator<Wait> Found(ClanInfoS clan)
+    {
+        if (GameController.Instance!.GetCoins() < Price)
+        {
+            int below = UIMainController.Instance.WindowCountInQueue();
+            UIBankShopPopup.OpenAtCoins();
+            yield return Wait.Until(() => UIMainController.Instance.WindowCountInQueue() <= below);
+        }
+        ClanDesk.Instance!.Found(clan);
+    }
+}

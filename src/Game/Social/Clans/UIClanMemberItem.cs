@@ -1,0 +1,35 @@
+using Hopreel.Game.Social.Players;
+using Hopreel.Game.Social.Ranks;
+
+namespace Hopreel.Game.Social.Clans;
+
+/// <summary>Somebody in a clan.</summary>
+/// <param name="Place">The best has 0.</param>
+public readonly record struct ClanMember(int Place, FriendInfoS Who, bool IsFounder);
+
+/// <summary>A member of a clan; its founder wears a crown. A tap opens his page.</summary>
+public sealed class UIClanMemberItem : RankRow, IView<ClanMember>
+{
+    const float CrownSide = 50;
+
+    readonly PlayerIcon picture;
+    readonly KitIcon crown = new("icons/crown", CrownSide) { Anchor = Anchor.Top, X = -26, Y = -2, Rotation = 16 };
+    FriendInfoS? member;
+
+    public UIClanMemberItem() : this(new(PictureSide)) { }
+
+    UIClanMemberItem(PlayerIcon picture) : base(picture)
+    {
+        (this.picture = picture).Add(crown);
+        Clicked += () => UIUserProfilePopup.Open(member!);
+    }
+
+    public void Show(ClanMember data)
+    {
+        (int place, member, crown.Active) = data;
+        Name = member.usertag;
+        picture.Show(member.usertag, member.fbavatarurl);
+        Show(place, member.Called, Language.Get(member.online > 0 ? "clan.levelonline" : "HUD.Level", member.level), member.totalscore,
+            member.usertag == AppUtils.GetUserTag(), DateTimeUtils.IsValidThisMonthMills(member.battlepass));
+    }
+}

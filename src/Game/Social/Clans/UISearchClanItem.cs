@@ -1,0 +1,36 @@
+using Hopreel.Game.Social.Players;
+
+namespace Hopreel.Game.Social.Clans;
+
+/// <summary>A clan that the player may join. A tap opens its tent.</summary>
+public sealed class UISearchClanItem : Button, IView<ClanInfoS>
+{
+    const float RowHeight = 132, BadgeSide = 96, JoinWidth = 200, WordsWidth = 310;
+
+    readonly KitRow strip = new(PopupPanel.ContentWidth, RowHeight);
+    readonly ClanBadge badge = new(BadgeSide);
+    readonly KitName name = new(WordsWidth, Styles.Body with { Size = 38 }), about = new(WordsWidth, Styles.Small with { Size = 28 });
+    readonly KitSmallButton join = new(ButtonColour.Green, "clan.join", JoinWidth);
+    ClanInfoS? clan;
+
+    public UISearchClanItem()
+    {
+        (Width, Height) = (strip.Width, strip.Height);
+        strip.Add(badge, new Column(-2) { Children = [name, about] }, new Space(), join);
+        Add(strip);
+        Clicked += () => UIClanInfoPopup.Open(clan!);
+        join.Clicked += () => ClanDesk.Instance!.Join(clan!);
+    }
+
+    public void Show(ClanInfoS data)
+    {
+        clan = data;
+        Name = clan.clantag;
+        badge.Show(clan.badge);
+        name.Show(clan.name);
+        string members = $"{clan.member}/{UIClanInfoItem.MostMembers}";
+        about.Show(clan.requiredlevel > 0 ? $"{members}  ·  {Language.Get("clan.levelfrom", clan.requiredlevel)}" : members);
+        strip.IsOwn = clan.clantag == OwnProfile.Instance!.Profile.clantag;
+        join.Active = OwnProfile.Instance.Profile.clantag != clan.clantag;
+    }
+}

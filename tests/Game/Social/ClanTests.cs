@@ -1,0 +1,206 @@
+using Hopreel.Game.Net;
+using Hopreel.Game.Shop.Offers;
+using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Players;
+using Hopreel.Game.Social.Ranks;
+using Hopreel.Tests.Game.Net;
+
+namespace Hopreel.Tests.Game.Social;
+
+public sealed class ClanTests : OnlineGameTest
+{
+    const int OpeningLevel = 12, Price = 50_000;
+
+    LineThatLosesAnswers line = new();
+
+    static OwnProfile Me => OwnProfile.Instance!;
+
+    static List<UISearchClanItem> Clans => App.Root.GetAllBelow<UISearchClanItem>();
+
+    [Theory]
+    [InlineData(11, "clan.closed", "clan.find")]
+    [InlineData(12, "clan.find", "clan.closed")]
+    public void Clans_open_with_their_level_and_say_so_before(int level, string shown, string hidden)
+    {
+        using var game = Start(level);
+        game.Choose("Tab.Clan");
+        Assert.NotNull(game.Find(shown));
+        Assert.Null(game.Find(hidden));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Who_has_no_name_gives_himself_one_and_joins_once_however_often_he_taps()
+    {
+        using var game = Start();
+        game.Choose("Tab.Clan").WaitFor(() => Clans.Count > 3);
+        var row = Clans[0];
+        string clan = row.Name;
+        game.Tap(row.Find("clan.join")!).Step(1);
+        game.Press(Key.Escape).Step(1);
+        Assert.Equal("", Me.Profile.clantag);
+
+        game.Tap(row.Find("clan.join")!).Step(1);
+        game.Type("Zoë");
+        game.Press(Key.Enter);
+        ((Button)row.Find("clan.join")!).Click();
+        game.WaitFor(() => Me.Clan?.clantag == clan && game.Find("clan.chat") != null).Step(1);
+        Assert.False(game.IsOpen("LostConnection"));
+        Assert.Equal("Zoë", Me.Profile.nick);
+
+        game.Choose("clan.people").WaitFor(() => App.Root.GetAllBelow<UIClanMemberItem>().Count > 3);
+        game.Choose("LeaveClan").Choose("Button.Yes").WaitFor(() => game.Find("clan.find") != null);
+        Assert.Equal("", Me.Profile.clantag);
+        Assert.Empty(game.Errors);
+    }
+
+    [Theory]
+    [InlineData("Moles", 0)]
+    [InlineData("Mole", 0)]
+    [InlineData("Mol", Price)]
+    [InlineData("Mol'", Price)]
+    [InlineData("''''", Price)]
+    public void A_clan_is_paid_for_when_it_stands(string name, int left)
+    {
+        using var game = Start(coins: Price);
+        FoundClan(game, name);
+        if (left == 0) game.WaitFor(() => Me.Clan?.name == name);
+        else game.Step(1);
+        Assert.Equal((left, left == 0), (GameHost.Game.GetCoins(), Me.Clan != null));
+        Assert.Empty(game.Errors);
+    }
+
+    [Theory, InlineData(0), InlineData(1)]
+    public void Who_lacks_coins_may_get_them_first(int bought)
+    {
+        using var game = Start(coins: Price - 1);
+        FoundClan(game, "Moles");
+        game.Step(1);
+        Assert.True(game.IsOpen("BankShopPopup"));
+        GameHost.Game.AddRewardCoins(bought);
+        game.Choose("Close");
+        if (bought == 0) game.Step(1);
+        else game.WaitFor(() => Me.Clan != null);
+        Assert.Equal((1 - bought) * (Price - 1), GameHost.Game.GetCoins());
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void A_clan_that_the_server_refuses_costs_nothing()
+    {
+        using var game = Start(coins: Price);
+        // He has joined one on another computer.
+        FoundClan(game, "Moles", meanwhile: () => JoinElsewhere("CLOVER"));
+        game.WaitFor(() => Me.Clan?.clantag == "CLOVER");
+        Assert.Equal(Price, GameHost.Game.GetCoins());
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_clan_whose_answer_was_lost_is_paid_for_once_also_after_a_kill(bool isKilled)
+    {
+        string data = Path.Combine(folder, "player");
+        using (var game = Start(coins: Price + 100, data: data))
+        {
+            line.Loses = "social.clancreate";
+            FoundClan(game, "Moles");
+            game.WaitFor(() => line.HasLost);
+            if (isKilled) data = LeftIn(data);
+            else game.WaitFor(() => GameHost.Game.GetCoins() == 100);
+        }
+        using (var game = Start(data: data))
+        {
+            game.WaitFor(() => Me.Clan?.name == "Moles" && GameHost.Game.GetCoins() == 100);
+            GameServer.Instance!.RequestUserProfile(AppUtils.GetUserTag());
+            game.App.Step(1);
+            Assert.Equal(100, GameHost.Game.GetCoins());
+        }
+    }
+
+    [Fact]
+    public void The_founder_changes_his_clan_and_it_stays_open_as_it_was()
+    {
+        using var game = Start(coins: Price);
+        FoundClan(game, "Moles");
+        game.WaitFor(() => Me.Clan != null).Step(1);
+        game.Choose("clan.people").Choose("EditClan");
+        game.Find<DropDown>("Status").Selected = 1;
+        game.Choose("clan.save").WaitFor(() => Me.Clan!.status == (int)ClanStatus.Closed);
+        Assert.Equal("Moles", Me.Clan!.name);
+        Assert.True(SpecialOffer.Conditions[SpecialOfferLocation.TeamGift]());
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void A_tap_on_a_clan_opens_its_tent_and_whom_it_does_not_take_reads_why()
+    {
+        using var game = Start();
+        game.Choose("Tab.Leaderboard").Choose("Clans").WaitFor(() => App.Root.GetAllBelow<UIGlobalRankClanItem>().Count > 3);
+        App.Root.GetAllBelow<UIGlobalRankClanItem>().Find(row => row.Name == "BIGTOP")!.Click();
+        game.WaitFor(() => App.Root.GetAllBelow<UIClanMemberItem>().Count > 3).Step(1);
+        game.Choose("clan.join");
+        Assert.Contains(Language.Get("clan.statusfull"), App.Root.GetAllBelow<Label>().Select(label => label.Text));
+
+        Me.Rename("Zoë");
+        game.Choose("Button.Yes");
+        UIClanInfoPopup.Open(new() { clantag = "CLOVER" });
+        game.WaitFor(() => App.Root.GetAllBelow<UIClanMemberItem>().Count > 3).Step(1);
+        game.Choose("clan.join").WaitFor(() => Me.Clan?.clantag == "CLOVER");
+        game.Step(2);
+        Assert.True(game.IsOpen("MyClanPopup") && !game.IsOpen("ClanInfoPopup") && !game.IsOpen("LeaderboardPopup"));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void A_search_looks_for_part_of_a_name()
+    {
+        using var game = Start();
+        game.Choose("Tab.Clan").WaitFor(() => Clans.Count > 3);
+        Assert.Equal(Clans.Count, Search("Cl"));
+        Assert.Equal(0, Search("Clov_"));
+        Assert.Equal(1, Search("Clov"));
+
+        int Search(string text)
+        {
+            game.Find<TextField>("Search").Text = text;
+            game.Tap("Find").Step();
+            return Clans.Count;
+        }
+    }
+
+    void JoinElsewhere(string clan) =>
+        Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", LogIn(AppUtils.GetDeviceId()).Result.Session).Wait();
+
+    static void FoundClan(GameHost game, string name, Action? meanwhile = null)
+    {
+        game.Choose("Tab.Clan").Choose("clan.new");
+        game.Find<TextField>("ClanName").Text = name;
+        meanwhile?.Invoke();
+        var found = game.Find<Button>("clan.found");
+        game.Tap(found);
+        found.Click();
+    }
+
+    GameHost Start(int level = OpeningLevel, int coins = -1, string? data = null)
+    {
+        var game = GameHost.StartOnMap(data ?? folder, prepare: () => UseServer(line = new()));
+        game.WaitFor(() => GameServer.Instance!.IsOnline);
+        StorageController.Progress.HighestLevel = StorageController.Progress.Level = level;
+        if (coins >= 0) GameHost.Game.SetCurrency(coins, SoftCurrencyType.Coins);
+        return game;
+    }
+
+    /// <summary>The server does what it is asked, but nobody hears of it.</summary>
+    sealed class LineThatLosesAnswers() : DelegatingHandler(new SocketsHttpHandler())
+    {
+        public string Loses = "nothing";
+        public volatile bool HasLost;
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            var answer = await base.SendAsync(request, cancellation);
+            if (!request.RequestUri!.AbsolutePath.EndsWith(Loses)) return answer;
+            HasLost = true;
+            throw new HttpRequestException("the line broke");
+        }
+    }
+}
