@@ -11,7 +11,7 @@ static class Post
     /// <summary>With so much unopened post nobody writes unasked. Of an absence only the last day counts.</summary>
     const int MostWaiting = 10;
 
-    const double SharesThanks = .5, SharesLives = .07, SharesRequests = .04;
+    const double SharesThanks = .25, SharesLives = .07, SharesRequests = .04;
 
     static readonly TimeSpan remembered = TimeSpan.FromDays(1);
 

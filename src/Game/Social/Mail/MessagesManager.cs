@@ -77,11 +77,14 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         RequestsManager.Instance!.OnAddRequest += Sort;
         var game = GameController.Instance!;
         game.HeartsChanged += _ => Sort();
-        game.ProgressLoaded += Sort;
         game.OnSoftReset += Sort;
     }
 
-    protected override void OnStart() => Run(StayInformed());
+    protected override void OnStart()
+    {
+        Sort();
+        Run(StayInformed());
+    }
 
     void Sort()
     {

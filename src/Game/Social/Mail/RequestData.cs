@@ -15,5 +15,10 @@ public sealed class RequestData : BaseData
         public string pack;
         public string UserTag;
         public string GameName;
+
+        /// <summary>So many of the same lie here together; 0 for a single one.</summary>
+        public int count;
+
+        internal readonly int Count => Math.Max(count, 1);
     }
 }

@@ -11,28 +11,28 @@ public sealed class RequestsManager : SceneSingleton<RequestsManager>
     /// <summary>Something was added or taken.</summary>
     public event Action? OnAddRequest;
 
-    /// <summary>Each on its own, as the save holds it.</summary>
+    /// <summary>As the save holds it.</summary>
     public List<SRequest> requestsToSave => StorageController.Part<RequestData>().requests;
 
     /// <summary>What can be shown of it; the same packs lie together. What only other content knows stays where it is.</summary>
     public IEnumerable<RequestInfo> requests => requestsToSave.GroupBy(request => request.pack).Where(same => GiftPack.Find(same.Key) != null)
-        .Select(same => new RequestInfo((RequestInfo.RequestType)same.First().requestType, same.First().index) { Pack = same.Key, Count = same.Count(), IsHere = true });
+        .Select(same => new RequestInfo((RequestInfo.RequestType)same.First().requestType, same.First().index) { Pack = same.Key, Count = same.Sum(request => request.Count), IsHere = true });
 
     /// <summary>How many of these can be taken now: a life needs room.</summary>
     public int CountFitting(RequestInfo info) => info.Pack == LifePack ? Math.Min(info.Count, GameController.Instance!.GetMissingHearts()) : info.Count;
 
     public void AddRequest(string pack)
     {
-        int index = unchecked((int)DateTimeUtils.GetCurrentTimeInMs());
-        // Several may come in one moment.
-        while (requestsToSave.Exists(request => request.index == index)) index++;
-        requestsToSave.Add(new SRequest
+        // Lives may gather for months.
+        int place = requestsToSave.FindIndex(request => request.pack == pack);
+        if (place >= 0) SetCount(place, requestsToSave[place].Count + 1);
+        else requestsToSave.Add(new SRequest
         {
             FacebookID = "0",
             FristName = "ingameGift",
             PictureUrl = "ingameGiftImage",
             requestType = (int)RequestInfo.RequestType.FriendListSendToMe,
-            index = index,
+            index = unchecked((int)DateTimeUtils.GetCurrentTimeInMs()),
             pack = pack,
             UserTag = "0",
             GameName = "Anonymous",
@@ -43,12 +43,18 @@ public sealed class RequestsManager : SceneSingleton<RequestsManager>
     /// <summary>Takes as many as fit. One save says that they are gone from here and owed to the player.</summary>
     public List<PendingReward> Take(RequestInfo info)
     {
-        var taken = requestsToSave.Where(request => request.pack == info.Pack).Take(CountFitting(info)).ToList();
-        foreach (var request in taken) requestsToSave.Remove(request);
-        List<PendingReward> rewards = [.. taken.SelectMany(request => GiftPack.Of(request.pack).Owe())];
+        var rewards = new List<PendingReward>();
+        for (int left = CountFitting(info), place; left > 0 && (place = requestsToSave.FindIndex(request => request.pack == info.Pack)) >= 0; left--)
+        {
+            if (requestsToSave[place].Count > 1) SetCount(place, requestsToSave[place].Count - 1);
+            else requestsToSave.RemoveAt(place);
+            rewards.AddRange(GiftPack.Of(info.Pack).Owe());
+        }
         OnAddRequest.Raise();
         return rewards;
     }
+
+    void SetCount(int place, int count) => requestsToSave[place] = requestsToSave[place] with { count = count };
 
     protected override void Init() => GameController.Instance!.HeartLeftOver += _ => AddRequest(LifePack);
 }

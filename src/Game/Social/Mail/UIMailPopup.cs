@@ -47,7 +47,13 @@ public sealed class UIMailPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        var stamp = new Image("mail/stamp") { Width = StampSide, Height = StampSide, Rotation = 5, Children = [portrait, postmark] };
+        // Who has ever had a stamp in his hand wants to do it himself.
+        var stamp = new Button("mail/stamp") { Name = "Stamp", Width = StampSide, Height = StampSide, Rotation = 5, Silent = true, Children = [portrait, postmark] };
+        stamp.Clicked += () =>
+        {
+            postmark.Rotation = App.Random.Range(-40, 20);
+            postmark.ComeDown();
+        };
         var panel = new PopupPanel
         {
             Gap = 20, Padding = new(80, 84, 80, 76),

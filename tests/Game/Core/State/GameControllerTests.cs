@@ -147,7 +147,7 @@ public sealed class GameControllerTests : FolderTest
         Game.RefillHearts(3);
         Assert.Equal(5, Game.GetHearts());
         StorageController.Instance!.SaveAll();
-        Assert.Equal(2, StorageController.Part<RequestData>().requests.Count);
+        Assert.Equal(2, Assert.Single(StorageController.Part<RequestData>().requests).count);
     }
 
     [Fact]

@@ -1,0 +1,67 @@
+using Hopreel.Game.Social.Mail;
+
+namespace Hopreel.Tests.Game.Social;
+
+/// <summary>
+/// A player who reads with two taps at once, leaves in the middle, and whose game is killed at any moment. Each letter and each gift in the
+/// inbox brings its coins once.
+/// </summary>
+public sealed class MailAttackTests : RestlessTest
+{
+    const int CoinsOfLetter = 500, CoinsOfGift = 2000;
+
+    int coins = 1000;
+
+    [Theory, InlineData(1), InlineData(2), InlineData(3)]
+    public void Whatever_happens_each_gift_is_given_once(int seed)
+    {
+        Begin(seed);
+        for (int i = 0; i < 300; i++)
+        {
+            DoSomething();
+            int waits = MessagesManager.Instance!.Entries.Sum(entry => entry.Letter != null ? CoinsOfLetter : entry.Count * CoinsOfGift), has = GameHost.Owned(SoftCurrencyType.Coins);
+            Assert.True(has + waits == coins, $"{has} and {waits} in the inbox, of {coins}\n{story}");
+        }
+        Restart();
+        Assert.InRange(GameHost.Game.GetCoins(), coins / 2, coins);
+    }
+
+    // Days pass with the time zones.
+    protected override void Start() => StartOnMap(() =>
+    {
+        foreach (var letter in Mails.All.Values) letter.moment = "";
+    });
+
+    void DoSomething()
+    {
+        switch (random.Next(20))
+        {
+            case 0: Come("letter", CoinsOfLetter, () => MailManager.Instance!.AddMail("Welcome")); break;
+            case 1: Come("gift", CoinsOfGift, () => RequestsManager.Instance!.AddRequest("ClanGift")); break;
+            case 4: story.Tell("back key"); host.Press(Key.Escape); break;
+            case 5: story.Tell("leave"); host.Minimise().Restore(); break;
+            case 6: Kill(); break;
+            case 7: Restart(); break;
+            case < 11: story.Tell("open"); UIMainController.Open<UIInboxPopup>(); break;
+            default: Tap("Post.Take", "Inbox.Read", "Inbox.Take", "Inbox.TakeAll"); break;
+        }
+        host.Step(random.Next(3) == 0 ? random.Next(200) / 100f : random.Next(20) / 100f);
+    }
+
+    void Come(string what, int worth, Action add)
+    {
+        story.Tell(what);
+        add();
+        StorageController.Instance!.SaveAll();
+        coins += worth;
+        host.Step();
+    }
+
+    void Tap(params string[] buttons)
+    {
+        if (buttons.Select(host.Find).OfType<SceneObject>().FirstOrDefault() is not { } button) return;
+        story.Tell(button.Name);
+        var place = Host.Middle(button);
+        host.Down(place).Up(place).Down(place).Up(place).Step();
+    }
+}
