@@ -1,5 +1,6 @@
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Seasonal.Pass;
+using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Tests.Game.Seasonal;
 
@@ -92,6 +93,22 @@ public sealed class PassTests : FolderTest
         Assert.Equal(4, Pass.Unclaimed);
         Assert.Equal(4, game.Window("VintoPassPopup")!.GetAllBelow<KitSmallButton>().Count(button => button.Name == "Pass.Take"));
         Assert.Equal("", string.Join('\n', game.Errors));
+    }
+
+    [Fact]
+    public void The_map_shows_the_next_gift_and_the_golden_ticket_until_it_is_the_players()
+    {
+        using var game = Start(isAnnounced: false);
+        Assert.Equal((false, false), Shown());
+        Pass.Begin();
+        Assert.Equal((true, true), Shown());
+        Fill(31);
+        Assert.Equal((false, true), Shown());
+        GameHost.Game.Owe(Goods.SeasonPass, 1).LandAll();
+        Assert.Equal((true, false), Shown());
+
+        static (bool Gift, bool Ticket) Shown() => (UIGameWindow.Instance!.Signs.GetAllBelow<UIBattlePassMiniPanel>(inactiveToo: true)[0].Active,
+            App.Root.GetAllBelow<Button>(inactiveToo: true).Find(notice => notice.Name == "Notice.Pass")!.Parent!.Active);
     }
 
     [Theory, InlineData(true), InlineData(false)]
