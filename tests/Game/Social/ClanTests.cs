@@ -70,6 +70,20 @@ public sealed class ClanTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void Who_hears_nothing_of_the_clan_that_he_has_joined_waits_until_he_does()
+    {
+        using var game = Start();
+        line.Loses = "social.requestclaninfo";
+        var joining = GameServer.Instance!.PostJoinOrLeftClan("CLOVER", join: true);
+        game.WaitFor(() => joining.IsDone && line.HasLost);
+        game.Choose("Tab.Clan").Step(1);
+        Assert.Null(game.Find("clan.chat.ask"));
+        line.Loses = "nothing";
+        game.WaitFor(() => game.Find("clan.chat.ask") != null);
+        Assert.Empty(game.Errors);
+    }
+
     [Theory, InlineData(0), InlineData(1)]
     public void Who_lacks_coins_may_get_them_first(int bought)
     {
@@ -174,9 +188,9 @@ public sealed class ClanTests : OnlineGameTest
     {
         game.Choose("Tab.Clan").Choose("clan.new");
         game.Find<TextField>("ClanName").Text = name;
-        meanwhile?.Invoke();
         var found = game.Find<Button>("clan.found");
-        game.Tap(found);
+        meanwhile?.Invoke();
+        found.Click();
         found.Click();
     }
 

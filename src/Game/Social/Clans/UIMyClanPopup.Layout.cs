@@ -8,7 +8,8 @@ public sealed partial class UIMyClanPopup
 
     readonly ToggleGroup tabs = new();
     readonly Row flags = new() { Anchor = Anchor.Top, Y = TabY };
-    readonly SceneObject pages = new("Pages") { Width = PopupPanel.ContentWidth, Height = PageHeight };
+    readonly SceneObject pages = new("Pages") { Width = PopupPanel.ContentWidth, Height = PageHeight }, rooms = new("Rooms") { Anchor = Anchor.Fill };
+    readonly ContentCover cover = new();
     readonly Column closed = new(44) { Width = PopupPanel.ContentWidth, Padding = new(0, 36, 0, 16) };
     readonly ClanTent tent = new() { Anchor = Anchor.Top, Pivot = new(.5f, 0), Y = ClanTent.Foot, Sill = TabSill };
     readonly UIClanCreateModifyTab form = new();
@@ -19,6 +20,7 @@ public sealed partial class UIMyClanPopup
 
     protected internal override void Layout()
     {
+        pages.Add(rooms, cover);
         find = AddTab("clan.find", new TabRecommendedClan(PageHeight));
         found = AddTab("clan.new", form);
         talk = AddTab("clan.chat", chat);
@@ -38,7 +40,7 @@ public sealed partial class UIMyClanPopup
 
     KitTab AddTab(string textKey, SceneObject page)
     {
-        pages.Add(page).Active = false;
+        rooms.Add(page).Active = false;
         var tab = flags.Add(new KitTab(textKey, tabs, TabWidth));
         tab.Changed += isOn => page.Active = isOn;
         return tab;

@@ -12,6 +12,9 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
 {
     enum Face { None, Closed, NoClan, InClan }
 
+    /// <summary>Seconds until the server is asked again.</summary>
+    const float Patience = 3;
+
     /// <summary>Seconds for which a badge hangs there that a clan could have.</summary>
     const float BadgeSeconds = 1.4f;
 
@@ -44,6 +47,8 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         if (!IsWindowVisible()) return;
         var now = GameController.Instance!.HighestLevel < OpeningLevel ? Face.Closed : Own.Profile.clantag == "" ? Face.NoClan : Face.InClan;
         if (face != now) Turn(face = now);
+        cover.Active = face == Face.InClan && Own.Clan == null;
+        rooms.Active = !cover.Active;
         if (face == Face.InClan && Own.Clan is { } clan) Show(clan);
     }
 
@@ -57,7 +62,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         foreach (var tab in (KitTab[])[find, found]) tab.Active = to == Face.NoClan;
         foreach (var tab in (KitTab[])[talk, people]) tab.Active = to == Face.InClan;
         panel.Ribbon.Title.Key = to == Face.InClan ? "clan.mine" : "clan.all";
-        if (to != Face.InClan) Run(ShowBadges());
+        Run(to == Face.InClan ? Arrive() : ShowBadges());
         if (to == Face.NoClan) form.Show(clan: null);
         if (to != Face.Closed) (to == Face.InClan ? talk : find).On = true;
     }
@@ -71,6 +76,16 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         if (shownClan == clan.clantag) return;
         shownClan = clan.clantag;
         Run(Greet());
+    }
+
+    // What the server says of a clan that he has just joined may be lost on the way.
+    IEnumerator<Wait> Arrive()
+    {
+        while (Own.Clan == null)
+        {
+            yield return Wait.Seconds(Patience);
+            if (Own.Clan == null) yield return Wait.For(GameServer.Instance!.RequestClanInfo(Own.Profile.clantag));
+        }
     }
 
     IEnumerator<Wait> Greet()
