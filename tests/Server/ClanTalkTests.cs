@@ -74,6 +74,15 @@ public class ClanTalkTests : ServerTest
         Assert.Equal(request.usertag, about["Talk.Thanks"].Single().usertag);
     }
 
+    [Fact]
+    public async Task Whoever_joins_a_players_clan_says_hello_there()
+    {
+        var founder = await LogIn("phone");
+        string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
+        clock.Now += TimeSpan.FromHours(4);
+        Assert.InRange((await Talk(founder, clan)).Values.OfType<ClanChatMsgWords>().Count(static said => said.topic == "Talk.Hello"), 2, 4);
+    }
+
     async Task<Login> Join(string device, string nick = "")
     {
         var player = await LogIn(device);
@@ -83,9 +92,9 @@ public class ClanTalkTests : ServerTest
     }
 
     /// <summary>As a game reads it.</summary>
-    async Task<OrderedDictionary<string, ClanChatMsgCommon>> Talk(Login player)
+    async Task<OrderedDictionary<string, ClanChatMsgCommon>> Talk(Login player, string clan = "CLOVER")
     {
-        var answer = await Post("social.requestclanchatmsg", """{"clantag":"CLOVER"}""", player.Session);
+        var answer = await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", player.Session);
         return new(FieldJson.Read<ClanChat>(answer["data"]!.ToJsonString()).arrclanchatmsg.Select(static message => KeyValuePair.Create(message.timestamp, message.Read()!)));
     }
 }

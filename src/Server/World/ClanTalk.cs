@@ -60,17 +60,17 @@ static class ClanTalk
         // Whoever comes and goes is no newcomer.
         if (HasHeard(call, clan, "Talk.Greet", 24)) return;
         foreach (var (place, (member, time)) in Next(NeighboursIn(call.Store, clan), call.Now).Take(Greeters).Index())
-            Say(call.Store, clan, member, place == 0 ? call.Now.AddSeconds(SecondsToGreet) : time, "Talk.Greet", call.Player);
+            Say(call.Store, clan, member.Tag, place == 0 ? call.Now.AddSeconds(SecondsToGreet) : time, "Talk.Greet", call.Player);
     }
 
     /// <summary>A neighbour has joined a player's clan, and says hello.</summary>
-    public static void Introduce(Store store, string clan, Neighbour newcomer, DateTimeOffset time) => Say(store, clan, newcomer, time, "Talk.Hello");
+    public static void Introduce(Store store, string clan, string newcomer, DateTimeOffset time) => Say(store, clan, newcomer, time, "Talk.Hello");
 
     /// <summary>Somebody for whom a player has done something thanks him, if he is one of the neighbours.</summary>
     public static void Thank(Call call, string clan, string helped)
     {
         if (NeighboursIn(call.Store, clan).Find(member => member.Tag == helped) is { } member)
-            Say(call.Store, clan, member, member.LooksIn(call.Now), "Talk.Thanks", call.Player);
+            Say(call.Store, clan, member.Tag, member.LooksIn(call.Now), "Talk.Thanks", call.Player);
     }
 
     /// <summary>Those who like the player today will answer his request as they look in.</summary>
@@ -101,7 +101,7 @@ static class ClanTalk
             : now.Won - before.Won >= greatWin && before.Won > 0 ? ("Talk.Win", now.Won - before.Won)
             : ("", 0);
         if (topic != "" && !comments.Any(comment => HasHeard(call, now.Clan, comment, HoursBetweenComments)))
-            foreach (var (member, time) in Next(NeighboursIn(call.Store, now.Clan), call.Now).Take(Commenters)) Say(call.Store, now.Clan, member, time, topic, call.Player, number);
+            foreach (var (member, time) in Next(NeighboursIn(call.Store, now.Clan), call.Now).Take(Commenters)) Say(call.Store, now.Clan, member.Tag, time, topic, call.Player, number);
     }
 
     /// <summary>Whether somebody has said such a thing about the player in the last hours, or is about to.</summary>
@@ -126,7 +126,7 @@ static class ClanTalk
             default:
                 var here = Countries.TimeIn(member.Country, time);
                 bool isUsual = Chance("topic") < .5;
-                Say(store, clan, member, time, isUsual ? "Talk.Any"
+                Say(store, clan, member.Tag, time, isUsual ? "Talk.Any"
                     : here.DayOfWeek is DayOfWeek.Saturday or DayOfWeek.Sunday ? "Talk.Weekend"
                     : here.Hour < 11 ? "Talk.Morning"
                     : here.Hour >= 19 ? "Talk.Evening"
@@ -143,10 +143,10 @@ static class ClanTalk
     }
 
     // Lines are told in turn, so none comes again before all have been heard; each clan begins with another.
-    static void Say(Store store, string clan, Neighbour member, DateTimeOffset time, string topic, string about = "", long number = 0)
+    static void Say(Store store, string clan, string member, DateTimeOffset time, string topic, string about = "", long number = 0)
     {
         long line = store.Value<long>($"SELECT count(*) FROM message WHERE clan = {clan} AND topic = {topic}") + (long)(Neighbour.Chance($"{clan} {topic}") * 1000);
-        ClanChat.Write(store, clan, member.Tag, time, 0, topic, line, about, number);
+        ClanChat.Write(store, clan, member, time, 0, topic, line, about, number);
     }
 
     /// <param name="hours">How long each waits after the one before.</param>

@@ -18,7 +18,7 @@ static class Guests
         foreach (var clan in store.All($"SELECT tag, next_guest FROM clan WHERE next_guest BETWEEN 1 AND {time}", static row => (Tag: row.GetString(0), Next: row.GetInt64(1))))
         {
             long next = clan.Next;
-            while (next > 0 && next <= time) next = !Join(store, clan.Tag) ? NextAfter(now) : HasRoom(store, clan.Tag) ? next + SecondsApart : 0;
+            while (next > 0 && next <= time) next = !Join(store, clan.Tag, DateTimeOffset.FromUnixTimeSeconds(next)) ? NextAfter(now) : HasRoom(store, clan.Tag) ? next + SecondsApart : 0;
             store.Run($"UPDATE clan SET next_guest = {next} WHERE tag = {clan.Tag}");
         }
     }
@@ -26,7 +26,7 @@ static class Guests
     static bool HasRoom(Store store, string clan) => store.Value<long>($"SELECT count(*) FROM guest WHERE clan = {clan}") < Most;
 
     // Rather his countrymen; and whoever was sent away does not come back.
-    static bool Join(Store store, string clan)
+    static bool Join(Store store, string clan, DateTimeOffset time)
     {
         var free = store.All($"""
             SELECT player.tag, player.country = clan.country FROM player JOIN clan ON clan.tag = {clan}
@@ -37,6 +37,7 @@ static class Guests
         string guest = free.MinBy(one => Neighbour.Chance($"{one.Tag} joins {clan}") - (one.IsNear ? 1 : 0)).Tag;
         store.Run($"UPDATE player SET clan = {clan} WHERE tag = {guest}");
         store.Run($"INSERT INTO guest VALUES ({clan}, {guest})");
+        ClanTalk.Introduce(store, clan, guest, time);
         return true;
     }
 }
