@@ -92,7 +92,7 @@ static class Samples
             if (Clan != "") GameServer.Instance!.PostJoinOrLeftClan(Clan, join: true);
             window.OpenWindow();
         },
-        ["Ribbon"] = _ => StorageController.Progress.Spin = 100,
+        ["AchievementPopup"] = _ => StorageController.Progress.Spin = 100,
         ["ClanEditPopup"] = window =>
         {
             var profile = new UserProfileS { usertag = AppUtils.GetUserTag(), clantag = "MOLES" };

@@ -32,6 +32,9 @@ public sealed class Painter
     /// <summary>Pixels to a canvas unit, before an object's own scale.</summary>
     public float PixelsPerUnit { get; private set; }
 
+    /// <summary>What it draws stays as it is: nothing is about to grow or shrink.</summary>
+    public bool IsStill { get; init; }
+
     /// <summary>Whether some picture is shown larger than it is drawn, until a sharper one has come.</summary>
     public bool IsSoft { get; internal set; }
 

@@ -8,12 +8,15 @@ public static class Photograph
     /// <summary>Seconds after which a picture that cannot be drawn sharper will do as it is.</summary>
     const double Patience = 2;
 
+    /// <summary>Seconds from one try to the next, so that the game goes on smoothly meanwhile.</summary>
+    const float Pace = .1f;
+
     /// <param name="subject">Upright and in its own size; what holds it may be turned and scaled.</param>
     /// <param name="file">A PNG file, which appears whole or not at all.</param>
     /// <param name="done">Hears what went wrong, if anything did, also when whoever ran this is gone.</param>
     public static IEnumerator<Wait> Save(SceneObject subject, int width, string file, Action<Exception?> done)
     {
-        var (bounds, painter) = (subject.Bounds, new Painter());
+        var (bounds, painter) = (subject.Bounds, new Painter { IsStill = true });
         float scale = width / bounds.Width;
         using var surface = SKSurface.Create(new SKImageInfo(width, (int)MathF.Round(bounds.Height * scale), DrawnCache.Pixels, SKAlphaType.Premul));
         surface.Canvas.Scale(scale);
@@ -25,7 +28,7 @@ public static class Photograph
             subject.DrawTree(painter);
             // Each drawing asks for sharper pictures, which other threads make.
             if (!painter.IsSoft || App.Clock.RealNow >= end) break;
-            yield return Wait.Frame;
+            yield return Wait.RealSeconds(Pace);
         }
         var image = surface.Snapshot();
         var place = new SafeFile(file);

@@ -92,7 +92,7 @@ public sealed class Picture : IDisposable
         float stretch = IsSliced ? Border(place) : Math.Max(place.Width / Width, place.Height / Height);
         // What grows into view is drawn in its later size at once.
         float rest = stretch * painter.PixelsPerUnit, zoomed = stretch * pixels;
-        if (drawn == null || drawn.Scale < zoomed * Softest && StaysZoomed()) rest = Math.Max(rest, zoomed);
+        if (drawn == null || drawn.Scale < zoomed * Softest && (painter.IsStill || StaysZoomed())) rest = Math.Max(rest, zoomed);
         var picked = Pick(rest);
         painter.IsSoft |= picked?.Scale < zoomed * Softest;
         if (picked?.For(zoomed) is not { Image: { } image, Scale: var scale }) DrawPlaceholder(painter, place);

@@ -17,7 +17,7 @@ public sealed class SocialFeature : Feature
 {
     public override WindowTemplate[] Windows =>
     [
-        WindowTemplate.Of<UIInviteFriendsWithCodePopup>("InviteFriendsWithCodePopup"), WindowTemplate.Of<UIRateUsPopup>("RateUsPopup"), WindowTemplate.Of<UIRibbonWindow>("Ribbon"),
+        WindowTemplate.Of<UIInviteFriendsWithCodePopup>("InviteFriendsWithCodePopup"), WindowTemplate.Of<UIRateUsPopup>("RateUsPopup"), WindowTemplate.Of<UIRibbonWindow>("AchievementPopup"),
         WindowTemplate.Of<UIFollowUsPopup>("FollowUSPopup"), WindowTemplate.Of<UIGuestBookPopup>("FacebookSignIn"),
         WindowTemplate.Of<UIUserProfilePopup>("UserProfilePopup"),
         WindowTemplate.Of<UIUserInputWindow>("UserInput"), WindowTemplate.Of<UIMyClanPopup>("MyClanPopup"),

@@ -13,18 +13,18 @@ public sealed class RibbonTests : FolderTest
         using (var game = GameHost.StartOnMap(folder))
         {
             StorageController.Progress.Spin = 10;
-            game.StepUntil(() => game.IsOpen("Ribbon"));
+            game.StepUntil(() => game.IsOpen("AchievementPopup"));
             Assert.True(Has(AchievementIds.CompleteTutorial));
-            game.StepUntil(() => !game.IsOpen("Ribbon"));
+            game.StepUntil(() => !game.IsOpen("AchievementPopup"));
             game.Step(5);
-            Assert.False(game.IsOpen("Ribbon"));
+            Assert.False(game.IsOpen("AchievementPopup"));
             StorageController.Instance!.SaveAll();
             Assert.Empty(game.Errors);
         }
         using (var game = GameHost.StartOnMap(folder))
         {
             game.Step(5);
-            Assert.False(game.IsOpen("Ribbon"));
+            Assert.False(game.IsOpen("AchievementPopup"));
             Assert.Single(StorageController.Progress.CompletedAchievements);
         }
     }
@@ -38,17 +38,17 @@ public sealed class RibbonTests : FolderTest
         StorageController.Progress.Spin = 100;
         game.Step(3);
         Assert.True(Has(AchievementIds.Spin100));
-        Assert.False(game.IsOpen("Ribbon"));
-        game.Press(Key.Escape).StepUntil(() => game.IsOpen("Ribbon"));
+        Assert.False(game.IsOpen("AchievementPopup"));
+        game.Press(Key.Escape).StepUntil(() => game.IsOpen("AchievementPopup"));
         UIMainController.Open<UISettingsWindow>();
         game.Step(1);
-        Assert.False(game.IsOpen("Ribbon"));
+        Assert.False(game.IsOpen("AchievementPopup"));
 
         // At the machine it comes between two spins.
         game.Press(Key.Escape).Step(1);
         UIMainController.Window<UISlotMachinePopup>().OpenPopup();
         StorageController.Progress.Spin = 1000;
-        game.StepUntil(() => game.IsOpen("Ribbon"));
+        game.StepUntil(() => game.IsOpen("AchievementPopup"));
     }
 
     [Fact]

@@ -29,6 +29,9 @@ public sealed class SharingTests : FolderTest
         using var picture = SKBitmap.Decode(Assert.Single(Pictures(game)));
         Assert.Equal(1080, picture.Width);
         Assert.All([(0, 0), (picture.Width - 1, picture.Height - 1)], corner => Assert.Equal(255, picture.GetPixel(corner.Item1, corner.Item2).Alpha));
+        // From the cream paper to the brown line around the scene it is a step, not a slope.
+        var edge = Enumerable.Range(30, 20).Select(x => (int)picture.GetPixel(x, picture.Height / 2).Green).ToArray();
+        Assert.True(edge[0] > 200 && edge[^1] < 60 && edge.Count(green => green is > 60 and < 200) <= 3, string.Join(' ', edge));
         Assert.Contains("level 7", App.Clipboard.Text);
         Assert.Empty(game.Errors);
 

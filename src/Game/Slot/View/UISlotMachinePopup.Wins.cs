@@ -74,7 +74,8 @@ public sealed partial class UISlotMachinePopup
     // For a new level, whose ribbon hangs before the reels.
     void CelebrateLevel(float seconds)
     {
-        share.Offer(SysShareType.Milestone, slot.MPlayer.Level.Level, seconds);
+        // A great win is the greater story.
+        if (!share.Active) share.Offer(SysShareType.Milestone, slot.MPlayer.Level.Level, seconds);
         cabinet.Mood = BulbMood.Cheering;
         cabinet.ReelsDimmed = true;
         cabinet.Dusk = FestiveDusk;

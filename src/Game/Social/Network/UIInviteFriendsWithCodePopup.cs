@@ -93,8 +93,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
 
     void Copy()
     {
-        string words = IsShared ? Language.Get("invite.message", AppUtils.GetUserTag()) : Language.Get("share.customShareTextFromSettings");
-        App.Clipboard.Text = $"{words}\n{ResourceManager.GetGeneralSettings().updatePage}";
+        Links.CopyForFriends(IsShared ? Language.Get("invite.message", AppUtils.GetUserTag()) : Language.Get("share.customShareTextFromSettings"));
         AnalyticsController.Track(new Invite("copied"));
         UIInformationWindowPopup.Tell("invite.copied");
     }

@@ -76,7 +76,7 @@ public sealed class UISysSharePopup : UIPopupWindow
         share.Interactable = false;
         card.FinishDeveloping();
         var (type, item) = (currentShareType, SharingItem.Of(currentShareType));
-        App.Clipboard.Text = $"{Language.Get(item.text, Language.Number(number))}\n{ResourceManager.GetGeneralSettings().updatePage}";
+        Links.CopyForFriends(Language.Get(item.text, Language.Number(number)));
         string file = Path.Combine(Folder, $"Hopreel {App.Clock.WallClock:yyyy-MM-dd HH.mm.ss}.png");
         Run(Photograph.Save(card, PictureWidth, file, problem =>
         {

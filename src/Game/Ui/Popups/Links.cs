@@ -25,6 +25,9 @@ public static class Links
     /// <summary>Opens the page that has the newest build.</summary>
     public static void OpenUpdate() => OpenPage(ResourceManager.GetGeneralSettings().updatePage, "hopreel");
 
+    /// <summary>Copies words for friends, with the page where they find the game.</summary>
+    public static void CopyForFriends(string words) => App.Clipboard.Text = $"{words}\n{ResourceManager.GetGeneralSettings().updatePage}";
+
     /// <summary>Buttons that show the terms and the privacy promise in the browser.</summary>
     public static Row TermsAndPrivacy() => new(36) { Children = [ButtonTo("AcceptTerms.Terms"), ButtonTo("AcceptTerms.Privacy")] };
 
