@@ -48,7 +48,9 @@ public sealed class RankingTests : OnlineGameTest
         // The first place is worth showing around.
         game.Skip(TimeSpan.FromHours(1.1));
         Rise(30_000_000);
-        game.WaitFor(() => game.IsOpen("SysSharePopup"));
+        game.WaitFor(() => game.Find("Share") != null);
+        game.Step(1).Tap("Share");
+        Assert.True(game.IsOpen("SysSharePopup"));
         Assert.Empty(game.Errors);
     }
 

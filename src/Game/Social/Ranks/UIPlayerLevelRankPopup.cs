@@ -12,6 +12,8 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
     readonly SceneObject standings = new("Standings") { Width = PopupPanel.ContentWidth, Height = ListHeight };
     readonly LongList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>> list = new(PopupPanel.ContentWidth, ListHeight);
 
+    readonly ShareButton share = new() { Anchor = Anchor.TopLeft, Position = new(42, -30) };
+
     static ProfileData Data => StorageController.Part<ProfileData>();
 
     /// <summary>Shows it if he has passed anybody since he saw it last.</summary>
@@ -32,7 +34,9 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
     protected internal override void Layout()
     {
         standings.Add(list);
-        Show(new PopupPanel("LevelRank.Title") { Gap = 24, Padding = new(80, 116, 80, 76), Children = [headline, standings] });
+        var panel = new PopupPanel("LevelRank.Title") { Gap = 24, Padding = new(80, 116, 80, 76), Children = [headline, standings] };
+        panel.Frame.Add(share);
+        Show(panel);
     }
 
     void Open(List<Ranked<FriendInfoS>> ranking, int own, int passed)
@@ -41,6 +45,7 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
         headline.Say(() => passed == 1 ? Language.Get("LevelRank.One", nearest) : Language.Get("LevelRank.More", nearest, passed - 1));
         list.StartsAt = _ => own;
         list.Show(ranking);
+        share.Active = false;
         OpenWindow();
         Run(Climb(ranking, own, passed));
     }
@@ -52,7 +57,7 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
         PreventWindowEscape(false);
         if (ranking[own].Place == 0)
         {
-            UISysSharePopup.Open(SysShareType.GotFirstPlace);
+            share.Offer(SysShareType.GotFirstPlace);
             yield break;
         }
         float seen = list.Content!.Y;

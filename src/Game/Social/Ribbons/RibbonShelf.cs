@@ -18,7 +18,9 @@ sealed class RibbonShelf : Row
 
     protected override void OnEnable()
     {
-        foreach (var (place, ribbon) in Children.Zip(Achievement.Ribbons)) place.GetBelow<Rosette>(inactiveToo: true)!.Show(ribbon.LastOrDefault(step => step.IsCompleted) ?? ribbon.First());
+        base.OnEnable();
+        foreach (var (rosette, ribbon) in GetAllBelow<Rosette>(inactiveToo: true).Zip(Achievement.Ribbons))
+            rosette.Show(ribbon.LastOrDefault(step => step.IsCompleted) ?? ribbon.First());
     }
 
     static void Tell(Rosette rosette, IEnumerable<Achievement> ribbon)
@@ -26,6 +28,6 @@ sealed class RibbonShelf : Row
         var words = new Column(8);
         if (ribbon.LastOrDefault(step => step.IsCompleted) is { } last) words.Add(new Caption(() => last.Words) { MaxWidth = TextWidth });
         if (ribbon.FirstOrDefault(step => !step.IsCompleted) is { } next) words.Add(new Caption(() => Language.Get("Ribbon.Next", next.Words), Styles.Small) { MaxWidth = TextWidth });
-        UIGameWindow.Instance!.ShowBubble(rosette, words);
+        UIGameWindow.Instance?.ShowBubble(rosette, words);
     }
 }

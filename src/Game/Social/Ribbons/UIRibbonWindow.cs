@@ -8,11 +8,10 @@ public sealed class UIRibbonWindow : UIBaseWindow
     const float PlateWidth = 620, PlateHeight = 186, RosetteWidth = 122, TextWidth = 420;
     const float AboveY = 160, ShownY = -290, Gliding = .5f, Shown = 3.2f, Leaving = .25f;
 
-    int windowsBehind;
-
     readonly Rosette rosette = new(RosetteWidth) { Anchor = Anchor.Left, X = 84, Y = -6 };
     readonly Caption words = new("", Styles.Small) { Width = TextWidth, Height = 70, Wrap = true, Align = Anchor.TopLeft };
     readonly Button plate = new("kit/speech") { Name = "Achievement", Anchor = Anchor.Top, Width = PlateWidth, Height = PlateHeight };
+    int windowsBehind;
 
     protected internal override bool IsCover => true;
 
@@ -38,7 +37,7 @@ public sealed class UIRibbonWindow : UIBaseWindow
     protected internal override void Layout()
     {
         PreventWindowQueue(true);
-        var text = new Column(0) { Anchor = Anchor.Left, Pivot = new(0, .5f), X = 162, Y = 0 };
+        var text = new Column(0) { Anchor = Anchor.Left, Pivot = new(0, .5f), X = 162 };
         text.Add(new Caption("Ribbon.New", Styles.Body) { Width = TextWidth, Height = 50, Align = Anchor.Left }, words);
         plate.Add(text, rosette);
         Add(plate);

@@ -20,7 +20,7 @@ public sealed class ShareButton : Button
 
     /// <param name="delay">Seconds in which the player may enjoy it first.</param>
     /// <inheritdoc cref="UISysSharePopup.Open"/>
-    public void Offer(SysShareType type, int number, float delay = 0)
+    public void Offer(SysShareType type, int number = 0, float delay = 0)
     {
         (this.type, this.number) = (type, number);
         this.KillTweens();
