@@ -14,7 +14,8 @@ public sealed class SharingTests : FolderTest
         return Directory.Exists(folder) ? Directory.GetFiles(folder) : [];
     }
 
-    static void Await(GameHost game, Func<bool> answer) => game.WaitFor(answer).Step(.3f);
+    // Short frames leave other threads time to draw sharper pictures before the photograph is taken as it is.
+    static void Await(GameHost game, Func<bool> answer) => game.WaitFor(answer, frame: .001f).Step(.3f);
 
     [Fact]
     public void A_photograph_is_saved_sharp_while_its_words_wait_in_the_clipboard()
