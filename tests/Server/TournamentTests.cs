@@ -104,7 +104,7 @@ public class TournamentTests : ServerTest
     async Task Save(Login player, long collected)
     {
         var answer = await Ask("state.save", $$$"""
-            {"state":{"tournamentData":{"cups":{{{collected}}},"shields":{{{collected}}}}},"previous":{{{saved.GetValueOrDefault(player.Tag, "0")}}}}
+            {"state":{"tournamentData":{"star":{"collected":{{{collected}}} },"clan":{"counted":{{{collected}}} } } },"previous":{{{saved.GetValueOrDefault(player.Tag, "0")}}} }
             """, player);
         saved[player.Tag] = (string)answer["date"]!;
     }

@@ -1,3 +1,4 @@
+using Hopreel.Engine;
 using Hopreel.Game.Core.Foundation;
 using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.State;
@@ -6,6 +7,7 @@ using Hopreel.Game.Net;
 using Hopreel.Game.Rewards.Daily;
 using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Seasonal.TimedEvents;
+using Hopreel.Game.Seasonal.Tournaments;
 using Hopreel.Game.Seasonal.Treasure;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
@@ -146,6 +148,10 @@ static class Samples
             StorageController.Part<DailyBonusData>().returnDays = 5;
             window.OpenWindow();
         },
+        ["EventPreWarmPopup"] = window => InvokeHelper.Invoke(Hear(window)),
+        ["EventClanPreWarmPopup"] = window => InvokeHelper.Invoke(Hear(window)),
+        ["EventStarTournamentPopup"] = window => InvokeHelper.Invoke(Compete(TournamentsController.Instance!.Star, window)),
+        ["EventClanTournamentPopup"] = window => InvokeHelper.Invoke(Compete(TournamentsController.Instance!.Clan, window)),
         ["BattlePassOfferPopup"] = _ => ShowOffer("50"),
         ["BattlePassEventPopup"] = window => ((UIBattlePassEventPopup)window).Open(ended: null),
         ["VintoPassPopup"] = window =>
@@ -204,6 +210,32 @@ static class Samples
         offer.AutoCycleLast = 7;
         // The store tells the prices first.
         App.After(.5f, () => offers.ShowSpecialOffer(offer));
+    }
+
+    static void RaiseLevel()
+    {
+        StorageController.Progress.HighestLevel = StorageController.Progress.Level = 24;
+        StorageController.Progress.HeldBack.Clear();
+    }
+
+    // The game server tells which tournament runs.
+    static IEnumerator<Wait> Hear(UIBaseWindow window)
+    {
+        RaiseLevel();
+        yield return Wait.Seconds(1);
+        window.OpenWindow();
+    }
+
+    // He has taken part for a while.
+    static IEnumerator<Wait> Compete(Tournament tournament, UIBaseWindow window)
+    {
+        RaiseLevel();
+        yield return Wait.For(GameServer.Instance!.PostJoinOrLeftClan(Clan != "" ? Clan : "CLOVER", join: true));
+        yield return Wait.For(tournament.Enrol());
+        tournament.Count.Add(50);
+        tournament.Collect();
+        yield return Wait.Seconds(4);
+        window.OpenWindow();
     }
 
     static void OpenMiniGame(UIBaseWindow window)

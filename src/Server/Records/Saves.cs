@@ -74,13 +74,16 @@ static class Saves
                 spins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "spin"), Most)},
                 wins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "win"), Most)},
                 star_wins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "heartx3"), Most)},
-                cups = {Math.Min(Number(state, "tournamentData", "cups"), Most)},
-                shields = {Math.Min(Number(state, "tournamentData", "shields"), Most)},
+                cups = {Collected(state, "star")}, shields = {Collected(state, "clan")},
                 won = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "coinsSpin") + Number(state, "slotsDataLT", "lineCoins"), Most)},
                 pass = {Math.Max(pass, 0) * 1000}
             WHERE tag = {call.Player}
             """);
     }
+
+    /// <summary>All that ever counted for a tournament, also what the player has not seen arrive yet.</summary>
+    static long Collected(JsonElement state, string tournament) =>
+        Math.Min(Number(state, "tournamentData", tournament, "collected") + Number(state, "tournamentData", tournament, "counted"), Most);
 
     /// <summary>The first of the currencies.</summary>
     static long Stars(JsonElement state) =>

@@ -70,7 +70,7 @@ static class Tournaments
         if (PartOf(call, clans: true) is not { } part) return [];
         var records = call.Store.Records<ClanRecord>($"SELECT * FROM clan_record WHERE clantag IN (SELECT entrant FROM effort WHERE field = {part.Field})")
             .ToDictionary(static clan => clan.Clantag);
-        return [.. Standings(call, part).Where(clan => records.ContainsKey(clan.Tag)).Select(clan => records[clan.Tag] with { Score = clan.Score })];
+        return [.. Standings(call, part).Where(clan => records.ContainsKey(clan.Tag)).Select(clan => records[clan.Tag] with { Score = clan.Score, Seasoncore = clan.Score })];
     }
 
     /// <summary>Rounds that have ended since anybody looked, though their scores do not stand yet.</summary>

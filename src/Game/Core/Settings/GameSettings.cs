@@ -51,7 +51,8 @@ public sealed class GameSettings
     public string SlotMachine = "SlotMachineSettings";
 
     /// <summary>The levels above which something opens. A feature's level joins them with its window.</summary>
-    public IEnumerable<int> Openings => [DailyQuestOpenMatch3Level, TurnplateOpenLevel, VintoPassOpenMatchLevel, ClanOpenMatch3Level, EndlessTreasureOpenMatchLevel];
+    public IEnumerable<int> Openings => [DailyQuestOpenMatch3Level, TurnplateOpenLevel, VintoPassOpenMatchLevel, ClanOpenMatch3Level, EndlessTreasureOpenMatchLevel,
+        StarTourAttendLevelLeast, ClanTourAttendLevelLeast];
 
     public static bool GodFingerEnabled => ResourceManager.GetGeneralSettings().EnableGodFinger;
 

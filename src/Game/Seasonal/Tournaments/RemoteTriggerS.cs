@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Hopreel.Game.Seasonal.Tournaments;
 
 /// <summary>How a tournament stands for the player, or for his clan.</summary>
@@ -15,4 +17,7 @@ public sealed class RemoteTriggerS
 
     /// <summary>Ends in "_" and the rank, from 0 on.</summary>
     public string tagstring = "";
+
+    /// <summary>From 0 on; −1 for none.</summary>
+    public int Rank => int.TryParse(tagstring.Split('_')[^1], CultureInfo.InvariantCulture, out int rank) ? rank : -1;
 }

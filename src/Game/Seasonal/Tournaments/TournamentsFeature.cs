@@ -5,9 +5,28 @@ namespace Hopreel.Game.Seasonal.Tournaments;
 /// <summary>The weekly tournaments, of players and of clans.</summary>
 public sealed class TournamentsFeature : Feature
 {
+    public override SavePart[] Save => [SavePart.Of<TournamentData>("tournamentData")];
+
+    public override WindowTemplate[] Windows =>
+    [
+        WindowTemplate.Of<UIEventPreWarmPopup>("EventPreWarmPopup"), WindowTemplate.Of<UIEventStarTournament>("EventStarTournamentPopup"),
+        WindowTemplate.Of<UIEventClanPreWarmPopup>("EventClanPreWarmPopup"), WindowTemplate.Of<UIEventClanTournament>("EventClanTournamentPopup"),
+    ];
+
+    public override Action[] Managers => [TournamentsController.Wake];
+
     public override MapIcon[] Icons =>
     [
-        new("icons/tournament", "HUD.Icon.StarTour") { OnLeft = true, OpensAbove = settings => settings.StarTourAttendLevelLeast },
-        new("icons/clan-tournament", "HUD.Icon.ClanTour") { OnLeft = true, OpensAbove = settings => settings.ClanTourAttendLevelLeast },
+        IconOf(TournamentsController.Instance!.Star, "icons/tournament", "HUD.Icon.StarTour"),
+        IconOf(TournamentsController.Instance!.Clan, "icons/clan-tournament", "HUD.Icon.ClanTour"),
     ];
+
+    static MapIcon IconOf(Tournament tournament, string icon, string textKey) => new(icon, textKey)
+    {
+        OnLeft = true, Importance = Importance.High, OpensAbove = tournament.OpensAbove, Opens = tournament.Enter,
+        // The two take turns, so the map shows one of them.
+        When = () => !GameController.Instance!.IsAbove(tournament.OpensAbove) || TournamentsController.Instance!.Shown == tournament,
+        SecondsLeft = () => tournament.IsRunning ? tournament.SecondsLeft : null, Waits = () => tournament.NeedsLook ? 1 : 0,
+        Children = [new IconTournamentView(tournament)],
+    };
 }

@@ -110,7 +110,7 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
         bool isNew = !shown.TryGetValue(row, out var before);
         if (before == (who, place) && !isNew) return false;
         shown[row] = (who, place);
-        row.Show(new(ranking[place].Place, ranking[who].Who));
+        row.Show(ranking[place] with { Who = ranking[who].Who });
         return !isNew;
     }
 }

@@ -1,5 +1,8 @@
+using Hopreel.Game.Gifts;
+
 namespace Hopreel.Game.Social.Ranks;
 
 /// <summary>Somebody in a ranking.</summary>
 /// <param name="Place">The first has 0.</param>
-public readonly record struct Ranked<T>(int Place, T Who);
+/// <param name="Prize">What whoever ends there gets, if anything.</param>
+public readonly record struct Ranked<T>(int Place, T Who, GiftPack? Prize = null);

@@ -19,9 +19,9 @@ public sealed class UIGlobalRankClanItem : RankRow, IView<Ranked<ClanInfoS>>
 
     public void Show(Ranked<ClanInfoS> data)
     {
-        (int place, clan) = data;
+        (int place, clan, var prize) = data;
         Name = clan.clantag;
         badge.Show(clan.badge);
-        Show(place, clan.name, Language.Get("Ranks.Members", clan.member), clan.seasoncore, clan.clantag == OwnProfile.Instance!.Profile.clantag);
+        Show(place, clan.name, Language.Get("Ranks.Members", clan.member), clan.seasoncore, clan.clantag == OwnProfile.Instance!.Profile.clantag, prize: prize);
     }
 }

@@ -9,15 +9,14 @@ namespace Hopreel.Game.Social.Ranks;
 /// <summary>Who leads this month, in the world and in the player's country, players as well as clans; and how friends stand.</summary>
 public sealed class UILeaderboardPopup : UIPopupWindow
 {
-    const float PanelY = -222, ListHeight = 924, SignY = 404, StandY = 44, WinnerSide = 120;
-    const float InviteGap = 14, InviteHeight = 106 + InviteGap;
+    const float ListHeight = 924, InviteGap = 14, InviteHeight = 106 + InviteGap;
     const float TabWidth = 150, TabY = 40, IconSide = 76, MarkSide = 46;
 
     readonly ToggleGroup tabs = new();
     readonly Row flags = new() { Anchor = Anchor.Top, Y = TabY };
     readonly Caption headline = new("", Styles.Body with { Size = 36 }) { Width = PopupPanel.ContentWidth, Height = 50 };
     readonly SceneObject lists = new("Lists") { Width = PopupPanel.ContentWidth, Height = ListHeight };
-    readonly WinnersStand stand = new() { Anchor = Anchor.Top, Pivot = new(.5f, 0), Y = StandY };
+    readonly WinnersStand stand = new();
 
     static GameServer Server => GameServer.Instance!;
 
@@ -62,9 +61,8 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         });
         first.On = true;
 
-        var panel = new PopupPanel("HUD.Tab.Leaderboard") { Y = PanelY, Gap = 18, Padding = new(80, 62, 80, 70), Children = [headline, lists] };
-        panel.Frame.Insert(0, stand);
-        panel.Ribbon.Y = SignY;
+        var panel = new PopupPanel("HUD.Tab.Leaderboard") { Gap = 18, Padding = new(80, 62, 80, 70), Children = [headline, lists] };
+        stand.StandBehind(panel);
         panel.Frame.Add(flags);
         Show(panel);
     }
@@ -104,25 +102,16 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         return tab;
     }
 
-    SceneObject Players(Func<GameServerRequest<FriendList>> question, string emptyKey = "Ranks.Empty", float height = ListHeight) => List<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(
-        question, emptyKey, answer => answer.arrfriendinfo, player => player.usertag == AppUtils.GetUserTag(), player =>
-        {
-            var picture = new PlayerIcon(WinnerSide);
-            picture.Show(player.usertag, player.fbavatarurl);
-            return picture;
-        }, height);
+    SceneObject Players(Func<GameServerRequest<FriendList>> question, string emptyKey = "Ranks.Empty", float height = ListHeight) =>
+        List<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(
+            question, emptyKey, answer => answer.arrfriendinfo, player => player.usertag == AppUtils.GetUserTag(), stand.Show, height);
 
     SceneObject Clans(Func<GameServerRequest<ClanList>> question) => List<UIGlobalRankClanItem, ClanInfoS, ClanList>(
-        question, "Ranks.Empty", answer => answer.arrclaninfo, clan => clan.clantag == Me.clantag, clan =>
-        {
-            var badge = new ClanBadge(WinnerSide);
-            badge.Show(clan.badge);
-            return badge;
-        });
+        question, "Ranks.Empty", answer => answer.arrclaninfo, clan => clan.clantag == Me.clantag, stand.Show);
 
-    /// <param name="picture">What stands on the steps for one of the first three.</param>
+    /// <param name="showWinners">Puts the first three on their steps.</param>
     SceneObject List<TRow, TWho, TAnswer>(
-        Func<GameServerRequest<TAnswer>> question, string emptyKey, Func<TAnswer, List<TWho>> all, Func<TWho, bool> isOwn, Func<TWho, SceneObject> picture,
+        Func<GameServerRequest<TAnswer>> question, string emptyKey, Func<TAnswer, List<TWho>> all, Func<TWho, bool> isOwn, Action<IEnumerable<TWho>> showWinners,
         float height = ListHeight)
         where TRow : SceneObject, IView<Ranked<TWho>>, new()
         where TAnswer : class
@@ -132,7 +121,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         list.Ask(question, answer =>
         {
             var ranking = all(answer);
-            stand.Show(ranking.Select(picture));
+            showWinners(ranking);
             return [.. ranking.Select((who, place) => new Ranked<TWho>(place, who))];
         });
         return list;

@@ -1,3 +1,6 @@
+using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Players;
+
 namespace Hopreel.Game.Social.Ranks;
 
 /// <summary>Three steps for the first three of a ranking, who jump onto them.</summary>
@@ -5,16 +8,44 @@ public sealed class WinnersStand : Image
 {
     const float Growing = .4f, Delay = .12f;
 
+    const float Side = 120, Foot = 44, PanelY = -222, SignY = 404;
+
     static readonly (float X, float Y)[] steps = [(0, 186), (-190, 122), (190, 86)];
 
     readonly SceneObject winners = new("Winners") { Anchor = Anchor.Bottom };
 
     public WinnersStand() : base("social/winners-stand") => Add(winners);
 
+    /// <summary>Rises behind a panel, which makes room for it.</summary>
+    public void StandBehind(PopupPanel panel)
+    {
+        (Anchor, Pivot, Y) = (Anchor.Top, new(.5f, 0), Foot);
+        (panel.Y, panel.Ribbon.Y) = (PanelY, SignY);
+        panel.Frame.Insert(0, this);
+    }
+
     public void Clear() => winners.DestroyChildren();
 
-    /// <param name="pictures">The best first.</param>
-    public void Show(IEnumerable<SceneObject> pictures)
+    /// <param name="players">The best first.</param>
+    public void Show(IEnumerable<FriendInfoS> players) => Show(players.Select(static player =>
+    {
+        var picture = new PlayerIcon(Side);
+        picture.Show(player.usertag, player.fbavatarurl);
+        return picture;
+    }));
+
+    /// <inheritdoc cref="Show(IEnumerable{FriendInfoS})"/>
+    public void Show(IEnumerable<ClanInfoS> clans) => Show(clans.Select(static clan =>
+    {
+        var badge = new ClanBadge(Side);
+        badge.Show(clan.badge);
+        return badge;
+    }));
+
+    /// <summary>Three of the same.</summary>
+    public void Show(string picture) => Show(steps.Select(_ => new KitIcon(picture, Side)));
+
+    void Show(IEnumerable<SceneObject> pictures)
     {
         Clear();
         foreach (var (picture, step) in pictures.Zip(steps))

@@ -1,0 +1,28 @@
+using Hopreel.Game.Core.Settings;
+using Hopreel.Game.Seasonal.Tournaments;
+
+namespace Hopreel.Bench.Economy;
+
+/// <summary>The stars' tournament, from Monday to Thursday. Rivals are as strong as the player, so he ends somewhere among the first twelve.</summary>
+sealed class StarCup : Pastime
+{
+    const int DaysAWeek = 7, Friday = 5, Places = 12;
+
+    bool takesPart;
+
+    public override int OpensAbove(GameSettings settings) => settings.StarTourAttendLevelLeast;
+
+    public override void BeginDay(Visitor visitor, int day)
+    {
+        if (day % DaysAWeek == Friday)
+        {
+            if (takesPart && TournamentsController.StarPrizeOf(Random.Shared.Next(Places)) is { } prize) visitor.Take(prize);
+            takesPart = false;
+        }
+        else if (!takesPart && day % DaysAWeek is > 0 and < Friday)
+        {
+            takesPart = true;
+            visitor.Take(TournamentsController.Welcome);
+        }
+    }
+}

@@ -1,0 +1,75 @@
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Seasonal.Tournaments;
+
+/// <summary>The player's rank on the icon of a tournament. What the machine has counted flies in when he is back on the map, and carries him up.</summary>
+sealed class IconTournamentView : SceneObject, IFilling
+{
+    const float TokenSide = 58, SignWidth = 84, SignHeight = 50, CountSeconds = .6f;
+
+    readonly Tournament tournament;
+    readonly KitIcon token;
+    readonly Image sign = new("kit/banner-small") { Anchor = Anchor.TopLeft, Position = new(14, -10), Width = SignWidth, Height = SignHeight };
+    readonly Label rank = new("", Styles.SmallButton with { Size = 30 }) { Anchor = Anchor.Fill, Width = -20, Height = -8 };
+    int shown = -1;
+
+    public IconTournamentView(Tournament tournament)
+    {
+        this.tournament = tournament;
+        Anchor = Anchor.Fill;
+        token = new(tournament.Icon, TokenSide) { Anchor = Anchor.BottomLeft, X = 8, Y = 34 };
+        sign.Add(rank);
+        Add(token, sign);
+    }
+
+    public bool IsFilling { get; private set; }
+
+    protected override void OnEnable()
+    {
+        Show(tournament.Rank);
+        Run(Follow());
+    }
+
+    protected override void OnDisable() => IsFilling = false;
+
+    protected override void OnUpdate()
+    {
+        if (shown != tournament.Rank && !IsFilling) Rise();
+    }
+
+    void Show(int to)
+    {
+        shown = to;
+        sign.Active = to >= 0;
+        rank.Text = $"{to + 1}";
+    }
+
+    // From rank to rank, so that he sees how many he has passed.
+    void Rise()
+    {
+        int from = shown, to = tournament.Rank;
+        shown = to;
+        if (from <= to || to < 0)
+        {
+            Show(to);
+            return;
+        }
+        Tweens.Value(from, to, CountSeconds, at => rank.Text = $"{(int)MathF.Round(at) + 1}", this).OnComplete(() => Show(tournament.Rank));
+        sign.ScaleFrom(1.5f, CountSeconds).Ease(Ease.OutBack);
+        AudioManager.PlayUISound("progressadd");
+    }
+
+    IEnumerator<Wait> Follow()
+    {
+        while (true)
+        {
+            yield return Wait.Until(() => tournament.Count.Waiting > 0 && tournament.IsEnrolled && UIGameWindow.IsQuiet);
+            IsFilling = true;
+            yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, tournament.Count.Waiting)));
+            var rewards = tournament.Collect();
+            IsFilling = false;
+            if (rewards.Count > 0) UIMainController.Window<UIEventPreWarmPopup>().Welcome(rewards);
+        }
+    }
+}

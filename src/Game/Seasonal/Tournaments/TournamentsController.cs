@@ -1,0 +1,69 @@
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Social.Players;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Seasonal.Tournaments;
+
+/// <summary>The two tournaments. They take turns, and the map shows one of them: first that whose result waits.</summary>
+public sealed class TournamentsController : SceneSingleton<TournamentsController>
+{
+    /// <summary>The boxes of the first three players, and that of those behind them up to the tenth place.</summary>
+    static readonly string[] boxes = ["Purple", "Red", "Blue", "Green"];
+
+    const int PlayersWithPrize = 10, ClansWithPrize = 5, MembersWithPrize = 3;
+
+    string clan = "";
+
+    public Tournament Star { get; } = new(RemoteTriggerType.EnrollStarTour, Symbols.Star, () => Data.star,
+        () => ref StorageController.Progress.StarEventTour, settings => settings.StarTourAttendLevelLeast)
+    {
+        Standings = UIMainController.Window<UIEventStarTournament>, Introduction = UIMainController.Window<UIEventPreWarmPopup>,
+        Welcome = static () => Welcome,
+        PrizeOf = StarPrizeOf,
+    };
+
+    public Tournament Clan { get; } = new(RemoteTriggerType.EnrollClanTour, Symbols.Defense, () => Data.clan,
+        () => ref StorageController.Progress.ClanEventTour, settings => settings.ClanTourAttendLevelLeast)
+    {
+        Standings = UIMainController.Window<UIEventClanTournament>, Introduction = UIMainController.Window<UIEventClanPreWarmPopup>,
+        PrizeOf = static place => place < ClansWithPrize ? GiftPack.Of($"ClanTourReward_{place + 1}") : null,
+    };
+
+    /// <summary>The one on the map; null while there is none.</summary>
+    public Tournament? Shown => All.FirstOrDefault(static one => one.HasResult) ?? All.FirstOrDefault(static one => one.IsRunning);
+
+    /// <summary>The player's clan is large enough to take part.</summary>
+    public static bool IsClanMeetEnrollRequirement => OwnProfile.Instance!.Clan is { } clan && clan.member >= MembersNeeded;
+
+    public static int MembersNeeded => ResourceManager.GetGameSettings().ClanTourAttendMemberLeast;
+
+    /// <summary>What a player's first star in a round brings.</summary>
+    public static GiftPack Welcome => GiftPack.Of("StarTourPreWarmReward");
+
+    /// <param name="place">The first is 0.</param>
+    public static GiftPack? StarPrizeOf(int place) =>
+        place < PlayersWithPrize ? GiftPack.Of($"StarTourReward_{boxes[Math.Min(place, boxes.Length - 1)]}") : null;
+
+    /// <summary>What the best of a clan get on top.</summary>
+    public static GiftPack? PersonalPrizeOf(int place) => place < MembersWithPrize ? GiftPack.Of($"ClanTourPersonalReward_{place + 1}") : null;
+
+    Tournament[] All => [Star, Clan];
+
+    static TournamentData Data => StorageController.Part<TournamentData>();
+
+    protected override void Init()
+    {
+        foreach (var tournament in All) MachineStatistics.Instance!.Counts.Add(tournament.Count);
+    }
+
+    protected override void OnStart()
+    {
+        foreach (var tournament in All) Run(tournament.Follow());
+        OwnProfile.Instance!.Changed += () =>
+        {
+            if (clan != (clan = OwnProfile.Instance.Profile.clantag)) Clan.AskAgain();
+        };
+    }
+}

@@ -1,0 +1,24 @@
+using Hopreel.Game.Social.Players;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Seasonal.Tournaments;
+
+/// <summary>What the clans' tournament is about. Who has no clan, or one that is too small, is shown the way.</summary>
+public sealed class UIEventClanPreWarmPopup : UIEventPreWarmPopup
+{
+    protected override string Texts => "event.Clan";
+
+    protected override Tournament Tournament => TournamentsController.Instance!.Clan;
+
+    protected override void Enrol()
+    {
+        int needed = TournamentsController.MembersNeeded;
+        if (TournamentsController.IsClanMeetEnrollRequirement) base.Enrol();
+        else UIAlertWindowPopup.Ask(new()
+        {
+            TitleText = Language.Get("event.InformationTitle"),
+            DescriptionText = Language.Get(OwnProfile.Instance!.Profile.clantag == "" ? "event.ClanEventDescNoClan" : "event.ClanEventDescNeedMoreMember", needed),
+            ShowButtonAccept = true, ButtonAcceptText = Language.Get("Button.OK"),
+        }, _ => UIGameWindow.Instance!.OpenTab(BottomMenu.Clan));
+    }
+}

@@ -1,0 +1,81 @@
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Social.Ranks;
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Seasonal.Tournaments;
+
+/// <summary>
+/// What the stars' tournament is about, and how to take part. As the first star arrives, it welcomes the player with a gift, and goes by
+/// itself.
+/// </summary>
+public class UIEventPreWarmPopup : UIPopupWindow
+{
+    const float ButtonWidth = 460, BarWidth = 420, WelcomeSeconds = 2;
+
+    readonly WinnersStand stand = new();
+    readonly Caption description = PopupPanel.Paragraph();
+    readonly EndsIn time;
+    readonly KitBar first = new(BarWidth, BarColour.Gold);
+    readonly KitButton go = new(ButtonColour.Green, "", ButtonWidth) { Name = "Go" };
+    PopupPanel panel = null!;
+
+    public UIEventPreWarmPopup() => time = new(() => Tournament.SecondsLeft);
+
+    /// <summary>The texts of each tournament are called the same but for this.</summary>
+    protected virtual string Texts => "event.Star";
+
+    protected virtual Tournament Tournament => TournamentsController.Instance!.Star;
+
+    bool CanEnrol => Tournament is { IsRunning: true, IsEnrolled: false };
+
+    public override void OpenWindow()
+    {
+        bool waits = Tournament.IsWaitingForFirst;
+        Say(waits ? "EnrolledDone" : Tournament.IsRunning ? "EventDesc" : "EventNext", CanEnrol ? "event.Attend" : waits ? "Button.Play" : "Button.OK");
+        base.OpenWindow();
+    }
+
+    /// <summary>He has collected his first.</summary>
+    /// <param name="rewards">Are his by now.</param>
+    public void Welcome(List<PendingReward> rewards)
+    {
+        Say("Welcome", "");
+        base.OpenWindow();
+        first.SetData(1, 1, needAnimation: true);
+        var pack = Tournament.Welcome!();
+        InvokeHelper.Invoke(() =>
+        {
+            CloseWindow();
+            UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Congratulaions, pack.box, textKey: pack.text);
+        }, WelcomeSeconds);
+    }
+
+    protected internal override void Layout()
+    {
+        go.Clicked += Go;
+        panel = new PopupPanel($"{Texts}Title") { Gap = 30, Children = [description, time, first, go] };
+        stand.StandBehind(panel);
+        Show(panel);
+    }
+
+    /// <summary>He wants to take part.</summary>
+    protected virtual void Enrol() => Tournament.Enrol();
+
+    void Say(string text, string button)
+    {
+        bool isWelcome = button == "";
+        stand.Show(Tournament.Icon);
+        description.Key = $"{Texts}{text}";
+        (first.Active, go.Active, panel.CloseButton.Active) = (isWelcome, !isWelcome, !isWelcome);
+        time.Active = !isWelcome && Tournament.IsRunning;
+        go.Word.Key = button;
+    }
+
+    void Go()
+    {
+        CloseWindow();
+        if (CanEnrol) Enrol();
+        else if (Tournament.IsWaitingForFirst) UIGameWindow.Instance!.OnSlotMachineButtonClick();
+    }
+}

@@ -1,0 +1,15 @@
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Players;
+using Hopreel.Game.Social.Ranks;
+
+namespace Hopreel.Game.Seasonal.Tournaments;
+
+/// <summary>Fifty players, and who has collected most stars.</summary>
+public sealed class UIEventStarTournament : UITournamentPopup
+{
+    protected override Tournament Tournament => TournamentsController.Instance!.Star;
+
+    protected internal override void Layout() => Show("event.StarTitle", Standings<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(
+        () => GameServer.Instance!.RequestPersonalRankList(ListType.StarTournamentPlayer), answer => answer.arrfriendinfo,
+        player => player.usertag == AppUtils.GetUserTag(), Stand.Show));
+}

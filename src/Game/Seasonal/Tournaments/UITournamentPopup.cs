@@ -1,0 +1,121 @@
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Ranks;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Seasonal.Tournaments;
+
+/// <summary>
+/// How a tournament stands. The player climbs from where he saw himself last to where he is now; when the round is over, he takes what it
+/// has brought.
+/// </summary>
+public abstract class UITournamentPopup : UIPopupWindow
+{
+    protected const float ListHeight = 860;
+
+    const float ButtonWidth = 330, PictureSide = 118, WordsWidth = 260;
+
+    readonly SceneObject picture = new("Picture") { Width = PictureSide, Height = PictureSide };
+    readonly Caption time = new() { Width = WordsWidth }, outcome = new("", Styles.Body with { Size = 36 }) { Width = WordsWidth, Height = PictureSide, Wrap = true };
+    readonly KitButton play = new(ButtonColour.Orange, "Button.Play", ButtonWidth), take = new(ButtonColour.Green, "", ButtonWidth) { Name = "Take" };
+
+    /// <summary>Where the player, or his clan, stands in what is shown; −1 as long as that is not known.</summary>
+    int place = -1;
+
+    protected abstract Tournament Tournament { get; }
+
+    /// <summary>Its winners stand over the window.</summary>
+    protected WinnersStand Stand { get; } = new();
+
+    public override void OpenWindow()
+    {
+        place = -1;
+        Stand.Clear();
+        ShowFoot();
+        base.OpenWindow();
+    }
+
+    protected override void CreateWindow()
+    {
+        base.CreateWindow();
+        var tournament = Tournament;
+        tournament.Changed += ShowFoot;
+        WhenDestroyed(() => tournament.Changed -= ShowFoot);
+        time.AddComponent(new Countdown(() => Tournament.SecondsLeft));
+        play.Clicked += () =>
+        {
+            CloseWindow();
+            UIGameWindow.Instance!.OnSlotMachineButtonClick();
+        };
+        take.Clicked += () => Run(Take());
+    }
+
+    /// <param name="content">What is between the ribbon and the foot.</param>
+    protected PopupPanel Show(string titleKey, SceneObject content)
+    {
+        var foot = new Row(20) { Children = [picture, time, outcome, play, take] };
+        var panel = new PopupPanel(titleKey) { Gap = 18, Padding = new(80, 78, 80, 62), Children = [content, foot] };
+        Stand.StandBehind(panel);
+        panel.Frame.Add(new KitIconButton(ButtonColour.Blue, "icons/help") { Anchor = Anchor.TopLeft, Position = new(26, -26), WhenClicked = () => Tournament.Explain() });
+        Show(panel);
+        return panel;
+    }
+
+    protected AskedList<TRow, Ranked<TWho>> Standings<TRow, TWho, TAnswer>(
+        Func<GameServerRequest<TAnswer>> question, Func<TAnswer, List<TWho>> all, Predicate<TWho> isOwn, Action<IEnumerable<TWho>> showWinners)
+        where TRow : SceneObject, IView<Ranked<TWho>>, new()
+        where TAnswer : class
+    {
+        var list = new AskedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, ListHeight) { Empty = ("Ranks.Empty", "icons/tournament") };
+        list.Rows.StartsAt = _ => place;
+        list.Ask(question, answer =>
+        {
+            var standings = all(answer);
+            Ranked<TWho>[] ranking = [.. standings.Select((who, place) => new Ranked<TWho>(place, who, Tournament.PrizeOf(place)))];
+            showWinners(standings);
+            // His clan of then may no longer be his.
+            place = standings.FindIndex(isOwn) is >= 0 and var own ? own : Math.Min(Tournament.Rank, ranking.Length - 1);
+            ShowFoot();
+            if (place >= 0) Run(Climb(list, ranking, place));
+            return ranking;
+        });
+        return list;
+    }
+
+    IEnumerator<Wait> Climb<TRow, TWho>(AskedList<TRow, Ranked<TWho>> list, Ranked<TWho>[] ranking, int to) where TRow : SceneObject, IView<Ranked<TWho>>, new()
+    {
+        int last = ranking.Length - 1, from = Tournament.SeenRank < 0 ? last : Math.Min(Tournament.SeenRank, last);
+        Tournament.SeenRank = to;
+        yield return Wait.Frame;
+        if (to < from) yield return Wait.For(list.Add(new RankClimb<TRow, TWho>(list.Rows, ranking, from, to)).Play());
+    }
+
+    // While the round runs, he sees how long, and can go and collect more.
+    void ShowFoot()
+    {
+        bool isOver = Tournament.HasResult;
+        var prize = isOver && place >= 0 ? Tournament.PrizeOf(place) : null;
+        time.Active = play.Active = !isOver;
+        outcome.Active = take.Active = isOver && place >= 0;
+        take.Word.Key = prize != null ? "event.Take" : "event.GoOn";
+        outcome.Say(() => Language.Get(prize != null ? "event.Won" : "event.NotWon", place + 1));
+        picture.DestroyChildren();
+        picture.Add<SceneObject>(prize != null ? new PackIcon(prize, PictureSide) : new KitIcon(isOver ? "icons/tournament" : "icons/clock", PictureSide));
+    }
+
+    // What the round has brought comes with the answer.
+    IEnumerator<Wait> Take()
+    {
+        take.Interactable = false;
+        var claiming = Tournament.Claim();
+        yield return Wait.For(claiming);
+        take.Interactable = true;
+        if (claiming.Result == null)
+        {
+            UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
+            yield break;
+        }
+        CloseWindow();
+        Grants.Instance!.OpenBox("tournament");
+    }
+}
