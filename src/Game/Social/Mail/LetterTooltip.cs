@@ -5,7 +5,7 @@ namespace Hopreel.Game.Social.Mail;
 
 /// <summary>
 /// A letter opens by itself when the player looks at the map and nothing else speaks to him: one on each visit, after all that is told only
-/// once. The postman is heard first; whoever has begun something by then finds it in the inbox.
+/// once. The postman flies in first; whoever has begun something by then finds it in the inbox.
 /// </summary>
 sealed class LetterTooltip : TooltipData
 {
@@ -17,8 +17,9 @@ sealed class LetterTooltip : TooltipData
 
     protected override void OnShow()
     {
+        var hud = UIGameWindow.Instance!;
         AudioManager.PlayUISound("chirp");
-        App.After(Flight, () =>
+        hud.TopContainerForFlyingTrans.Add(new Postman()).Deliver(hud.Hearts.Icon.WorldPosition, Flight, () =>
         {
             if (UIGameWindow.IsQuiet) MailManager.Instance!.OpenNext();
         });
