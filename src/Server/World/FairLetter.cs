@@ -6,9 +6,21 @@ namespace Hopreel.Server.World;
 /// <summary>What the fair writes to everybody: a row of letters.json.</summary>
 /// <param name="Day">Its month and day.</param>
 /// <param name="Days">How long it lies in the post.</param>
-sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[] Gifts)
+sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]? Gifts)
 {
-    public static IEnumerable<FairLetter> All => ((JsonElement)Startup.ReadFile("letters.json")).Deserialize<FairLetter[]>(JsonSerializerOptions.Web)!;
+    /// <summary>None when the file cannot be read: a slip in it must keep nobody from his post.</summary>
+    public static FairLetter[] All
+    {
+        get
+        {
+            try { return ((JsonElement)Startup.ReadFile("letters.json")).Deserialize<FairLetter[]>(JsonSerializerOptions.Web) ?? []; }
+            catch (Exception e) when (e is JsonException or IOException)
+            {
+                Console.Error.WriteLine($"letters.json cannot be read: {e.Message}");
+                return [];
+            }
+        }
+    }
 
     /// <summary>The one of that name, which says the year too.</summary>
     public static FairLetter? Find(string name) => All.FirstOrDefault(letter => name.StartsWith($"{letter.Id} ", StringComparison.Ordinal));
@@ -19,8 +31,8 @@ sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[] 
         // It may lie there over the turn of the year.
         foreach (int year in (int[])[time.Year, time.Year - 1])
         {
-            var begin = DateTime.ParseExact($"{year}-{Day}", "yyyy-MM-dd", CultureInfo.InvariantCulture);
-            if (time.UtcDateTime >= begin && time.UtcDateTime < begin.AddDays(Days)) return $"{Id} {year}";
+            if (DateTime.TryParseExact($"{year}-{Day}", "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var begin)
+                && time.UtcDateTime >= begin && time.UtcDateTime < begin.AddDays(Days)) return $"{Id} {year}";
         }
         return null;
     }

@@ -60,7 +60,8 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     /// <summary>Asks what the player has done for his friends today.</summary>
     public void AskToday() => Server.RequestLifeSentToday().Tell(sent =>
     {
-        today = [.. sent.Select(life => (life.to, life.msgtype != 0))];
+        // Help for the clan stands apart.
+        today = [.. sent.Where(life => life.msgtype <= 1).Select(life => (life.to, life.msgtype == 1))];
         Changed.Raise();
     });
 
