@@ -2,8 +2,11 @@ using System.Globalization;
 using System.IO.Compression;
 using Hopreel.Game;
 using Hopreel.Game.Core.Content;
+using Hopreel.Game.Core.Foundation;
+using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.State;
 using Hopreel.Game.Net;
+using Hopreel.Game.Ui.Map;
 using Hopreel.Game.Ui.Windows;
 using Hopreel.Picture;
 
@@ -19,6 +22,7 @@ const string usage = """
       --clan TAG        with MyClanPopup and --online: as a member of that clan, such as CLOVER
       --letter KEY      with MailPopup: that letter of content/settings/Mails.json
       --level N         with MyClanPopup: as somebody of that level
+      --fair NAME       at another fair of content/settings/AreaSettings.json, such as Fair.Sea
       --bundle FOLDER   with content that comes later, such as src/Server/bundles/winter
       --date DATE       on that day, such as 2030-12-24
       --online          with a game server, and the players who live there
@@ -29,7 +33,7 @@ const string usage = """
     """;
 
 List<string> words = [], taps = [];
-string? machine = null, bundle = null;
+string? machine = null, bundle = null, fair = null;
 DateTimeOffset? date = null;
 float after = 1;
 int width = 540, height = 960, moments = 1;
@@ -45,6 +49,7 @@ for (int i = 0; i < args.Length; i++)
     else if (args[i] == "--level" && int.TryParse(value, out int level)) (Samples.Level, i) = (level, i + 1);
     else if (args[i] == "--clan" && value != null) Samples.Clan = args[++i];
     else if (args[i] == "--letter" && value != null) Samples.Letter = args[++i];
+    else if (args[i] == "--fair" && value != null) fair = args[++i];
     else if (args[i] == "--bundle" && value != null) bundle = args[++i];
     else if (args[i] == "--date" && DateTime.TryParse(value, CultureInfo.InvariantCulture, out var day)) (date, i) = (new(day, TimeSpan.Zero), i + 1);
     else if (args[i] == "--online") isOnline = true;
@@ -79,6 +84,7 @@ if (App.Scenes.Names.Contains(name))
 {
     GameController.Wake();
     host.Step();
+    MoveTo(fair);
     App.Scenes.Load(name);
 }
 else if (App.Templates.Build(name) is not { } built)
@@ -90,6 +96,11 @@ else if (built is UIBaseWindow)
 {
     HopreelGame.StartOnMap();
     host.Step(1);
+    if (fair != null)
+    {
+        MoveTo(fair);
+        App.Scenes.Load(SceneNames.Map);
+    }
     while (isOnline && !GameServer.Instance!.IsOnline) Live(App.FrameLength);
     var window = UIMainController.Instance.LoadWindow(name)!;
     if (Samples.Openings.TryGetValue(name, out var open)) open(window);
@@ -105,6 +116,8 @@ Live(after);
 host.SavePicture(file, width, height, moments);
 foreach (string error in host.Errors) Console.Error.WriteLine(error);
 return host.Errors.Count == 0 ? 0 : 1;
+
+static void MoveTo(string? fair) => StorageController.Part<TravelData>().current = fair ?? "";
 
 // The server needs real time to answer.
 void Live(float seconds)

@@ -2,6 +2,7 @@ using Hopreel.Engine;
 using Hopreel.Game.Core.Foundation;
 using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.State;
+using Hopreel.Game.Fairs;
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Net;
 using Hopreel.Game.Rewards.Daily;
@@ -78,6 +79,11 @@ static class Samples
             })],
         }),
         ["InformationTextPopup"] = _ => UIInformationWindowPopup.Tell("HUD.ComingSoon"),
+        ["EpisodeUnlockPopup"] = _ =>
+        {
+            GameController.Instance!.AddStars(100, ignoreSave: true);
+            UIEpisodeUnlockPopup.Open();
+        },
         ["SceneLoadingScreen"] = window =>
         {
             window.OpenWindow();

@@ -82,6 +82,13 @@ public sealed class ArtStore : IDisposable
         return Load(names, picture => picture.Prepare(scale));
     }
 
+    /// <summary>Gives back the memory of pictures that will not be seen for long. Shown again, they are drawn again.</summary>
+    public void Forget(IEnumerable<string> names)
+    {
+        foreach (string name in names)
+            if (pictures.TryGetValue(name, out var picture)) picture.Forget();
+    }
+
     public void Dispose()
     {
         foreach (var picture in pictures.Values) picture.Dispose();

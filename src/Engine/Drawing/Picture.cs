@@ -106,8 +106,19 @@ public sealed class Picture : IDisposable
     /// <summary>Changes the image for one that suits the window's present size. Any thread may call it.</summary>
     internal void FollowWindow()
     {
-        if (art == null || drawn?.Image == null) return;
-        lock (gate) Redraw(art, drawn.Stretch * art.PixelsPerUnit);
+        if (art == null) return;
+        lock (gate)
+            if (drawn is { Image: not null, Stretch: var stretch }) Redraw(art, stretch * art.PixelsPerUnit);
+    }
+
+    internal void Forget()
+    {
+        if (art == null) return;
+        lock (gate)
+        {
+            if (drawn is { } image) art.LetGo(image);
+            drawn = null;
+        }
     }
 
     /// <summary>The image for that many pixels to a unit, for those who draw it many times at once.</summary>

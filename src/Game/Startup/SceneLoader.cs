@@ -51,7 +51,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         double latest = App.Clock.RealNow + Patience;
         yield return Wait.Until(() => HopreelGame.Features.All(feature => feature.IsReady) || App.Clock.RealNow > latest);
         tell(.3f);
-        yield return Wait.Frame;
+        yield return Wait.For(App.Art.Preload(AreaController.GetCurrentAreaData().Pictures));
         App.Scenes.Load(SceneNames.Map);
         tell(.7f);
         yield return Wait.Frame;
@@ -71,8 +71,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         window.ShowScene();
         yield return Wait.Frame;
 
-        // The save is read while worker threads draw.
-        var loading = App.Art.Preload(pictures.SelectMany(App.Art.NamesIn));
+        // The save is read while worker threads draw. It says at which fair the player is, and only that one is drawn.
+        var loading = App.Art.Preload(pictures.SelectMany(App.Art.NamesIn).Except(AreaSettings.Current.Road[0].Pictures));
         GameController.Wake();
         while (!loading.IsDone)
         {

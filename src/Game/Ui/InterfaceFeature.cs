@@ -32,11 +32,7 @@ public sealed class InterfaceFeature : Feature
 
     public override SavePart[] Save => [SavePart.Of<TooltipsData>("tooltipsData")];
 
-    public override MapTab[] Tabs =>
-    [
-        new(BottomMenu.Map, "icons/map") { Window = () => UIGameWindow.Instance! },
-        new(BottomMenu.Settings, "icons/settings") { Window = UIMainController.Window<UISettingsWindow> },
-    ];
+    public override MapTab[] Tabs => [new(BottomMenu.Settings, "icons/settings") { Window = UIMainController.Window<UISettingsWindow> }];
 
     public override SceneObject[] Notices => [new Notice("world/paper-plane", "Notice.New"), new Notice(Tip.OfTheDay.Icon, Tip.OfTheDay.TextKey)];
 

@@ -33,6 +33,10 @@ public static class Sparkle
         App.Templates.Register("Fx_Trail", Trail);
         App.Templates.Register("RabbitClickCrush", RabbitClickCrush);
         App.Templates.Register("WoodenSpoonCrush", WoodenSpoonCrush);
+        App.Templates.Register("Fountain", Fountain);
+        App.Templates.Register("Stars", () => StarBurst(8));
+        App.Templates.Register("Popcorn", Popcorn);
+        App.Templates.Register("Candy", () => CandySplash(16));
     }
 
     /// <summary>A soft flash, a ring and a few sparks: something has come or has landed.</summary>
@@ -133,6 +137,13 @@ public static class Sparkle
         Gravity = 2400, Drag = .4f, Size = (30, 48), Turned = true, Spin = (90, 500),
         Opacity = new(life => Math.Min(1, (1 - life) * 6)),
     }, "Popcorn");
+
+    /// <summary>A whale breathes out.</summary>
+    public static SceneObject Fountain() => Burst(new("kit/particle-dot")
+    {
+        Burst = 46, Life = (.7f, 1.3f), Shape = ParticleShape.Line, Area = new(20, 0), Speed = (420, 1150), Direction = 90, Spread = 34, Gravity = 1900,
+        Drag = .4f, Size = (12, 34), Colours = [SKColors.White, new(0xbf, 0xf2, 0xff)], Opacity = new(life => Math.Min(1, (1 - life) * 3)),
+    }, "Fountain");
 
     /// <summary>A ring of light that widens.</summary>
     public static SceneObject GlowRing(float width = 300, float seconds = .5f) => Burst(new("kit/particle-ring")

@@ -25,6 +25,9 @@ public sealed class MapTab : Button
     /// <summary>What it opens; null as long as there is nothing.</summary>
     public Func<UIBaseWindow>? Window { get; init; }
 
+    /// <summary>What a tap does when it is in front already.</summary>
+    public Action? Again { get; init; }
+
     /// <inheritdoc cref="MapIcon.OpensAbove"/>
     public Func<GameSettings, int> OpensAbove { get; init; } = _ => 0;
 
@@ -39,6 +42,12 @@ public sealed class MapTab : Button
     public string TextKey => $"HUD.{Name}";
 
     public Door Door => field ??= new(Icon, TextKey, Window == null ? null : () => UIGameWindow.Instance!.Show(this), OpensAbove) { TellsWhenShut = TellsWhenShut };
+
+    public void Enter()
+    {
+        if (IsInFront && Again != null) Again();
+        else Door.Enter();
+    }
 
     protected override void OnUpdate()
     {

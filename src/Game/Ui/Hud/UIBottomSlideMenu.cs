@@ -21,7 +21,7 @@ public sealed class UIBottomSlideMenu : SceneObject
         foreach (var tab in Tabs)
         {
             tab.X = (tab.Tab - BottomMenu.Map) * TabWidth;
-            tab.Clicked += tab.Door.Enter;
+            tab.Clicked += tab.Enter;
             Add(tab);
         }
         Add(label);

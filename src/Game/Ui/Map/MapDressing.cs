@@ -18,15 +18,9 @@ public sealed class MapDressing
     public Ornament[] loading = [];
 }
 
-/// <summary>A picture that sits on one of the map's own, moves with it, and may answer taps.</summary>
+/// <summary>A picture that sits on one of the map's own, and moves with it.</summary>
 public sealed class Ornament : PlacedPicture
 {
-    /// <summary>The picture below. x and y count from its middle.</summary>
+    /// <summary>The picture below, or one that is called alike at another fair. x and y count from its middle.</summary>
     public string on = "";
-
-    /// <summary>The sound that it makes when it is tapped, and the key of what it says then.</summary>
-    public string sound = "", word = "";
-
-    /// <summary>The picture of what it throws to those who live at the fair.</summary>
-    public string throws = "";
 }

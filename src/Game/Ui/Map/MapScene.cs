@@ -2,7 +2,7 @@ using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Ui.Map;
 
-/// <summary>The map: the fairground, with the slot machine's booth at its heart and a few who live there.</summary>
+/// <summary>The map: the fair where the player is, with the slot machine's booth at its heart and a few who live there.</summary>
 public static class MapScene
 {
     const int BulbsASide = 6;
@@ -10,15 +10,21 @@ public static class MapScene
 
     public static SceneObject Build()
     {
-        var ground = new Fairground();
+        var area = AreaController.GetCurrentAreaData();
+        if (!area.Layers.Exists(picture => picture.name == AreaData.Booth))
+        {
+            App.Log.Error($"the fair \"{area.Name}\" has no \"{AreaData.Booth}\" in {area.layers}.json: the first fair takes its place");
+            area = AreaSettings.Current.Road[0];
+        }
+        var ground = new Fairground(area.Layers);
         var booth = Booth();
         var hand = booth.Add(new HelpingHand(() => GameController.Instance!.GetSpinCount() == 0) { X = -85, Y = -118, Rotation = -32, ScaleX = -1 });
-        ground.Find("world/booth")?.Add(booth);
+        (ground.Find(AreaData.Booth) ?? ground).Add(booth);
         ground.Find("world/notice-board")?.Add(new NoticeBoard());
         var near = ground.Add(new SceneObject("Near") { Anchor = Anchor.Fill });
-        ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 0, new Sky(near));
-        var fireflies = ground.Add(Sparkle.Fireflies(1300, 700));
-        fireflies.Y = -420;
+        ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 0, new Sky(near, area.sights));
+        if (area.fireflies > 0) ground.Add(Sparkle.Fireflies(1300, 700, area.fireflies)).Y = -420;
+        if (area.falls != "") ground.Add(Sparkle.Falling(area.falls, area.fallsPerSecond));
         ground.Add(new Spotlight(hand, booth));
         return ground;
     }

@@ -13,20 +13,25 @@ sealed class Sky : SceneObject
     const float RocketGap = .6f;
 
     readonly SceneObject near;
-    readonly Action[] sights;
+    readonly Sight[] sights;
 
     /// <param name="near">Where birds and paper planes fly, in front of the tents.</param>
-    public Sky(SceneObject near)
+    public Sky(SceneObject near, Sight[] sights)
     {
-        this.near = near;
-        Anchor = Anchor.Fill;
-        sights = [PassShootingStar, PassBird, PassPaperPlane, LightFireworks];
-        AddComponent(new NowAndThen(Soonest, Latest, Show));
+        (this.near, this.sights, Anchor) = (near, sights, Anchor.Fill);
+        if (sights.Length > 0) AddComponent(new NowAndThen(Soonest, Latest, Show));
     }
 
     void Show()
     {
-        if (UIMainController.Instance.IsHomeInFront) sights[App.Random.Range(0, sights.Length)]();
+        if (!UIMainController.Instance.IsHomeInFront) return;
+        switch (sights[App.Random.Range(0, sights.Length)])
+        {
+            case Sight.ShootingStar: PassShootingStar(); break;
+            case Sight.Bird: PassBird(); break;
+            case Sight.PaperPlane: PassPaperPlane(); break;
+            case Sight.Fireworks: LightFireworks(); break;
+        }
     }
 
     void PassShootingStar() => Pass(this, new Image("kit/spark"), 1.1f, new(-4.5f, 8.2f), new(1, 7.5f), new(4.6f, 2)).Insert(0, Sparkle.Trail());

@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Ui.Map;
 
 /// <summary>Answers every tap at once: it is pressed down and springs up again, and something may fly out of it.</summary>
-/// <param name="spill">Makes what flies out.</param>
-sealed class Springy(string sound, Func<SceneObject>? spill = null) : Component
+/// <param name="spills">The effect that flies out.</param>
+sealed class Springy(string sound, string spills = "") : Component
 {
     const float Push = -5, Seconds = .42f, Bounce = .72f, Volume = .7f, TouchedPart = .8f;
 
@@ -45,7 +45,7 @@ sealed class Springy(string sound, Func<SceneObject>? spill = null) : Component
         height.Velocity = Push;
         AudioManager.PlaySceneSound(sound, Volume);
         // Beside it, or it would be squeezed too.
-        if (spill != null) Object.Parent!.Add(spill()).Y = SpillY;
+        if (spills != "" && App.Templates.Build(spills) is { } spill) Object.Parent!.Add(spill).Y = SpillY;
         if (Word != "") Object.Parent!.Add(Sparkle.Word(Word));
         Tapped.Raise();
     }

@@ -1,6 +1,8 @@
 using Hopreel.Game;
 using Hopreel.Game.Analytics;
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Ui.Map;
 using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Tests.Game.Core.Settings;
@@ -34,7 +36,13 @@ public class SettingsTests
         ResourceManager.GetResource<SlotMachineSettings>("SlotMachineSettings");
         ResourceManager.GetResource<AnalyticsSettings>("AnalyticsSettings");
         ResourceManager.GetResource<List<PlacedPicture>>("MachineLayers");
-        ResourceManager.GetResource<List<PlacedPicture>>("MapLayers");
+        ResourceManager.GetResource<MapHabits>("MapHabits");
+        foreach (var fair in AreaSettings.Current.Road)
+        {
+            Assert.Contains(fair.Layers, picture => picture.name == AreaData.Booth);
+            Assert.All(fair.Pictures.Append(fair.icon).Append(fair.falls).Where(name => name != ""), name => Assert.True(App.Art.Has(name), name));
+            if (fair.chest != "") Assert.NotEmpty(GiftPack.Of(fair.chest).gifts);
+        }
         Assert.Empty(complaints);
     }
 

@@ -36,14 +36,14 @@ public class HudTests
         Assert.Equal("Cup", Seen());
         cup.Has = false;
         List<string> turns = [];
-        for (int i = 0; i < 4; i++)
+        for (int i = 0; i < 5; i++)
         {
             game.Step(9.1f);
             turns.Add(Seen());
         }
-        Assert.Equal(["Hunt", "LevelSign", "Cup", "Hunt"], turns);
+        Assert.Equal(["Hunt", "LevelSign", "ButtonArea", "Cup", "Hunt"], turns);
         cup.Active = false;
-        game.Step(18.2f);
+        game.Step(27.3f);
         Assert.Equal("Hunt", Seen());
     }
 

@@ -14,13 +14,16 @@ public class GoalSign : Button, IFilling
         var light = Add(new SceneObject { Anchor = Anchor.Right, X = -84, Y = 10, Active = false, Children = [Sparkle.Rays(LightWidth)] });
         Bar.Changed += _ => light.Active = Bar.NormalisedValue >= 1;
         Add(Reward = new SceneObject("Reward") { Anchor = Anchor.Right, X = -84, Y = 10, Width = RewardSide, Height = RewardSide });
-        Add(new Plate { Anchor = Anchor.Bottom, Y = 18 }).Words.AddComponent(new Countdown(secondsLeft));
+        Add(Plate = new Plate { Anchor = Anchor.Bottom, Y = 18 }).Words.AddComponent(new Countdown(secondsLeft));
     }
 
     /// <summary>What is collected flies here.</summary>
     public KitIcon Icon { get; }
 
     public KitBar Bar { get; }
+
+    /// <summary>Says how long there is time, or what the goal is.</summary>
+    public Plate Plate { get; }
 
     /// <summary>What was collected comes in, and is to be watched.</summary>
     public bool IsFilling { get; protected set; }

@@ -1,0 +1,106 @@
+using Hopreel.Game.Gifts;
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Map;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Game.Fairs;
+
+/// <summary>The next fair opens: a look at it, its name, and the train that brings everybody there. However it closes, the player goes along.</summary>
+public sealed class UIEpisodeUnlockPopup : UIPopupWindow
+{
+    const float PictureWidth = 900, PictureHeight = 860, PictureY = 70, Edge = 13, Corners = 36;
+
+    /// <summary>The sky and what stands below it; the train passes in front of the booth.</summary>
+    const float SceneScale = .88f, SceneY = -230;
+
+    const float TitleY = 600, ButtonY = -560, RailY = -PictureHeight / 2 + 40, TrainScale = .66f, Away = 1300, Stop = 300;
+
+    /// <summary>Seconds: until the title comes, from there until the train has come and the button with it.</summary>
+    const float TitleDelay = 1.2f, ButtonDelay = 1.6f;
+
+    readonly SceneObject view = new("View") { Anchor = Anchor.Fill, Width = -2 * Edge, Height = -2 * Edge, ClipRadius = Corners };
+    readonly SceneObject light = new("Light") { Y = PictureY, Children = [Sparkle.Rays(1700)] };
+    readonly SkeletalTitle title = new() { Y = TitleY };
+    readonly KitButton button = new(ButtonColour.Orange, "Fair.Go", 520) { Y = ButtonY };
+    SceneObject picture = null!;
+    Action? callback;
+
+    /// <summary>Opens the next fair, if the stars for it are there.</summary>
+    public static void Open()
+    {
+        var popup = UIMainController.Window<UIEpisodeUnlockPopup>();
+        if (popup.IsWindowVisible() || !AreaController.IsStarChestFull()) return;
+        var area = AreaController.GetNextAreaData()!;
+        // What waits there is his from now on: one save holds both.
+        AreaController.OpenNext();
+        var chest = area.chest == "" ? null : GiftPack.Of(area.chest);
+        var gifts = chest?.Owe();
+        popup.SetData(area);
+        popup.SetCallback(() => AreaController.Travel(area, () =>
+        {
+            if (gifts != null) UIMainController.Window<UIOpenGiftBoxPopup>().Open(gifts, SkeletalTitle.TitleType.Rewards, chest!.box);
+        }));
+        popup.OpenPopup();
+        StorageController.Instance!.SaveAll();
+    }
+
+    public void SetData(AreaData area)
+    {
+        view.DestroyChildren();
+        view.Add(new Fairground(area.Layers) { Scale = SceneScale, Y = SceneY });
+        title.SetData(Language.Get(area.Name), "win");
+    }
+
+    /// <summary>What follows when it closes, once.</summary>
+    public void SetCallback(Action whenClosed) => callback = whenClosed;
+
+    public override void OpenWindow()
+    {
+        UIGameWindow.Instance?.HideHUDElements();
+        base.OpenWindow();
+        button.Active = false;
+        picture.ScaleFrom(0, .6f).Ease(Ease.OutBack);
+        Run(Celebrate());
+    }
+
+    public override void CloseWindow()
+    {
+        StopRoutines();
+        title.Active = false;
+        base.CloseWindow();
+        UIGameWindow.Instance?.ShowHUD();
+        Events.RaiseOnce(ref callback);
+    }
+
+    protected internal override void Layout()
+    {
+        button.Clicked += CloseWindow;
+        picture = new SceneObject("Picture") { Y = PictureY, Width = PictureWidth, Height = PictureHeight, Children = [view, new Image("pass/frame") { Anchor = Anchor.Fill }] };
+        Add(new Cover { Colour = Styles.Dusk }, light, picture, title, button);
+        WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .2f);
+    }
+
+    IEnumerator<Wait> Celebrate()
+    {
+        AudioManager.PlayUISound("buttonlevelup");
+        yield return Wait.Seconds(TitleDelay);
+        AudioManager.PlayUISound("firework");
+        title.RunTitleSkeletal(sound: null);
+        Add(Sparkle.ConfettiRain());
+        Board();
+        yield return Wait.Seconds(ButtonDelay);
+        button.Active = true;
+        button.ScaleFrom(0, .35f).Ease(Ease.OutBack);
+    }
+
+    // Whoever belongs to the fair comes along.
+    void Board()
+    {
+        var train = new Train { X = -Away, Y = RailY, Scale = TrainScale };
+        train.AddWagon(new Skeleton("bear", "wave") { Y = 110, Scale = .62f });
+        train.AddWagon(new RabbitInHat { Y = 150, Scale = .6f });
+        view.Add(new Image("acts/track") { Y = RailY - 4, Scale = TrainScale }, train);
+        train.MoveXTo(Stop, ButtonDelay).Ease(Ease.OutCubic);
+        AudioManager.PlayUISound("train");
+    }
+}

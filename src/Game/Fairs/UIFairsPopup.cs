@@ -1,0 +1,27 @@
+using Hopreel.Game.Ui.Map;
+
+namespace Hopreel.Game.Fairs;
+
+/// <summary>Where the player has been, and how far it is to the next fair: as far as the train has still to go.</summary>
+public sealed class UIFairsPopup : UIPopupWindow
+{
+    readonly GiftTrain train = new();
+    readonly Column fairs = new(gap: 16);
+
+    public override void OpenWindow()
+    {
+        train.Leave();
+        fairs.DestroyChildren();
+        foreach (var area in AreaController.Opened) fairs.Add(new Episoder(area, CloseWindow));
+        if (AreaController.GetNextAreaData() is { } next) fairs.Add(new Episoder(next, CloseWindow));
+        base.OpenWindow();
+    }
+
+    protected internal override void Layout() => Show(new PopupPanel("Fair.Title") { Gap = 28, Children = [train, fairs] });
+
+    protected override void OnUpdate()
+    {
+        if (!IsWindowCompletelyOpen()) return;
+        train.Progress = AreaController.GetNextAreaData() is { } next ? Math.Min(1, GameController.Instance!.GetStars() / (float)next.starNeeded) : 1;
+    }
+}
