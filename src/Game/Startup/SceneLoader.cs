@@ -51,7 +51,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         double latest = App.Clock.RealNow + Patience;
         yield return Wait.Until(() => HopreelGame.Features.All(feature => feature.IsReady) || App.Clock.RealNow > latest);
         tell(.3f);
-        yield return Wait.For(App.Art.Preload(AreaController.GetCurrentAreaData().Pictures));
+        yield return Wait.Frame;
         App.Scenes.Load(SceneNames.Map);
         tell(.7f);
         yield return Wait.Frame;
@@ -74,9 +74,11 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         // The save is read while worker threads draw. It says at which fair the player is, and only that one is drawn.
         var loading = App.Art.Preload(pictures.SelectMany(App.Art.NamesIn).Except(AreaSettings.Current.Road[0].Pictures));
         GameController.Wake();
-        while (!loading.IsDone)
+        yield return Wait.Until(() => GameController.Instance!.GameStarted);
+        var fair = App.Art.Preload(AreaController.GetCurrentAreaData().Pictures);
+        while (!loading.IsDone || !fair.IsDone)
         {
-            window.ShowProgress(loading.Progress * PicturesShare, "LoadingScreen.downloadingres");
+            window.ShowProgress((loading.Progress + fair.Progress) / 2 * PicturesShare, "LoadingScreen.downloadingres");
             yield return Wait.Frame;
         }
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
