@@ -6,7 +6,8 @@ namespace Hopreel.Game.Social.Mail;
 /// <summary>Packs of gifts that the save keeps until the player takes them, such as lives that did not fit any more.</summary>
 public sealed class RequestsManager : SceneSingleton<RequestsManager>
 {
-    const string LifePack = "CommonReward";
+    /// <summary>A life that the player had no room for.</summary>
+    public const string LifePack = "CommonReward";
 
     /// <summary>Something was added or taken.</summary>
     public event Action? OnAddRequest;
@@ -15,7 +16,7 @@ public sealed class RequestsManager : SceneSingleton<RequestsManager>
     public List<SRequest> requestsToSave => StorageController.Part<RequestData>().requests;
 
     /// <summary>What can be shown of it; the same packs lie together. What only other content knows stays where it is.</summary>
-    public IEnumerable<RequestInfo> requests => requestsToSave.GroupBy(request => request.pack).Where(same => GiftPack.Find(same.Key) != null)
+    public IEnumerable<RequestInfo> requests => requestsToSave.GroupBy(request => request.pack).Where(same => GiftPack.Find(same.Key) is { gifts.Count: > 0 })
         .Select(same => new RequestInfo((RequestInfo.RequestType)same.First().requestType, same.First().index) { Pack = same.Key, Count = same.Sum(request => request.Count), IsHere = true });
 
     /// <summary>How many of these can be taken now: a life needs room.</summary>

@@ -1,3 +1,4 @@
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Mail;
@@ -30,13 +31,20 @@ public sealed class UIRequestItem : KitRow, IView<RequestInfo>
         face.Active = data.Sender != null;
         picture.Active = data.Sender == null;
         if (data.Sender is { } sender) face.Show(sender.usertag, sender.fbavatarurl);
-        else picture.Picture = App.Art.Get(data.Letter is { } letter ? $"mail/{letter.writer}" : "icons/heart");
+        else picture.Picture = App.Art.Get(data.Letter is { } letter ? $"mail/{letter.writer}" : Gifts(data)[0].Goods.Icon);
         mark.Picture = App.Art.Get(asks ? "icons/heart-broken" : "icons/heart");
         (answer.Active, read.Active) = (asks, !data.IsQuick);
         take.Active = data.IsQuick && !asks;
         name.Show(data.Sender?.Called ?? Language.Get(data.Letter is { } written ? $"Mails.Writer.{written.writer}" : "Inbox.Kept"));
-        about.Text = data is { IsHere: true, IsQuick: true } ? Language.GetPluralized("Inbox.KeptLives", data.Count) : Language.Get($"Inbox.{data.Type}");
+        about.Text = data switch
+        {
+            { IsHere: false } or { IsQuick: false } => Language.Get($"Inbox.{data.Type}"),
+            { Pack: RequestsManager.LifePack } => Language.GetPluralized("Inbox.KeptLives", data.Count),
+            _ => string.Join("  ", Gifts(data).Select(gift => gift.Goods.Words(gift.Count * data.Count))),
+        };
     }
+
+    static List<Gift> Gifts(RequestInfo data) => GiftPack.Of(data.Pack).gifts;
 
     protected override void OnUpdate()
     {
