@@ -118,6 +118,8 @@ public sealed class ClanTests : OnlineGameTest
             line.Loses = "social.clancreate";
             FoundClan(game, "Moles");
             game.WaitFor(() => line.HasLost);
+            // Whoever is dead says nothing more.
+            line.IsCut = isKilled;
             if (isKilled) data = LeftIn(data);
             else game.WaitFor(() => GameHost.Game.GetCoins() == 100);
         }
@@ -207,10 +209,11 @@ public sealed class ClanTests : OnlineGameTest
     sealed class LineThatLosesAnswers() : DelegatingHandler(new SocketsHttpHandler())
     {
         public string Loses = "nothing";
-        public volatile bool HasLost;
+        public volatile bool HasLost, IsCut;
 
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
         {
+            if (IsCut) throw new HttpRequestException("the line is cut");
             var answer = await base.SendAsync(request, cancellation);
             if (!request.RequestUri!.AbsolutePath.EndsWith(Loses)) return answer;
             HasLost = true;

@@ -126,11 +126,13 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         else UILostConnectionPopup.Tell(PopupMessage.ServerError);
     }
 
+    // Perhaps only the answer was lost.
     static IEnumerator<Wait> GiveUp()
     {
-        UILostConnectionPopup.Tell(PopupMessage.ServerError);
         var asking = Server.RequestUserProfile(AppUtils.GetUserTag());
         yield return Wait.For(asking);
-        if (asking.Result is { clantag: "" }) Data.founding = "";
+        if (Own.Profile.clantag != "") yield break;
+        UILostConnectionPopup.Tell(PopupMessage.ServerError);
+        if (asking.Result != null) Data.founding = "";
     }
 }

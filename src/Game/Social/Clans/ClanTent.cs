@@ -1,5 +1,4 @@
 using Hopreel.Game.Social.Players;
-using SkiaSharp;
 
 namespace Hopreel.Game.Social.Clans;
 
@@ -19,6 +18,7 @@ public sealed class ClanTent : Image
     readonly Image cloth = new("social/clan-tent-cloth") { Anchor = Anchor.Fill };
     readonly SceneObject faces = new("Faces") { Anchor = Anchor.Bottom };
     readonly ClanBadge badge = new(BadgeSide) { Anchor = Anchor.Bottom, Y = BadgeY };
+    string? shown;
 
     public ClanTent() : base("social/clan-tent") => Add(cloth, faces, badge);
 
@@ -27,6 +27,11 @@ public sealed class ClanTent : Image
 
     public void Show(string badge)
     {
+        if (badge == shown) return;
+        shown = badge;
+        this.badge.KillTweens();
+        this.badge.Scale = 1;
+        this.badge.ScaleFrom(.8f, Rising).Ease(Ease.OutBack);
         this.badge.Show(badge);
         cloth.Tint = ClanBadge.ColourOf(badge);
     }

@@ -15,6 +15,8 @@ public sealed class UIClanCreateModifyTab : Column
 
     static readonly int[] levels = [0, 15, 20, 25, 30, 40, 50];
 
+    static readonly TextStyle tooDear = Styles.Short(Styles.Gold);
+
     readonly ClanBadge badge = new(BadgeSide);
     readonly KitField name = new(FieldWidth, "clan.name") { Name = "ClanName", MaxLength = LongestName, Check = PlainName.Check };
     readonly KitField description = new(FieldWidth, "clan.description") { Name = "ClanDescription", MaxLength = LongestDescription, Check = PlainName.Check };
@@ -67,6 +69,7 @@ public sealed class UIClanCreateModifyTab : Column
         status.Selected = (ClanStatus)(clan?.status ?? 0) is ClanStatus.Open or ClanStatus.Full ? 0 : 1;
         level.Selected = Math.Max(0, Array.FindLastIndex(levels, from => from <= clan?.requiredlevel));
         country.Selected = Math.Max(0, Array.IndexOf(countries, (ISOCountryCode)(clan?.location ?? Own.Profile.country)));
+        price.Text = Language.Number(Price);
         ShowBadge(clan?.badge ?? ClanBadge.Draw());
         (found.Active, priceRow.Active, change.Active) = (clan == null, clan == null, clan != null);
     }
@@ -74,8 +77,7 @@ public sealed class UIClanCreateModifyTab : Column
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        price.Text = Language.Number(Price);
-        price.Style = GameController.Instance!.GetCoins() < Price ? Styles.Short(Styles.Gold) : Styles.Gold;
+        price.Style = GameController.Instance!.GetCoins() < Price ? tooDear : Styles.Gold;
     }
 
     static Row Choice(string textKey, SceneObject choice) => new(20)
