@@ -200,7 +200,7 @@ public sealed class ClanTests : OnlineGameTest
     {
         var game = GameHost.StartOnMap(data ?? folder, prepare: () => UseServer(line = new()));
         game.WaitFor(() => GameServer.Instance!.IsOnline);
-        StorageController.Progress.HighestLevel = StorageController.Progress.Level = level;
+        Reach(level);
         if (coins >= 0) GameHost.Game.SetCurrency(coins, SoftCurrencyType.Coins);
         return game;
     }
