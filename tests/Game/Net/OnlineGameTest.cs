@@ -17,14 +17,6 @@ public abstract class OnlineGameTest : ServerTest
     protected GameHost StartOnline(string data) =>
         GameHost.StartOnMap(data, prepare: () => UseServer()).WaitFor(() => GameServer.Instance!.IsOnline);
 
-    /// <summary>The player has come so far. The pass waits for another visit: its season would greet him in the midst of a test.</summary>
-    protected static void Reach(int level)
-    {
-        var progress = StorageController.Progress;
-        progress.HighestLevel = progress.Level = level;
-        progress.HeldBack = [GameHost.Game.GameSettings.VintoPassOpenMatchLevel];
-    }
-
     /// <param name="device">This one, if not said.</param>
     /// <param name="more">What else the login says.</param>
     protected int CoinsOnServer(string? device = null, string more = "")

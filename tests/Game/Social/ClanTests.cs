@@ -9,7 +9,7 @@ namespace Hopreel.Tests.Game.Social;
 
 public sealed class ClanTests : OnlineGameTest
 {
-    const int OpeningLevel = 12, Price = 50_000;
+    const int Price = 50_000;
 
     LineThatLosesAnswers line = new();
 
@@ -18,11 +18,11 @@ public sealed class ClanTests : OnlineGameTest
     static List<UISearchClanItem> Clans => App.Root.GetAllBelow<UISearchClanItem>();
 
     [Theory]
-    [InlineData(11, "clan.closed", "clan.find")]
-    [InlineData(12, "clan.find", "clan.closed")]
-    public void Clans_open_with_their_level_and_say_so_before(int level, string shown, string hidden)
+    [InlineData(1, "clan.closed", "clan.find")]
+    [InlineData(0, "clan.find", "clan.closed")]
+    public void Clans_open_above_their_level_and_say_so_before(int level, string shown, string hidden)
     {
-        using var game = Start(level);
+        using var game = Start(opensAbove: level);
         game.Choose("Tab.Clan");
         Assert.NotNull(game.Find(shown));
         Assert.Null(game.Find(hidden));
@@ -196,11 +196,14 @@ public sealed class ClanTests : OnlineGameTest
         found.Click();
     }
 
-    GameHost Start(int level = OpeningLevel, int coins = -1, string? data = null)
+    GameHost Start(int opensAbove = 0, int coins = -1, string? data = null)
     {
-        var game = GameHost.StartOnMap(data ?? folder, prepare: () => UseServer(line = new()));
+        var game = GameHost.StartOnMap(data ?? folder, prepare: () =>
+        {
+            UseServer(line = new());
+            ResourceManager.GetGameSettings().ClanOpenMatch3Level = opensAbove;
+        });
         game.WaitFor(() => GameServer.Instance!.IsOnline);
-        Reach(level);
         if (coins >= 0) GameHost.Game.SetCurrency(coins, SoftCurrencyType.Coins);
         return game;
     }
