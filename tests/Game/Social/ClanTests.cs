@@ -84,6 +84,20 @@ public sealed class ClanTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void Who_has_joined_a_clan_is_in_it_though_the_answer_was_lost()
+    {
+        using var game = Start();
+        Me.Rename("Zoë");
+        game.Choose("Tab.Clan").WaitFor(() => Clans.Count > 3);
+        line.Loses = "social.clanjoinleft";
+        game.Tap(Clans[0].Find("clan.join")!);
+        game.WaitFor(() => game.Find("clan.chat") != null);
+        game.Step(1);
+        Assert.False(game.IsOpen("LostConnection"));
+        Assert.Empty(game.Errors);
+    }
+
     [Theory, InlineData(0), InlineData(1)]
     public void Who_lacks_coins_may_get_them_first(int bought)
     {

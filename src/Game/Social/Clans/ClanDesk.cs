@@ -117,9 +117,15 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         else otherwise();
     }
 
-    // It may have filled up or closed since the player saw it.
+    // Perhaps only the answer was lost. Or the clan has filled up or closed since the player saw it.
     static IEnumerator<Wait> Explain(string clanTag)
     {
+        yield return Wait.For(Server.RequestUserProfile(AppUtils.GetUserTag()));
+        if (Own.Profile.clantag == clanTag)
+        {
+            Enter("clan.JoinClanAction");
+            yield break;
+        }
         var asking = Server.RequestClanInfo(clanTag);
         yield return Wait.For(asking);
         if (asking.Result is { } clan && ReasonAgainst(clan) is { } reason) Refuse(reason);

@@ -34,6 +34,12 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         if (face != Face.Closed) GameServer.Instance!.RequestUserProfile(AppUtils.GetUserTag());
     }
 
+    public override void CloseWindow()
+    {
+        StopRoutines();
+        base.CloseWindow();
+    }
+
     protected override void CreateWindow()
     {
         base.CreateWindow();
