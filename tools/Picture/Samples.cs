@@ -21,6 +21,7 @@ using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
 using Hopreel.Game.Social.Sharing;
 using Hopreel.Game.Startup;
+using Hopreel.Game.Ui.Map;
 using Hopreel.Game.Ui.Popups;
 using Hopreel.Game.Ui.Rewards;
 using Hopreel.Game.Ui.Windows;
@@ -79,6 +80,13 @@ static class Samples
             })],
         }),
         ["InformationTextPopup"] = _ => UIInformationWindowPopup.Tell("HUD.ComingSoon"),
+        ["FairsPopup"] = window =>
+        {
+            // All but the last are open, and its stars are nearly there.
+            StorageController.Part<TravelData>().opened = AreaSettings.Current.Road.Length - 1;
+            GameController.Instance!.AddStars(AreaSettings.Current.Road[^1].starNeeded - 2, ignoreSave: true);
+            window.OpenWindow();
+        },
         ["EpisodeUnlockPopup"] = _ =>
         {
             GameController.Instance!.AddStars(100, ignoreSave: true);

@@ -5,7 +5,7 @@ namespace Hopreel.Game.Fairs;
 /// <summary>A fair in the list of all: the player is there, may go there, or sees how many stars it takes.</summary>
 sealed class Episoder : KitRow
 {
-    const float RowHeight = 176, IconSide = 124, NameWidth = 280, ButtonWidth = 210;
+    const float RowHeight = 150, IconSide = 110, NameWidth = 280, ButtonWidth = 210;
 
     /// <param name="leave">Closes the list when he sets out.</param>
     public Episoder(AreaData area, Action leave) : base(PopupPanel.ContentWidth, RowHeight)

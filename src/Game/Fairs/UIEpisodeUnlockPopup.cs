@@ -18,6 +18,9 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
     /// <summary>Seconds: until the title comes, from there until the train has come and the button with it.</summary>
     const float TitleDelay = 1.2f, ButtonDelay = 1.6f;
 
+    /// <summary>Seconds at the new fair before its chest comes.</summary>
+    const float LookSeconds = 2;
+
     readonly SceneObject view = new("View") { Anchor = Anchor.Fill, Width = -2 * Edge, Height = -2 * Edge, ClipRadius = Corners };
     readonly SceneObject light = new("Light") { Y = PictureY, Children = [Sparkle.Rays(1700)] };
     readonly SkeletalTitle title = new() { Y = TitleY };
@@ -38,7 +41,9 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
         popup.SetData(area);
         popup.SetCallback(() => AreaController.Travel(area, () =>
         {
-            if (gifts != null) UIMainController.Window<UIOpenGiftBoxPopup>().Open(gifts, SkeletalTitle.TitleType.Rewards, chest!.box);
+            // First he looks around.
+            if (gifts != null)
+                InvokeHelper.Invoke(() => UIMainController.Window<UIOpenGiftBoxPopup>().Open(gifts, SkeletalTitle.TitleType.Rewards, chest!.box), UIGameWindow.WaitForCalm(LookSeconds));
         }));
         popup.OpenPopup();
         StorageController.Instance!.SaveAll();
@@ -47,7 +52,7 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
     public void SetData(AreaData area)
     {
         view.DestroyChildren();
-        view.Add(new Fairground(area.Layers) { Scale = SceneScale, Y = SceneY });
+        view.Add(new Fairground(area.Layers) { Scale = SceneScale, Y = SceneY }).Find(AreaData.Booth)?.Add(MapScene.Sign());
         title.SetData(Language.Get(area.Name), "win");
     }
 

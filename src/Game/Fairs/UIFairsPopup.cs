@@ -6,7 +6,7 @@ namespace Hopreel.Game.Fairs;
 public sealed class UIFairsPopup : UIPopupWindow
 {
     readonly GiftTrain train = new();
-    readonly Column fairs = new(gap: 16);
+    readonly Column fairs = new(gap: 12);
 
     public override void OpenWindow()
     {

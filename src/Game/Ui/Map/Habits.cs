@@ -12,7 +12,10 @@ public sealed class Habits
     /// <summary>How far below its place it hides. From there it looks out now and then, and at every tap.</summary>
     public float hides;
 
-    /// <summary>Seconds in which it swings around once, like the light of a lighthouse.</summary>
+    /// <summary>Degrees to each side that it swings, held at its upper edge.</summary>
+    public float swings;
+
+    /// <summary>Seconds in which it turns around once, like the light of a lighthouse.</summary>
     public float sweeps;
 
     public bool waves, flickers, wanders;
@@ -44,6 +47,7 @@ public sealed class Habits
     public void GiveTo(SceneObject thing)
     {
         if (turns != 0) thing.AddComponent(new Turning(turns));
+        if (swings > 0) thing.AddComponent(new Swinging(swings));
         if (sweeps > 0) thing.AddComponent(new Sweeping(sweeps));
         if (waves) thing.AddComponent(new Waving());
         if (flickers) thing.AddComponent(new Flickering());

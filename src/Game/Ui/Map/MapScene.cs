@@ -29,13 +29,16 @@ public static class MapScene
         return ground;
     }
 
+    /// <summary>The name over the booth.</summary>
+    public static Label Sign() => new("HOPREEL", Styles.Title) { Y = 203, Width = 350, Height = 90 };
+
     static Button Booth()
     {
         var booth = new Button { Name = "Booth", Width = 460, Height = 560, WhenClicked = () => UIGameWindow.Instance?.OnSlotMachineButtonClick() };
         var reels = new BoothReels { Y = 27 };
         reels.Won += () => booth.Add(Sparkle.StarBurst(14)).Y = reels.Y;
         booth.Add(
-            new Label("HOPREEL", Styles.Title) { Y = 203, Width = 350, Height = 90 },
+            Sign(),
             reels,
             new SceneObject("Play")
             {

@@ -18,7 +18,7 @@ sealed class Springy(string sound, string spills = "") : Component
 
     protected override void OnCreate()
     {
-        bool hovers = Object.Get<Bobbing>() != null;
+        bool hovers = Object.Get<Bobbing>() != null || Object.Get<Swinging>() != null;
         // Pictures stand on the ground; characters know their feet.
         if (Object is Image && !hovers)
         {

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Ui.Map;
 
-/// <summary>Swings around like the light of a lighthouse: wide to both sides, and bright when it shines at whoever looks.</summary>
+/// <summary>Turns around like the light of a lighthouse: wide to both sides, and bright when it shines at whoever looks.</summary>
 sealed class Sweeping(float seconds) : Component
 {
     protected override void OnUpdate()
