@@ -40,7 +40,10 @@ public class ClanTalkTests : ServerTest
     public async Task Newcomers_are_greeted_by_name_and_get_the_lives_that_they_ask_for()
     {
         var player = await Join("phone", "Zoë");
+        await Talk(player);
+        Assert.Equal(0, await News());
         clock.Now += TimeSpan.FromMinutes(1);
+        Assert.InRange(await News(), 1, 3);
         Assert.Contains((await Talk(player)).Values.OfType<ClanChatMsgWords>(), static said => said is { topic: "Talk.Greet", about: "Zoë" });
 
         await Post("social.postclanchatmsg", """{"clantag":"CLOVER","msgtype":1}""", player.Session);
@@ -55,6 +58,8 @@ public class ClanTalkTests : ServerTest
                 Assert.Equal(received, own.received);
         }
         Assert.InRange(received, 3, 5);
+
+        async Task<int> News() => (int)(await Post("state.check", login: player.Session))["data"]!["clan"]!;
     }
 
     [Fact]
