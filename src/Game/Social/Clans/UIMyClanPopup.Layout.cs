@@ -35,7 +35,11 @@ public sealed partial class UIMyClanPopup
         panel.Frame.Add(flags);
         Show(panel);
         form.Edited += ShowDraft;
-        found.Changed += _ => ShowDraft();
+        found.Changed += isOn =>
+        {
+            if (isOn) form.Show(clan: null);
+            ShowDraft();
+        };
     }
 
     KitTab AddTab(string textKey, SceneObject page)

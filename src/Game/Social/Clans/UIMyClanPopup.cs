@@ -69,7 +69,6 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         foreach (var tab in (KitTab[])[talk, people]) tab.Active = to == Face.InClan;
         panel.Ribbon.Title.Key = to == Face.InClan ? "clan.mine" : "clan.all";
         Run(to == Face.InClan ? Arrive() : ShowBadges());
-        if (to == Face.NoClan) form.Show(clan: null);
         if (to != Face.Closed) (to == Face.InClan ? talk : find).On = true;
     }
 
