@@ -8,7 +8,10 @@ partial class GameServer
     /// <summary>The server's code for a save that does not follow its copy.</summary>
     const int AnotherSaveCameBetween = 100;
 
-    bool hasCompared, hasNews;
+    bool hasCompared, hasNews, isSending;
+
+    /// <summary>Whether the server has seen all that the player has done: only then do lists have him where he belongs.</summary>
+    public bool KnowsAll => IsOnline && !hasNews && !isSending;
 
     bool IsSaveNew => LocalStorage.Instance.isInitialSave && !hasCompared;
 
@@ -55,9 +58,10 @@ partial class GameServer
     {
         // By then all that belongs together has happened.
         yield return Wait.EndOfFrame;
-        hasNews = false;
+        (hasNews, isSending) = (false, true);
         var sending = Say<SaveData>("state.save", new SaveRequest());
         yield return Wait.For(sending);
+        isSending = false;
 
         var answer = sending.Answer!;
         if (answer is { Status: GameServerResponseStatus.Ok, data.Date: > 0 and var date })

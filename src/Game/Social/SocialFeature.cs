@@ -49,9 +49,8 @@ public sealed class SocialFeature : Feature
         // Letters open by themselves.
         new BubbleTooltip("Tooltip.Inbox", "Inbox", _ => MessagesManager.Instance!.Count > MailManager.Instance!.mails.Count),
         new WindowTooltip("FollowUSPopup", game => game.GetSpinCount() >= 100 && !StorageController.Progress.EverFollowUs) { Times = 2 },
-        new WindowTooltip("RateUsPopup", UIRateUsPopup.IsGoodMoment),
-        // By then there is a game that one would miss.
-        new WindowTooltip("FacebookSignIn", game => game.GetSpinCount() >= 150 && Device.SocialNetwork.User == null) { Times = 2 },
+        new WindowTooltip("RateUsPopup", UIRateUsPopup.IsGoodMoment) { Times = UIRateUsPopup.MostTimes },
+        new GuestBookTooltip(),
     ];
 
     public override string[] Pictures => ["social", "mail"];

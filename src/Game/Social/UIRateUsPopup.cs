@@ -7,28 +7,33 @@ namespace Hopreel.Game.Social;
 /// </summary>
 public sealed class UIRateUsPopup : UIPopupWindow
 {
-    /// <summary>What <see cref="ProgressData.EverRatedUs"/> says of who has done it. Before, it counts how often he was asked.</summary>
-    const int HasRated = 10;
+    /// <summary>What <see cref="ProgressData.EverRatedUs"/> says of who has answered. Before, it counts how often he was asked.</summary>
+    const int HasAnswered = 10;
 
-    const int Stars = 5, FirstDays = 3, FirstSpins = 60;
+    /// <summary>Who leaves the question open hears it so often, with some days in between.</summary>
+    public const int MostTimes = 3;
+
+    const int Stars = 5, DaysApart = 3, FirstDays = 3, FirstSpins = 60;
     const float RabbitHeight = 330, RabbitScale = .8f, StarSide = 112, StarGap = .14f, Growing = .4f;
 
     readonly RabbitInHat rabbit = new() { Anchor = Anchor.Bottom, Scale = RabbitScale };
     readonly Row stars = new(14) { Height = StarSide };
     readonly Column question = new(24), request = new(24);
 
-    /// <summary>He has come back for some days, was not asked before, and his last spin has won.</summary>
+    /// <summary>He has come back for some days, does not know the question too well, and his last spin has won.</summary>
     public static bool IsGoodMoment(GameController game)
     {
         var today = MachineStatistics.Instance!.slotMachineCurrentSession;
-        return StorageController.Progress.EverRatedUs == 0 && game.GetSpinCount() >= FirstSpins && today is { playCount: > 0, sschainWin: > 0 }
+        var progress = StorageController.Progress;
+        return progress.EverRatedUs < MostTimes && DateTimeUtils.GetCurrentTime() - progress.LastRateUsReminderTime >= DaysApart * DateTimeUtils.SECONDS_IN_DAY
+            && game.GetSpinCount() >= FirstSpins && today is { playCount: > 0, sschainWin: > 0 }
             && StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() >= FirstDays;
     }
 
     public override void OpenWindow()
     {
         var progress = StorageController.Progress;
-        if (progress.EverRatedUs < HasRated) progress.EverRatedUs++;
+        if (progress.EverRatedUs < HasAnswered) progress.EverRatedUs++;
         progress.LastRateUsReminderTime = DateTimeUtils.GetCurrentTime();
         Show(isLiked: false);
         rabbit.Idle();
@@ -63,7 +68,7 @@ public sealed class UIRateUsPopup : UIPopupWindow
 
     void Rate()
     {
-        StorageController.Progress.EverRatedUs = HasRated;
+        StorageController.Progress.EverRatedUs = HasAnswered;
         AnalyticsController.Track(new RateApp(IsGood: true));
         Links.Open(Language.Get("RateUs.Link.Android"));
         CloseWindow(PopupCallbackType.Accepted);
@@ -71,6 +76,7 @@ public sealed class UIRateUsPopup : UIPopupWindow
 
     void Complain()
     {
+        StorageController.Progress.EverRatedUs = HasAnswered;
         AnalyticsController.Track(new RateApp(IsGood: false));
         Links.Mail(ResourceManager.GetGeneralSettings().supportAddress, Language.Get("Mail.NotGood.Subject"),
             Language.Get("Mail.NotGood.Text", GameController.Instance!.Level, AppUtils.GetGameVersion()));

@@ -122,6 +122,36 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
+    public void Who_has_not_signed_is_reminded_on_some_levels_until_it_is_enough()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        var settings = GameHost.Game.GameSettings;
+        (settings.facebook_reminder_min_level, settings.levels_between_facebook_reminder, settings.max_display_attempts_facebook_reminder) = (5, 3, 3);
+        var reminder = new GuestBookTooltip();
+        var told = new List<int>();
+        for (int level = 1; level < 20; level++)
+        {
+            StorageController.Progress.Level = level;
+            // He comes back to the map twice on each.
+            for (int visit = 0; visit < 2; visit++)
+            {
+                if (!reminder.IsReady(GameHost.Game)) continue;
+                told.Add(level);
+                reminder.Show();
+                game.Step(1);
+                Assert.True(game.IsOpen("FacebookSignIn"));
+                game.Tap("Close").Step(1);
+            }
+        }
+        Assert.Equal([5, 8, 11], told);
+
+        settings.max_display_attempts_facebook_reminder = 0;
+        Assert.True(reminder.IsReady(GameHost.Game));
+        Sign(game, "Zoë", "a magic word");
+        Assert.False(reminder.IsReady(GameHost.Game));
+    }
+
+    [Fact]
     public void Another_word_is_another_guest_and_a_lost_connection_in_the_middle_is_tried_again()
     {
         PlayOnFirst();

@@ -7,7 +7,7 @@ namespace Hopreel.Tests.Game.Social;
 public sealed class RateUsTests
 {
     [Fact]
-    public void The_player_is_asked_once_some_days_in_and_after_a_win()
+    public void Who_leaves_the_question_open_is_asked_three_times_some_days_apart_and_after_a_win()
     {
         using var game = GameHost.StartOnMap();
         bool IsGoodMoment() => UIRateUsPopup.IsGoodMoment(GameHost.Game);
@@ -20,8 +20,14 @@ public sealed class RateUsTests
         MachineStatistics.Instance.OnSpinFailedCount();
         Assert.False(IsGoodMoment());
         MachineStatistics.Instance.OnSpinWinCoin(20);
-        UIMainController.Open<UIRateUsPopup>();
-        Assert.False(IsGoodMoment());
+        for (int asked = 1; asked <= 3; asked++)
+        {
+            UIMainController.Open<UIRateUsPopup>();
+            game.Step(1).Tap("Close").Step(1);
+            Assert.False(IsGoodMoment());
+            game.Skip(TimeSpan.FromDays(3));
+            Assert.Equal(asked < 3, IsGoodMoment());
+        }
         Assert.Empty(game.Errors);
     }
 
@@ -35,6 +41,7 @@ public sealed class RateUsTests
         game.Step(1).Tap("RateUs.NotGood").Step(1);
         Assert.StartsWith("mailto:help@", Assert.Single(device.Opened).AbsoluteUri);
         Assert.False(game.IsOpen("RateUsPopup"));
+        Assert.Equal(10, StorageController.Progress.EverRatedUs);
 
         UIMainController.Open<UIRateUsPopup>();
         game.Step(1).Tap("RateUs.Great").Step(2).Tap("RateUs.Rate").Step(1);

@@ -27,6 +27,7 @@ public sealed class RankNews : SceneSingleton<RankNews>
             yield return Wait.Until(() => hasRisen && UIGameWindow.IsWatched);
             hasRisen = false;
             if (DateTimeUtils.GetCurrentTime() - StorageController.Part<ProfileData>().climbedAt is >= 0 and < SecondsApart) continue;
+            yield return Wait.Until(() => GameServer.Instance!.KnowsAll);
             yield return Wait.For(Run(UIGameWindow.WaitForCalm(Calm)));
             var asking = GameServer.Instance!.RequestPersonalRankList(ListType.PersonalRankMonthAround);
             yield return Wait.For(asking);

@@ -3,6 +3,7 @@ using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Network;
 using Hopreel.Game.Social.Players;
+using Hopreel.Phone;
 
 namespace Hopreel.Game.Social.Ranks;
 
@@ -16,6 +17,9 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     readonly Row flags = new() { Anchor = Anchor.Top, Y = TabY };
     readonly Caption headline = new("", Styles.Body with { Size = 36 }) { Width = PopupPanel.ContentWidth, Height = 50 };
     readonly SceneObject lists = new("Lists") { Width = PopupPanel.ContentWidth, Height = ListHeight };
+    // Who has not signed the guest book has hardly any friends to send lives to.
+    readonly KitSmallButton signIn = new(ButtonColour.Green, "SettingsWindow.FBLogIn", 400) { WhenClicked = () => UIMainController.Open<UIGuestBookPopup>() };
+    readonly KitSmallButton lives = new(ButtonColour.Green, "Inbox.ForFriends", 400) { WhenClicked = UIInboxPopup.OpenFriends };
     readonly WinnersStand stand = new();
 
     static GameServer Server => GameServer.Instance!;
@@ -54,7 +58,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
                     Children =
                     [
                         new KitSmallButton(ButtonColour.Orange, "SettingsWindow.Invite", 300) { WhenClicked = () => UIMainController.Open<UIInviteFriendsWithCodePopup>() },
-                        new KitSmallButton(ButtonColour.Green, "Inbox.ForFriends", 400) { WhenClicked = UIInboxPopup.OpenFriends },
+                        signIn, lives,
                     ],
                 },
             ],
@@ -73,6 +77,13 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         var me = OwnProfile.Instance!;
         me.Changed += AskAgain;
         WhenDestroyed(() => me.Changed -= AskAgain);
+    }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        signIn.Active = Device.SocialNetwork.User == null;
+        lives.Active = !signIn.Active;
     }
 
     // The player has another name, or another clan. A list asks as it comes into view.
