@@ -1,5 +1,6 @@
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.View;
 using Hopreel.Game.Social.Sharing;
 using SkiaSharp;
@@ -62,7 +63,7 @@ public sealed class SharingTests : FolderTest
     }
 
     [Fact]
-    public void A_camera_waits_beside_a_great_win_and_goes_with_the_next_spin()
+    public void A_camera_waits_beside_a_great_win_or_many_in_a_row_and_goes_with_the_next_spin()
     {
         using var game = GameHost.StartOnMap();
         UIMainController.Window<UISlotMachinePopup>().OpenPopup();
@@ -71,6 +72,10 @@ public sealed class SharingTests : FolderTest
         slot.ShowCoins(SlotMachineSettings.Shipped.greatWin - 1);
         game.Step(6);
         Assert.Null(game.Find("Share"));
+        MachineStatistics.Instance!.slotMachine.sschainWin = 10;
+        slot.ShowCoins(1);
+        game.Step(6);
+        Assert.NotNull(game.Find("Share"));
         slot.ShowCoins(SlotMachineSettings.Shipped.greatWin);
         game.Step(6).Tap("Share").Step(1);
         Assert.True(game.IsOpen("SysSharePopup"));

@@ -1,4 +1,5 @@
 using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.Wins;
 using Hopreel.Game.Social.Sharing;
 using Hopreel.Game.Ui.Rewards;
@@ -13,6 +14,9 @@ public sealed partial class UISlotMachinePopup
 {
     /// <summary>How dark the fair is while the machine celebrates, and in the moment before.</summary>
     const float FestiveDusk = .45f, HushedDusk = .8f;
+
+    /// <summary>So many wins in a row can be shown around, and every few further ones.</summary>
+    const int LongStreak = 10, StreakStep = 5;
 
     Tween? show, calming;
     Celebration? celebration;
@@ -60,6 +64,8 @@ public sealed partial class UISlotMachinePopup
         {
             foreach (var win in slot.winController.Wins)
                 if (win.Pay > 0) cabinet.WinShow.ShowPay(win);
+            int inRow = MachineStatistics.Instance!.slotMachine.sschainWin;
+            if (inRow >= LongStreak && inRow % StreakStep == 0 && !share.Active) share.Offer(SysShareType.ChainWin, inRow);
             return;
         }
         cabinet.IsNamed = false;

@@ -28,7 +28,9 @@ public sealed class UILeaderboardPopup : UIPopupWindow
 
     static ISOCountryCode Country => (ISOCountryCode)Me.country;
 
-    static ISOCountryCode ClansCountry => (ISOCountryCode)(OwnProfile.Instance!.Clan?.location ?? Me.country);
+    // Where nobody knows the country, those of the largest are shown.
+    static ISOCountryCode ClansCountry =>
+        (ISOCountryCode)(OwnProfile.Instance!.Clan?.location ?? Me.country) is not ISOCountryCode.XX and var country ? country : ISOCountryCode.US;
 
     public override void OpenWindow()
     {
