@@ -23,6 +23,16 @@ public sealed class RankingTests : OnlineGameTest
     }
 
     [Fact]
+    public void Who_signs_the_guest_book_there_finds_friends()
+    {
+        using var game = StartOnline(folder);
+        game.Choose("Tab.Leaderboard").Choose("Friends").Tap("SettingsWindow.FBLogIn").Step(1).Tap("Guest").Type("Zoë").Press(Key.Tab).Type("a magic word").Press(Key.Enter);
+        game.WaitFor(() => Shown<UIGlobalRankPlayerItem>().Count >= 5);
+        Assert.NotNull(game.Find("Inbox.ForFriends"));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void Who_has_passed_others_with_a_new_level_sees_it_on_the_map_once_an_hour()
     {
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
