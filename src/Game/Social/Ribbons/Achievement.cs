@@ -1,5 +1,6 @@
 using System.Text.Json.Serialization;
 using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Ui.Map;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Social.Ribbons;
@@ -17,6 +18,7 @@ public sealed class Achievement
         ["raids"] = ("icons/rabbit-hat", () => Machine.raidx3),
         ["attacks"] = ("icons/candy-machine", () => Machine.attackx3),
         ["threeStars"] = ("icons/crown", () => Machine.heartx3),
+        ["fairs"] = ("icons/tent", () => AreaController.Opened.Count()),
     };
 
     [JsonConverter(typeof(JsonStringEnumConverter))] public AchievementIds uid;
@@ -24,7 +26,7 @@ public sealed class Achievement
     /// <summary>What the services of phones call it.</summary>
     public string gplayId = "", iosId = "";
 
-    /// <summary>What is counted: spins, level, levelsInRow, winsInRow, raids, attacks or threeStars. Without one it cannot be reached here, and is never shown.</summary>
+    /// <summary>What is counted: spins, level, levelsInRow, winsInRow, raids, attacks, threeStars or fairs. Without one it cannot be reached here, and is never shown.</summary>
     public string figure = "";
 
     public int atLeast = 1;

@@ -5,9 +5,9 @@ namespace Hopreel.Game.Social.Ribbons;
 /// <summary>The player's ribbons side by side, pale where there is none yet. A tap tells what each is for, and what comes next.</summary>
 sealed class RibbonShelf : Row
 {
-    const float Side = 92, TextWidth = 460;
+    const float Side = 84, TextWidth = 460;
 
-    public RibbonShelf() : base(14)
+    public RibbonShelf() : base(9)
     {
         foreach (var ribbon in Achievement.Ribbons)
         {
