@@ -71,6 +71,7 @@ public class TournamentTests : ServerTest
         Assert.Equal(last.OrderByDescending(one => one.Score), last);
         Assert.Equal(120, last.Single(one => one.Tag == player.Tag).Score);
         Assert.InRange(last.FindIndex(one => one.Tag == player.Tag), 0, 15);
+        Assert.Equal(last.FindIndex(one => one.Tag == player.Tag), (int)(await Ask("social.requestuserprofile", $$"""{"usertag":"{{player.Tag}}"}""", player))["startourrank"]!);
         // Those who are as strong and begin at the same time meet.
         Assert.Contains(last, one => one.Tag == other.Tag);
 

@@ -25,7 +25,7 @@ static class Players
 
     public static object Profile(Call call, string player) =>
         Find(call, $"SELECT * FROM player_record WHERE usertag = {player}") is [var found]
-            ? found
+            ? found with { Startourrank = Tournaments.PlaceNow(call, player) ?? found.Startourrank }
             : throw new Refusal("there is no such player");
 
     public static object? Follow(Call call)

@@ -73,6 +73,12 @@ static class Tournaments
         return [.. Standings(call, part).Where(clan => records.ContainsKey(clan.Tag)).Select(clan => records[clan.Tag] with { Score = clan.Score, Seasoncore = clan.Score })];
     }
 
+    /// <summary>Where somebody stands in the players' round that is on, from 0 on. Null if he takes no part in it.</summary>
+    public static long? PlaceNow(Call call, string player) => call.Store.All($"""
+        SELECT place FROM place WHERE entrant = {player}
+            AND field = (SELECT field FROM standing WHERE player = {player} AND entrant = {player} AND round = {Round.At(call.Now).Number})
+        """, static row => row.GetInt64(0)) is [var place] ? place : null;
+
     /// <summary>Rounds that have ended since anybody looked, though their scores do not stand yet.</summary>
     public static List<Round> ToSettle(Store store, DateTimeOffset now) => store.All(
         $"SELECT DISTINCT round FROM field WHERE NOT settled AND round < {Round.At(now).Number} ORDER BY round", static row => new Round(row.GetInt64(0)));
