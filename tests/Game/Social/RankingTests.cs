@@ -74,7 +74,7 @@ public sealed class RankingTests : OnlineGameTest
     public void The_first_three_have_medals(int place, string? medal, string number)
     {
         using var host = new Host();
-        var mark = App.Root.Add(new RankMark(80));
+        var mark = App.Root.Add(new RankMark(80) { LastTold = 500 });
         mark.Show(place);
         Assert.Equal((medal, number), (mark.Picture?.Name, mark.GetAllBelow<Label>()[0].Text));
     }

@@ -11,6 +11,8 @@ public sealed partial class UIUserProfilePopup
     const float FaceSide = 250, FaceY = 186, RaysSide = 620, RaysTurn = 6, BadgeSide = 96, ClanNameWidth = 300, ClanHeight = 130;
     const float TileWidth = 236, TileHeight = 158, TileGap = 16, IconSide = 62, CoverScale = .76f;
 
+    const int LastPlace = 500;
+
     static readonly TextStyle number = Styles.Body with { Size = 42, Weight = FontWeight.Black };
 
     readonly PlayerIcon face = new(FaceSide) { Anchor = Anchor.Top, Y = FaceY };
@@ -27,7 +29,7 @@ public sealed partial class UIUserProfilePopup
     readonly Grid details = new(columns: 3, TileGap);
     readonly ContentCover cover = new() { Scale = CoverScale };
     readonly Label stars = new("", number), wins = new("", number), threeStars = new("", number), score = new("", number);
-    readonly RankMark cup = new(IconSide), bestCup = new(IconSide);
+    readonly RankMark cup = new(IconSide) { LastTold = LastPlace }, bestCup = new(IconSide) { LastTold = LastPlace };
     readonly RibbonShelf ribbons = new();
     readonly Row ownButtons = new(24);
     PopupPanel panel = null!;
