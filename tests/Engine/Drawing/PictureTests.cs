@@ -47,6 +47,20 @@ public sealed class PictureTests : FolderTest
     }
 
     [Fact]
+    public void A_forgotten_picture_is_drawn_again_when_it_is_seen_again()
+    {
+        Write(RedSquare);
+        using var host = Open();
+        Assert.Equal(SKColors.Red, Middle(host));
+        Write(RedSquare.Replace("#ff0000", "#0000ff"));
+        host.Step();
+        Assert.Equal(SKColors.Red, Middle(host));
+        App.Art.Forget(["test"]);
+        host.Step();
+        Assert.Equal(SKColors.Blue, Middle(host));
+    }
+
+    [Fact]
     public void Edges_of_a_sliced_picture_keep_their_width_when_it_is_stretched()
     {
         Write("""

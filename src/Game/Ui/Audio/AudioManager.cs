@@ -8,8 +8,8 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 {
     const string MuteMusicKey = "Userconf.MuteMusic", MuteSoundKey = "Userconf.MuteSound", VibrateKey = "Userconf.EnableVibrate";
 
-    /// <summary>Music stays behind the sounds, what runs half of the time behind the music, and the evening far behind.</summary>
-    const float MusicVolume = .5f, SpinLoopVolume = .3f, EveningVolume = .14f;
+    /// <summary>Music stays behind the sounds, what runs half of the time behind the music, and what is heard around the fair far behind.</summary>
+    const float MusicVolume = .5f, SpinLoopVolume = .3f, AroundVolume = .14f;
 
     /// <summary>Seconds in which one piece of music gives way to the other, and a fanfare to the next.</summary>
     const float MusicChange = .4f, FanfareEnd = .15f;
@@ -37,7 +37,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     readonly AudioSource ui = new(App.Mixer) { Fade = FanfareEnd };
     readonly AudioSource scene = new(App.Mixer), ad = new(App.Mixer) { Fade = FanfareEnd };
-    readonly AudioSource mapMusic, slotMusic, spinLoop, evening;
+    readonly AudioSource mapMusic, slotMusic, spinLoop, around;
     readonly Fade musicFade, spinLoopFade;
     readonly Climb climb = new();
     AudioSource music;
@@ -49,7 +49,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         music = mapMusic = Background("map");
         slotMusic = Background("slot");
         spinLoop = Background("spin_loop", SpinLoopVolume);
-        evening = Background("evening", EveningVolume);
+        around = Background("evening", AroundVolume);
         musicFade = new Fade(this, mapMusic, slotMusic);
         spinLoopFade = new Fade(this, spinLoop);
     }
@@ -69,7 +69,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
             adVolume = Math.Clamp(value, 0, 1);
             musicFade.Set(adVolume * MusicVolume);
             ui.Volume = scene.Volume = adVolume;
-            evening.Volume = adVolume * EveningVolume;
+            around.Volume = adVolume * AroundVolume;
         }
     }
 
@@ -136,6 +136,15 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     public void FadeOutMusic(float speed, float delay = 0) => musicFade.To(0, speed, delay);
 
+    /// <summary>What is heard around the map from its next beginning on; "" for silence.</summary>
+    public void Surround(string sound)
+    {
+        var clip = sound == "" ? null : App.Sounds.Load(sound);
+        if (clip == around.Clip) return;
+        around.Stop();
+        around.Clip = clip;
+    }
+
     public void PlaySpinLoopSound() => spinLoop.Play();
 
     public void StopSpinLoopSound() => spinLoop.Pause();
@@ -156,7 +165,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     protected override void OnDestroy()
     {
         App.Scenes.Changed -= FollowScene;
-        foreach (var source in (AudioSource[])[mapMusic, slotMusic, spinLoop, evening]) source.Stop();
+        foreach (var source in (AudioSource[])[mapMusic, slotMusic, spinLoop, around]) source.Stop();
         base.OnDestroy();
     }
 
@@ -173,7 +182,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     {
         bool sound = IsSoundOn();
         ui.Enabled = ad.Enabled = spinLoop.Enabled = sound;
-        scene.Enabled = evening.Enabled = sound && App.Scenes.Active == SceneNames.Map;
+        scene.Enabled = around.Enabled = sound && App.Scenes.Active == SceneNames.Map;
         PlayAmbient();
         bool wasOn = music.Enabled;
         mapMusic.Enabled = slotMusic.Enabled = IsMusicOn();
@@ -182,8 +191,8 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     void PlayAmbient()
     {
-        if (music != mapMusic) evening.Pause();
-        else if (!evening.IsPlaying) evening.Play();
+        if (music != mapMusic) around.Pause();
+        else if (!around.IsPlaying) around.Play();
     }
 
     AudioSource Background(string name, float volume = 0) =>

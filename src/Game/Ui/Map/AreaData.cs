@@ -27,6 +27,9 @@ public sealed class AreaData
     /// <summary>How many light up near the ground each second.</summary>
     public float fireflies;
 
+    /// <summary>What is heard around it; "" for silence.</summary>
+    public string sound = "evening";
+
     /// <summary>The pack of gifts that waits for who comes for the first time.</summary>
     public string chest = "";
 

@@ -16,6 +16,7 @@ public static class MapScene
             App.Log.Error($"the fair \"{area.Name}\" has no \"{AreaData.Booth}\" in {area.layers}.json: the first fair takes its place");
             area = AreaSettings.Current.Road[0];
         }
+        AudioManager.Instance?.Surround(area.sound);
         var ground = new Fairground(area.Layers);
         var booth = Booth();
         var hand = booth.Add(new HelpingHand(() => GameController.Instance!.GetSpinCount() == 0) { X = -85, Y = -118, Rotation = -32, ScaleX = -1 });
