@@ -36,17 +36,17 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
         var area = AreaController.GetNextAreaData()!;
         // What waits there is his from now on: one save holds both.
         AreaController.OpenNext();
-        var chest = area.chest == "" ? null : GiftPack.Of(area.chest);
-        var gifts = chest?.Owe();
+        var chest = area.chest == "" ? new() : GiftPack.Of(area.chest);
+        var gifts = chest.Owe();
         popup.SetData(area);
-        popup.SetCallback(() => AreaController.Travel(area, () =>
-        {
-            // First he looks around.
-            if (gifts != null)
-                InvokeHelper.Invoke(() => UIMainController.Window<UIOpenGiftBoxPopup>().Open(gifts, SkeletalTitle.TitleType.Rewards, chest!.box), UIGameWindow.WaitForCalm(LookSeconds));
-        }));
+        popup.SetCallback(() => AreaController.Travel(area, () => InvokeHelper.Invoke(OpenChest, UIGameWindow.WaitForCalm(LookSeconds))));
         popup.OpenPopup();
         StorageController.Instance!.SaveAll();
+
+        void OpenChest()
+        {
+            if (gifts.Count > 0) UIMainController.Window<UIOpenGiftBoxPopup>().Open(gifts, SkeletalTitle.TitleType.Rewards, chest.box);
+        }
     }
 
     public void SetData(AreaData area)
