@@ -113,7 +113,10 @@ public class WorldTests : ServerTest
     public async Task A_clan_that_a_player_founds_is_found_by_a_neighbour_an_hour_whether_or_not_anybody_looks()
     {
         var player = await LogIn("phone");
+        // By a clock that is a year ahead.
+        clock.Now += TimeSpan.FromDays(365);
         string clan = await Change("""{"name":"Moles","requiredlevel":20}""");
+        clock.Now -= TimeSpan.FromDays(365);
         for (int hour = 0; hour <= 3; hour++)
         {
             Assert.Equal(1 + hour, (await Members()).Count);

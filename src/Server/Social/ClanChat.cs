@@ -14,7 +14,7 @@ static class ClanChat
 
     const int Shown = 100, Words = 0, Request = 1;
 
-    const int Lives = 5, LivesWithPass = 8, SecondsBetweenRequests = 4 * 3600, MustWait = 101;
+    const int Lives = 5, LivesWithPass = 8, SecondsBetweenRequests = 4 * 3600, MustWait = 101, IsDone = 102;
 
     /// <summary>Milliseconds. Whoever asks once more is heard anew.</summary>
     const long RequestLasts = 24 * 3600 * 1000;
@@ -61,7 +61,7 @@ static class ClanChat
     {
         string clan = OwnClan(call);
         _ = long.TryParse(call.Text("timestamp"), CultureInfo.InvariantCulture, out long time);
-        if (Help(call, clan, time) is not var (writer, request)) throw new Refusal("there is nothing to give or to take");
+        if (Help(call, clan, time) is not var (writer, request)) throw new Refusal("there is nothing to give or to take", IsDone);
         Grants.Give(call, call.Player, "clan", request == Gift ? "ClanGift" : "ClanHelp");
         if (request != Gift) ClanTalk.Thank(call, clan, writer);
         return Messages(call, clan);

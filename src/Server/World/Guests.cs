@@ -15,6 +15,8 @@ static class Guests
     public static void Come(Store store, DateTimeOffset now)
     {
         long time = now.ToUnixTimeSeconds();
+        // A clock that was ahead for a while keeps nobody away.
+        store.Run($"UPDATE clan SET next_guest = {NextAfter(now)} WHERE next_guest > {NextAfter(now)}");
         foreach (var clan in store.All($"SELECT tag, next_guest FROM clan WHERE next_guest BETWEEN 1 AND {time}", static row => (Tag: row.GetString(0), Next: row.GetInt64(1))))
         {
             long next = clan.Next;

@@ -54,6 +54,19 @@ public sealed class ClanChatViewTests : OnlineGameTest
     }
 
     [Fact]
+    public void Who_helps_when_others_were_quicker_reads_so_and_gets_nothing()
+    {
+        using var game = Start();
+        string request = (string)Ask("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""")["arrclanchatmsg"]!.AsArray().Last()!["timestamp"]!;
+        game.Choose("Tab.Clan").WaitFor(() => Says("0/5"));
+        int coins = GameHost.Owned(SoftCurrencyType.Coins);
+        for (int i = 0; i < 5; i++) HelpElsewhere($"other {i}", request);
+        game.Tap("clan.chat.help");
+        game.WaitFor(() => Says("That is done already!") && game.Find("clan.chat.help") == null);
+        Assert.Equal((coins, false), (GameHost.Owned(SoftCurrencyType.Coins), game.IsOpen("LostConnection")));
+    }
+
+    [Fact]
     public void A_request_for_lives_counts_four_hours_from_when_the_server_has_taken_it()
     {
         using (var game = Start())
@@ -104,7 +117,14 @@ public sealed class ClanChatViewTests : OnlineGameTest
         return game;
     }
 
-    JsonNode Ask(string path, string body) => Post(path, body, friend.Session).Result["data"]!;
+    void HelpElsewhere(string device, string request)
+    {
+        var other = LogIn(device).Result;
+        Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", other);
+        Ask("social.postclansendlife", $$"""{"clantag":"{{clan}}","timestamp":"{{request}}"}""", other);
+    }
+
+    JsonNode Ask(string path, string body, Login? player = null) => Post(path, body, (player ?? friend).Session).Result["data"]!;
 
     static bool Says(string text) => App.Root.GetAllBelow<Label>().Any(label => label.IsActive && label.Text.Contains(text));
 

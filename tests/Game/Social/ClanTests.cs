@@ -57,6 +57,8 @@ public sealed class ClanTests : OnlineGameTest
     [Theory]
     [InlineData("Moles", 0)]
     [InlineData("Mole", 0)]
+    [InlineData("Mole\u00a0", 0)]
+    [InlineData("\u202eMol\u200b", Price)]
     [InlineData("Mol", Price)]
     [InlineData("Mol'", Price)]
     [InlineData("''''", Price)]
@@ -64,7 +66,7 @@ public sealed class ClanTests : OnlineGameTest
     {
         using var game = Start(coins: Price);
         FoundClan(game, name);
-        if (left == 0) game.WaitFor(() => Me.Clan?.name == name);
+        if (left == 0) game.WaitFor(() => Me.Clan?.name == name.Trim());
         else game.Step(1);
         Assert.Equal((left, left == 0), (GameHost.Game.GetCoins(), Me.Clan != null));
         Assert.Empty(game.Errors);

@@ -49,7 +49,8 @@ public sealed class UIClanCreateModifyTab : Column
 
     public string Badge { get; private set; } = "";
 
-    public string ClanName => PlainName.Fit(name.Text);
+    /// <summary>As everybody will read it.</summary>
+    public string ClanName => KitName.Plain(PlainName.Fit(name.Text));
 
     static OwnProfile Own => OwnProfile.Instance!;
 

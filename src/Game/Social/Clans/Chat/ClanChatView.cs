@@ -17,6 +17,9 @@ public sealed class ClanChatView : SceneObject
     /// <summary>The server's code for a request that comes too early.</summary>
     const int MustWait = 101;
 
+    /// <summary>That for help which nobody needs any more, or which the player has given before.</summary>
+    const int IsDone = 102;
+
     const int Lives = 5, LivesWithPass = 8, MostInbox = 10, ClockTolerance = 3;
     const float SecondsBetweenLooks = 6, FootHeight = 172, ButtonWidth = 520, ClockSide = 64, ClockX = -142, ClockY = 14;
 
@@ -140,7 +143,13 @@ public sealed class ClanChatView : SceneObject
         answering.Remove(message.timestamp);
         if (sending.Result == null)
         {
-            UILostConnectionPopup.Tell(PopupMessage.ServerError);
+            if (sending.Answer!.code == IsDone)
+            {
+                filled = "";
+                UIInformationWindowPopup.Tell("clan.chat.over");
+                Hear(Server.RequestClanChatMsgList(clan));
+            }
+            else UILostConnectionPopup.Tell(PopupMessage.ServerError);
             yield break;
         }
         bool isHelp = message is ClanChatMsgRequestLife;
