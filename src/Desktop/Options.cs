@@ -11,6 +11,7 @@ sealed record Options
           --mute           play no sound
           --buy KEY        come for something that the store has praised outside the game, such as coins_postcard
           --referrer TEXT  how the player has heard of the game, on its first start: "utm_source=news&utm_medium=organic"
+          --developer      bring the tools of those who make the game; a published game has none
           --help           show this
         """;
 
@@ -24,6 +25,8 @@ sealed record Options
     public string Buy { get; init; } = "";
 
     public string Referrer { get; init; } = "";
+
+    public bool Developer { get; init; }
 
     public bool Help { get; init; }
 
@@ -42,6 +45,9 @@ sealed record Options
                     break;
                 case "--mute":
                     options = options with { Mute = true };
+                    break;
+                case "--developer":
+                    options = options with { Developer = true };
                     break;
                 case "--data" when !string.IsNullOrEmpty(value):
                     options = options with { Data = Path.GetFullPath(value) };

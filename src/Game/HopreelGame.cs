@@ -1,6 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
 using Hopreel.Game.Ads;
+using Hopreel.Game.Developer;
 using Hopreel.Game.Fairs;
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Legacy;
@@ -29,7 +30,7 @@ public static class HopreelGame
     [
         new ContentFeature(), new StartupFeature(), new InterfaceFeature(), new GiftsFeature(), new NetFeature(), new SlotFeature(), new SocialFeature(), new ShopFeature(),
         new AdsFeature(), new AnalyticsFeature(), new PassFeature(), new TreasureFeature(), new TournamentsFeature(), new TimedEventsFeature(),
-        new RanksFeature(), new RewardsFeature(), new FairsFeature(), new LegacyFeature(),
+        new RanksFeature(), new RewardsFeature(), new FairsFeature(), new LegacyFeature(), new DeveloperFeature(),
     ];
 
     /// <summary>From the splash scene on, as a player sees it.</summary>

@@ -2,6 +2,7 @@ using Hopreel.Engine;
 using Hopreel.Game.Core.Foundation;
 using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.State;
+using Hopreel.Game.Developer;
 using Hopreel.Game.Fairs;
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Net;
@@ -193,6 +194,11 @@ static class Samples
                 for (int level = 2; level < 5; level++) GameController.Instance!.InvokeLevelReached(level);
                 UISpecialEventPopup.Open(Event);
             });
+        },
+        ["TestPopup"] = window =>
+        {
+            DeveloperFeature.Allow();
+            window.OpenWindow();
         },
         ["SavesResolverWindow"] = _ =>
         {

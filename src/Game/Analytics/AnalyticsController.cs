@@ -18,16 +18,26 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     /// <summary>Later clicks teach nothing new.</summary>
     const int LastLevelOfClicks = 40;
 
+    static readonly PerRun<bool> logEnable = new(() => false);
+
     static readonly PerRun<Journal> journal = new(() => new("events"));
 
     GameServerRequest<object>? sending;
     double nextUpload = SecondsBetweenUploads, cameAt;
+
+    /// <summary>The log tells whatever is told here.</summary>
+    public static bool LogEnable
+    {
+        get => logEnable.Value;
+        set => logEnable.Value = value;
+    }
 
     static AnalyticsSettings Settings => ResourceManager.GetSettings<AnalyticsSettings>();
 
     public static void Track(AnalyticsEvent happened)
     {
         bool isRemoved = StorageController.HasInstance && StorageController.Instance!.DataRemove;
+        if (LogEnable) App.Log.Info($"{happened}");
         if (isRemoved || Settings.Disable) return;
         try
         {

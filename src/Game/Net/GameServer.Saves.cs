@@ -76,7 +76,8 @@ partial class GameServer
         else IsOnline = false;
     }
 
-    static void Adopt(SaveUserData save)
+    /// <summary>Goes on from another save. On the map it begins anew.</summary>
+    public static void Adopt(SaveUserData save)
     {
         var storage = LocalStorage.Instance;
         storage.SaveUserProgress(save);

@@ -54,6 +54,7 @@ public sealed class GameSettings
     public IEnumerable<int> Openings => [DailyQuestOpenMatch3Level, TurnplateOpenLevel, VintoPassOpenMatchLevel, ClanOpenMatch3Level, EndlessTreasureOpenMatchLevel,
         StarTourAttendLevelLeast, ClanTourAttendLevelLeast];
 
+    /// <summary>Whoever tests the game may change what the player has.</summary>
     public static bool GodFingerEnabled => ResourceManager.GetGeneralSettings().EnableGodFinger;
 
     /// <summary>The highest level of a set; 0 when the set is not listed.</summary>

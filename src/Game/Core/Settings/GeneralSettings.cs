@@ -1,3 +1,4 @@
+using System.Reflection;
 using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Core.Settings;
@@ -11,7 +12,13 @@ public sealed class GeneralSettings
     // The server's save answer sets these three; they last for the run.
     [JsonIgnore] public bool serverDebugMode, serverGodFingerMode, serverLevelDesignMode;
 
+    /// <summary>Built to be given away, as "dotnet publish" does.</summary>
+    [JsonIgnore] public bool isReleaseBuild = typeof(GeneralSettings).Assembly.GetCustomAttribute<AssemblyConfigurationAttribute>()?.Configuration != "Debug";
+
     public bool _debugMode;
+
+    /// <summary>The log is kept in a file from the start of the game.</summary>
+    public bool ForceShowLogOnDevice;
 
     /// <summary>No mail with a reward after an update of the game.</summary>
     public bool DontCheckUpdateAward = true;
@@ -66,7 +73,12 @@ public sealed class GeneralSettings
 
     public bool DebugMode => serverDebugMode || (!IsProductionBuild() && _debugMode);
 
-    public bool EnableGodFinger => _enableGodFinger || serverGodFingerMode;
+    /// <summary>In players' hands. Then nothing opens the developers' tools, whatever the game server says.</summary>
+    public bool IsReleased => isReleaseBuild || IsProductionBuild();
+
+    public bool EnableGodFinger => !IsReleased && (_enableGodFinger || serverGodFingerMode);
+
+    public bool HasDebugPanel => !IsReleased && DebugMode;
 
     public bool EnableBotUI => _enableBotUI && serverLevelDesignMode && !IsProductionBuild();
 

@@ -59,6 +59,6 @@ public sealed class SlotLevel
         (progress.Level, progress.HighestLevel) = (level, Math.Max(level, progress.HighestLevel));
     }
 
-    // Each level needs more than the one before it.
-    static float PointsFor(int level) => Settings.firstLevelNeed * (MathF.Pow(Settings.levelGrowth, level - 1) - 1) / (Settings.levelGrowth - 1);
+    /// <summary>What all spins together must have brought for a level. Each needs more than the one before it.</summary>
+    public static float PointsFor(int level) => Settings.firstLevelNeed * (MathF.Pow(Settings.levelGrowth, level - 1) - 1) / (Settings.levelGrowth - 1);
 }

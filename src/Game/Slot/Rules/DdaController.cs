@@ -28,6 +28,8 @@ public sealed class DdaController
     // The two stops that show each symbol in the middle row; where there is one, it stands twice.
     static readonly (int, int)[] middleStops = [(0, 5), (3, 7), (2, 2), (4, 4), (6, 6), (1, 1), (8, 8)];
 
+    static readonly PerRun<Symbols?> forced = new(() => null);
+
     readonly ReelData[] reels;
     readonly bool plans;
 
@@ -42,6 +44,13 @@ public sealed class DdaController
         if (plans) CheckStrips();
     }
 
+    /// <summary>What every spin shows in the middle row, for trying things out.</summary>
+    public static Symbols? Forced
+    {
+        get => forced.Value;
+        set => forced.Value = value;
+    }
+
     /// <summary>The last outcome: a stop for each reel, from the left.</summary>
     public int[] randSymb { get; }
 
@@ -53,6 +62,12 @@ public sealed class DdaController
     /// <summary>Decides the next spin and returns its stops.</summary>
     public int[] ManulUpdateRNGAction()
     {
+        if (Forced is { } symbol)
+        {
+            for (int i = 0; i < reels.Length; i++)
+                randSymb[i] = Enumerable.Range(0, reels[i].Length).FirstOrDefault(stop => reels[i].At(stop, row: 1) == symbol);
+            return randSymb;
+        }
         if (!plans)
         {
             for (int i = 0; i < reels.Length; i++) randSymb[i] = App.Random.Range(0, reels[i].Length);

@@ -9,6 +9,9 @@ public sealed partial class UISettingsWindow
     readonly KitDropDown languageMenu = new(300) { Name = "Language" };
     readonly Label buildVersion = new("", Styles.Small), deviceID = new("", Styles.Small with { Size = 24 });
 
+    /// <summary>Only those who make the game see it.</summary>
+    readonly KitSmallButton testButton = new(ButtonColour.Grey, "", 300) { Name = "Test", WhenClicked = Opens("TestPopup"), Children = [new KitIcon("icons/settings", 68) { Y = 9 }] };
+
     /// <summary>Makes the row above all others, which says who plays. The feature that knows him names it.</summary>
     public static Func<SceneObject>? Account
     {
@@ -37,6 +40,7 @@ public sealed partial class UISettingsWindow
                 Line("icons/language", "SettingsWindow.Language", languageMenu),
                 Buttons(ButtonColour.Blue, ("SettingsWindow.Help", Links.ReportIssue), ("SettingsWindow.About", OnAboutClick), ("SettingsWindow.FBLogIn", Opens("FacebookSignIn"))),
                 Buttons(ButtonColour.Orange, ("SettingsWindow.Invite", Opens("InviteFriendsWithCodePopup")), ("SettingsWindow.Rate", Opens("RateUsPopup")), ("SettingsWindow.Share", Opens("SysSharePopup"))),
+                testButton,
                 CopiedBy(buildVersion, () => AppUtils.GetUserTag() is { Length: > 0 } tag ? tag : buildVersion.Text),
                 CopiedBy(deviceID, AppUtils.GetDeviceId),
             ],

@@ -11,6 +11,7 @@ public sealed partial class UISettingsWindow : UIBaseWindow
         pushToggle.On = GameController.PushEnabled;
         languageMenu.Options = [.. Language.GetLanguages().Select(Language.GetName)];
         languageMenu.Selected = Language.GetLanguages().IndexOf(Language.CurrentLanguage());
+        testButton.Active = GameSettings.GodFingerEnabled;
         buildVersion.Text = VersionText;
         deviceID.Text = $"UID  {AppUtils.GetDeviceId()}";
     }

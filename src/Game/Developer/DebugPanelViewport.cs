@@ -1,0 +1,99 @@
+using SkiaSharp;
+
+namespace Hopreel.Game.Developer;
+
+/// <summary>
+/// What <see cref="DebugPanel"/> knows, in front of everything. Locked it is a strip with the frame counter and the number of problems,
+/// and lets the game be played; a tap on it opens the rest. A tap on a line copies it with its trace.
+/// </summary>
+public sealed class DebugPanelViewport : Column
+{
+    const float ListHeight = 760, ControlWidth = 178, lockAlphaMultiplier = .7f;
+
+    static readonly Insets strip = new(30, 2, 30, 4), sheet = new(56, 40, 56, 60);
+
+    static readonly SKColor
+        systemColor = new(0x66, 0xff, 0x99), warningColor = new(0xe6, 0xe6, 0x66), errorColor = new(0xff, 0x66, 0x66);
+
+    static readonly string[] last = [DebugPanel.Figures, DebugPanel.Error, DebugPanel.Warning];
+
+    readonly DebugPanel panel;
+    readonly Label problems = new("", Styles.Number with { Size = 28, Colour = errorColor });
+    readonly Row categoriesRect = new(10);
+    readonly LongList<DebugPanelField, DebugPanel.Field> fieldsRect = new(DebugPanelField.LineWidth, ListHeight, gap: 4);
+    readonly KitSmallButton ignoreButton;
+    readonly SceneObject[] opened;
+    int shown = -1;
+
+    public DebugPanelViewport(DebugPanel panel)
+    {
+        this.panel = panel;
+        (Name, KeepAcrossScenes, Anchor, Pivot, Gap, Touchable) = ("ViewportDebugPanel", true, Anchor.Top, new(.5f, 1), 10, true);
+        opened =
+        [
+            categoriesRect, fieldsRect,
+            new Row(10)
+            {
+                Children =
+                [
+                    Control("CLEAR", panel.Clear),
+                    ignoreButton = Control("IGNORE LOG", () => panel.IngorDefLog(!panel.ignoreDefLog)),
+                    Control("SHOW ALL", () => panel.TurnAll(true)),
+                    Control("HIDE ALL", () => panel.TurnAll(false)),
+                    Control("TOOLS", () => UIMainController.Open<TestPopup>()),
+                ],
+            },
+        ];
+        Add(new Button { Name = "Lock", Children = [new Row(20) { Children = [new FpsCounterC(), problems] }], Width = 820, Height = 48, WhenClicked = () => Lock(!uiLock) });
+        foreach (var part in opened) Add(part);
+        Lock(true);
+    }
+
+    public bool uiLock { get; private set; }
+
+    public void Lock(bool isLocked)
+    {
+        uiLock = isLocked;
+        foreach (var part in opened) part.Active = !isLocked;
+        (Picture, Padding, Opacity) = isLocked ? (App.Art.Get("kit/pill-counter"), strip, lockAlphaMultiplier) : (App.Art.Get("kit/panel-night"), sheet, 1);
+        shown = -1;
+    }
+
+    public static SKColor GetColorbyCategory(string key) => key switch
+    {
+        DebugPanel.Figures => systemColor,
+        DebugPanel.Warning => warningColor,
+        DebugPanel.Error => errorColor,
+        _ => SKColors.White,
+    };
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        // Windows come after it.
+        if (SiblingIndex != Parent!.Children.Count - 1) MoveToFront();
+        if (shown == panel.Changes) return;
+        shown = panel.Changes;
+        int errors = panel.CountOf(DebugPanel.Error), warnings = panel.CountOf(DebugPanel.Warning);
+        problems.Text = (errors, warnings) == (0, 0) ? "" : $"{errors} errors, {warnings} warnings";
+        if (uiLock) return;
+        ShowCategories();
+        ignoreButton.Opacity = panel.ignoreDefLog ? 1 : .6f;
+        fieldsRect.Refresh([.. panel.parameters.Values
+            .Where(field => panel.categories[field.category])
+            .OrderByDescending(field => Array.IndexOf(last, field.category)).ThenBy(field => field.category, StringComparer.Ordinal).ThenBy(field => field.name, StringComparer.Ordinal)]);
+    }
+
+    void ShowCategories()
+    {
+        categoriesRect.DestroyChildren();
+        foreach (var (category, isVisible) in panel.categories.OrderBy(category => Array.IndexOf(last, category.Key)))
+        {
+            var button = categoriesRect.Add(Control(category, () => panel.Turn(category)));
+            button.Word.Style = button.Word.Style with { Colour = GetColorbyCategory(category), FootColour = GetColorbyCategory(category) };
+            button.Opacity = isVisible ? 1 : .5f;
+        }
+    }
+
+    static KitSmallButton Control(string word, Action clicked) => DeveloperFeature.Button(word, clicked, ControlWidth);
+}

@@ -1,0 +1,56 @@
+using System.Diagnostics;
+using SkiaSharp;
+
+namespace Hopreel.Game.Developer;
+
+/// <summary>
+/// How many pictures a second reach the screen, and how long each of the last ones took: a bar for each, green within a sixtieth of a
+/// second, red when it can be seen. It goes by real time, since the game's own moves in even steps.
+/// </summary>
+public sealed class FpsCounterC : SceneObject
+{
+    const double updateInterval = .5, Smooth = 1 / 55.0, Seen = 1 / 24.0;
+    const float BarWidth = 3, TextWidth = 250;
+
+    static readonly SKColor smooth = new(0x7f, 0xe0, 0x6a), late = new(0xff, 0xc9, 0x3c), seen = new(0xff, 0x66, 0x5a);
+
+    readonly Label text = new("FPS", Styles.Number with { Size = 28 }) { Anchor = Anchor.Left, Pivot = new(0, .5f), Width = TextWidth, Height = 40, Align = Anchor.Left };
+    readonly double[] lengths = new double[80];
+    double drawnAt, sum, worst;
+    int count, next;
+
+    public FpsCounterC()
+    {
+        (Width, Height) = (TextWidth + lengths.Length * BarWidth, 44);
+        Add(text);
+    }
+
+    /// <summary>Another picture is drawn, at that time in seconds.</summary>
+    public void Count(double now)
+    {
+        double length = now - drawnAt;
+        bool isFirst = drawnAt == 0;
+        drawnAt = now;
+        if (isFirst) return;
+        lengths[next++ % lengths.Length] = length;
+        (sum, worst, count) = (sum + length, Math.Max(worst, length), count + 1);
+        if (sum < updateInterval) return;
+        text.Text = FormattableString.Invariant($"FPS - {count / sum:f2}  {worst * 1000:f0} ms");
+        (sum, worst, count) = (0, 0, 0);
+    }
+
+    protected override void OnDisable() => drawnAt = 0;
+
+    protected override void Draw(Painter painter)
+    {
+        Count(Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency);
+        var bounds = Bounds;
+        for (int i = 0; i < lengths.Length; i++)
+        {
+            double length = lengths[(next + i) % lengths.Length];
+            float height = (float)Math.Min(length / Seen, 1) * bounds.Height, x = bounds.Left + TextWidth + i * BarWidth;
+            var colour = length <= Smooth ? smooth : length <= Seen ? late : seen;
+            painter.Canvas.DrawRect(SKRect.Create(x, bounds.Bottom - height, BarWidth - 1, height), painter.Fill(colour));
+        }
+    }
+}

@@ -1,0 +1,149 @@
+using Hopreel.Game.Slot.Rules;
+
+namespace Hopreel.Game.Developer;
+
+/// <summary>
+/// Makes a tester's day short: gives and takes, changes the level and the day, decides what the reels show, opens any window, and goes
+/// on from a test save.
+/// </summary>
+public sealed class TestPopup : UIBaseWindow
+{
+    const float FullWidth = PopupPanel.ContentWidth, Gap = 12, FieldWidth = 170, ButtonWidth = 150, ThirdWidth = (FullWidth - 2 * Gap) / 3;
+
+    /// <summary>All that means something at the fair: boosters belong to puzzles.</summary>
+    static readonly Goods[] allGoods = [.. Goods.All.Where(goods => goods.Currency != null || goods.Lasts || goods == Goods.Hearts || goods == Goods.SeasonPass)];
+
+    readonly KitDropDown goodsDropDown = Choice(FullWidth - FieldWidth - Gap, "Goods"), windowDropDown = Choice(FullWidth - ButtonWidth - Gap, "Window");
+    readonly KitDropDown spinDropDown = Choice(FullWidth, "Spin"), savesDropDown = Choice(FullWidth - 2 * (ButtonWidth + Gap), "Save");
+    readonly KitField currencyInput = Number("Amount", "1000"), levelInput = Number("Level", "10");
+    readonly Label day = new("", Styles.Small) { Width = FullWidth, Height = 36 };
+    readonly KitSwitch logSwitch = new() { Name = "LogFile" }, eventSwitch = new() { Name = "Events" };
+
+    static GameController Game => GameController.Instance!;
+
+    Goods Chosen => allGoods[Math.Max(0, goodsDropDown.Selected)];
+
+    public override void OpenWindow()
+    {
+        if (!GameSettings.GodFingerEnabled) return;
+        savesDropDown.Options = TestSaves.Names;
+        savesDropDown.Selected = 0;
+        (logSwitch.On, eventSwitch.On) = (IOSLogs.bUseLog, AnalyticsController.LogEnable);
+        levelInput.Text = $"{Game.Level}";
+        base.OpenWindow();
+    }
+
+    protected internal override void Layout()
+    {
+        goodsDropDown.Options = [.. allGoods.Select(goods => goods.Lasts ? $"{goods.Name}, seconds" : goods.Name)];
+        goodsDropDown.Selected = Array.IndexOf(allGoods, Goods.Carrots);
+        windowDropDown.Options = [.. HopreelGame.Features.SelectMany(feature => feature.Windows).Select(window => window.Name).Order(StringComparer.Ordinal)];
+        windowDropDown.Selected = 0;
+        spinDropDown.Options = ["Spins as they come", .. Enum.GetValues<Symbols>().Where(IsOnReels).Select(symbol => $"Every spin: three {symbol}")];
+        spinDropDown.Selected = DdaController.Forced is { } forced ? (int)forced + 1 : 0;
+        spinDropDown.Changed += index => DdaController.Forced = index > 0 ? (Symbols)(index - 1) : null;
+        logSwitch.Clicked += () => IOSLogs.bUseLog = logSwitch.On;
+        eventSwitch.Clicked += () => AnalyticsController.LogEnable = eventSwitch.On;
+
+        var panel = new PopupPanel
+        {
+            Gap = 18,
+            Children =
+            [
+                Line(goodsDropDown, currencyInput),
+                Line(Does("Give", () => Give(Amount(currencyInput)), ThirdWidth), Does("Take", () => Give(-Amount(currencyInput)), ThirdWidth), Does("Set", SetCurrency, ThirdWidth)),
+                Line(Word("Level"), levelInput, Does("Go", () => TestSaves.ComeTo(Amount(levelInput)))),
+                day,
+                Line(
+                    Does("Next day", () => JumpTo(DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - (int)App.Clock.WallClock.Offset.TotalSeconds), ThirdWidth),
+                    Does("Next week", () => JumpTo(DateTimeUtils.GetCurrentWeekEndingTime()), ThirdWidth),
+                    Does("Next month", () => JumpTo(DateTimeUtils.GetNextMonthStartingTime()), ThirdWidth)),
+                spinDropDown,
+                Line(windowDropDown, Does("Open", OpenChosen)),
+                Line(savesDropDown, Does("Load", AskToLoad), Does("Keep", KeepSave)),
+                Line(Word("Log in a file"), logSwitch),
+                Line(Word("Events in the log"), eventSwitch),
+                Does("Forget this device's secrets", AskToForget, FullWidth),
+            ],
+        };
+        panel.Ribbon.Title.Text = "Backstage";
+        Show(panel);
+    }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (IsWindowVisible()) day.Text = $"At the fair it is {DateTimeUtils.UnixTimeToDateTime(DateTimeUtils.GetCurrentLocalTime()):dddd, yyyy-MM-dd HH:mm}";
+    }
+
+    void Give(int amount)
+    {
+        if (Chosen == Goods.Hearts && amount < 0)
+            for (int i = Math.Min(-amount, Game.GetHearts()); i > 0; i--) Game.RemoveOneHeart();
+        else if (Chosen.Currency is { } type) Game.SetCurrency((int)Math.Min((long)Game.GetCurrency(type) + amount, int.MaxValue), type);
+        else Chosen.Give(Game, amount);
+        StorageController.Instance!.SaveAll();
+    }
+
+    void SetCurrency()
+    {
+        if (Chosen.Currency is not { } type) return;
+        Game.SetCurrency(Amount(currencyInput), type);
+        StorageController.Instance!.SaveAll();
+    }
+
+    // The fair's time never goes back behind a moment that was counted. It rests there until the real next day.
+    static void JumpTo(int time) => StorageController.Progress.LatestTime = time;
+
+    void OpenChosen()
+    {
+        string name = windowDropDown.Options[windowDropDown.Selected];
+        CloseWindow();
+        UIMainController.Instance.LoadWindow(name)?.OpenWindow();
+    }
+
+    void AskToLoad()
+    {
+        if (savesDropDown.Selected < 0) return;
+        string name = savesDropDown.Options[savesDropDown.Selected];
+        Ask($"Go on from \"{name}\"?", "It takes the place of this game, here and on the game server. \"Keep\" keeps this one first.", () => TestSaves.Load(name));
+    }
+
+    void KeepSave()
+    {
+        string kept = TestSaves.Keep();
+        savesDropDown.Options = TestSaves.Names;
+        savesDropDown.Selected = savesDropDown.Options.ToList().IndexOf(kept);
+    }
+
+    static void AskToForget() => Ask(
+        "Forget the secrets?", "The game server then takes this device for a new player.", LocalStorage.Instance.ClearKeyChain);
+
+    static void Ask(string title, string text, Action accepted) => UIAlertWindowPopup.Ask(
+        new() { TitleText = title, DescriptionText = text, TemplateType = 1 },
+        answer => { if (answer.CallbackType == PopupCallbackType.Accepted) accepted(); });
+
+    static bool IsOnReels(Symbols symbol) => symbol is > Symbols.Any and < Symbols.End;
+
+    static int Amount(KitField field) => int.TryParse(field.Text, out int amount) ? amount : 0;
+
+    static KitDropDown Choice(float width, string name) => new(width) { Name = name };
+
+    static KitField Number(string name, string text) =>
+        new(FieldWidth) { Name = name, Text = text, MaxLength = 9, Check = (_, _, typed) => char.IsAsciiDigit(typed) ? typed : null };
+
+    static Label Word(string text) => new(text, Styles.Body);
+
+    static KitSmallButton Does(string word, Action clicked, float width = ButtonWidth) => DeveloperFeature.Button(word, clicked, width);
+
+    static Row Line(params SceneObject[] parts)
+    {
+        var line = new Row(Gap) { Width = FullWidth };
+        foreach (var part in parts)
+        {
+            line.Add(part);
+            if (part is Label) line.Add(new Space());
+        }
+        return line;
+    }
+}

@@ -1,0 +1,161 @@
+using Hopreel.Game;
+using Hopreel.Game.Developer;
+using Hopreel.Game.Net;
+using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Social.Mail;
+using Hopreel.Tests.Game.Net;
+
+namespace Hopreel.Tests.Game.Developer;
+
+public sealed class DeveloperTests : OnlineGameTest
+{
+    string Data => Path.Combine(folder, "data");
+
+    static GeneralSettings Settings => ResourceManager.GetGeneralSettings();
+
+    [Theory]
+    [InlineData(false, false, ServerEnvironment.Localhost, false)]
+    [InlineData(true, false, ServerEnvironment.Localhost, true)]
+    [InlineData(true, true, ServerEnvironment.Localhost, false)]
+    [InlineData(true, false, ServerEnvironment.Production, false)]
+    public void The_tools_open_only_where_they_are_allowed_and_never_in_a_released_game(bool serverSays, bool isReleaseBuild, ServerEnvironment environment, bool opens)
+    {
+        using var game = GameHost.StartOnMap(prepare: () => Settings.isReleaseBuild = false);
+        (Settings.isReleaseBuild, Settings.environment) = (isReleaseBuild, environment);
+        Settings.serverDebugMode = Settings.serverGodFingerMode = serverSays;
+        game.Choose("Tab.Settings");
+        Assert.Equal((opens, opens), (game.Find("Test") != null, game.Find("ViewportDebugPanel") != null));
+        UIMainController.Open<TestPopup>();
+        game.Step(1);
+        Assert.Equal(opens, game.IsOpen("TestPopup"));
+    }
+
+    [Fact]
+    public void A_test_save_replaces_the_servers_copy_after_a_yes_and_brings_no_gift_again()
+    {
+        using var game = StartOnline(Data);
+        game.WaitFor(() => CoinsOnServer() == 1000);
+        SendGift();
+        GameServer.Instance!.PostAcceptMailAttachments(1);
+        game.WaitFor(() => StorageController.Progress.LastGrant > 0);
+        long grant = StorageController.Progress.LastGrant;
+        DeveloperFeature.Allow();
+        UIMainController.Open<TestPopup>();
+        game.Step(1);
+
+        game.Choose("Load");
+        game.Choose("Button.No");
+        Assert.Equal(1, GameHost.Game.Level);
+        game.Choose("Load");
+        game.Tap("Button.Yes").Step(3);
+        Assert.Equal((8, 9000, grant), (GameHost.Game.Level, GameHost.Game.GetCoins(), StorageController.Progress.LastGrant));
+        game.WaitFor(() => CoinsOnServer() == 9000);
+        Assert.Equal(9000, GameHost.Game.GetCoins());
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void A_kept_game_comes_back_and_a_broken_one_changes_nothing()
+    {
+        using var game = GameHost.StartOnMap(Data);
+        GameHost.Game.AddRewardCoins(234);
+        string kept = TestSaves.Keep();
+        TestSaves.ComeTo(20);
+        game.Step(3);
+        GameHost.Game.AddRewardCoins(1000);
+        File.WriteAllText(Path.Combine(Data, "saves", "broken.json"), "{ \"progressData\": {");
+        Assert.False(TestSaves.Load("broken"));
+        game.Step(3);
+        Assert.Equal((20, 2234), (GameHost.Game.Level, GameHost.Game.GetCoins()));
+        Assert.InRange(new SlotLevel().Progress, 0, .001f);
+
+        Assert.True(TestSaves.Load(kept));
+        game.Step(3);
+        Assert.Equal((1, 1234), (GameHost.Game.Level, GameHost.Game.GetCoins()));
+    }
+
+    [Fact]
+    public void The_fair_comes_to_another_day_and_back_to_the_real_one()
+    {
+        using var game = GameHost.StartOnMap(settings: usual => usual with { Start = new(2030, 5, 15, 23, 0, 0, TimeSpan.FromHours(-7)) });
+        DeveloperFeature.Allow();
+        UIMainController.Open<TestPopup>();
+        game.Step(1);
+        int day = DateTimeUtils.GetCurrentLocalDate0HourTimeUtc(), next = day, week = DateTimeUtils.GetCurrentWeekEndingTime();
+        game.Tap("Next day");
+        Assert.True(DateTimeUtils.MoveOn(ref next));
+        Assert.Equal(day + DateTimeUtils.SECONDS_IN_DAY, next);
+        game.Tap("Next week");
+        Assert.True(DateTimeUtils.MoveOnWeek(ref week));
+        StorageController.Instance!.SaveAll();
+        game.Skip(TimeSpan.FromDays(1));
+        StorageController.Instance.SaveAll();
+        Assert.InRange(DateTimeUtils.GetCurrentLocalTime() - day, DateTimeUtils.SECONDS_IN_DAY, 2 * DateTimeUtils.SECONDS_IN_DAY);
+    }
+
+    [Theory]
+    [InlineData(Symbols.Raid)]
+    [InlineData(Symbols.Gold)]
+    public void Every_spin_shows_what_was_asked_for(Symbols symbol)
+    {
+        using var host = new Host(HopreelGame.Register);
+        DdaController.Forced = symbol;
+        Assert.Equal(1, SlotFigures.Play(SlotMachineSettings.Shipped, spins: 20).ShareOfThree(symbol));
+    }
+
+    [Fact]
+    public void One_message_is_one_line_and_whoever_else_hears_the_log_keeps_hearing_it()
+    {
+        using var host = new Host(DebugPanel.Wake);
+        var (panel, others) = (DebugPanel.Instance!, 0);
+        App.Log.Written += (_, _, _) => others++;
+        for (int i = 0; i < 3; i++) App.Log.Warn("the bear sleeps");
+        App.Log.Error("the rabbit is gone");
+        DebugPanel.Log("Speed", "Reels", 3);
+        host.Step();
+        Assert.Equal((1, 1, 1), (panel.CountOf(DebugPanel.Warning), panel.CountOf(DebugPanel.Error), panel.CountOf("Reels")));
+
+        panel.IngorDefLog(true);
+        App.Log.Warn("nobody minds");
+        host.Step();
+        Assert.Equal((0, 0, 1), (panel.CountOf(DebugPanel.Warning), panel.CountOf(DebugPanel.Error), panel.CountOf("Reels")));
+        panel.Enabled = false;
+        App.Log.Warn("the bear is up");
+        Assert.Equal(6, others);
+    }
+
+    [Fact]
+    public void The_log_goes_on_in_its_file_after_a_crash_and_a_disk_that_refuses_harms_nobody()
+    {
+        string log = Path.Combine(Data, "Log.txt"), last = Path.Combine(Data, "LastLog.txt");
+        using (new Host(dataFolder: Data))
+        {
+            Directory.CreateDirectory(Data);
+            IOSLogs.bUseLog = true;
+            App.Log.Warn("just before the crash");
+        }
+        using (new Host(dataFolder: Data))
+        {
+            IOSLogs.Wake();
+            Assert.Contains("just before the crash", File.ReadAllText(last));
+            Directory.CreateDirectory(log);
+            App.Log.Warn("nowhere to go");
+            Directory.Delete(log);
+            App.Log.Warn("there again");
+            Assert.Contains("Warning: there again", File.ReadAllText(log));
+            IOSLogs.bUseLog = false;
+            App.Log.Warn("for nobody");
+            Assert.DoesNotContain("for nobody", File.ReadAllText(log));
+        }
+    }
+
+    [Fact]
+    public void Frames_are_counted_by_real_time()
+    {
+        using var host = new Host();
+        var counter = App.Root.Add(new FpsCounterC());
+        for (int i = 1; i <= 31; i++) counter.Count(i * .02);
+        Assert.Equal("FPS - 50.00  20 ms", counter.GetBelow<Label>()!.Text);
+    }
+}
