@@ -77,6 +77,14 @@ public class WorldTests : ServerTest
         Assert.Equal((await Scores(last, MonthOfAll)).Skip((int)around["first"]!).Take(around["arrfriendinfo"]!.AsArray().Count), await Scores(last, Around));
         Assert.Contains(last.Tag, (await Scores(last, Around)).Keys);
         Assert.Equal(first.Tag, (await Scores(first, Around)).Keys.First());
+
+        // When more play than a list holds, he stands behind them, with his place.
+        foreach (int country in (int[])[5, 20, 45, 60, 110, 150, 190, Poland]) await LogIn($"{country}", $""","country":{country}""");
+        var best = await Ask("social.personalrank", $$"""{"listtype":{{MonthOfAll}}}""", last);
+        around = await Ask("social.personalrank", $$"""{"listtype":{{Around}}}""", last);
+        int place = (int)around["first"]! + around["arrfriendinfo"]!.AsArray().ToList().FindIndex(row => (string)row!["usertag"]! == last.Tag);
+        Assert.True(place >= 500);
+        Assert.Equal((501, last.Tag, place), (best["arrfriendinfo"]!.AsArray().Count, (string)best["arrfriendinfo"]![500]!["usertag"]!, (int)best["own"]!));
     }
 
     [Fact]

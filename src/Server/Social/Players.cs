@@ -45,6 +45,7 @@ static class Players
     {
         var kind = (ListKind)call.Number("listtype");
         if (kind == ListKind.PlayersAround) return Around(call);
+        if (kind == ListKind.PlayersOfMonth) return BestOfMonth(call);
         return List(kind, kind switch
         {
             ListKind.Friends or ListKind.Following => Followed(call),
@@ -52,7 +53,6 @@ static class Players
                 SELECT * FROM player_record WHERE usertag IN (SELECT player FROM follow WHERE followed = {call.Player})
                 ORDER BY totalscore DESC, usertag LIMIT {MostRows}
                 """),
-            ListKind.PlayersOfMonth => OfMonth(Find(call, $"SELECT * FROM player_record ORDER BY monthscore DESC, usertag LIMIT {MostRows}")),
             ListKind.PlayersOfMonthInCountry => OfMonth(Find(call, $"""
                 SELECT * FROM player_record WHERE country = (SELECT country FROM player WHERE tag = {call.Player})
                 ORDER BY monthscore DESC, usertag LIMIT {MostRows}
@@ -75,18 +75,34 @@ static class Players
     /// <summary>The whole address of a player's picture. Who has none has the face that games draw for his tag.</summary>
     public static string PictureAddress(Call call, string picture) => picture == "" ? "" : $"{call.Base}{picture}";
 
+    /// <summary>The best of the month, and behind them the caller with his place, if he is not one of them.</summary>
+    static Reply BestOfMonth(Call call)
+    {
+        var players = Find(call, $"SELECT * FROM player_record ORDER BY monthscore DESC, usertag LIMIT {MostRows}");
+        long own = 0;
+        if (!players.Exists(player => player.Usertag == call.Player))
+        {
+            players.AddRange(Find(call, $"SELECT * FROM player_record WHERE usertag = {call.Player}"));
+            own = PlaceInMonth(call);
+        }
+        return new(new { arrfriendinfo = OfMonth(players), own }) { Listtype = (int)ListKind.PlayersOfMonth };
+    }
+
     /// <summary>Those of the month before and behind the caller, and the place of the first of them.</summary>
     static Reply Around(Call call)
     {
-        long place = call.Store.Value<long>($"""
-            SELECT count(*) FROM player_record AS other JOIN player_record AS own ON own.usertag = {call.Player}
-            WHERE other.monthscore > own.monthscore OR (other.monthscore = own.monthscore AND other.usertag < own.usertag)
-            """), first = Math.Max(0, place - BetterAround);
+        long place = PlaceInMonth(call), first = Math.Max(0, place - BetterAround);
         var players = OfMonth(Find(call, $"""
             SELECT * FROM player_record ORDER BY monthscore DESC, usertag LIMIT {place - first + 1 + OthersAround} OFFSET {first}
             """));
         return new(new { arrfriendinfo = players, first }) { Listtype = (int)ListKind.PlayersAround };
     }
+
+    /// <summary>How many are before the caller.</summary>
+    static long PlaceInMonth(Call call) => call.Store.Value<long>($"""
+        SELECT count(*) FROM player_record AS other JOIN player_record AS own ON own.usertag = {call.Player}
+        WHERE other.monthscore > own.monthscore OR (other.monthscore = own.monthscore AND other.usertag < own.usertag)
+        """);
 
     static List<PlayerRecord> OfMonth(List<PlayerRecord> players) => players.ConvertAll(static player => player with { Totalscore = player.Monthscore });
 

@@ -1,3 +1,5 @@
+using Hopreel.Game.Social.Ranks;
+
 namespace Hopreel.Game.Social.Players;
 
 /// <summary>In the order of their ranks.</summary>
@@ -7,4 +9,10 @@ public sealed class FriendList
 
     /// <summary>The place of the first of them, counted from 0.</summary>
     public int first;
+
+    /// <summary>Above 0, the last of them is the player himself, who stands at this place, behind others that are not told.</summary>
+    public int own;
+
+    public List<Ranked<FriendInfoS>> Ranking =>
+        [.. arrfriendinfo.Select((player, i) => new Ranked<FriendInfoS>(own > 0 && i == arrfriendinfo.Count - 1 ? own : first + i, player))];
 }

@@ -117,25 +117,26 @@ public sealed class UILeaderboardPopup : UIPopupWindow
 
     SceneObject Players(Func<GameServerRequest<FriendList>> question, string emptyKey = "Ranks.Empty", float height = ListHeight) =>
         List<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(
-            question, emptyKey, answer => answer.arrfriendinfo, player => player.usertag == AppUtils.GetUserTag(), stand.Show, height);
+            question, emptyKey, answer => answer.Ranking, player => player.usertag == AppUtils.GetUserTag(), stand.Show, height);
 
     SceneObject Clans(Func<GameServerRequest<ClanList>> question) => List<UIGlobalRankClanItem, ClanInfoS, ClanList>(
-        question, "Ranks.Empty", answer => answer.arrclaninfo, clan => clan.clantag == Me.clantag, stand.Show);
+        question, "Ranks.Empty", answer => [.. answer.arrclaninfo.Select((clan, place) => new Ranked<ClanInfoS>(place, clan))],
+        clan => clan.clantag == Me.clantag, stand.Show);
 
     /// <param name="showWinners">Puts the first three on their steps.</param>
     SceneObject List<TRow, TWho, TAnswer>(
-        Func<GameServerRequest<TAnswer>> question, string emptyKey, Func<TAnswer, List<TWho>> all, Func<TWho, bool> isOwn, Action<IEnumerable<TWho>> showWinners,
-        float height = ListHeight)
+        Func<GameServerRequest<TAnswer>> question, string emptyKey, Func<TAnswer, List<Ranked<TWho>>> all, Func<TWho, bool> isOwn,
+        Action<IEnumerable<TWho>> showWinners, float height = ListHeight)
         where TRow : SceneObject, IView<Ranked<TWho>>, new()
         where TAnswer : class
     {
         var list = new AskedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, height) { Empty = (emptyKey, "icons/leaderboard") };
-        list.Rows.StartsAt = rows => rows.FirstOrDefault(row => isOwn(row.Who)).Place;
+        list.Rows.StartsAt = rows => rows.Index().FirstOrDefault(row => isOwn(row.Item.Who)).Index;
         list.Ask(question, answer =>
         {
             var ranking = all(answer);
-            showWinners(ranking);
-            return [.. ranking.Select((who, place) => new Ranked<TWho>(place, who))];
+            showWinners(ranking.Select(static row => row.Who));
+            return ranking;
         });
         return list;
     }

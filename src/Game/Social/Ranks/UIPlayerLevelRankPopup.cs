@@ -28,7 +28,7 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
         if (passed == 0) return;
         (Data.climbedTo, Data.climbedAt) = (players[own].totalscore, DateTimeUtils.GetCurrentTime());
         StorageController.Instance!.SaveAll();
-        UIMainController.Window<UIPlayerLevelRankPopup>().Open([.. players.Select((player, i) => new Ranked<FriendInfoS>(around.first + i, player))], own, passed);
+        UIMainController.Window<UIPlayerLevelRankPopup>().Open(around.Ranking, own, passed);
     }
 
     protected internal override void Layout()
