@@ -1,4 +1,5 @@
 using Hopreel.Game.Gifts;
+using Hopreel.Game.Net;
 using Hopreel.Game.Seasonal.Tournaments;
 using Hopreel.Tests.Game.Net;
 
@@ -6,17 +7,18 @@ namespace Hopreel.Tests.Game.Seasonal;
 
 public sealed class TournamentTests : OnlineGameTest
 {
+    static readonly DateTimeOffset monday = new(2030, 5, 6, 9, 0, 0, TimeSpan.Zero);
+
     static Tournament Cup => TournamentsController.Instance!.Star;
+
+    readonly LineThatLosesAnswers line = new();
 
     [Fact]
     public void A_player_takes_part_collects_and_takes_what_it_has_brought()
     {
-        clock.Now = new(2030, 5, 6, 9, 0, 0, TimeSpan.Zero);
-        using var game = StartOnline(folder);
-        StorageController.Progress.Level = StorageController.Progress.HighestLevel = 30;
-        StorageController.Progress.HeldBack.Clear();
-        game.WaitFor(() => Cup.IsRunning);
-        game.Choose("HUD.Icon.StarTour").Choose("Go").WaitFor(() => Cup.IsEnrolled);
+        using var game = Start();
+        game.Choose("HUD.Icon.StarTour").Choose("Go").WaitFor(() => Cup.IsEnrolled).Step(1);
+        UIMainController.Instance.CloseAllWindowByEscape();
 
         // The first stars bring a gift.
         int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
@@ -32,10 +34,96 @@ public sealed class TournamentTests : OnlineGameTest
         carrots = GameHost.Owned(SoftCurrencyType.Carrot);
         // A letter may have come meanwhile, and lie over the icon.
         Cup.Enter();
-        game.WaitFor(() => game.Find("Take") != null);
+        game.WaitFor(() => game.Find("Take") != null).Step(1);
         game.Choose("Take").WaitFor(() => game.IsOpen("OpenGiftBoxPopup"));
         Assert.Equal(carrots + GiftPack.Of("StarTourReward_Purple").gifts.Find(gift => gift.Goods == Goods.Carrots)!.Count, GameHost.Owned(SoftCurrencyType.Carrot));
         Assert.False(Cup.HasResult || Cup.IsEnrolled);
         Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Whoever_hears_nothing_from_the_server_can_try_again_and_gets_all_once()
+    {
+        using var game = Start();
+        game.Choose("HUD.Icon.StarTour");
+        line.IsCut = true;
+        game.Choose("Go").WaitFor(() => game.IsOpen("LostConnection"));
+        line.IsCut = false;
+        game.Choose("Accept").Choose("Go").WaitFor(() => Cup.IsEnrolled).Step(1);
+        UIMainController.Instance.CloseAllWindowByEscape();
+        Win(game);
+
+        int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
+        line.Loses = "remotetrigger";
+        game.Choose("Take").WaitFor(() => game.IsOpen("LostConnection"));
+        line.Loses = "nothing";
+        game.Choose("Accept").WaitFor(() => game.Find("Take") is { IsActive: true });
+        // He leaves before the answer comes.
+        game.Tap("Take");
+        UIMainController.Instance.CloseAllWindowByEscape();
+        game.WaitFor(() => !Cup.HasResult);
+        game.Step(5);
+        Assert.Equal(carrots + Prize, GameHost.Owned(SoftCurrencyType.Carrot));
+        UIMainController.Instance.CloseAllWindowByEscape();
+
+        // The next round is a new one, and so is its result.
+        clock.Now = monday.AddDays(7);
+        Cup.AskAgain();
+        game.WaitFor(() => Cup.IsRunning);
+        Assert.False(Cup.IsEnrolled);
+        Cup.Enrol();
+        game.WaitFor(() => Cup.IsEnrolled);
+        Win(game);
+        carrots = GameHost.Owned(SoftCurrencyType.Carrot);
+        game.Choose("Take").WaitFor(() => !Cup.HasResult);
+        Assert.Equal(carrots + Prize, GameHost.Owned(SoftCurrencyType.Carrot));
+    }
+
+    [Fact]
+    public void A_round_that_ends_before_the_players_eyes_shows_how_it_ended()
+    {
+        using var game = Start();
+        HaveRival("social.remotetrigger", """{"triggertype":1}""");
+        Cup.Enrol();
+        game.WaitFor(() => Cup.IsEnrolled);
+        Cup.Count.Add(5000);
+        Cup.Collect();
+        game.WaitFor(() => Cup.Rank == 0);
+        Cup.Enter();
+        game.WaitFor(() => game.Find("Outcome") == null && game.IsOpen("EventStarTournamentPopup")).Step(5);
+        HaveRival("state.save", """{"state":{"tournamentData":{"star":{"collected":9000}}},"previous":0}""");
+        End(game);
+        game.WaitFor(() => game.Find<Label>("Outcome") is { IsActive: true } outcome && outcome.Text.Contains('2'));
+    }
+
+    static int Prize => GiftPack.Of("StarTourReward_Purple").gifts.Find(gift => gift.Goods == Goods.Carrots)!.Count;
+
+    GameHost Start()
+    {
+        clock.Now = monday;
+        var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.IsOnline);
+        StorageController.Progress.Level = StorageController.Progress.HighestLevel = 30;
+        StorageController.Progress.HeldBack.Clear();
+        return game.WaitFor(() => Cup.IsRunning);
+    }
+
+    void HaveRival(string path, string body) => Post(path, body, LogIn("rival").Result.Session).Wait();
+
+    /// <summary>The player is the best when the round ends, and looks at that.</summary>
+    void Win(GameHost game)
+    {
+        Cup.Count.Add(5000);
+        Cup.Collect();
+        game.WaitFor(() => Cup.Rank == 0);
+        End(game);
+        Cup.Enter();
+        game.WaitFor(() => game.Find("Take") is { IsActive: true }).Step(1);
+    }
+
+    void End(GameHost game)
+    {
+        clock.Now += TimeSpan.FromDays(6);
+        Cup.AskAgain();
+        game.WaitFor(() => Cup.HasResult);
     }
 }

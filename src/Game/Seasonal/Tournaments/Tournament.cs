@@ -139,9 +139,13 @@ public sealed class Tournament
     {
         var part = data();
         bool isClaim = answer.triggertype >= RemoteTriggerType.ClaimStarTour;
-        // After a claim, the rank is that of the round that is over.
-        if (isClaim && answer.tagbool) (part.isEnrolled, part.hasBegun, part.rank, part.seenRank) = (false, false, -1, -1);
-        else if (!isClaim)
+        // A claim tells of the round that is over. What has begun since is another question, also if he has claimed on another computer.
+        if (isClaim)
+        {
+            (part.isEnrolled, part.hasBegun, part.rank, part.seenRank) = (false, false, -1, -1);
+            AskAgain();
+        }
+        else
         {
             if (answer.tagbool && !part.isEnrolled) (part.hasBegun, part.seenRank) = (false, -1);
             part.isEnrolled = answer.tagbool;

@@ -13,8 +13,13 @@ public sealed class UIEventClanPreWarmPopup : UIEventPreWarmPopup
     protected override void Enrol()
     {
         int needed = TournamentsController.MembersNeeded;
-        if (TournamentsController.IsClanMeetEnrollRequirement) base.Enrol();
-        else UIAlertWindowPopup.Ask(new()
+        if (TournamentsController.IsClanMeetEnrollRequirement)
+        {
+            base.Enrol();
+            return;
+        }
+        CloseWindow();
+        UIAlertWindowPopup.Ask(new()
         {
             TitleText = Language.Get("event.InformationTitle"),
             DescriptionText = Language.Get(OwnProfile.Instance!.Profile.clantag == "" ? "event.ClanEventDescNoClan" : "event.ClanEventDescNeedMoreMember", needed),

@@ -33,6 +33,7 @@ public class UIEventPreWarmPopup : UIPopupWindow
     {
         bool waits = Tournament.IsWaitingForFirst;
         Say(waits ? "EnrolledDone" : Tournament.IsRunning ? "EventDesc" : "EventNext", CanEnrol ? "event.Attend" : waits ? "Button.Play" : "Button.OK");
+        go.Interactable = true;
         base.OpenWindow();
     }
 
@@ -60,7 +61,7 @@ public class UIEventPreWarmPopup : UIPopupWindow
     }
 
     /// <summary>He wants to take part.</summary>
-    protected virtual void Enrol() => Tournament.Enrol();
+    protected virtual void Enrol() => Run(TakePart());
 
     void Say(string text, string button)
     {
@@ -74,8 +75,25 @@ public class UIEventPreWarmPopup : UIPopupWindow
 
     void Go()
     {
+        if (CanEnrol)
+        {
+            Enrol();
+            return;
+        }
+        bool plays = Tournament.IsWaitingForFirst;
         CloseWindow();
-        if (CanEnrol) Enrol();
-        else if (Tournament.IsWaitingForFirst) UIGameWindow.Instance!.OnSlotMachineButtonClick();
+        if (plays) UIGameWindow.Instance!.OnSlotMachineButtonClick();
+    }
+
+    // Once he is in, the window tells him where to begin.
+    IEnumerator<Wait> TakePart()
+    {
+        go.Interactable = false;
+        var enrolling = Tournament.Enrol();
+        yield return Wait.For(enrolling);
+        go.Interactable = true;
+        if (!IsWindowVisible()) yield break;
+        if (enrolling.Result != null) OpenWindow();
+        else UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
     }
 }

@@ -16,11 +16,16 @@ public abstract class UITournamentPopup : UIPopupWindow
     const float ButtonWidth = 330, PictureSide = 118, WordsWidth = 260;
 
     readonly SceneObject picture = new("Picture") { Width = PictureSide, Height = PictureSide };
-    readonly Caption time = new() { Width = WordsWidth }, outcome = new("", Styles.Body with { Size = 36 }) { Width = WordsWidth, Height = PictureSide, Wrap = true };
+    readonly Caption time = new() { Width = WordsWidth }, outcome = new("", Styles.Body with { Size = 36 }) { Name = "Outcome", Width = WordsWidth, Height = PictureSide, Wrap = true };
     readonly KitButton play = new(ButtonColour.Orange, "Button.Play", ButtonWidth), take = new(ButtonColour.Green, "", ButtonWidth) { Name = "Take" };
 
     /// <summary>Where the player, or his clan, stands in what is shown; −1 as long as that is not known.</summary>
     int place = -1;
+
+    /// <summary>The lists were asked for when the round was over.</summary>
+    bool showsResult;
+
+    Action? askAgain;
 
     protected abstract Tournament Tournament { get; }
 
@@ -30,8 +35,11 @@ public abstract class UITournamentPopup : UIPopupWindow
     public override void OpenWindow()
     {
         place = -1;
+        showsResult = Tournament.HasResult;
         Stand.Clear();
         ShowFoot();
+        // He may have left before the answer came.
+        take.Interactable = true;
         base.OpenWindow();
     }
 
@@ -39,8 +47,8 @@ public abstract class UITournamentPopup : UIPopupWindow
     {
         base.CreateWindow();
         var tournament = Tournament;
-        tournament.Changed += ShowFoot;
-        WhenDestroyed(() => tournament.Changed -= ShowFoot);
+        tournament.Changed += Follow;
+        WhenDestroyed(() => tournament.Changed -= Follow);
         time.AddComponent(new Countdown(() => Tournament.SecondsLeft));
         play.Clicked += () =>
         {
@@ -68,18 +76,20 @@ public abstract class UITournamentPopup : UIPopupWindow
     {
         var list = new AskedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, ListHeight) { Empty = ("Ranks.Empty", "icons/tournament") };
         list.Rows.StartsAt = _ => place;
-        list.Ask(question, answer =>
+        askAgain += Ask;
+        Ask();
+        return list;
+
+        void Ask() => list.Ask(question, answer =>
         {
             var standings = all(answer);
             Ranked<TWho>[] ranking = [.. standings.Select((who, place) => new Ranked<TWho>(place, who, Tournament.PrizeOf(place)))];
             showWinners(standings);
             // His clan of then may no longer be his.
-            place = standings.FindIndex(isOwn) is >= 0 and var own ? own : Math.Min(Tournament.Rank, ranking.Length - 1);
-            ShowFoot();
+            place = !showsResult && standings.FindIndex(isOwn) is >= 0 and var own ? own : Math.Min(Tournament.Rank, ranking.Length - 1);
             if (place >= 0) Run(Climb(list, ranking, place));
             return ranking;
         });
-        return list;
     }
 
     IEnumerator<Wait> Climb<TRow, TWho>(AskedList<TRow, Ranked<TWho>> list, Ranked<TWho>[] ranking, int to) where TRow : SceneObject, IView<Ranked<TWho>>, new()
@@ -90,15 +100,25 @@ public abstract class UITournamentPopup : UIPopupWindow
         if (to < from) yield return Wait.For(list.Add(new RankClimb<TRow, TWho>(list.Rows, ranking, from, to)).Play());
     }
 
+    // When the round ends before his eyes, others may have passed him since he looked.
+    void Follow()
+    {
+        ShowFoot();
+        if (!IsWindowVisible() || showsResult || !Tournament.HasResult) return;
+        showsResult = true;
+        askAgain.Raise();
+    }
+
     // While the round runs, he sees how long, and can go and collect more.
     void ShowFoot()
     {
         bool isOver = Tournament.HasResult;
-        var prize = isOver && place >= 0 ? Tournament.PrizeOf(place) : null;
+        int rank = Tournament.Rank;
+        var prize = isOver && rank >= 0 ? Tournament.PrizeOf(rank) : null;
         time.Active = play.Active = !isOver;
-        outcome.Active = take.Active = isOver && place >= 0;
+        outcome.Active = take.Active = isOver && rank >= 0;
         take.Word.Key = prize != null ? "event.Take" : "event.GoOn";
-        outcome.Say(() => Language.Get(prize != null ? "event.Won" : "event.NotWon", place + 1));
+        outcome.Say(() => Language.Get(prize != null ? "event.Won" : "event.NotWon", rank + 1));
         picture.DestroyChildren();
         picture.Add<SceneObject>(prize != null ? new PackIcon(prize, PictureSide) : new KitIcon(isOver ? "icons/tournament" : "icons/clock", PictureSide));
     }
