@@ -1,4 +1,5 @@
 using Hopreel.Game.Fairs;
+using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Ui.Map;
 using Hopreel.Tests.Game.Core.Content;
 
@@ -27,6 +28,7 @@ public class FairsTests : FolderTest
             game.Choose("Tab.Map").Choose("Fair.Open");
             game.Step(4);
             Assert.Equal(2500, GameHost.Owned(SoftCurrencyType.Coins));
+            Assert.Contains("Sea", MailManager.Instance!.mails);
             game.Choose("Fair.Go").StepUntil(() => IsAt("sea/ground")).StepUntil(() => game.IsOpen("OpenGiftBoxPopup"));
             Assert.Empty(game.Errors);
         }

@@ -8,7 +8,7 @@ public sealed class MailInfo
     /// <summary>A row of content/settings/MailWriters.json.</summary>
     public string writer = "bear";
 
-    /// <summary>What brings it, "day", "level" or "build", and the number that this must reach; 0 for any.</summary>
+    /// <summary>What brings it, "day", "level", "fair" or "build", and the number that this must reach; 0 for any.</summary>
     public string moment = "";
 
     /// <inheritdoc cref="moment"/>

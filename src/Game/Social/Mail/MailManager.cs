@@ -1,4 +1,5 @@
 using Hopreel.Game.Gifts;
+using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Game.Social.Mail;
 
@@ -51,7 +52,11 @@ public sealed class MailManager : SceneSingleton<MailManager>
         if (last > 0) Come("build", build);
     }
 
-    protected override void Init() => GameController.Instance!.LevelReached += level => Come("level", level);
+    protected override void Init()
+    {
+        GameController.Instance!.LevelReached += level => Come("level", level);
+        AreaController.FairOpened += fair => Come("fair", fair);
+    }
 
     protected override void OnUpdate()
     {

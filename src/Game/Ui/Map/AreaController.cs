@@ -3,6 +3,15 @@ namespace Hopreel.Game.Ui.Map;
 /// <summary>The player's way from fair to fair. The stars of his levels open one after another, and whoever has been at one may go back.</summary>
 public static class AreaController
 {
+    static readonly PerRun<Action<int>?> fairOpened = new(() => null);
+
+    /// <summary>Another fair is open to him, and which it is; the second is 2.</summary>
+    public static event Action<int> FairOpened
+    {
+        add => fairOpened.Value += value;
+        remove => fairOpened.Value -= value;
+    }
+
     /// <summary>The fairs that he may travel to.</summary>
     public static IEnumerable<AreaData> Opened => Road.Take(Math.Max(1, Travels.opened));
 
@@ -20,7 +29,11 @@ public static class AreaController
     public static bool IsStarChestFull() => GetNextAreaData() is { } next && GameController.Instance!.GetStars() >= next.starNeeded;
 
     /// <summary>Opens the next one to him.</summary>
-    public static void OpenNext() => Travels.opened = Math.Max(1, Travels.opened) + 1;
+    public static void OpenNext()
+    {
+        Travels.opened = Math.Max(1, Travels.opened) + 1;
+        fairOpened.Value.Raise(Travels.opened);
+    }
 
     /// <summary>The map becomes that fair, as soon as its pictures are drawn.</summary>
     public static void Travel(AreaData to, Action? whenThere = null)
