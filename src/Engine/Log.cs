@@ -7,13 +7,7 @@ public sealed class Log
 {
     public event Action<LogLevel, string, string?>? Written;
 
-    /// <summary>Off drops plain information; warnings and errors are always written.</summary>
-    public bool Verbose { get; set; } = true;
-
-    public void Info(string text)
-    {
-        if (Verbose) Written?.Invoke(LogLevel.Info, text, null);
-    }
+    public void Info(string text) => Written?.Invoke(LogLevel.Info, text, null);
 
     public void Warn(string text) => Written?.Invoke(LogLevel.Warning, text, null);
 

@@ -8,7 +8,7 @@ namespace Hopreel.Game.Developer;
 /// </summary>
 public sealed class DebugPanelViewport : Column
 {
-    const float ListHeight = 760, ControlWidth = 178, lockAlphaMultiplier = .7f;
+    const float ListHeight = 600, ControlWidth = 146, lockAlphaMultiplier = .7f;
 
     static readonly Insets strip = new(30, 2, 30, 4), sheet = new(56, 40, 56, 60);
 
@@ -36,15 +36,16 @@ public sealed class DebugPanelViewport : Column
             {
                 Children =
                 [
+                    Control("LOCK", () => Lock(true)),
                     Control("CLEAR", panel.Clear),
-                    ignoreButton = Control("IGNORE LOG", () => panel.IngorDefLog(!panel.ignoreDefLog)),
-                    Control("SHOW ALL", () => panel.TurnAll(true)),
-                    Control("HIDE ALL", () => panel.TurnAll(false)),
-                    Control("TOOLS", () => UIMainController.Open<TestPopup>()),
+                    ignoreButton = Control("NO LOG", () => panel.IngorDefLog(!panel.ignoreDefLog)),
+                    Control("SHOW", () => panel.TurnAll(true)),
+                    Control("HIDE", () => panel.TurnAll(false)),
+                    Control("TOOLS", OpenTools),
                 ],
             },
         ];
-        Add(new Button { Name = "Lock", Children = [new Row(20) { Children = [new FpsCounterC(), problems] }], Width = 820, Height = 48, WhenClicked = () => Lock(!uiLock) });
+        Add(new Button { Name = "Strip", Children = [new Row(20) { Children = [new FpsCounterC(), problems] }], Width = 820, Height = 48, WhenClicked = () => Lock(!uiLock) });
         foreach (var part in opened) Add(part);
         Lock(true);
     }
@@ -82,6 +83,12 @@ public sealed class DebugPanelViewport : Column
         fieldsRect.Refresh([.. panel.parameters.Values
             .Where(field => panel.categories[field.category])
             .OrderByDescending(field => Array.IndexOf(last, field.category)).ThenBy(field => field.category, StringComparer.Ordinal).ThenBy(field => field.name, StringComparer.Ordinal)]);
+    }
+
+    void OpenTools()
+    {
+        Lock(true);
+        UIMainController.Open<TestPopup>();
     }
 
     void ShowCategories()

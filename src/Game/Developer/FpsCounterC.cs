@@ -10,7 +10,7 @@ namespace Hopreel.Game.Developer;
 public sealed class FpsCounterC : SceneObject
 {
     const double updateInterval = .5, Smooth = 1 / 55.0, Seen = 1 / 24.0;
-    const float BarWidth = 3, TextWidth = 250;
+    const float BarWidth = 3, TextWidth = 266;
 
     static readonly SKColor smooth = new(0x7f, 0xe0, 0x6a), late = new(0xff, 0xc9, 0x3c), seen = new(0xff, 0x66, 0x5a);
 

@@ -25,7 +25,8 @@ public sealed class TestPopup : UIBaseWindow
 
     public override void OpenWindow()
     {
-        if (!GameSettings.GodFingerEnabled) return;
+        // Before the map stands there is no player.
+        if (!GameSettings.GodFingerEnabled || GameController.Instance is not { GameStarted: true }) return;
         savesDropDown.Options = TestSaves.Names;
         savesDropDown.Selected = 0;
         (logSwitch.On, eventSwitch.On) = (IOSLogs.bUseLog, AnalyticsController.LogEnable);
