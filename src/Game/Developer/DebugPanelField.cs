@@ -7,7 +7,7 @@ public sealed class DebugPanelField : Button, IView<DebugPanel.Field>
 
     static readonly TextStyle style = Styles.Number with { Size = 26, Outline = 0 };
 
-    readonly Label text = new("", style) { Anchor = Anchor.Fill, Width = -20, Wrap = true, Fit = false, Align = Anchor.Left };
+    readonly Label text = new("", style) { Width = LineWidth - 20, Wrap = true, Align = Anchor.Left };
     DebugPanel.Field? field;
 
     public DebugPanelField()

@@ -15,7 +15,7 @@ public sealed class DebugPanelViewport : Column
     static readonly SKColor
         systemColor = new(0x66, 0xff, 0x99), warningColor = new(0xe6, 0xe6, 0x66), errorColor = new(0xff, 0x66, 0x66);
 
-    static readonly string[] last = [DebugPanel.Figures, DebugPanel.Error, DebugPanel.Warning];
+    static readonly string[] last = [DebugPanel.Figures, DebugPanel.Warning, DebugPanel.Error];
 
     readonly DebugPanel panel;
     readonly Label problems = new("", Styles.Number with { Size = 28, Colour = errorColor });
@@ -76,7 +76,7 @@ public sealed class DebugPanelViewport : Column
         if (shown == panel.Changes) return;
         shown = panel.Changes;
         int errors = panel.CountOf(DebugPanel.Error), warnings = panel.CountOf(DebugPanel.Warning);
-        problems.Text = (errors, warnings) == (0, 0) ? "" : $"{errors} errors, {warnings} warnings";
+        problems.Text = (errors, warnings) == (0, 0) ? "" : $"errors: {errors}, warnings: {warnings}";
         if (uiLock) return;
         ShowCategories();
         ignoreButton.Opacity = panel.ignoreDefLog ? 1 : .6f;
