@@ -13,6 +13,7 @@ List<Figure> figures =
     .. SaveFigures.Measure(),
     .. EventFigures.Measure(),
     .. ServerFigures.Measure(),
+    .. TournamentFigures.Measure(),
 ];
 int wide = figures.Max(figure => figure.What.Length);
 foreach (var figure in figures)

@@ -1,7 +1,4 @@
 using System.Diagnostics;
-using System.Text;
-using System.Text.Json.Nodes;
-using Hopreel.Server.Door;
 
 namespace Hopreel.Bench;
 
@@ -24,23 +21,22 @@ static class ServerFigures
 
     static async Task<Figure[]> MeasureAsync(string records)
     {
-        using var client = new HttpClient();
         string[] sessions = [];
         double[] times = [];
         double slowestList = 0;
         int lost = 0;
-        await UntilKilled(async address =>
+        await UntilKilled(async line =>
         {
-            sessions = await Task.WhenAll(Enumerable.Range(0, Players).Select(i => LogIn(address, i)));
-            await Task.WhenAll(sessions.Select(session => Play(address, session, 0, saves: 1))); // warms up
-            times = [.. (await Task.WhenAll(sessions.Select((session, i) => Play(address, session, i, SavesEach)))).SelectMany(own => own).Order()];
+            sessions = await Task.WhenAll(Enumerable.Range(0, Players).Select(line.LogIn));
+            await Task.WhenAll(sessions.Select(session => Play(line, session, 0, saves: 1))); // warms up
+            times = [.. (await Task.WhenAll(sessions.Select((session, i) => Play(line, session, i, SavesEach)))).SelectMany(own => own).Order()];
             foreach (var (path, kind, kinds) in lists)
-                foreach (int number in kinds) slowestList = Math.Max(slowestList, await TimeOf(address, path, $$"""{"{{kind}}":{{number}}}"""));
+                foreach (int number in kinds) slowestList = Math.Max(slowestList, await line.TimeOf(path, $$"""{"{{kind}}":{{number}}}""", sessions[..ListsEach]));
         });
-        await UntilKilled(async address =>
+        await UntilKilled(async line =>
         {
             foreach (string session in sessions)
-                if ((int?)(await Post(address, "state.load", "{}", session))["state"]?["number"] != SavesEach) lost++;
+                if ((int?)(await line.Post("state.load", "{}", session))["state"]?["number"] != SavesEach) lost++;
         });
         return
         [
@@ -49,58 +45,31 @@ static class ServerFigures
             new("players who lost a save when the server was killed", lost, "", 0),
         ];
 
-        async Task UntilKilled(Func<string, Task> use)
+        async Task UntilKilled(Func<ServerLine, Task> use)
         {
             string program = Path.Combine(AppContext.BaseDirectory, "Hopreel.Server.dll");
             using var server = Process.Start(new ProcessStartInfo("dotnet", [program, "--port", "0", "--data", records]) { RedirectStandardOutput = true })!;
-            try { await use(server.StandardOutput.ReadLine()!.Split(' ')[^1]); }
+            using var line = new ServerLine(server.StandardOutput.ReadLine()!.Split(' ')[^1]);
+            try { await use(line); }
             finally { server.Kill(); }
             await server.WaitForExitAsync();
         }
 
-        async Task<string> LogIn(string address, int player) =>
-            (string)(await Post(address, "link.login.v3", $$"""{"deviceid":"{{player}}"}"""))["session"]!;
-
         // Times count from when a save was due, so a server that falls behind cannot hide it.
-        async Task<double[]> Play(string address, string session, int player, int saves)
+        async Task<double[]> Play(ServerLine line, string session, int player, int saves)
         {
             var times = new double[saves];
             long begin = Stopwatch.GetTimestamp();
-            string previous = (string?)(await Post(address, "state.load", "{}", session))["date"] ?? "0";
+            string previous = (string?)(await line.Post("state.load", "{}", session))["date"] ?? "0";
             for (int i = 0; i < saves; i++)
             {
                 var due = TimeSpan.FromSeconds(1 + (player + i * (double)Players) / SavesASecond);
                 if (due - Stopwatch.GetElapsedTime(begin) is { Ticks: > 0 } wait) await Task.Delay(wait);
                 string save = $$$"""{"state":{"number":{{{i + 1}}},"rest":"{{{restOfSave}}}"},"payments":[],"lang":"en","previous":{{{previous}}}}""";
-                previous = (string)(await Post(address, "state.save", save, session))["date"]!;
+                previous = (string)(await line.Post("state.save", save, session))["date"]!;
                 times[i] = (Stopwatch.GetElapsedTime(begin) - due).TotalMilliseconds;
             }
             return times;
-        }
-
-        async Task<double> TimeOf(string address, string path, string body)
-        {
-            var times = new double[ListsEach];
-            for (int i = 0; i < ListsEach; i++)
-            {
-                long begin = Stopwatch.GetTimestamp();
-                await Send(address, path, body, sessions[i]);
-                times[i] = Stopwatch.GetElapsedTime(begin).TotalMilliseconds;
-            }
-            return times.Order().ElementAt(ListsEach * 9 / 10);
-        }
-
-        async Task<JsonNode> Post(string address, string path, string body, string session = "") =>
-            JsonNode.Parse(await Send(address, path, body, session))!["data"]!;
-
-        async Task<byte[]> Send(string address, string path, string body, string session)
-        {
-            byte[] bytes = Encoding.UTF8.GetBytes(body);
-            using var request = new HttpRequestMessage(HttpMethod.Post, $"{address}v2/{path}") { Content = new ByteArrayContent(bytes) };
-            request.Headers.Add("X-Signature", Signature.Of(bytes));
-            if (session != "") request.Headers.Add("Authorization", "Session " + session);
-            using var answer = await client.SendAsync(request);
-            return await answer.Content.ReadAsByteArrayAsync();
         }
     }
 }

@@ -94,6 +94,27 @@ public class TournamentTests : ServerTest
         }
     }
 
+    [Fact]
+    public async Task Nobody_wins_because_he_comes_when_the_others_are_asleep()
+    {
+        clock.Now = monday.AddDays(3.5);
+        var player = await LogIn("phone");
+        await Trigger(player, EnrolStar);
+        await Save(player, 3);
+        Assert.InRange((await Standings(player)).FindIndex(one => one.Tag == player.Tag), 10, 49);
+    }
+
+    [Fact]
+    public async Task Whoever_joins_a_clan_that_competes_fights_for_it_at_once()
+    {
+        clock.Now = friday;
+        Login founder = await LogIn("phone"), friend = await LogIn("tablet");
+        string clan = await Found(founder);
+        await Trigger(founder, EnrolClan);
+        await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", friend);
+        Assert.True((bool)(await Trigger(friend, EnrolClan))["tagbool"]!);
+    }
+
     async Task<List<(string Tag, long Score)>> Standings(Login player) =>
         [.. (await Ask("social.personalrank", $$"""{"listtype":{{StarList}}}""", player))["arrfriendinfo"]!.AsArray()
             .Select(one => ((string)one!["usertag"]!, (long)one["totalscore"]!))];

@@ -11,6 +11,9 @@ static class Life
     /// <summary>What counts for tournaments while somebody earns a point: stars and shields on the middle row.</summary>
     public const double Cups = .21, Shields = .26;
 
+    /// <summary>What a neighbour has collected by then of that for which such a round is.</summary>
+    public static long Collected(Neighbour neighbour, DateTimeOffset time, Round round) => (long)(neighbour.PointsAt(time) * (round.IsOfClans ? Shields : Cups));
+
     /// <summary>Brings everybody to this hour.</summary>
     public static void GoOn(Store store, DateTimeOffset now)
     {

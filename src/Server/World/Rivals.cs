@@ -8,6 +8,9 @@ static class Rivals
 {
     const int Players = 50, Clans = 20;
 
+    /// <summary>One of so many is a real one at most: among themselves, only a few could win anything.</summary>
+    const int RealOnes = 5;
+
     /// <summary>Points that a newcomer earns in a day, as far as anybody knows.</summary>
     const double FirstPace = 190;
 
@@ -22,16 +25,21 @@ static class Rivals
 
     static readonly TimeSpan headStart = TimeSpan.FromHours(2);
 
+    /// <summary>Whoever comes later than so long before the end finds neighbours who began then: nobody wins because the others are asleep.</summary>
+    public static readonly TimeSpan Shortest = TimeSpan.FromDays(2);
+
     /// <summary>Gives a player, or all members of a clan, a place among others. They count from now on.</summary>
     public static void Find(Store store, Round round, DateTimeOffset now, string entrant)
     {
-        var gains = GainsUntilTheEnd(store, round, now, entrant);
+        var latest = round.End - Shortest;
+        var since = now < latest ? now : latest;
+        var gains = GainsUntilTheEnd(store, round, since, entrant);
         gains.Remove(entrant, out double expected);
         int size = round.IsOfClans ? Clans : Players;
         long strength = (long)Math.Round(Math.Log(expected + 1) / SameStrength);
         var begun = store.All($"""
             UPDATE field SET taken = taken + 1 WHERE id = (
-                SELECT id FROM field WHERE round = {round.Number} AND strength = {strength} AND taken < {size} AND begun > {(now - headStart).ToUnixTimeSeconds()})
+                SELECT id FROM field WHERE round = {round.Number} AND strength = {strength} AND taken < {size / RealOnes} AND begun > {(now - headStart).ToUnixTimeSeconds()})
             RETURNING id
             """, static row => row.GetInt64(0));
         // In a field that others have begun, the weakest neighbour makes room.
@@ -53,6 +61,9 @@ static class Rivals
             gains.Remove(rival);
             Enter(store, field, rival, neighboursOnly: true);
         }
+        if (since == now) return;
+        foreach (var neighbour in Neighbours.Residents)
+            store.Run($"UPDATE effort SET start = {Life.Collected(neighbour, since, round)} WHERE field = {field} AND player = {neighbour.Tag}");
     }
 
     /// <summary>A player, or all members of a clan, take part from now on. Nobody fights for two clans in one round; neighbours do, unseen.</summary>
@@ -65,10 +76,10 @@ static class Rivals
         """);
 
     /// <summary>Points that the neighbours, alone or as clans, will have earned by the last hour, and what is expected of the entrant himself.</summary>
-    static Dictionary<string, double> GainsUntilTheEnd(Store store, Round round, DateTimeOffset now, string entrant)
+    static Dictionary<string, double> GainsUntilTheEnd(Store store, Round round, DateTimeOffset since, string entrant)
     {
-        var neighbours = Neighbours.Residents.ToDictionary(static neighbour => neighbour.Tag, neighbour => (double)Math.Max(0, neighbour.PointsAt(round.LastCall) - neighbour.PointsAt(now)));
-        double Gain(string player, double pace) => neighbours.TryGetValue(player, out double points) ? points : (pace > 0 ? pace : FirstPace) * (round.End - now).TotalDays;
+        var neighbours = Neighbours.Residents.ToDictionary(static neighbour => neighbour.Tag, neighbour => (double)Math.Max(0, neighbour.PointsAt(round.LastCall) - neighbour.PointsAt(since)));
+        double Gain(string player, double pace) => neighbours.TryGetValue(player, out double points) ? points : (pace > 0 ? pace : FirstPace) * (round.End - since).TotalDays;
 
         if (round.IsOfClans)
             return store.All($"SELECT clan, tag, pace FROM player WHERE clan = {entrant} OR clan IS NOT NULL AND network < '0'",

@@ -102,7 +102,7 @@ static class Tournaments
         double pointsEach = 1 / (round.IsOfClans ? Life.Shields : Life.Cups), end = round.End.ToUnixTimeSeconds();
         store.Run($"""
             UPDATE player SET pace = CASE pace WHEN 0 THEN earned ELSE (pace + earned) / 2 END
-            FROM (SELECT player AS who, score * {pointsEach} * 86400 / ({end} - begun) AS earned
+            FROM (SELECT player AS who, score * {pointsEach} * 86400 / max({end} - begun, {Rivals.Shortest.TotalSeconds}) AS earned
                 FROM standing JOIN field ON id = field WHERE standing.round = {round.Number} AND score > 0 AND NOT simulated)
             WHERE tag = who
             """);
@@ -120,9 +120,14 @@ static class Tournaments
     {
         var round = Round.At(call.Now);
         string entrant = clans ? Clans.ClanOf(call) : call.Player;
-        if (round.IsOfClans == clans && entrant != "" && call.Store.Value<long>($"""
-            SELECT count(*) FROM standing WHERE round = {round.Number} AND NOT simulated AND (player = {call.Player} OR entrant = {entrant})
-            """) == 0) Rivals.Find(call.Store, round, call.Now, entrant);
+        if (round.IsOfClans != clans || entrant == "") return;
+        var known = call.Store.All($"""
+            SELECT field, player = {call.Player} FROM standing WHERE round = {round.Number} AND NOT simulated AND (player = {call.Player} OR entrant = {entrant})
+            ORDER BY player = {call.Player} DESC LIMIT 1
+            """, static row => (Field: row.GetInt64(0), IsIn: row.GetBoolean(1)));
+        if (known is []) Rivals.Find(call.Store, round, call.Now, entrant);
+        // His clan competes already.
+        else if (!known[0].IsIn) Rivals.Enter(call.Store, known[0].Field, entrant);
     }
 
     /// <summary>The oldest result that the caller still has to hear of, or else what he takes part in now.</summary>

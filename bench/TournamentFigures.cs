@@ -1,0 +1,117 @@
+using System.Text.Json.Nodes;
+using Hopreel.Server;
+
+namespace Hopreel.Bench;
+
+/// <summary>A thousand players live through four rounds of the stars' tournament, each with his own habits. Then ten times as many come.</summary>
+static class TournamentFigures
+{
+    const int Players = 1000, Crowd = 10_000, Weeks = 4, DaysOfRound = 4, AskedEach = 50;
+
+    const int Enrol = 1, Check = 3, Claim = 5, StarList = 12;
+
+    static readonly DateTimeOffset monday = new(2030, 5, 6, 0, 0, 0, TimeSpan.Zero);
+
+    /// <summary>The places that bring each of the boxes.</summary>
+    static readonly (int First, int Last)[] boxes = [(0, 0), (1, 1), (2, 2), (3, 9)];
+
+    /// <summary>When people come.</summary>
+    static readonly int[] hours = [8, 12, 16, 19, 21];
+
+    public static IEnumerable<Figure> Measure()
+    {
+        var folder = Directory.CreateTempSubdirectory("hopreel-cup-");
+        try { return MeasureAsync(Path.Combine(folder.FullName, "server.db")).GetAwaiter().GetResult(); }
+        finally { folder.Delete(recursive: true); }
+    }
+
+    static async Task<Figure[]> MeasureAsync(string records)
+    {
+        var clock = new MovedClock { Now = monday };
+        using var server = GameServer.Start(records, clock: clock);
+        using var line = new ServerLine(server.Address);
+        List<string> sessions = [];
+        foreach (int[] some in Enumerable.Range(0, Crowd).Chunk(Players)) sessions.AddRange(await Task.WhenAll(some.Select(line.LogIn)));
+        Player[] players = [.. sessions.Take(Players).Select((session, number) => new Player(line, session, number))];
+        for (int week = 0; week < Weeks; week++)
+            for (int day = 0; day < DaysOfRound; day++)
+                foreach (int hour in hours)
+                {
+                    clock.Now = monday.AddDays(7 * week + day).AddHours(hour);
+                    await Task.WhenAll(players.Where(player => player.Hour == hour).Select(player => player.Come(week)));
+                }
+        clock.Now = monday.AddDays(7 * Weeks);
+        await Task.WhenAll(players.Select(static player => player.TakeResult()));
+
+        int[] daily = [.. players.Where(static player => player.IsDaily).SelectMany(static player => player.Places)];
+        int rarest = boxes.Min(box => daily.Count(place => place >= box.First && place <= box.Last));
+
+        foreach (string[] some in sessions.Chunk(Players)) await Task.WhenAll(some.Select(session => Trigger(line, session, Enrol)));
+        double slowest = 0;
+        foreach (var (path, body) in ((string, string)[])
+        [
+            ("social.remotetrigger", Question(Enrol)), ("social.remotetrigger", Question(Check)), ("social.remotetrigger", Question(Claim)),
+            ("social.personalrank", $$"""{"listtype":{{StarList}}}"""),
+        ])
+            slowest = Math.Max(slowest, await line.TimeOf(path, body, sessions.GetRange(Crowd - AskedEach, AskedEach)));
+        return
+        [
+            new("star cups in which one wins each of its boxes once, who plays daily", (double)daily.Length / Math.Max(rarest, 1), "", 33),
+            new("players without a box in four weeks, of those who play daily", WithoutBox(isDaily: true), "%", 10),
+            new("the same of those who play little", WithoutBox(isDaily: false), "%", 33),
+            new($"the slowest question about a tournament, {Crowd} take part, 9 of 10 times", slowest, "ms", 10),
+        ];
+
+        double WithoutBox(bool isDaily) =>
+            100 * players.Where(player => player.IsDaily == isDaily).Average(static player => player.Places.Exists(static place => place <= boxes[^1].Last) ? 0 : 1.0);
+    }
+
+    static string Question(int trigger) => $$"""{"triggertype":{{trigger}}}""";
+
+    static Task<JsonNode> Trigger(ServerLine line, string session, int trigger) => line.Post("social.remotetrigger", Question(trigger), session);
+
+    sealed class Player(ServerLine line, string session, int number)
+    {
+        /// <summary>Stars on the middle row in a day at the machine, of those who play least, and how many times more of those who play most.</summary>
+        const double Least = 12, Range = 8;
+
+        readonly Random chance = new(number);
+        readonly double cupsADay = Least * Math.Pow(Range, new Random(~number).NextDouble());
+        string saved = "0";
+        int cups, enrolled = -1;
+
+        public bool IsDaily { get; } = number % 4 != 0;
+
+        public int Hour { get; } = hours[number % hours.Length];
+
+        /// <summary>Where he ended in each round.</summary>
+        public List<int> Places { get; } = [];
+
+        public async Task Come(int week)
+        {
+            if (!IsDaily && chance.Next(7) >= 2) return;
+            if (week != enrolled)
+            {
+                enrolled = week;
+                await TakeResult();
+                await Trigger(line, session, Enrol);
+            }
+            // No day is like the other.
+            cups += (int)(cupsADay * (.3 + 1.4 * chance.NextDouble()));
+            saved = (string)(await line.Post("state.save", $$$"""{"state":{"tournamentData":{"star":{"collected":{{{cups}}} } } },"previous":{{{saved}}} }""", session))["date"]!;
+        }
+
+        public async Task TakeResult()
+        {
+            var answer = await Trigger(line, session, Claim);
+            if ((bool)answer["tagbool"]!) Places.Add(int.Parse(((string)answer["tagstring"]!).Split('_')[^1]));
+        }
+    }
+
+    sealed class MovedClock : TimeProvider
+    {
+        public DateTimeOffset Now { get; set; }
+
+        public override DateTimeOffset GetUtcNow() => Now;
+    }
+}
