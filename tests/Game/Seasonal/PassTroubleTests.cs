@@ -37,7 +37,7 @@ public sealed class PassTroubleTests : FolderTest
     [Fact]
     public void A_gift_box_that_comes_while_tokens_fly_does_not_keep_them_from_arriving() => Play(day: 0, host =>
     {
-        host.Step(2);
+        host.Step(6);
         Save.collected += 10;
         host.Step(.3f);
         Assert.True(UIGameWindow.Instance!.IsFilling);

@@ -6,7 +6,7 @@ namespace Hopreel.Game.Social.Ribbons;
 public sealed class UIRibbonWindow : UIBaseWindow
 {
     const float PlateWidth = 620, PlateHeight = 186, RosetteWidth = 122, TextWidth = 420;
-    const float AboveY = 160, ShownY = -290, Gliding = .5f, Shown = 3.2f, Leaving = .25f;
+    const float AboveY = 160, ShownY = -290, Gliding = .5f, Shown = 2.6f, Leaving = .25f;
 
     readonly Rosette rosette = new(RosetteWidth) { Anchor = Anchor.Left, X = 84, Y = -6 };
     readonly Caption words = new("", Styles.Small) { Width = TextWidth, Height = 70, Wrap = true, Align = Anchor.TopLeft };

@@ -57,7 +57,7 @@ public sealed partial class UIGameWindow
     {
         stars = Small(new(SoftCurrencyType.Stars), "HUD.Stars");
         Hearts = Small(new("Hearts", "icons/heart"), "HUD.Hearts");
-        Hearts.Add(infinityLivesIcon = new Image("icons/heart-infinite") { X = 12, Width = 66, Height = 66, Active = false });
+        Hearts.Add(infinityLivesIcon = new Image("icons/infinite") { X = 8, Width = 76, Height = 76, Active = false });
         Hearts.Add(new Caption(() => "", Styles.Time) { X = HeartsTimeX, Components = [new Countdown(HeartsTimeLeft)] });
         return new Row(SmallGap) { Name = "SmallBar", Anchor = Anchor.Top, Y = TimesY, Scale = SmallScale, Children = [stars, Hearts] };
     }

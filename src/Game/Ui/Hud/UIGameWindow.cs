@@ -44,12 +44,15 @@ public sealed partial class UIGameWindow : UIBaseWindow
     public bool IsFilling => GetAllBelow<IFilling>().Exists(sign => sign.IsFilling);
 
     /// <summary>He looks, and nothing else tells him anything. Of what speaks up by itself there is one at a time.</summary>
-    public static bool IsQuiet => IsWatched && !Instance!.bubble.Exists() && !Instance.IsFilling;
+    public static bool IsQuiet => IsCalm && !UIMainController.Instance.IsCovered;
 
-    /// <summary>Ends when all has been quiet for so many seconds: whatever greets him on the map comes first.</summary>
+    // A ribbon that hangs there makes way for a window, but hides goals that fill.
+    static bool IsCalm => IsWatched && !Instance!.bubble.Exists() && !Instance.IsFilling;
+
+    /// <summary>Ends when a window may open that so many seconds of calm invite: whatever greets him on the map comes first.</summary>
     public static IEnumerator<Wait> WaitForCalm(float seconds)
     {
-        for (float calm = 0; calm < seconds; calm = IsQuiet ? calm + App.Clock.Delta : 0) yield return Wait.Frame;
+        for (float calm = 0; calm < seconds; calm = IsCalm ? calm + App.Clock.Delta : 0) yield return Wait.Frame;
     }
 
     protected override bool StartsOpen => true;
@@ -163,7 +166,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
     void TryShowTooltip()
     {
         if (IsDestroyed || !IsWatched || bubble.Exists()) return;
-        if (IsFilling) App.After(TooltipDelay, TryShowTooltip);
+        if (IsFilling || UIMainController.Instance.IsCovered) App.After(TooltipDelay, TryShowTooltip);
         else TooltipsController.ShowTooltip();
     }
 

@@ -6,7 +6,7 @@ sealed class CollectedCount : SceneObject
     /// <summary>Seconds until it has doubled.</summary>
     public const float DoublingTime = 1.1f;
 
-    const float Seconds = 2, Growing = .3f, BonusTime = .6f, BonusSide = 190;
+    const float Seconds = 2, Growing = .3f, Leaving = .2f, BonusTime = .6f, BonusSide = 190;
 
     /// <summary>So far below them the things themselves leave it in sight.</summary>
     const float NumberDrop = 100;
@@ -22,6 +22,9 @@ sealed class CollectedCount : SceneObject
         (this.count, this.doubles) = (count, doubles);
         Add(number);
     }
+
+    /// <summary>All have arrived: the next count or window wants its place.</summary>
+    public void Leave() => this.ScaleTo(0, Leaving).Ease(Ease.InQuad).OnComplete(Destroy);
 
     protected override void OnCreate()
     {

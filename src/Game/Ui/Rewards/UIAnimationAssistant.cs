@@ -70,12 +70,18 @@ public sealed partial class UIAnimationAssistant
     /// <param name="chipCount">With what a running double bonus adds.</param>
     public IEnumerator<Wait> DailyQuestCollectedChipFlyRoutine(SceneObject fromTrans, Image toTrans, int chipCount)
     {
-        bool doubles = GameController.Instance!.DoubleBonus.IsRunning == true;
+        // A single one came before they counted twice.
+        bool doubles = chipCount > 1 && GameController.Instance!.DoubleBonus.IsRunning == true;
         var from = fromTrans.WorldPosition;
-        Layer.Add(new CollectedCount(chipCount, doubles)).WorldPosition = from;
+        var count = Layer.Add(new CollectedCount(chipCount, doubles));
+        count.WorldPosition = from;
         int left = chipCount;
         App.After(doubles ? CollectedCount.DoublingTime : 0, () =>
-            Fly(Flight.Chip with { Picture = toTrans.Picture }, from, toTrans, chipCount, landed => left -= landed));
+            Fly(Flight.Chip with { Picture = toTrans.Picture }, from, toTrans, chipCount, landed =>
+            {
+                left -= landed;
+                if (left <= 0) count.OrNull()?.Leave();
+            }));
         return Landing(() => left <= 0);
     }
 

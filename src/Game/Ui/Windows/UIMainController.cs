@@ -108,6 +108,9 @@ public sealed class UIMainController : SceneObject
     /// <summary>Only the window at the bottom is open, normally the HUD: the player looks at the map.</summary>
     public bool IsHomeInFront => open.Count == 1;
 
+    /// <summary>Something lies in front of all windows, such as a ribbon.</summary>
+    public bool IsCovered => coverLayer.Children.Any(static cover => cover.Active);
+
     /// <summary>Opens a window now when at most one is open, else when its turn comes. A window may wait for several openings.</summary>
     /// <param name="opening">Opens it with what it is to show. The same one waits once.</param>
     public void OpenInQueue(UIBaseWindow window, Action opening)

@@ -55,9 +55,11 @@ public sealed class BubbleTip : Row
     void Point()
     {
         // It hangs below what is high up, and stands on what is further down.
-        var bounds = Target.Bounds;
         bool below = Target.WorldPosition.Y > 0;
-        var tip = Target.ToCanvas(new(bounds.MidX, below ? -bounds.Bottom : -bounds.Top));
+        // An icon's word stays in sight.
+        var end = below && Target is RoundIcon { Tag.Active: true } icon ? icon.Tag : Target;
+        var bounds = end.Bounds;
+        var tip = end.ToCanvas(new(bounds.MidX, below ? -bounds.Bottom : -bounds.Top));
         float room = Math.Max(0, (App.Screen.VisibleSize.X - Width) / 2 - EdgeMargin), aside = tip.X - Math.Clamp(tip.X, -room, room);
         float tailOut = tail.Height - (below ? TailInTop : TailInFoot);
 
