@@ -18,8 +18,8 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
     /// <summary>Seconds: until the title comes, from there until the train has come and the button with it.</summary>
     const float TitleDelay = 1.2f, ButtonDelay = 1.6f;
 
-    /// <summary>Seconds at the new fair before its chest comes.</summary>
-    const float LookSeconds = 2;
+    /// <summary>Seconds at the new fair before its chest comes, and then whatever else there is to tell.</summary>
+    const float LookSeconds = 1;
 
     readonly SceneObject view = new("View") { Anchor = Anchor.Fill, Width = -2 * Edge, Height = -2 * Edge, ClipRadius = Corners };
     readonly SceneObject light = new("Light") { Y = PictureY, Children = [Sparkle.Rays(1700)] };

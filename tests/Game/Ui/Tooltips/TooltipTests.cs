@@ -63,7 +63,8 @@ public class TooltipTests
     {
         var hud = UIGameWindow.Instance!;
         hud.ShowDefaultPanel();
-        game.Step(2);
+        // A ribbon comes first.
+        game.Step(6);
         return hud.GetBelow<BubbleTip>()?.GetBelow<Label>()!.Text;
     }
 }
