@@ -44,8 +44,8 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
     /// <summary>Costs nothing unless the clan stands.</summary>
     public void Found(ClanInfoS clan)
     {
-        if (Game.GetCoins() < Price) return;
-        Data.founding = clan.name;
+        if (isBusy || Game.GetCoins() < Price) return;
+        Data.foundings.Add(clan.name);
         StorageController.Instance!.SaveAll();
         // When no answer comes, the next news of the player tells whether it stands.
         Ask(() => Server.PostNewClanInfoToServer(clan), () => Enter("clan.CreatedSuccessful"), () => Run(GiveUp()));
@@ -83,8 +83,10 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
     // Whichever answer says that it stands: he may have been gone when the first one came.
     static void Pay()
     {
-        if (Data.founding == "" || Own.Clan is not { } clan || clan.foundertag != Own.Profile.usertag || clan.name != Data.founding) return;
-        Data.founding = "";
+        if (Data.foundings.Count == 0 || Own.Clan is not { } clan) return;
+        bool isFounded = clan.foundertag == Own.Profile.usertag && Data.foundings.Contains(clan.name);
+        Data.foundings.Clear();
+        if (!isFounded) return;
         int price = Math.Min(Price, Game.GetCoins());
         Game.TrySpendCoins(price);
         AnalyticsController.Track(new CoinsSpent(price, "social", "clanCreate"));
@@ -139,6 +141,6 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         yield return Wait.For(asking);
         if (Own.Profile.clantag != "") yield break;
         UILostConnectionPopup.Tell(PopupMessage.ServerError);
-        if (asking.Result != null) Data.founding = "";
+        if (asking.Result != null) Data.foundings.Clear();
     }
 }

@@ -11,6 +11,9 @@ public sealed class ProfileData : BaseData
     /// <summary>His score of the month when he last saw himself climb, and when that was, in seconds.</summary>
     public long climbedTo, climbedAt;
 
-    /// <summary>What the clan is called that he is founding. He pays for it as soon as it stands.</summary>
-    public string founding = "";
+    /// <summary>
+    /// What the clan is called that he is founding. He pays for it as soon as it stands. Whoever hears nothing and tries again may choose
+    /// another name, and either may be the one that counted.
+    /// </summary>
+    public List<string> foundings = [];
 }

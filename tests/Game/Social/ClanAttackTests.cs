@@ -1,0 +1,177 @@
+using System.Text.Json.Nodes;
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Mail;
+using Hopreel.Game.Social.Players;
+using Hopreel.Tests.Game.Net;
+
+namespace Hopreel.Tests.Game.Social;
+
+/// <summary>
+/// A player who founds clans, joins and leaves them, helps there and takes his post, each with two taps, over a line that now loses a question
+/// and now an answer, while his game is killed at any moment. What the server has done is paid and given once.
+/// </summary>
+public sealed class ClanAttackTests : OnlineGameTest
+{
+    const int Price = 50_000, CoinsOfHelp = 200, CoinsAtFirst = 5_000_000;
+
+    readonly Tally tally = new();
+    readonly Story story = new();
+    Random random = null!;
+    GameHost game = null!;
+    BadLine line = null!;
+    string data = "";
+
+    static OwnProfile Me => OwnProfile.Instance!;
+
+    static int Coins => GameHost.Owned(SoftCurrencyType.Coins);
+
+    int Expected => CoinsAtFirst + tally.Helps * CoinsOfHelp - tally.Clans * Price;
+
+    [Theory, InlineData(1), InlineData(2), InlineData(3)]
+    public void Whatever_the_line_loses_everything_is_paid_and_given_once(int seed)
+    {
+        random = new(seed);
+        data = Path.Combine(folder, "player");
+        Start();
+        GameHost.Game.SetCurrency(CoinsAtFirst, SoftCurrencyType.Coins);
+        StorageController.Instance!.SaveAll();
+        int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
+        game.Step();
+        for (int round = 0; round < 8; round++)
+        {
+            line.Loses = random;
+            for (int i = 0; i < 8; i++) DoSomething();
+            line.Loses = null;
+            story.Tell("the line is good");
+            try
+            {
+                game.WaitFor(() => Coins == Expected && GameHost.Owned(SoftCurrencyType.Carrot) == carrots + tally.Lives && !game.IsOpen("WaitBackground"));
+            }
+            catch (TimeoutException)
+            {
+                Assert.Fail($"{Coins} coins, not {Expected}; {GameHost.Owned(SoftCurrencyType.Carrot)} carrots, not {carrots + tally.Lives}; or somebody waits\n{story}");
+            }
+        }
+        Assert.True(game.Errors.Count == 0, $"{string.Join('\n', game.Errors)}\n{story}");
+        Assert.True(tally.Helps + tally.Clans + tally.Lives > 2, $"too little has happened\n{story}");
+    }
+
+    public override void Dispose()
+    {
+        game?.Dispose();
+        base.Dispose();
+    }
+
+    void DoSomething()
+    {
+        switch (random.Next(12))
+        {
+            case 0 when Me.Profile.clantag == "":
+                story.Tell("found");
+                var clan = new ClanInfoS { name = $"Moles {random.Next(100)}" };
+                ClanDesk.Instance!.Found(clan);
+                ClanDesk.Instance.Found(clan);
+                break;
+            case 1 or 2 when Me.Profile.clantag == "":
+                story.Tell("join");
+                Me.Rename("Zoë");
+                ClanDesk.Instance!.Join(new() { clantag = "CLOVER" });
+                ClanDesk.Instance.Join(new() { clantag = "CLOVER" });
+                break;
+            case 3 when Me.Profile.clantag != "":
+                story.Tell("leave");
+                ClanDesk.Instance!.Leave();
+                game.Step(1);
+                Tap("Button.Yes");
+                break;
+            case 4:
+                story.Tell("kill");
+                line.IsCut = true;
+                data = LeftIn(data);
+                game.Dispose();
+                Start();
+                break;
+            case 5:
+                story.Tell("hours pass");
+                clock.Now += TimeSpan.FromHours(random.Next(1, 9));
+                break;
+            case 6: SendGift(); break;
+            case 7 or 8:
+                story.Tell("post");
+                MessagesManager.Instance!.Fetch();
+                Wait();
+                MessagesManager.Instance.Take(MessagesManager.Instance.Entries.Where(entry => entry.IsQuick && !entry.IsHere).ToList(), _ => { });
+                break;
+            default:
+                if (!game.IsOpen("MyClanPopup")) UIMainController.Open<UIMyClanPopup>();
+                Wait();
+                Tap("clan.chat.help");
+                break;
+        }
+        if (random.Next(3) > 0) Wait();
+    }
+
+    void Tap(string name)
+    {
+        if (game.Find(name)?.GetAbove<Button>() is not { } button) return;
+        story.Tell(name);
+        button.Click();
+        button.Click();
+    }
+
+    void Wait()
+    {
+        int frames = random.Next(60);
+        game.WaitFor(() => frames-- <= 0);
+    }
+
+    void Start()
+    {
+        game = GameHost.StartOnMap(data, prepare: () =>
+        {
+            UseServer(line = new(tally));
+            ResourceManager.GetGameSettings().ClanOpenMatch3Level = 0;
+        });
+        game.WaitFor(() => GameServer.Instance!.IsOnline);
+    }
+
+    /// <summary>What the server says that it has done, whether or not the game hears it.</summary>
+    sealed class Tally
+    {
+        public volatile int Clans, Helps, Lives;
+    }
+
+    sealed class BadLine(Tally tally) : DelegatingHandler(new SocketsHttpHandler())
+    {
+        public volatile Random? Loses;
+        public volatile bool IsCut;
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            string path = request.RequestUri!.AbsolutePath.Split('/')[^1];
+            bool mayLose = path.StartsWith("social.") || path.StartsWith("mails.");
+            if (IsCut || (mayLose && Happens())) throw new HttpRequestException("the question was lost");
+            var answer = await base.SendAsync(request, cancellation);
+            if (path is "social.clancreate" or "social.postclansendlife" or "mails.acceptlifeorliferequest")
+            {
+                var said = JsonNode.Parse(await answer.Content.ReadAsStringAsync(cancellation))!;
+                if ((string)said["status"]! == "ok")
+                    lock (tally)
+                    {
+                        if (path == "social.clancreate") tally.Clans++;
+                        else if (path == "social.postclansendlife") tally.Helps++;
+                        else tally.Lives += said["data"]!.AsArray().Count;
+                    }
+            }
+            if (IsCut || (mayLose && Happens())) throw new HttpRequestException("the answer was lost");
+            return answer;
+        }
+
+        bool Happens()
+        {
+            if (Loses is not { } chance) return false;
+            lock (chance) return chance.Next(5) == 0;
+        }
+    }
+}
