@@ -22,6 +22,8 @@ static class SlotOdds
         Console.WriteLine($"  pay gold or bag coins               {figures.PayingShare:0.0 %}");
         Console.WriteLine($"  win anything                        {figures.WinningShare:0.0 %}");
         Console.WriteLine($"  return for a carrot                 {figures.CoinsPerCarrot:0} coins and {figures.CarrotsPerCarrot:0.00} carrots");
+        Console.WriteLine($"  counted for a carrot                {string.Join(", ", Enum.GetValues<Symbols>().Where(symbol => symbol >= Symbols.Gold)
+            .Select(symbol => $"{(symbol == Symbols.End ? "wins" : symbol)} {figures.CountedPerCarrot(symbol):0.00}"))}");
         for (var symbol = Symbols.Gold; symbol < Symbols.End; symbol++)
             if (figures.ShareOfThree(symbol) > 0) Console.WriteLine($"  {"three of " + symbol,-36}{figures.ShareOfThree(symbol):0.00 %}");
     }

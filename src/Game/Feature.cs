@@ -30,6 +30,9 @@ public abstract class Feature
     /// <summary>Pages of the notice board on the map.</summary>
     public virtual SceneObject[] Notices => [];
 
+    /// <summary>What stands or hangs at the booth, from its middle.</summary>
+    public virtual SceneObject[] AtBooth => [];
+
     /// <summary>What the player is told and asked on the map in the first minutes and later, the most important first.</summary>
     public virtual TooltipData[] Tooltips => [];
 

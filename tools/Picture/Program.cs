@@ -117,7 +117,11 @@ host.SavePicture(file, width, height, moments);
 foreach (string error in host.Errors) Console.Error.WriteLine(error);
 return host.Errors.Count == 0 ? 0 : 1;
 
-static void MoveTo(string? fair) => StorageController.Part<TravelData>().current = fair ?? "";
+static void MoveTo(string? fair)
+{
+    var travels = StorageController.Part<TravelData>();
+    (travels.current, travels.opened) = (fair ?? "", 1 + Math.Max(0, Array.FindIndex(AreaSettings.Current.Road, area => area.Name == fair)));
+}
 
 // The server needs real time to answer.
 void Live(float seconds)

@@ -1,6 +1,9 @@
+using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.View;
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game.Slot;
 
@@ -23,6 +26,11 @@ public sealed class SlotFeature : Feature
     public override GoalSign[] Signs => [new LevelSign()];
 
     public override SceneObject[] Notices => [new WinningsNotice()];
+
+    public override SceneObject[] AtBooth => [new MachineSign()];
+
+    public override TooltipData[] Tooltips =>
+        [new BubbleTooltip("Tooltip.Machines", MachineSign.Called, _ => SlotMachines.Open.Length > 1) { Importance = Importance.High }];
 
     public override string[] Pictures => ["machine", "symbols", "characters/candymachine", "characters/woodenspoon"];
 }

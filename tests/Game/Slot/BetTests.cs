@@ -27,15 +27,15 @@ public sealed class BetTests : IDisposable
     [Fact]
     public void The_buttons_choose_lines_and_carrots()
     {
-        Assert.Equal((9, 1, 9), (controls.SelectedLinesCount, controls.LineBet, controls.TotalBet));
+        Assert.Equal((5, 1, 5), (controls.SelectedLinesCount, controls.LineBet, controls.TotalBet));
         host.Choose("Line 5");
         Assert.Equal(4, controls.SelectedLinesCount);
-        host.Choose("Line 7");
+        host.Choose("Line 4");
         for (int i = 0; i < 2; i++) host.Tap(host.Find("Bet")!.Find("More")!);
-        Assert.Equal(7 * 3, controls.TotalBet);
+        Assert.Equal(3 * 3, controls.TotalBet);
         host.Choose("Slot.MaxBet");
-        Assert.Equal(9 * 20, controls.TotalBet);
-        for (int line = 9; line >= 1; line--) host.Choose($"Line {line}");
+        Assert.Equal(5 * 20, controls.TotalBet);
+        for (int line = 5; line >= 1; line--) host.Choose($"Line {line}");
         Assert.Equal(1, controls.SelectedLinesCount);
     }
 
@@ -62,7 +62,7 @@ public sealed class BetTests : IDisposable
         StorageController.Part<SlotsDataLT>().freeSpins = 3;
         controls.SetMaxBet();
         controls.SelectedLinesCount = 1;
-        Assert.Equal(9 * 2, controls.TotalBet);
+        Assert.Equal(5 * 2, controls.TotalBet);
     }
 
     [Fact]

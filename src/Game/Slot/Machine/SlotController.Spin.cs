@@ -84,7 +84,7 @@ public sealed partial class SlotController
     void Decide(bool free)
     {
         randsCache = [.. DdaController.ManulUpdateRNGAction()];
-        winController.SearchWinSymbols(randsCache, controls.SelectedLinesCount, controls.LineBet);
+        winController.SearchWinSymbols(randsCache, controls.SelectedLinesCount, controls.LineBet, DdaController.WildReel);
         int coins = winController.GetWinCoins();
         wonCoins = GameController.Instance!.Owe(Goods.Coins, coins);
         if (winController.starWin is { FreeStars: > 0 and var stars }) wonStars = GameController.Instance.Owe(Goods.Of(SoftCurrencyType.Stars), stars);
@@ -93,7 +93,7 @@ public sealed partial class SlotController
             if (line.win is { WinEvent: >= Symbols.Star and < Symbols.End and var symbol }) wonLines.Add(new(new(settings, symbol, controls.LineBet)));
         controls.AddFreeSpins(winController.Wins.Sum(win => win.FreeSpins));
 
-        MPlayer.Level.AddLevelProgress(winController.HasAnyWinn());
+        MPlayer.Level.AddLevelProgress(winController.HasAnyWinn(), winController.Stake);
         statistic.Add(new(controls.TotalBet, coins, free));
         var counts = MachineStatistics.Instance!;
         foreach (var count in counts.Counts) count.Count(winController);
@@ -145,7 +145,7 @@ public sealed partial class SlotController
 
     // A line shows the same symbol on all reels so far, and a whole line of it brings more than coins.
     bool MayCompleteLine() => winController.linesController.Lines.Take(controls.SelectedLinesCount).Any(line =>
-        line.rayCasters[0].ID >= Symbols.Star && line.rayCasters.SkipLast(1).All(cell => cell.ID == line.rayCasters[0].ID));
+        line.rayCasters[0].ID >= Symbols.Star && line.rayCasters.SkipLast(1).All(cell => cell.Shows(line.rayCasters[0].ID)));
 
     void Land(int reel)
     {

@@ -15,9 +15,9 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
 
     public SlotController()
     {
-        settings = SlotMachineSettings.Shipped;
+        settings = SlotMachines.PlayedSettings;
         var strips = settings.CreateReels();
-        DdaController = new(strips, settings.plansSpins);
+        DdaController = new(strips, settings.plansSpins, settings.wildShare);
         winController = new(settings, strips);
         slotGroupsBeh = [.. strips.Select(strip => new SlotGroupBehavior(settings, strip, this))];
         for (int i = 0; i < strips.Length; i++)

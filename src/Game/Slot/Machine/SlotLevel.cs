@@ -32,9 +32,10 @@ public sealed class SlotLevel
     }
 
     /// <summary>Counts a spin as soon as it is decided, so that it is saved with it.</summary>
-    public void AddLevelProgress(bool hasWon)
+    /// <param name="carrots">Staked on it: one for five is worth as much as five for one.</param>
+    public void AddLevelProgress(bool hasWon, int carrots = 1)
     {
-        Data.levelPoints += hasWon ? Settings.winSpinLevelProgress : Settings.loseSpinLevelProgress;
+        Data.levelPoints += carrots * (hasWon ? Settings.winSpinLevelProgress : Settings.loseSpinLevelProgress);
         while (Data.levelPoints >= PointsFor(Level + 1))
         {
             SetLevel(Level + 1);

@@ -16,17 +16,18 @@ public sealed class CountPays
     }
 
     /// <summary>The win among these cells, or null. Of several rows for the same number the last one counts.</summary>
-    public WinData? FindWin(IReadOnlyList<RayCaster> cells, int bet = 1)
+    /// <param name="carrots">Staked on the spin. The rows say what a carrot on each line brings.</param>
+    public WinData? FindWin(IReadOnlyList<RayCaster> cells, int carrots = 1, int lines = 1)
     {
         if (!use) return null;
         int count = 0;
         foreach (var cell in cells)
             if (cell.ID == symbol) count++;
         if (count == 0 || rows.FindLast(row => row.count == count) is not { } won) return null;
-        return new()
+        var (pay, stars) = (won.pay * carrots / lines, won.freeStars * carrots / lines);
+        return pay + won.freeSpins + stars == 0 ? null : new()
         {
-            Cells = [.. cells.Where(cell => cell.ID == symbol)],
-            Pay = won.pay * bet, FreeSpins = won.freeSpins, FreeStars = won.freeStars * bet,
+            Cells = [.. cells.Where(cell => cell.ID == symbol)], Pay = pay, FreeSpins = won.freeSpins, FreeStars = stars,
         };
     }
 }

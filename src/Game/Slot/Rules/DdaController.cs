@@ -32,14 +32,16 @@ public sealed class DdaController
 
     readonly ReelData[] reels;
     readonly bool plans;
+    readonly float wildShare;
 
     // The stop of the last triple or near win, so that the same one rarely comes twice in a row.
     int lastTrippleWinSymbol = -1;
 
     /// <param name="plans">Off, each reel stops by chance.</param>
-    public DdaController(ReelData[] reels, bool plans = true)
+    /// <param name="wildShare">How many of all spins bring a wild.</param>
+    public DdaController(ReelData[] reels, bool plans = true, float wildShare = 0)
     {
-        (this.reels, this.plans) = (reels, plans);
+        (this.reels, this.plans, this.wildShare) = (reels, plans, wildShare);
         randSymb = new int[reels.Length];
         if (plans) CheckStrips();
     }
@@ -54,6 +56,9 @@ public sealed class DdaController
     /// <summary>The last outcome: a stop for each reel, from the left.</summary>
     public int[] randSymb { get; }
 
+    /// <summary>The reel that a wild covers in it, or −1.</summary>
+    public int WildReel { get; private set; } = -1;
+
     public DDAPresetTaskType dDAPresetTaskType { get; set; } = DDAPresetTaskType.MoreSmallWins;
 
     /// <summary>Draws the kind of every spin. Off, all are of the kind that is set.</summary>
@@ -62,6 +67,7 @@ public sealed class DdaController
     /// <summary>Decides the next spin and returns its stops.</summary>
     public int[] ManulUpdateRNGAction()
     {
+        WildReel = Forced == null && wildShare > 0 && RandFuncs.Rnd() < wildShare ? reels.Length / 2 : -1;
         if (Forced is { } symbol)
         {
             for (int i = 0; i < reels.Length; i++)

@@ -20,7 +20,7 @@ public sealed class PayLine
     public bool Matches(IReadOnlyList<RayCaster> cells)
     {
         for (int i = 0; i < cells.Count && i < line.Length; i++)
-            if (line[i] != Symbols.Any && line[i] != cells[i].ID) return false;
+            if (line[i] != Symbols.Any && !cells[i].Shows(line[i])) return false;
         return true;
     }
 

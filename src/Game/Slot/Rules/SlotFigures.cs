@@ -4,6 +4,7 @@ namespace Hopreel.Game.Slot.Rules;
 public sealed class SlotFigures
 {
     readonly int[] lines = new int[(int)Symbols.End];
+    readonly long[] counted = new long[(int)Symbols.End + 1];
     int spins, stake, paying, winning;
     long coins, carrots, freeSpins;
 
@@ -18,15 +19,19 @@ public sealed class SlotFigures
     /// <summary>How often three of a symbol come.</summary>
     public double ShareOfThree(Symbols symbol) => (double)lines[(int)symbol] / spins;
 
-    public static SlotFigures Play(SlotMachineSettings settings, int spins)
+    /// <summary>How much a carrot counts for quests and the like that collect a symbol, or wins: <see cref="Symbols.End"/>.</summary>
+    public double CountedPerCarrot(Symbols symbol) => counted[(int)symbol] / Staked;
+
+    /// <param name="lines">How many lines are played, from the first.</param>
+    public static SlotFigures Play(SlotMachineSettings settings, int spins, int lines = int.MaxValue)
     {
-        var figures = new SlotFigures { spins = spins, stake = settings.CreateLines().Length };
+        var figures = new SlotFigures { spins = spins, stake = Math.Min(lines, settings.CreateLines().Length) };
         var reels = settings.CreateReels();
-        var outcomes = new DdaController(reels, settings.plansSpins);
+        var outcomes = new DdaController(reels, settings.plansSpins, settings.wildShare);
         var wins = new WinController(settings, reels);
         for (int i = 0; i < spins; i++)
         {
-            wins.SearchWinSymbols(outcomes.ManulUpdateRNGAction());
+            wins.SearchWinSymbols(outcomes.ManulUpdateRNGAction(), lines, wild: outcomes.WildReel);
             figures.Count(settings, wins);
         }
         return figures;
@@ -38,6 +43,7 @@ public sealed class SlotFigures
         if (won > 0) paying++;
         if (wins.HasAnyWinn()) winning++;
         coins += won;
+        for (var symbol = Symbols.Gold; symbol <= Symbols.End; symbol++) counted[(int)symbol] += wins.Count(symbol);
         freeSpins += wins.Wins.Sum(win => win.FreeSpins);
         foreach (var line in wins.linesController.Lines)
         {

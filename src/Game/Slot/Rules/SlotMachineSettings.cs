@@ -6,16 +6,27 @@ public sealed class SlotMachineSettings
     public const int VisibleRows = 3;
 
     // Content that comes while the game runs brings another machine with the next start: reels, prizes and levels stay in step.
-    static readonly PerRun<SlotMachineSettings> shipped = new(() => ResourceManager.GetSettings<SlotMachineSettings>(ResourceManager.GetGameSettings().SlotMachine));
+    static readonly PerRun<string> usual = new(() => ResourceManager.GetGameSettings().SlotMachine);
 
-    /// <summary>The machine of this game; what stands here below does for a missing file.</summary>
-    public static SlotMachineSettings Shipped => shipped.Value;
+    static readonly PerRun<Dictionary<string, SlotMachineSettings>> known = new(() => []);
+
+    /// <summary>The name of the machine that everybody may play.</summary>
+    public static string Usual => usual.Value;
+
+    /// <summary>That machine, which also says how levels grow; what stands here below does for a missing file.</summary>
+    public static SlotMachineSettings Shipped => Of(Usual);
+
+    /// <summary>The folder of art that no other machine shows.</summary>
+    public string art = "";
 
     public Symbols[][] strips = [.. Enumerable.Repeat<Symbols[]>(
         [Symbols.Defense, Symbols.Gold, Symbols.Attack, Symbols.Star, Symbols.Bag, Symbols.Energy, Symbols.Gold, Symbols.Raid, Symbols.Bag], 3)];
 
     /// <summary>Each spin is of a kind, so that wins come in a good order. Else each reel stops by chance.</summary>
     public bool plansSpins = true;
+
+    /// <summary>How many of all spins bring a wild that covers the middle reel. It stands for whatever makes a line win.</summary>
+    public float wildShare;
 
     /// <summary>The rows whose symbols count for wins; 0 is the lowest.</summary>
     public int[] countedRows = [1];
@@ -82,6 +93,16 @@ public sealed class SlotMachineSettings
 
     /// <summary>Seconds in which the last reel creeps up to its stop, while it may complete three alike that are worth it.</summary>
     public float breathTime = 1.7f;
+
+    public IEnumerable<string> Pictures => art == "" ? [] : App.Art.NamesIn(art);
+
+    /// <summary>The machine of that name, which may also come with a bundle.</summary>
+    public static SlotMachineSettings Of(string name)
+    {
+        if (known.Value.TryGetValue(name, out var settings)) return settings;
+        var added = AssetBundlesLoader.HasInstance ? AssetBundlesLoader.Instance.GetAllSettings<SlotMachineSettings>(name).FirstOrDefault() : null;
+        return known.Value[name] = added ?? ResourceManager.GetSettings<SlotMachineSettings>(name);
+    }
 
     public ReelData[] CreateReels() => [.. strips.Select(strip => new ReelData(strip))];
 

@@ -26,6 +26,9 @@ public sealed class WinController
     /// <summary>Carrots on each line: all is paid as often.</summary>
     public int LineBet { get; private set; } = 1;
 
+    /// <summary>Carrots on all of them.</summary>
+    public int Stake { get; private set; } = 1;
+
     /// <summary>Every win of the spin.</summary>
     public IEnumerable<WinData> Wins =>
         linesController.Lines.Select(line => line.win).Concat([scatterWin, goldWin, bagWin, starWin]).OfType<WinData>();
@@ -35,16 +38,18 @@ public sealed class WinController
 
     /// <summary>Looks at the reels as they stand at these stops.</summary>
     /// <param name="lines">How many lines are played, from the first.</param>
-    public void SearchWinSymbols(IReadOnlyList<int> stops, int lines = int.MaxValue, int bet = 1)
+    /// <param name="wild">The reel that a wild covers, or −1.</param>
+    public void SearchWinSymbols(IReadOnlyList<int> stops, int lines = int.MaxValue, int bet = 1, int wild = -1)
     {
         ResetWin();
-        LineBet = bet;
-        foreach (var cell in cells) cell.ID = reels[cell.Reel].At(stops[cell.Reel], cell.Row);
+        int all = Math.Max(1, linesController.Lines.Count);
+        (LineBet, Stake) = (bet, bet * Math.Min(lines, all));
+        foreach (var cell in cells) (cell.ID, cell.IsWild) = (reels[cell.Reel].At(stops[cell.Reel], cell.Row), cell.Reel == wild);
         foreach (var line in linesController.Lines.Take(lines)) line.FindWin(settings.payTable, bet);
         scatterWin = settings.scatterPays.FindWin(counted);
-        goldWin = settings.goldPays.FindWin(counted, bet);
-        bagWin = settings.bagPays.FindWin(counted, bet);
-        starWin = settings.starPays.FindWin(counted, bet);
+        goldWin = settings.goldPays.FindWin(counted, Stake, all);
+        bagWin = settings.bagPays.FindWin(counted, Stake, all);
+        starWin = settings.starPays.FindWin(counted, Stake, all);
     }
 
     public bool HasAnyWinn()
@@ -63,9 +68,18 @@ public sealed class WinController
         return coins;
     }
 
-    /// <summary>How often a symbol stands on the rows that count, by default the middle one; <see cref="Symbols.End"/> counts a win.</summary>
-    public int Count(Symbols symbol, bool onEveryRow = false) =>
-        symbol == Symbols.End ? HasAnyWinn() ? 1 : 0 : (onEveryRow ? cells : counted).Count(cell => cell.ID == symbol);
+    /// <summary>
+    /// How often a symbol stands on the rows that count, by default the middle one, for a carrot on each line; <see cref="Symbols.End"/>
+    /// counts a win, for each carrot. So no stake fills quests sooner than another.
+    /// </summary>
+    public int Count(Symbols symbol, bool onEveryRow = false)
+    {
+        if (symbol == Symbols.End) return HasAnyWinn() ? Stake : 0;
+        int lines = Math.Max(1, linesController.Lines.Count);
+        var (whole, rest) = Math.DivRem((onEveryRow ? cells : counted).Count(cell => cell.ID == symbol) * Stake, lines);
+        // On fewer lines than all a part may be left, and luck decides about it.
+        return rest > 0 && RandFuncs.RndRange(0, lines) < rest ? whole + 1 : whole;
+    }
 
     public void ResetWin()
     {

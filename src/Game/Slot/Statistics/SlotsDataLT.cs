@@ -7,11 +7,22 @@ public sealed class SlotsDataLT : SlotsData
 {
     public int freeSpins, selectedLines = int.MaxValue, lineBet = 1;
 
+    /// <summary>The machine that he plays; "" for the usual one.</summary>
+    public string machine = "";
+
+    /// <summary>The same for the machines that he has left for another.</summary>
+    public Dictionary<string, Left> left = [];
+
     /// <summary>What all spins together have brought towards levels; below 0 for a player from before there were any.</summary>
     public float levelPoints = -1;
 
     /// <summary>Coins won by three alike, in a game or at once.</summary>
     public int lineCoins;
+
+    public struct Left
+    {
+        public int freeSpins, lines, lineBet;
+    }
 
     public override void Apply()
     {

@@ -13,7 +13,8 @@ sealed class BetPanel : SceneObject
 
     readonly SlotController slot;
     readonly KitPill total = new("icons/carrot") { Name = "Total", X = Side, Y = TopY };
-    int shown;
+    readonly Caption word = new("Slot.Total", Styles.Tag) { Y = KitStepper.CaptionRise };
+    (int, bool) shown;
 
     public BetPanel(SlotController slot)
     {
@@ -22,7 +23,7 @@ sealed class BetPanel : SceneObject
         Add(new KitStepper("Slot.Lines", () => controls.SelectedLinesCount, step => controls.SelectedLinesCount += step) { Name = "Lines", X = -Side, Y = TopY });
         Add(new KitStepper("Slot.Bet", () => controls.LineBet, step => controls.LineBet += step) { Name = "Bet", X = -Side, Y = TopY - RowHeight });
         Add(total);
-        total.Add(new Caption("Slot.Total", Styles.Tag) { Y = KitStepper.CaptionRise });
+        total.Add(word);
         Add(new KitStepper("Slot.AutoSpins", () => controls.AutoSpinsLeft, controls.ChangeAutoSpinCount) { Name = "Auto", X = Side, Y = TopY - RowHeight });
         Add(new KitSmallButton(ButtonColour.Blue, "Slot.MaxBet", 220) { X = Side, Y = TopY - 2 * RowHeight, WhenClicked = controls.SetMaxBet });
     }
@@ -30,8 +31,13 @@ sealed class BetPanel : SceneObject
     protected override void OnUpdate()
     {
         Interactable = !slot.ReelsSpin && slot.controls.CanChangeBet;
-        if (shown == slot.controls.TotalBet) return;
-        shown = slot.controls.TotalBet;
-        total.Number.Text = Language.Number(shown);
+        // Free spins stand where their price would.
+        bool isFree = slot.controls.HasFreeSpin;
+        int number = isFree ? slot.controls.FreeSpins : slot.controls.TotalBet;
+        if (shown == (number, isFree)) return;
+        shown = (number, isFree);
+        total.Number.Text = Language.Number(number);
+        total.Icon.Picture = App.Art.Get(isFree ? "icons/refresh" : "icons/carrot");
+        word.Key = isFree ? "Slot.FreeSpins" : "Slot.Total";
     }
 }

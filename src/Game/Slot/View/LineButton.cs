@@ -15,7 +15,7 @@ sealed class LineButton : Button
     readonly int line;
     readonly SKColor colour;
 
-    public LineButton(SlotControls controls, int line) : base("machine/line-button")
+    public LineButton(SlotControls controls, int line) : base("grand/line-button")
     {
         (this.controls, this.line, colour) = (controls, line, SlotLineRenderer.ColourOf(line));
         (Name, Width, Height) = ($"Line {line}", Side, Side);

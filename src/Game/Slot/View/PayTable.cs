@@ -6,7 +6,7 @@ namespace Hopreel.Game.Slot.View;
 /// <summary>What a machine pays, in pictures: a card for each win, and how its lines run where it has several.</summary>
 public sealed class PayTable : Column
 {
-    const float CardGap = 14, LineWidth = 136;
+    const float CardGap = 14, LineWidth = 136, IconSide = 110, WildScale = .55f;
 
     /// <summary>Cards side by side at most.</summary>
     const int Across = 3;
@@ -19,9 +19,14 @@ public sealed class PayTable : Column
             foreach (var row in group.Chunk(Across))
                 Add(new Row(CardGap) { Children = [.. row.Select(win => new PayCard(win, (width - CardGap * (row.Length - 1)) / row.Length))] });
 
+        if (settings.wildShare > 0) Tell(new Skeleton("symbols/wild", "cheer") { Scale = WildScale }, "Slot.Wild");
         if (settings.paylines.Length == 1) return;
         var lines = new Grid(columns: (int)(width / LineWidth), gap: CardGap);
         for (int i = 0; i < settings.paylines.Length; i++) lines.Add(new LinePicture(settings.paylines[i], SlotLineRenderer.ColourOf(i + 1)));
         Add(lines);
+        if (settings.countedRows.Length > 1) Tell(new KitIcon("icons/daily-quest", IconSide), "Slot.AllRows");
+
+        void Tell(SceneObject picture, string textKey) =>
+            Add(new Row(3 * CardGap) { Children = [picture, new Caption(textKey) { MaxWidth = width - 2 * IconSide }] });
     }
 }

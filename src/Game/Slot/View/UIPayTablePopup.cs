@@ -1,4 +1,4 @@
-using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.Machine;
 
 namespace Hopreel.Game.Slot.View;
 
@@ -7,6 +7,6 @@ public sealed class UIPayTablePopup : UIBaseWindow
 {
     protected internal override void Layout() => Show(new PopupPanel("PayTablePopup.Title")
     {
-        Children = [new PayTable(SlotMachineSettings.Shipped, PopupPanel.ContentWidth)],
+        Children = [new PayTable(SlotMachines.PlayedSettings, PopupPanel.ContentWidth)],
     });
 }

@@ -28,6 +28,7 @@ public sealed partial class UISlotMachinePopup
     {
         // It must go on while a mini-game hides the body, so it sits on the window itself.
         slot = AddComponent(new SlotController());
+        App.Art.Preload(slot.settings.Pictures);
         // In wide windows it grows from where the floor begins, so that the counters keep a clear sky.
         Add(new Image("machine/backdrop") { Touchable = true, Pivot = new(.5f, .329f), Y = -410, Components = [new TextureScreentAdapter()] });
         // Behind all that can be tapped itself.

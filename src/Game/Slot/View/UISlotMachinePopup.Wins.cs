@@ -31,6 +31,7 @@ public sealed partial class UISlotMachinePopup
         cabinet.Mood = BulbMood.Cheering;
         cabinet.ReelsDimmed = style.Dims;
         cabinet.WinShow.ShowCells(won.WonCells, style);
+        if (won.Wins.Sum(win => win.FreeSpins) is > 0 and var freeSpins) cabinet.WinPanel.ShowFreeSpins(freeSpins);
         CalmDownAfter(style.Length);
     }
 

@@ -86,6 +86,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         slot.StartSpinEvent += () =>
         {
             SetMood(BulbMood.Running, spinning: true);
+            cabinet.WinShow.CloseWilds();
             share.Leave();
         };
         slot.ReelStopEvent += Knock;
@@ -105,6 +106,13 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     protected override void OnDisable()
     {
         if (GameController.Instance is { } game) game.OnSlotMachineBodyShowChanged -= ShowBody;
+    }
+
+    protected override void OnDestroy()
+    {
+        // Another machine takes its place.
+        if (!App.Current.HasQuit) App.Art.Forget(slot.settings.Pictures);
+        base.OnDestroy();
     }
 
     protected override void OnUpdate()
@@ -191,7 +199,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         cabinet.WinShow.Tempt(
             from line in slot.winController.linesController.Lines
             let soFar = line.rayCasters.Take(reel)
-            where soFar.All(cell => cell.ID == line.rayCasters[0].ID)
+            where soFar.All(cell => cell.Shows(line.rayCasters[0].ID))
             from cell in soFar
             select cell);
         AudioManager.PlayUISound("reel_breath");
@@ -204,5 +212,8 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         AudioManager.Instance!.StopUISound("reel_breath");
         cabinet.Knock(reel);
         reels[reel].Knock();
+        if (reel != slot.DdaController.WildReel) return;
+        cabinet.WinShow.ExpandWild(reel);
+        AudioManager.PlayUISound("rewardshow");
     }
 }

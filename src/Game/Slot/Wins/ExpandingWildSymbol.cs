@@ -13,7 +13,7 @@ public sealed class ExpandingWildSymbol : SceneObject
     {
         (Width, Height, Pivot, ClipRadius) = (grid.Cell.X, ReelGrid.Height, new(.5f, 1), 0);
         Position = grid[reel] + new Vector2(0, Height / 2);
-        Add(new Image("machine/wild-curtain") { Anchor = Anchor.Fill }, cap, bear);
+        Add(new Image("grand/curtain") { Anchor = Anchor.Fill }, cap, bear);
         (bear.Anchor, bear.Y, bear.Scale) = (Anchor.Bottom, BearFoot, Width / BearWidth);
         (cap.Y, cap.Scale) = (CapY, Width / CapWidth);
 

@@ -51,6 +51,13 @@ public sealed class WinPanel : Label, ILocalize
         Pop();
     }
 
+    public void ShowFreeSpins(int spins)
+    {
+        this.KillTweens();
+        Text = Language.GetPluralized("Slot.WinFreeSpins", spins);
+        Pop();
+    }
+
     void Pop() => this.ScaleFrom(1.28f, .4f).Ease(Ease.OutElastic);
 
     void Tick()

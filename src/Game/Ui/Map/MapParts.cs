@@ -22,6 +22,8 @@ public sealed record MapParts
 
     public IEnumerable<SceneObject> Notices { get; init; } = [];
 
+    public IEnumerable<SceneObject> AtBooth { get; init; } = [];
+
     public IEnumerable<TooltipData> Tooltips { get; init; } = [];
 
     /// <summary>What opens by itself when the player comes.</summary>

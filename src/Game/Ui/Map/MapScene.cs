@@ -20,7 +20,9 @@ public static class MapScene
         var ground = new Fairground(area.Layers);
         var booth = Booth();
         var hand = booth.Add(new HelpingHand(() => GameController.Instance!.GetSpinCount() == 0) { X = -85, Y = -118, Rotation = -32, ScaleX = -1 });
-        (ground.Find(AreaData.Booth) ?? ground).Add(booth);
+        var place = ground.Find(AreaData.Booth) ?? ground;
+        place.Add(booth);
+        foreach (var thing in MapParts.All.AtBooth) place.Add(thing);
         ground.Find("world/notice-board")?.Add(new NoticeBoard());
         var near = ground.Add(new SceneObject("Near") { Anchor = Anchor.Fill });
         ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 0, new Sky(near, area.sights));

@@ -7,8 +7,10 @@ public sealed class KitPill : Image
     {
         (Name, Width) = (icon, width);
         Add(Number = new Label("0", Styles.Number) { Anchor = Anchor.Fill, X = 22, Width = -100, Height = -16 });
-        Add(new KitIcon(icon, 84) { Anchor = Anchor.Left, X = 24 });
+        Add(Icon = new KitIcon(icon, 84) { Anchor = Anchor.Left, X = 24 });
     }
 
     public Label Number { get; }
+
+    public KitIcon Icon { get; }
 }

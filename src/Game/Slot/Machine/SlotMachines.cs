@@ -1,0 +1,62 @@
+using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Ui.Map;
+
+namespace Hopreel.Game.Slot.Machine;
+
+/// <summary>
+/// The machines among which the player chooses, by the names of their settings: content/settings/SlotMachines.json. That of a
+/// bundle brings more of them. Only the one that he plays is in memory.
+/// </summary>
+public sealed class SlotMachines : Dictionary<string, MachineChoice>
+{
+    /// <summary>What is made for one machine and is wrong for another. The first is made ahead.</summary>
+    static readonly string[] windows = ["SlotMachinePopup", "PayTablePopup"];
+
+    public static SlotMachines Current => ResourceManager.GetNewestSettings<SlotMachines>();
+
+    /// <summary>Those that he may play, the usual one first.</summary>
+    public static string[] Open
+    {
+        get
+        {
+            int fairs = AreaController.Opened.Count();
+            return [SlotMachineSettings.Usual, .. Current.Where(machine => machine.Key != SlotMachineSettings.Usual && machine.Value.opensAtFair <= fairs).Select(machine => machine.Key)];
+        }
+    }
+
+    /// <summary>The one that he chose last; before the save is read, the usual one.</summary>
+    public static string Played => StorageController.HasInstance && Open.Contains(Data.machine) ? Data.machine : SlotMachineSettings.Usual;
+
+    public static SlotMachineSettings PlayedSettings => SlotMachineSettings.Of(Played);
+
+    static SlotsDataLT Data => StorageController.Part<SlotsDataLT>();
+
+    /// <summary>From now on this one stands in the booth.</summary>
+    public static void Choose(string machine)
+    {
+        var data = Data;
+        if (machine == Played) return;
+        // Free spins wait at the machine that has given them, and are played there as they were won.
+        data.left[Played] = new() { freeSpins = data.freeSpins, lines = data.selectedLines, lineBet = data.lineBet };
+        var stake = data.left.Remove(machine, out var left) ? left : new() { lines = int.MaxValue, lineBet = 1 };
+        (data.machine, data.freeSpins, data.selectedLines, data.lineBet) = (machine, stake.freeSpins, stake.lines, stake.lineBet);
+        StorageController.Instance!.SaveAll();
+        PutUp();
+    }
+
+    /// <summary>Takes the one away that was played before. The other is made while the player looks at the map, so that it opens at once.</summary>
+    public static void PutUp()
+    {
+        foreach (string name in windows)
+            if (UIMainController.Instance.GetWindow(name) is { } window) UIMainController.Instance.RemoveWindow(window);
+        InvokeHelper.Invoke(Make());
+    }
+
+    static IEnumerator<Wait> Make()
+    {
+        yield return Wait.For(App.Art.Preload(PlayedSettings.Pictures));
+        var window = UIMainController.Instance.LoadWindow(windows[0])!;
+        App.Art.Preload(window.GetAllBelow<Image>(inactiveToo: true).Select(image => image.Picture?.Name).OfType<string>());
+    }
+}

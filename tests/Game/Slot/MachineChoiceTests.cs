@@ -1,0 +1,183 @@
+using Hopreel.Game.Rewards.Quests;
+using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Slot.View;
+using Hopreel.Game.Slot.Wins;
+using Hopreel.Game.Ui.Map;
+
+namespace Hopreel.Tests.Game.Slot;
+
+/// <summary>From the third fair on a sign at the booth says which machine stands there.</summary>
+public sealed class MachineChoiceTests : FolderTest
+{
+    const string Usual = "SlotMachineSettings", Grand = "GrandMachine";
+
+    [Fact]
+    public void The_sign_comes_with_the_third_fair_and_the_machine_chosen_last_is_played_after_a_restart()
+    {
+        using (var game = Start(fairs: 2)) Assert.Null(game.Find(MachineSign.Called));
+        using (var game = Start(fairs: 3))
+        {
+            Assert.Equal(3, Play(game));
+            game.Press(Key.Escape).Step(1);
+            // Also at once, before the other one is made.
+            game.Choose(MachineSign.Called);
+            Assert.Equal(5, Play(game));
+            Assert.Empty(game.Errors);
+        }
+        using (var game = Start(fairs: 3))
+        {
+            Assert.Equal(5, Play(game));
+            game.Press(Key.Escape).Step(1);
+            for (int i = 0; i < 3; i++) game.Tap(MachineSign.Called);
+            game.Step(1);
+            Assert.Equal(3, Play(game));
+            Assert.Empty(game.Errors);
+        }
+    }
+
+    [Fact]
+    public void The_sign_is_announced_once()
+    {
+        using (var game = GameHost.StartOnMap(folder)) Open(fairs: 3);
+        for (int visit = 0; visit < 2; visit++)
+        {
+            using var game = GameHost.StartOnMap(folder, greets: true);
+            bool isTold = false;
+            for (int i = 0; i < 300; i++)
+            {
+                game.Step(.1f);
+                isTold |= App.Root.GetAllBelow<Label>().Exists(label => label.Text == Language.Get("Tooltip.Machines"));
+            }
+            Assert.Equal(visit == 0, isTold);
+        }
+    }
+
+    [Fact]
+    public void Free_spins_wait_at_their_machine_through_a_change_and_a_kill()
+    {
+        using (var game = Start(fairs: 3))
+        {
+            SlotMachines.Choose(Grand);
+            var data = StorageController.Part<SlotsDataLT>();
+            (data.freeSpins, data.lineBet, data.selectedLines) = (3, 4, 2);
+            SlotMachines.Choose(Usual);
+            game.Step(1);
+            Play(game);
+            int carrots = GameHost.Game.getCarrots();
+            SlotController.Instance!.Spin_Click();
+            Assert.Equal((carrots - 1, false), (GameHost.Game.getCarrots(), SlotController.Instance.controls.HasFreeSpin));
+            game.Step(20);
+            game.Press(Key.Escape).Step(1);
+            SlotMachines.Choose(Grand);
+            game.Step(1);
+            Play(game);
+            SlotController.Instance!.Spin_Click();
+            game.Step();
+            // In the middle of a free spin.
+            using var killed = GameHost.StartOnMap(LeftIn(folder));
+            UIMainController.Window<UISlotMachinePopup>();
+            var controls = SlotController.Instance!.controls;
+            Assert.Equal((2, 8), (controls.FreeSpins, controls.TotalBet));
+        }
+    }
+
+    [Fact]
+    public void A_quest_goes_on_at_the_other_machine()
+    {
+        using var game = Start(fairs: 3);
+        GameHost.Game.AddRewardCarrots(1000, ignoreSave: true);
+        int collected = 0;
+        foreach (string machine in new[] { Usual, Grand, Usual })
+        {
+            SlotMachines.Choose(machine);
+            game.Step(1);
+            Play(game);
+            float before = StorageController.Part<SlotsDataLT>().levelPoints;
+            Assert.Equal(collected, DailyQuestController.Instance!.Collected);
+            while (DailyQuestController.Instance.Collected == collected)
+            {
+                SlotController.Instance!.Spin_Click();
+                game.Step(.1f);
+            }
+            collected = DailyQuestController.Instance.Collected;
+            Assert.True(StorageController.Part<SlotsDataLT>().levelPoints > before);
+            // In the middle of a spin, whose coins fly after him.
+            game.Press(Key.Escape).Step(1);
+        }
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void A_carrot_brings_the_same_at_every_machine()
+    {
+        using var host = new Host(GameController.Wake);
+        var usual = SlotFigures.Play(SlotMachineSettings.Shipped, 300_000);
+        foreach (string machine in SlotMachines.Current.Keys.Except([Usual]))
+        {
+            var settings = SlotMachineSettings.Of(machine);
+            foreach (int lines in new[] { settings.CreateLines().Length, 1 })
+            {
+                var figures = SlotFigures.Play(settings, 300_000, lines);
+                Same("coins", usual.CoinsPerCarrot, figures.CoinsPerCarrot);
+                foreach (var symbol in new[] { Symbols.Gold, Symbols.Star, Symbols.Energy, Symbols.Defense, Symbols.End })
+                    Same(symbol.ToString(), usual.CountedPerCarrot(symbol), figures.CountedPerCarrot(symbol));
+
+                void Same(string what, double expected, double found) =>
+                    Assert.True(Math.Abs(found / expected - 1) < .1, $"{machine}, {lines} lines: {what} {found:0.000}, not {expected:0.000}");
+            }
+        }
+    }
+
+    [Fact]
+    public void A_wild_completes_lines_on_its_reel_and_covers_it_until_the_next_spin()
+    {
+        using var game = Start(fairs: 3);
+        var settings = SlotMachineSettings.Of(Grand);
+        settings.wildShare = 1;
+        SlotMachines.Choose(Grand);
+        var wins = new WinController(settings, [.. Enumerable.Range(0, 5).Select(reel => new ReelData([reel is 0 or 1 ? Symbols.Raid : (Symbols)reel]))]);
+        wins.SearchWinSymbols([0, 0, 0, 0, 0]);
+        Assert.DoesNotContain(wins.Wins, win => win.WinEvent == Symbols.Raid);
+        wins.SearchWinSymbols([0, 0, 0, 0, 0], wild: 2);
+        Assert.Equal(5, wins.Wins.Count(win => win.WinEvent == Symbols.Raid));
+
+        Play(game);
+        for (int spin = 0; spin < 2; spin++)
+        {
+            SlotController.Instance!.Spin_Click();
+            game.Step(.5f);
+            Assert.Empty(App.Root.GetAllBelow<ExpandingWildSymbol>());
+            game.Step(6);
+            Assert.Single(App.Root.GetAllBelow<ExpandingWildSymbol>());
+        }
+        Assert.Empty(game.Errors);
+    }
+
+    GameHost Start(int fairs)
+    {
+        var game = GameHost.StartOnMap(folder);
+        if (StorageController.Part<TravelData>().opened == fairs) return game;
+        Open(fairs);
+        game.Dispose();
+        return GameHost.StartOnMap(folder);
+    }
+
+    static void Open(int fairs)
+    {
+        StorageController.Part<TravelData>().opened = fairs;
+        StorageController.Progress.HighestLevel = StorageController.Progress.Level = 2;
+        StorageController.Instance!.SaveAll();
+    }
+
+    /// <returns>How many reels stand in the booth.</returns>
+    static int Play(GameHost game)
+    {
+        game.Choose("Booth");
+        var slot = SlotController.Instance!;
+        // No game opens by chance.
+        (slot.settings.payTable, slot.settings.scatterPays.use) = ([], false);
+        return slot.slotGroupsBeh.Length;
+    }
+}
