@@ -108,10 +108,10 @@ public sealed class Tournament
         return rewards;
     }
 
-    /// <summary>To the standings, once there is something to see there; until then, to what it is about.</summary>
+    /// <summary>To the standings, once there is something to see there; until then, to what it is about. A clan may have begun without him.</summary>
     public void Enter()
     {
-        if (HasResult || (IsEnrolled && data().hasBegun)) Standings().OpenWindow();
+        if (HasResult || (IsEnrolled && (data().hasBegun || enrol == RemoteTriggerType.EnrollClanTour))) Standings().OpenWindow();
         else Explain();
     }
 

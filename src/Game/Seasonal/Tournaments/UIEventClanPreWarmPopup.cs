@@ -23,7 +23,7 @@ public sealed class UIEventClanPreWarmPopup : UIEventPreWarmPopup
         {
             TitleText = Language.Get("event.InformationTitle"),
             DescriptionText = Language.Get(OwnProfile.Instance!.Profile.clantag == "" ? "event.ClanEventDescNoClan" : "event.ClanEventDescNeedMoreMember", needed),
-            ShowButtonAccept = true, ButtonAcceptText = Language.Get("Button.OK"),
+            ShowButtonDenied = false, ButtonAcceptText = Language.Get("Button.OK"),
         }, _ => UIGameWindow.Instance!.OpenTab(BottomMenu.Clan));
     }
 }
