@@ -100,6 +100,24 @@ public sealed class ClanTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void Who_does_not_wait_for_a_slow_answer_plays_on_undisturbed()
+    {
+        using var game = Start();
+        Me.Rename("Zoë");
+        game.Choose("Tab.Clan").WaitFor(() => Clans.Count > 3);
+        var release = new TaskCompletionSource();
+        line.Holds = ("social.clanjoinleft", release.Task);
+        game.Tap(Clans[0].Find("clan.join")!).Step(9);
+        game.Choose("WaitBackground.GoOn").Choose("Close");
+        release.SetResult();
+        game.WaitFor(() => Me.Clan != null).Step(1);
+        Assert.False(game.IsOpen("MyClanPopup"));
+        game.Choose("Tab.Clan");
+        Assert.NotNull(game.Find("clan.chat"));
+        Assert.Empty(game.Errors);
+    }
+
     [Theory, InlineData(0), InlineData(1)]
     public void Who_lacks_coins_may_get_them_first(int bought)
     {

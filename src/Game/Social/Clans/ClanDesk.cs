@@ -8,7 +8,7 @@ namespace Hopreel.Game.Social.Clans;
 /// <summary>Where the player joins a clan, leaves it, and founds his own. He does one thing at a time there, however often he taps.</summary>
 public sealed class ClanDesk : SceneSingleton<ClanDesk>
 {
-    bool isBusy;
+    bool isBusy, hasGoneOn;
 
     static OwnProfile Own => OwnProfile.Instance!;
 
@@ -92,9 +92,14 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         AnalyticsController.Track(new CoinsSpent(price, "social", "clanCreate"));
     }
 
-    // Into his own tent, from whatever he has looked at.
-    static void Enter(string textKey)
+    // Into his own tent, from whatever he has looked at. Whoever did not want to wait for it is left where he is.
+    void Enter(string textKey)
     {
+        if (hasGoneOn)
+        {
+            UIInformationWindowPopup.Tell(textKey);
+            return;
+        }
         if (UIMainController.Instance.GetWindow("ClanInfoPopup") is { } visited && visited.IsWindowVisible()) visited.CloseWindow();
         UIGameWindow.Instance?.OpenTab(BottomMenu.Clan);
         UIInformationWindowPopup.Tell(textKey);
@@ -114,13 +119,14 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         var asking = question();
         yield return Wait.For(asking);
         isBusy = false;
-        if (wait.IsWindowVisible()) wait.CloseWindow();
+        hasGoneOn = !wait.IsWindowVisible();
+        if (!hasGoneOn) wait.CloseWindow();
         if (asking.Answer!.Status == GameServerResponseStatus.Ok) whenDone();
         else otherwise();
     }
 
     // Perhaps only the answer was lost. Or the clan has filled up or closed since the player saw it.
-    static IEnumerator<Wait> Explain(string clanTag)
+    IEnumerator<Wait> Explain(string clanTag)
     {
         yield return Wait.For(Server.RequestUserProfile(AppUtils.GetUserTag()));
         if (Own.Profile.clantag == clanTag)
