@@ -25,7 +25,8 @@ public static class MapScene
         foreach (var thing in MapParts.All.AtBooth) place.Add(thing);
         ground.Find("world/notice-board")?.Add(new NoticeBoard());
         var near = ground.Add(new SceneObject("Near") { Anchor = Anchor.Fill });
-        ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 0, new Sky(near, area.sights));
+        // In front of the sky itself, which is the first of its pictures.
+        ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 1, new Sky(near, area.sights));
         if (area.fireflies > 0) ground.Add(Sparkle.Fireflies(1300, 700, area.fireflies)).Y = -420;
         if (area.falls != "") ground.Add(Sparkle.Falling(area.falls, area.fallsPerSecond));
         ground.Add(new Spotlight(hand, booth));
