@@ -3,10 +3,10 @@ using Hopreel.Game.Gifts;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>Members of the clan send lives, thank for help, and now and then leave a gift.</summary>
+/// <summary>Friends and members of the clan send lives; these thank for help, too, and now and then leave a gift.</summary>
 sealed class ClanLife : Pastime
 {
-    const int LivesADay = 3, HelpsADay = 3;
+    const int LivesADay = 5, HelpsADay = 3;
 
     public override int OpensAbove(GameSettings settings) => settings.ClanOpenMatch3Level;
 
