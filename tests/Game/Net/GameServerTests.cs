@@ -263,7 +263,7 @@ public sealed class GameServerTests : OnlineGameTest
         {
             double asked = App.Clock.RealNow;
             var question = GameServer.Instance!.Ask<object>("mails.lifesenttoday");
-            game.WaitFor(() => question.IsDone);
+            game.WaitFor(() => question.IsDone, frame: .002f);
             Assert.InRange(App.Clock.RealNow - asked, 0, 8.1);
             return question.Answer!.Status;
         }
