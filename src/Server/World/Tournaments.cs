@@ -121,13 +121,12 @@ static class Tournaments
         var round = Round.At(call.Now);
         string entrant = clans ? Clans.ClanOf(call) : call.Player;
         if (round.IsOfClans != clans || entrant == "") return;
-        var known = call.Store.All($"""
-            SELECT field, player = {call.Player} FROM standing WHERE round = {round.Number} AND NOT simulated AND (player = {call.Player} OR entrant = {entrant})
-            ORDER BY player = {call.Player} DESC LIMIT 1
-            """, static row => (Field: row.GetInt64(0), IsIn: row.GetBoolean(1)));
-        if (known is []) Rivals.Find(call.Store, round, call.Now, entrant);
-        // His clan competes already.
-        else if (!known[0].IsIn) Rivals.Enter(call.Store, known[0].Field, entrant);
+        if (call.Store.Value<long>($"SELECT count(*) FROM standing WHERE player = {call.Player} AND round = {round.Number}") > 0) return;
+        // His clan may compete already.
+        var begun = !clans ? [] : call.Store.All(
+            $"SELECT field FROM standing WHERE round = {round.Number} AND NOT simulated AND entrant = {entrant} LIMIT 1", static row => row.GetInt64(0));
+        if (begun is [var field]) Rivals.Enter(call.Store, field, entrant);
+        else Rivals.Find(call.Store, round, call.Now, entrant);
     }
 
     /// <summary>The oldest result that the caller still has to hear of, or else what he takes part in now.</summary>
