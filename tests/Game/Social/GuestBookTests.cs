@@ -63,7 +63,7 @@ public sealed class GuestBookTests : OnlineGameTest
             game.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
             game.WaitFor(() => GameHost.Game.GetCoins() == coins);
             UIMainController.Open<UIGuestBookPopup>();
-            game.Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.No").Step(1);
+            game.Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes").Step(1);
             Assert.Null(Device.SocialNetwork.User);
             Earn(game, 50);
             Assert.Empty(game.Errors);

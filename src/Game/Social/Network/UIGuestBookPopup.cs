@@ -57,9 +57,9 @@ public sealed class UIGuestBookPopup : UIPopupWindow
         var question = new AlertPopupParameters
         {
             TitleText = Language.Get("accsettings.logout.title"), DescriptionText = Language.Get("accsettings.logout.desc"), TemplateType = 1,
-            ButtonDeniedText = Language.Get("GuestBook.LogOut"), ButtonAcceptText = Language.Get("Button.No"),
+            ButtonAcceptText = Language.Get("GuestBook.LogOut"),
         };
-        UIAlertWindowPopup.Ask(question, answer => { if (answer.CallbackType == PopupCallbackType.Denied) LogOut(); });
+        UIAlertWindowPopup.Ask(question, answer => { if (answer.CallbackType == PopupCallbackType.Accepted) LogOut(); });
     }
 
     void LogOut()

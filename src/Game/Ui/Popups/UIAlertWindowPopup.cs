@@ -26,7 +26,10 @@ public sealed class UIAlertWindowPopup : UIPopupWindow
     void SetData(AlertPopupParameters data)
     {
         panel.Ribbon.Title.Text = data.TitleText;
-        panel.Ribbon.Warns = data.TemplateType == 1;
+        bool warns = panel.Ribbon.Warns = data.TemplateType == 1;
+        // What cannot be undone is no green button.
+        accept.Picture = App.Art.Get(warns ? "kit/button-red" : "kit/button-green");
+        deny.Picture = App.Art.Get(warns ? "kit/button-green" : "kit/button-red");
         description.Text = data.DescriptionText;
         Offer(accept, data.ShowButtonAccept, data.ButtonAcceptText, "Button.Yes");
         Offer(deny, data.ShowButtonDenied, data.ButtonDeniedText, "Button.No");
