@@ -24,6 +24,8 @@ public sealed class OfferTests : OnlineGameTest
     static GameHost Start(string offers, string segments = "", Func<AppSettings, AppSettings>? settings = null)
     {
         var game = GameHost.StartOnMap(settings: settings);
+        // Whoever has not played yet sees none.
+        StorageController.Progress.Spin = 1;
         Offers.Add(FieldJson.Read<OfferList>($$"""{ "segments": [{{segments}}], "list": [{{offers}}] }"""));
         game.Step(1.5f);
         return game;
@@ -34,6 +36,7 @@ public sealed class OfferTests : OnlineGameTest
     {
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
         game.WaitFor(() => Offers.OnMap.Count > 0);
+        StorageController.Progress.Spin = 1;
         int coins = GameHost.Game.GetCoins();
         game.Step(1);
         game.Choose("Offer 1").Tap("sales_welcome").Step(1).Tap("Store.Buy").Step(2);
@@ -262,7 +265,7 @@ public sealed class OfferTests : OnlineGameTest
     {
         using var game = Start($$"""{ {{Sale}} }""");
         History._firstLaunchUnixTime -= minutes * 60;
-        StorageController.Progress.Spin += spins;
+        StorageController.Progress.Spin = spins;
         if (paid > 0) History.AddNewPurchase("coins", paid, offerVersion: 0);
         if (plays) game.Choose("Booth");
         game.Step(9);

@@ -168,7 +168,12 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
 
     void ShowIcon(UIGameWindow hud, SpecialOffer offer)
     {
-        var icon = new MapIcon(LookOf(offer)!.icon, "HUD.Icon.Offer") { Name = $"Offer {offer.Id}", Opens = () => ShowSpecialOffer(offer), SecondsLeft = () => offer.SecondsLeft };
+        var icon = new MapIcon(LookOf(offer)!.icon, "HUD.Icon.Offer")
+        {
+            Name = $"Offer {offer.Id}", Opens = () => ShowSpecialOffer(offer), SecondsLeft = () => offer.SecondsLeft,
+            // Nobody buys what he has not tried.
+            When = () => GameController.Instance!.GetSpinCount() > 0,
+        };
         if (offer.Percent > 0) icon.Add(new Burst($"−{offer.Percent}%") { Anchor = Anchor.TopRight, X = -8, Y = -18 });
         hud.Icons.Show(icon);
         icons.Add(icon);
