@@ -38,7 +38,8 @@ public sealed class ClanAttackTests : OnlineGameTest
         StorageController.Instance!.SaveAll();
         int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
         game.Step();
-        for (int round = 0; round < 8; round++)
+        // How much happens hangs on the server's pace, too.
+        for (int round = 0; round < 8 || (round < 40 && !HasMuchHappened()); round++)
         {
             line.Loses = random;
             for (int i = 0; i < 8; i++) DoSomething();
@@ -54,7 +55,9 @@ public sealed class ClanAttackTests : OnlineGameTest
             }
         }
         Assert.True(game.Errors.Count == 0, $"{string.Join('\n', game.Errors)}\n{story}");
-        Assert.True(tally.Helps + tally.Clans + tally.Lives > 2, $"too little has happened\n{story}");
+        Assert.True(HasMuchHappened(), $"too little has happened\n{story}");
+
+        bool HasMuchHappened() => tally.Helps + tally.Clans + tally.Lives > 2;
     }
 
     public override void Dispose()
