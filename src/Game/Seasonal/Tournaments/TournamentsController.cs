@@ -14,7 +14,10 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
 
     const int PlayersWithPrize = 10, ClansWithPrize = 5, MembersWithPrize = 3;
 
+    readonly Tournament[] all;
     string clan = "";
+
+    public TournamentsController() => all = [Star, Clan];
 
     public Tournament Star { get; } = new(RemoteTriggerType.EnrollStarTour, Symbols.Star, () => Data.star,
         () => ref StorageController.Progress.StarEventTour, settings => settings.StarTourAttendLevelLeast)
@@ -32,7 +35,7 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
     };
 
     /// <summary>The one on the map; null while there is none.</summary>
-    public Tournament? Shown => All.FirstOrDefault(static one => one.HasResult) ?? All.FirstOrDefault(static one => one.IsRunning);
+    public Tournament? Shown => all.FirstOrDefault(static one => one.HasResult) ?? all.FirstOrDefault(static one => one.IsRunning);
 
     /// <summary>The player's clan is large enough to take part.</summary>
     public static bool IsClanMeetEnrollRequirement => OwnProfile.Instance!.Clan is { } clan && clan.member >= MembersNeeded;
@@ -49,18 +52,16 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
     /// <summary>What the best of a clan get on top.</summary>
     public static GiftPack? PersonalPrizeOf(int place) => place < MembersWithPrize ? GiftPack.Of($"ClanTourPersonalReward_{place + 1}") : null;
 
-    Tournament[] All => [Star, Clan];
-
     static TournamentData Data => StorageController.Part<TournamentData>();
 
     protected override void Init()
     {
-        foreach (var tournament in All) MachineStatistics.Instance!.Counts.Add(tournament.Count);
+        foreach (var tournament in all) MachineStatistics.Instance!.Counts.Add(tournament.Count);
     }
 
     protected override void OnStart()
     {
-        foreach (var tournament in All) Run(tournament.Follow());
+        foreach (var tournament in all) Run(tournament.Follow());
         OwnProfile.Instance!.Changed += () =>
         {
             if (clan != (clan = OwnProfile.Instance.Profile.clantag)) Clan.AskAgain();
