@@ -14,8 +14,13 @@ using Hopreel.Game.Seasonal.Tournaments;
 using Hopreel.Game.Seasonal.Treasure;
 using Hopreel.Game.Shop;
 using Hopreel.Game.Slot;
-using Hopreel.Game.Social;
+using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Mail;
+using Hopreel.Game.Social.Network;
+using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
+using Hopreel.Game.Social.Ribbons;
+using Hopreel.Game.Social.Sharing;
 using Hopreel.Game.Startup;
 using Hopreel.Game.Ui;
 using Hopreel.Game.Ui.Map;
@@ -28,7 +33,8 @@ public static class HopreelGame
     /// <summary>Everything that the game is made of. This list alone knows it all; what comes first is woken and applied first.</summary>
     public static readonly Feature[] Features =
     [
-        new ContentFeature(), new StartupFeature(), new InterfaceFeature(), new GiftsFeature(), new NetFeature(), new SlotFeature(), new SocialFeature(), new ShopFeature(),
+        new ContentFeature(), new StartupFeature(), new InterfaceFeature(), new GiftsFeature(), new NetFeature(), new SlotFeature(),
+        new MailFeature(), new PlayersFeature(), new ClansFeature(), new RibbonsFeature(), new SharingFeature(), new NetworkFeature(), new ShopFeature(),
         new AdsFeature(), new AnalyticsFeature(), new PassFeature(), new TreasureFeature(), new TournamentsFeature(), new TimedEventsFeature(),
         new RanksFeature(), new RewardsFeature(), new FairsFeature(), new LegacyFeature(), new DeveloperFeature(),
     ];

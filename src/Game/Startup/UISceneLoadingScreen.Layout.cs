@@ -34,7 +34,7 @@ public sealed partial class UISceneLoadingScreen
                 // In wide windows it grows from below the logo, so that the moon stays in sight.
                 new SceneObject("Backdrop")
                 {
-                    Y = 420, Children = [new Image("world/loading-backdrop") { Pivot = new(.5f, .675f), Components = [new TextureScreentAdapter()] }],
+                    Y = 420, Children = [new Image("world/loading-backdrop") { Pivot = new(.5f, .675f), Components = [new FillsWindow()] }],
                 },
                 new SceneObject("Sky")
                 {

@@ -1,5 +1,5 @@
 using Hopreel.Game.Slot.Statistics;
-using Hopreel.Game.Social;
+using Hopreel.Game.Social.Sharing;
 using Hopreel.Phone;
 
 namespace Hopreel.Tests.Game.Social;

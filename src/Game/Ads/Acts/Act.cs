@@ -10,7 +10,7 @@ abstract class Act : SceneObject
     protected Act(SceneObject? backdrop = null)
     {
         Anchor = Anchor.Fill;
-        Add(backdrop ?? new Image("machine/backdrop") { Pivot = new(.5f, .329f), Y = -410, Components = [new TextureScreentAdapter()] });
+        Add(backdrop ?? new Image("machine/backdrop") { Pivot = new(.5f, .329f), Y = -410, Components = [new FillsWindow()] });
     }
 
     protected sealed override void OnStart() => Run(Play());

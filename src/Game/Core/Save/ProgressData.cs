@@ -39,7 +39,7 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
 
     public int DegreeOfDifficulties;
     public bool Match3LevelStarted;
-    public List<AdditionalMatch3Data> additionalMatch3Levels = [];
+    public List<LevelSet> additionalMatch3Levels = [];
     public bool WaitingForNextHeart;
     public long NextHeartRecoveryTime;
     public long InfinityLivesStartTime;
@@ -161,17 +161,6 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     }
 
     public bool HasAnyBooster() => Boosters.Any(count => count > 0);
-
-    public AdditionalMatch3Data? GetMatch3Data(string key) => additionalMatch3Levels.Find(set => set.key == key);
-
-    /// <summary>The player's level in a set, which begins at 1.</summary>
-    public AdditionalMatch3Data GetMatch3Data(string key, Match3Type type)
-    {
-        if (additionalMatch3Levels.Find(set => set.key == key && set.type == type) is { } known) return known;
-        var created = new AdditionalMatch3Data { key = key, type = type };
-        additionalMatch3Levels.Add(created);
-        return created;
-    }
 
     public void UpdateCurrentP(int p) => CurrentP = Math.Max(0, CurrentP + p);
 

@@ -39,7 +39,7 @@ public sealed class GameSettings
     /// <summary>How often the login reminder shows in all; 0 is without end.</summary>
     public int max_display_attempts_facebook_reminder = 3;
 
-    public List<AdditionalMatch3Data> maxMatch3Levels = [];
+    public List<LevelSet> maxMatch3Levels = [];
     public SharingInfo sharingSettings = new();
 
     /// <summary>A reminder after that many days without the player.</summary>
@@ -57,12 +57,8 @@ public sealed class GameSettings
     /// <summary>Whoever tests the game may change what the player has.</summary>
     public static bool GodFingerEnabled => ResourceManager.GetGeneralSettings().EnableGodFinger;
 
-    /// <summary>The highest level of a set; 0 when the set is not listed.</summary>
-    public int GetMaxMatch3Level(Match3Type type, string key) =>
-        maxMatch3Levels.Find(set => set.type == type && set.key == key)?.level ?? 0;
-
-    public void AddMaxMatch3Level(Match3Type type, string key, int maxLevel) =>
-        maxMatch3Levels.Add(new AdditionalMatch3Data { type = type, key = key, level = maxLevel });
+    /// <summary>How many levels there are; 0 where they never end.</summary>
+    public int LevelCount => maxMatch3Levels.Find(set => set is { type: LevelSetKind.Default, key: "" })?.level ?? 0;
 
     public sealed class SharingInfo
     {

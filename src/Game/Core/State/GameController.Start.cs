@@ -77,7 +77,7 @@ public sealed partial class GameController
         OnUpdateCurrencyChanged.Raise();
         storage.WaitForReapply = false;
         var progress = save.progressData;
-        progress.HighestLevel = Math.Max(progress.HighestLevel, Math.Min(GameSettings.GetMaxMatch3Level(Match3Type.Default, ""), progress.Level));
+        progress.HighestLevel = Math.Max(progress.HighestLevel, Math.Min(GameSettings.LevelCount, progress.Level));
         MeetNext();
         GiveWhatIsOwed();
     }

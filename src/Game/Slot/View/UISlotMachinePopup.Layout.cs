@@ -30,7 +30,7 @@ public sealed partial class UISlotMachinePopup
         slot = AddComponent(new SlotController());
         App.Art.Preload(slot.settings.Pictures);
         // In wide windows it grows from where the floor begins, so that the counters keep a clear sky.
-        Add(new Image("machine/backdrop") { Touchable = true, Pivot = new(.5f, .329f), Y = -410, Components = [new TextureScreentAdapter()] });
+        Add(new Image("machine/backdrop") { Touchable = true, Pivot = new(.5f, .329f), Y = -410, Components = [new FillsWindow()] });
         // Behind all that can be tapped itself.
         Add(new Button { Name = "Hurry", Anchor = Anchor.Fill, Silent = true, WhenClicked = slot.ForceStopSlot });
         body = Add(new SceneObject("Body") { Anchor = Anchor.Fill });

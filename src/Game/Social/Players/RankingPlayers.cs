@@ -10,17 +10,17 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
     const int Kept = 29;
 
     readonly KeptFile file;
-    List<FacebookPlayerSimpleData> players;
+    List<KnownPlayer> players;
 
     public RankingPlayers()
     {
         file = new("playerInfo.json", () => Encoding.UTF8.GetBytes(StringCipher.Encrypt(FieldJson.Write(players!), StringCipher.FilePassPhrase)));
         players = file.Read((content, _) =>
-            FieldJson.Read<List<FacebookPlayerSimpleData>>(StringCipher.Decrypt(Encoding.UTF8.GetString(content), StringCipher.FilePassPhrase))).Value ?? [];
+            FieldJson.Read<List<KnownPlayer>>(StringCipher.Decrypt(Encoding.UTF8.GetString(content), StringCipher.FilePassPhrase))).Value ?? [];
     }
 
     /// <summary>One of them; null as long as none is known.</summary>
-    public FacebookPlayerSimpleData? Meet() => players.Count > 0 ? players[App.Random.Range(0, players.Count)] : null;
+    public KnownPlayer? Meet() => players.Count > 0 ? players[App.Random.Range(0, players.Count)] : null;
 
     protected override void OnStart()
     {
@@ -40,6 +40,6 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
 
     sealed class PlayerList
     {
-        public List<FacebookPlayerSimpleData> fbPlayerList = [];
+        public List<KnownPlayer> fbPlayerList = [];
     }
 }

@@ -65,7 +65,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
     void ShowDetails(UserProfileS profile)
     {
         cover.Active = false;
-        int levels = ResourceManager.GetGameSettings().GetMaxMatch3Level(Match3Type.Default, "");
+        int levels = ResourceManager.GetGameSettings().LevelCount;
         stars.Text = OutOf(profile.totalstars, levels * 3);
         threeStars.Text = OutOf(profile.tristarwins, levels);
         wins.Text = Language.Number(profile.totalwins);

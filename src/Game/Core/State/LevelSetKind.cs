@@ -1,4 +1,4 @@
 namespace Hopreel.Game.Core.State;
 
 /// <summary>The sets of levels that a player can advance in.</summary>
-public enum Match3Type { Default, TPL, Additional, Event, Training, Business, Set6, Set7, Set8 }
+public enum LevelSetKind { Default, TPL, Additional, Event, Training, Business, Set6, Set7, Set8 }

@@ -1,7 +1,7 @@
 namespace Hopreel.Game.Ui.Kit.Panels;
 
 /// <summary>Keeps a backdrop as large as the window shows, whatever its shape.</summary>
-public sealed class TextureScreentAdapter : Component
+public sealed class FillsWindow : Component
 {
     /// <summary>Beyond this shape the sides stay empty: the picture would blur.</summary>
     const float Widest = 3 / 4f;

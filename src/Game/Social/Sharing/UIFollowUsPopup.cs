@@ -1,6 +1,6 @@
 using Hopreel.Game.Ui.Map;
 
-namespace Hopreel.Game.Social;
+namespace Hopreel.Game.Social.Sharing;
 
 /// <summary>Invites the player to the game's page in the social network.</summary>
 public sealed class UIFollowUsPopup : UIPopupWindow

@@ -1,7 +1,7 @@
 namespace Hopreel.Game.Social.Players;
 
 /// <summary>Somebody's tag and name, and where his picture is, if he has one.</summary>
-public sealed class FacebookPlayerSimpleData
+public sealed class KnownPlayer
 {
     public string usertag = "", fbname = "", fbpic = "";
 }

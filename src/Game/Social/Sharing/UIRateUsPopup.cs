@@ -1,6 +1,6 @@
 using Hopreel.Game.Slot.Statistics;
 
-namespace Hopreel.Game.Social;
+namespace Hopreel.Game.Social.Sharing;
 
 /// <summary>
 /// Asks how the player likes the fair. Who does is led to where he can tell others; who does not writes to those who can make it better.

@@ -1,0 +1,29 @@
+using Hopreel.Game.Net;
+using Hopreel.Game.Shop.Offers;
+using Hopreel.Game.Social.Players;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Social.Clans;
+
+/// <summary>Clans: to found one, to look for one, and to talk and help there.</summary>
+public sealed class ClansFeature : Feature
+{
+    public override WindowTemplate[] Windows =>
+    [
+        WindowTemplate.Of<UIMyClanPopup>("MyClanPopup"), WindowTemplate.Of<UIClanInfoPopup>("ClanInfoPopup"),
+        WindowTemplate.Of<UIClanEditPopup>("ClanEditPopup"), WindowTemplate.Of<PopClanBadgeSelect>("PopClanBadgeSelect"),
+    ];
+
+    public override Action[] Managers => [ClanDesk.Wake];
+
+    public override MapTab[] Tabs =>
+    [
+        new(BottomMenu.Clan, "icons/clan")
+        {
+            OpensAbove = settings => settings.ClanOpenMatch3Level, Window = UIMainController.Window<UIMyClanPopup>, TellsWhenShut = true,
+            Waits = () => GameServer.Instance!.ClanNews,
+        },
+    ];
+
+    public override void Register() => SpecialOffer.Conditions[SpecialOfferLocation.TeamGift] = () => OwnProfile.Instance!.Profile.clantag != "";
+}

@@ -1,0 +1,29 @@
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Tooltips;
+
+namespace Hopreel.Game.Social.Mail;
+
+/// <summary>Letters from people at the fair, and gifts and lives from friends.</summary>
+public sealed class MailFeature : Feature
+{
+    public override WindowTemplate[] Windows => [WindowTemplate.Of<UIInboxPopup>("InboxPopup"), WindowTemplate.Of<UIMailPopup>("MailPopup")];
+
+    public override SavePart[] Save => [SavePart.Of<RequestData>("requestData"), SavePart.Of<MailData>("mailData")];
+
+    public override Action[] Managers => [RequestsManager.Wake, MailManager.Wake, MessagesManager.Wake];
+
+    public override TooltipData[] Tooltips =>
+    [
+        new LetterTooltip(),
+        // Letters open by themselves.
+        new BubbleTooltip("Tooltip.Inbox", "Inbox", _ => MessagesManager.Instance!.Count > MailManager.Instance!.mails.Count),
+    ];
+
+    public override string[] Pictures => ["mail"];
+
+    public override void Arrive()
+    {
+        MailManager.Instance!.CheckUpdateAward();
+        UIGameWindow.Instance!.Hearts.Add(new UIHeartsNotificationElement());
+    }
+}

@@ -1,0 +1,12 @@
+using Hopreel.Game.Ui.Tooltips;
+
+namespace Hopreel.Game.Social.Network;
+
+/// <summary>The guest book, which the player signs with his name from elsewhere, and invitations to friends there.</summary>
+public sealed class NetworkFeature : Feature
+{
+    public override WindowTemplate[] Windows =>
+        [WindowTemplate.Of<UIGuestBookPopup>("FacebookSignIn"), WindowTemplate.Of<UIInviteFriendsWithCodePopup>("InviteFriendsWithCodePopup")];
+
+    public override TooltipData[] Tooltips => [new GuestBookTooltip()];
+}

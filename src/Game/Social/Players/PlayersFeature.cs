@@ -1,0 +1,17 @@
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Social.Players;
+
+/// <summary>Who plays: the player's own page, and what he sees of others.</summary>
+public sealed class PlayersFeature : Feature
+{
+    public override WindowTemplate[] Windows => [WindowTemplate.Of<UIUserProfilePopup>("UserProfilePopup"), WindowTemplate.Of<UIUserInputWindow>("UserInput")];
+
+    public override SavePart[] Save => [SavePart.Of<ProfileData>("profileData")];
+
+    public override Action[] Managers => [RankingPlayers.Wake, PlayerPictures.Wake, OwnProfile.Wake];
+
+    public override string[] Pictures => ["social"];
+
+    public override void Register() => UISettingsWindow.Account = () => new AccountRow();
+}

@@ -1,0 +1,9 @@
+namespace Hopreel.Game.Social.Ribbons;
+
+/// <summary>What the player has achieved, for all to see.</summary>
+public sealed class RibbonsFeature : Feature
+{
+    public override WindowTemplate[] Windows => [WindowTemplate.Of<UIRibbonWindow>("AchievementPopup")];
+
+    public override Action[] Managers => [Achievements.Wake];
+}

@@ -1,0 +1,18 @@
+using Hopreel.Game.Ui.Tooltips;
+
+namespace Hopreel.Game.Social.Sharing;
+
+/// <summary>What the player may tell the world outside: photographs of great moments, how he likes the game, and where it has a page.</summary>
+public sealed class SharingFeature : Feature
+{
+    public override WindowTemplate[] Windows =>
+    [
+        WindowTemplate.Of<UISysSharePopup>("SysSharePopup"), WindowTemplate.Of<UIFollowUsPopup>("FollowUSPopup"), WindowTemplate.Of<UIRateUsPopup>("RateUsPopup"),
+    ];
+
+    public override TooltipData[] Tooltips =>
+    [
+        new WindowTooltip("FollowUSPopup", game => game.GetSpinCount() >= 100 && !StorageController.Progress.EverFollowUs) { Times = 2 },
+        new WindowTooltip("RateUsPopup", UIRateUsPopup.IsGoodMoment) { Times = UIRateUsPopup.MostTimes },
+    ];
+}
