@@ -59,6 +59,7 @@ public sealed class TestPopup : UIBaseWindow
                     Does("Next day", () => JumpTo(DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - (int)App.Clock.WallClock.Offset.TotalSeconds), ThirdWidth),
                     Does("Next week", () => JumpTo(DateTimeUtils.GetCurrentWeekEndingTime()), ThirdWidth),
                     Does("Next month", () => JumpTo(DateTimeUtils.GetNextMonthStartingTime()), ThirdWidth)),
+                Line(Does("Slow", () => AppUtils.SetTimeScale(.2f), ThirdWidth), Does("Usual speed", () => AppUtils.SetTimeScale(1), ThirdWidth), Does("Fast", () => AppUtils.SetTimeScale(4), ThirdWidth)),
                 spinDropDown,
                 Line(windowDropDown, Does("Open", OpenChosen)),
                 Line(savesDropDown, Does("Load", AskToLoad), Does("Keep", KeepSave)),

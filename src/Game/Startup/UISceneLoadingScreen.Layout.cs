@@ -81,7 +81,7 @@ public sealed partial class UISceneLoadingScreen
         return new(18)
         {
             Name = "Guest", Anchor = Anchor.Bottom, X = GuestX, Y = GuestY, Active = false,
-            Children = [face, new Column { Children = [new Caption("LoadingScreen.Welcome", Styles.SmallButton) { Width = NameWidth, Align = Anchor.Left }, name] }],
+            Children = [face, new Column { Children = [new Caption($"LoadingScreen.Welcome.{DateTimeUtils.GetTimeOfDay()}", Styles.SmallButton) { Width = NameWidth, Align = Anchor.Left }, name] }],
         };
     }
 }

@@ -64,6 +64,9 @@ public static class DateTimeUtils
     /// <summary>Whether a time in milliseconds falls into this month or a later one.</summary>
     public static bool IsValidThisMonthMills(long milliseconds) => LastDayOfMonth((int)(milliseconds / 1000)) >= GetCurrentMonthEndingTime();
 
+    /// <summary>What a polite person would say by the player's clock.</summary>
+    public static TimeOfDay GetTimeOfDay() => App.Clock.Local.Hour switch { < 6 => TimeOfDay.Night, < 12 => TimeOfDay.Morning, < 18 => TimeOfDay.Day, _ => TimeOfDay.Evening };
+
     /// <summary>A countdown: hours, minutes and seconds on the last day, and before it the days, the one that runs included.</summary>
     public static string GetTimeFormatDayHourMinute(int seconds)
     {

@@ -1,0 +1,3 @@
+namespace Hopreel.Game.Core.Foundation;
+
+public enum TimeOfDay { Day, Night, Morning, Evening }
