@@ -73,6 +73,8 @@ App.Templates.Register("Pieces", () => new PiecesSheet());
 App.Templates.Register("Faces", () => new FacesSheet());
 App.Templates.Register("Curves", () => new CurveSheet());
 App.Templates.Register("Wins", () => new WinSheet());
+App.Templates.Register("Guests", () => new GuestSheet());
+foreach (string rig in App.Content.NamesIn("rigs", ".json")) App.Templates.Register($"Rig.{rig}", () => new RigSheet(rig));
 App.Templates.Register("BusyMap", () => new BusyMap());
 App.Templates.Register("Chat", () => new ChatSheet());
 if (words is not [var name, var file])

@@ -7,4 +7,7 @@ sealed record RigBone(string Name, int Parent, Vector2 Place, float Rotation, Ve
     public float SwayLength { get; init; }
 
     public float SwingsPerSecond { get; init; } = 3;
+
+    /// <summary>Whether it hangs or floats as drawn, however its parents turn, such as a lantern in a hand.</summary>
+    public bool IsUpright { get; init; }
 }

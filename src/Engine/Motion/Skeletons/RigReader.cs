@@ -20,18 +20,22 @@ public sealed class RigReader
     };
 
     readonly Dictionary<string, int> bones = [], slots = [];
+    readonly List<string> pictures = [];
     readonly string art;
 
     RigReader(string art) => this.art = art;
 
-    public static Rig Read(string name, string json, Log log)
+    /// <param name="open">The text of a rig's file, by its name. It is also asked for the rig whose clips this one shares.</param>
+    public static Rig Read(string name, Func<string, string> open, Log log)
     {
-        using var document = JsonDocument.Parse(json, handWritten);
+        using var document = JsonDocument.Parse(open(name), handWritten);
         var root = document.RootElement;
         var reader = new RigReader(Text(root, "art", ""));
         var bones = Members(root, "bones").Select(reader.ReadBone).ToArray();
         var masks = Members(root, "masks").ToDictionary(mask => mask.Name, mask => reader.ReadMask(mask.Value));
         var slots = Members(root, "slots").Select(slot => reader.ReadSlot(slot, masks)).ToArray();
+        using var like = root.TryGetProperty("clipsOf", out var other) ? JsonDocument.Parse(open(other.GetString()!), handWritten) : null;
+        var shared = like == null ? [] : reader.ReadClips(like.RootElement, [], isOther: true);
         return new Rig(name, log)
         {
             Size = Pair(root, "size", 100),
@@ -39,7 +43,7 @@ public sealed class RigReader
             Bones = bones,
             Slots = slots,
             Skins = Members(root, "skins").ToDictionary(skin => skin.Name, skin => reader.ReadSkin(skin.Value)),
-            Clips = reader.ReadClips(Members(root, "clips")),
+            Clips = reader.ReadClips(root, shared),
         };
     }
 
@@ -53,6 +57,7 @@ public sealed class RigReader
         {
             SwayLength = Number(sway, "length", 0),
             SwingsPerSecond = Number(sway, "swings", 3),
+            IsUpright = parent >= 0 && data.TryGetProperty("upright", out var upright) && upright.GetBoolean(),
         };
     }
 
@@ -65,11 +70,13 @@ public sealed class RigReader
     RigSlot ReadSlot(JsonProperty slot, Dictionary<string, RigMask> masks)
     {
         var data = slot.Value;
+        string picture = Picture(Text(data, "picture", slot.Name));
         slots.Add(slot.Name, slots.Count);
+        pictures.Add(picture);
         return new(
             slot.Name,
             Index(bones, data.TryGetProperty("bone", out var bone) ? bone.GetString()! : slot.Name, "bone"),
-            Picture(Text(data, "picture", slot.Name)),
+            picture,
             Pair(data, "pivot", 0),
             SKColor.Parse(Text(data, "colour", "#ffffff")),
             Number(data, "opacity", 1),
@@ -79,37 +86,53 @@ public sealed class RigReader
     Dictionary<string, string> ReadSkin(JsonElement skin) =>
         skin.EnumerateObject().ToDictionary(change => Picture(change.Name), change => Picture(change.Value.GetString()!));
 
-    Dictionary<string, RigClip> ReadClips(IEnumerable<JsonProperty> clips)
+    /// <param name="shared">Clips of another rig. One with the same name adds to them: what it moves itself counts alone.</param>
+    Dictionary<string, RigClip> ReadClips(JsonElement owner, Dictionary<string, RigClip> shared, bool isOther = false)
     {
-        var read = new Dictionary<string, RigClip>();
-        foreach (var clip in clips)
+        var read = new Dictionary<string, RigClip>(shared);
+        foreach (var clip in Members(owner, "clips"))
         {
             // A plain text is a second name for a clip that stands above it.
-            if (clip.Value.ValueKind != JsonValueKind.String) read[clip.Name] = ReadClip(clip.Value);
+            if (clip.Value.ValueKind != JsonValueKind.String) read[clip.Name] = ReadClip(clip.Value, shared.GetValueOrDefault(clip.Name), isOther);
             else read[clip.Name] = read.GetValueOrDefault(clip.Value.GetString()!) ?? throw new FormatException($"no clip \"{clip.Value}\" above \"{clip.Name}\"");
         }
         return read;
     }
 
-    RigClip ReadClip(JsonElement clip)
+    RigClip ReadClip(JsonElement clip, RigClip? shared, bool isOther)
     {
-        float length = Number(clip, "length", 0);
+        float length = Number(clip, "length", shared?.Length ?? 0);
         if (!(length > 0)) throw new FormatException("a clip needs a length above 0");
+        // What only the other rig has stays still here.
+        var moved = Members(clip, "bones").Where(bone => !isOther || bones.ContainsKey(bone.Name)).Select(ReadBoneKeys).ToArray();
+        var changed = Members(clip, "slots").Where(slot => !isOther || slots.ContainsKey(slot.Name)).Select(slot => ReadSlotKeys(slot, isOther)).ToArray();
         return new()
         {
             Length = length,
-            Loops = clip.TryGetProperty("loop", out var loops) && loops.GetBoolean(),
-            Fade = Number(clip, "fade", DefaultFade),
-            Bones = [.. Members(clip, "bones").Select(bone => new BoneKeys(
-                Index(bones, bone.Name, "bone"),
-                Keys(bone.Value, "move"), Keys(bone.Value, "x"), Keys(bone.Value, "y"),
-                Keys(bone.Value, "rotate"), Keys(bone.Value, "scale")))],
-            Slots = [.. Members(clip, "slots").Select(slot => new SlotKeys(
-                Index(slots, slot.Name, "slot"), Keys(slot.Value, "opacity"), Changes(slot.Value, "order", InFrontOf), Changes(slot.Value, "picture", Picture)))],
+            Loops = clip.TryGetProperty("loop", out var loops) ? loops.GetBoolean() : shared?.Loops ?? false,
+            Fade = Number(clip, "fade", shared?.Fade ?? DefaultFade),
+            Bones = [.. shared?.Bones.ExceptBy(moved.Select(keys => keys.Bone), keys => keys.Bone) ?? [], .. moved],
+            Slots = [.. shared?.Slots.ExceptBy(changed.Select(keys => keys.Slot), keys => keys.Slot) ?? [], .. changed],
             Events = [.. Members(clip, "events")
                 .Select(at => new ClipEvent(at.Value.GetSingle(), at.Name))
+                .Concat(shared?.Events ?? [])
                 .OrderBy(at => at.Time)],
         };
+    }
+
+    BoneKeys ReadBoneKeys(JsonProperty bone) => new(
+        Index(bones, bone.Name, "bone"),
+        Keys(bone.Value, "move"), Keys(bone.Value, "x"), Keys(bone.Value, "y"),
+        Keys(bone.Value, "rotate"), Keys(bone.Value, "scale"));
+
+    SlotKeys ReadSlotKeys(JsonProperty slot, bool isOther)
+    {
+        int index = Index(slots, slot.Name, "slot");
+        return new(
+            index,
+            Keys(slot.Value, "opacity"),
+            Changes(slot.Value, "order", name => isOther && !slots.ContainsKey(name) ? null : InFrontOf(name)),
+            Changes(slot.Value, "picture", name => name.StartsWith('*') ? Variant(pictures[index], name[1..]) : Picture(name)));
     }
 
     // A key is [time, value, value, "curve"]; one value counts for both, and the curve leads to this key.
@@ -143,6 +166,9 @@ public sealed class RigReader
 
     // An empty name shows nothing.
     string Picture(string name) => name.Length == 0 || art.Length == 0 ? name : $"{art}/{name}";
+
+    // "*-shut" is the slot's own picture with its eyes shut, and nothing where it shows nothing.
+    static string Variant(string picture, string ending) => picture.Length == 0 ? "" : picture + ending;
 
     static Ease Curve(string name) => curves.GetValueOrDefault(name) ?? throw new FormatException($"no curve \"{name}\"");
 

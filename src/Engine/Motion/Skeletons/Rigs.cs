@@ -6,7 +6,8 @@ public static class Rigs
     static readonly PerRun<Dictionary<string, Rig>> read = new(() =>
     {
         var rigs = new Dictionary<string, Rig>();
-        App.Content.Changed += path => { if (path.StartsWith("rigs/")) rigs.Remove(path["rigs/".Length..]); };
+        // Also those that share its clips.
+        App.Content.Changed += path => { if (path.StartsWith("rigs/")) rigs.Clear(); };
         return rigs;
     });
 
@@ -16,8 +17,7 @@ public static class Rigs
         if (read.Value.TryGetValue(name, out var rig)) return rig;
         try
         {
-            using var file = new StreamReader(App.Content.Open($"rigs/{name}.json"));
-            rig = RigReader.Read(name, file.ReadToEnd(), App.Log);
+            rig = RigReader.Read(name, Open, App.Log);
         }
         catch (Exception e)
         {
@@ -25,5 +25,11 @@ public static class Rigs
             rig = new Rig(name, App.Log);
         }
         return read.Value[name] = rig;
+    }
+
+    static string Open(string name)
+    {
+        using var file = new StreamReader(App.Content.Open($"rigs/{name}.json"));
+        return file.ReadToEnd();
     }
 }

@@ -161,7 +161,8 @@ sealed class SkeletonPose
             var place = Matrix3x2.CreateScale(joint.Scale)
                 * Matrix3x2.CreateRotation(-joint.Rotation * MathF.PI / 180)
                 * Matrix3x2.CreateTranslation(joint.Place.X, -joint.Place.Y);
-            if (bone.Parent >= 0) place *= places[bone.Parent];
+            if (bone.IsUpright) place.Translation = Vector2.Transform(place.Translation, places[bone.Parent]);
+            else if (bone.Parent >= 0) place *= places[bone.Parent];
             places[i] = bone.SwayLength == 0 ? place : sways[i].Swing(place, bone, elapsed, settle);
         }
         elapsed = 0;

@@ -12,7 +12,7 @@ public class SkeletonContentTests
     [MemberData(nameof(RigFiles))]
     public void Every_rig_moves_and_finds_its_pictures(string file)
     {
-        var rig = RigReader.Read(file, File.ReadAllText(Path.Combine(rigs, file)), new Log());
+        var rig = RigReader.Read(Path.ChangeExtension(file, null), name => File.ReadAllText(Path.Combine(rigs, name + ".json")), new Log());
         Assert.NotEmpty(rig.ClipNames);
         Assert.All(rig.Pictures, picture => Assert.True(File.Exists(Path.Combine(content, "art", picture + ".svg")), picture));
     }

@@ -23,7 +23,7 @@ public class SkeletonTests
     {
         var log = new Log();
         log.Written += (_, text, _) => warnings.Add(text);
-        player = new(RigReader.Read("frog", Frog, log));
+        player = new(RigReader.Read("frog", _ => Frog, log));
         player.Completed += clip => told.Add(clip);
         player.Signalled += name => told.Add($"[{name}]");
     }
@@ -127,12 +127,53 @@ public class SkeletonTests
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
     }
 
+    [Fact]
+    public void Rigs_share_clips_and_add_what_only_they_have()
+    {
+        const string toad = """
+            {
+              "clipsOf": "frog",
+              "bones": { "root": {}, "head": { "parent": "root", "y": 20 }, "crown": { "parent": "head" } },
+              "slots": { "eyes": { "bone": "head", "picture": "toad" } },
+              "clips": {
+                "up": { "bones": { "crown": { "x": [[0, 5]] } } },
+                "high": { "bones": { "head": { "y": [[0, 50]] } }, "slots": { "eyes": { "picture": [[0, "*-proud"]] } } }
+              }
+            }
+            """;
+        var other = new SkeletonPlayer(RigReader.Read("toad", name => name == "toad" ? toad : Frog, new Log()));
+        other.Play("up");
+        other.Advance(1);
+        Assert.Equal((new(0, 120), new(5, 120)), (other.BonePosition("head"), other.BonePosition("crown")));
+        other.Play("blink");
+        other.Advance(.3f);
+        Assert.Equal("shut", other.Slots[0].Picture);
+        other.Play("high");
+        other.Advance(1);
+        Assert.Equal(("toad-proud", 70), (other.Slots[0].Picture, other.BonePosition("head").Y));
+    }
+
+    [Fact]
+    public void A_lantern_hangs_down_however_the_hand_turns()
+    {
+        const string guard = """
+            {
+              "bones": { "arm": {}, "lantern": { "parent": "arm", "y": -40, "upright": true }, "flame": { "parent": "lantern", "y": -10 } },
+              "clips": { "raise": { "length": 1, "bones": { "arm": { "rotate": [[0, 90]] } } } }
+            }
+            """;
+        var other = new SkeletonPlayer(RigReader.Read("guard", _ => guard, new Log()));
+        other.Play("raise");
+        other.Advance(1);
+        Assert.Equal((40, -10), (MathF.Round(other.BonePosition("flame").X), MathF.Round(other.BonePosition("flame").Y)));
+    }
+
     [Theory]
     [InlineData("""{ "slots": { "a": { "bone": "leg" } } }""", "no bone \"leg\"")]
     [InlineData("""{ "clips": { "a": { "length": 0 } } }""", "a clip needs a length above 0")]
     [InlineData("""{ "bones": { "b": {} }, "clips": { "a": { "length": 1, "bones": { "b": { "rotate": [[0, 1], [1, 2, "bendy"]] } } } } }""", "no curve \"bendy\"")]
     public void A_broken_rig_says_what_is_wrong(string json, string problem) =>
-        Assert.Equal(problem, Assert.Throws<FormatException>(() => RigReader.Read("x", json, new Log())).Message);
+        Assert.Equal(problem, Assert.Throws<FormatException>(() => RigReader.Read("x", _ => json, new Log())).Message);
 
     void Advance(float seconds)
     {
