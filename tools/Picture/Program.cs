@@ -89,13 +89,9 @@ if (App.Scenes.Names.Contains(name))
     MoveTo(fair);
     App.Scenes.Load(name);
 }
-else if (App.Templates.Build(name) is not { } built)
+else if (HopreelGame.Features.SelectMany(static feature => feature.Windows).Any(window => window.Name == name))
 {
-    Console.Error.WriteLine($"Nothing is called \"{name}\", or it fails. {Known()}");
-    return 1;
-}
-else if (built is UIBaseWindow)
-{
+    // A window may show what the features' managers know, so these come first.
     HopreelGame.StartOnMap();
     host.Step(1);
     if (fair != null)
@@ -104,11 +100,18 @@ else if (built is UIBaseWindow)
         App.Scenes.Load(SceneNames.Map);
     }
     while (isOnline && !GameServer.Instance!.IsOnline) Live(App.FrameLength);
-    var window = UIMainController.Instance.LoadWindow(name)!;
-    if (Samples.Openings.TryGetValue(name, out var open)) open(window);
-    else window.OpenWindow();
+    if (UIMainController.Instance.LoadWindow(name) is { } window)
+    {
+        if (Samples.Openings.TryGetValue(name, out var open)) open(window);
+        else window.OpenWindow();
+    }
 }
-else App.Root.Add(built);
+else if (App.Templates.Build(name) is { } built) App.Root.Add(built);
+else
+{
+    Console.Error.WriteLine($"Nothing is called \"{name}\", or it fails. {Known()}");
+    return 1;
+}
 foreach (string tapped in taps)
 {
     Live(1);
