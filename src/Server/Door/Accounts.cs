@@ -25,7 +25,7 @@ static class Accounts
             ?? Welcome(store);
         if (device != "") store.Run($"INSERT OR REPLACE INTO device (id, player) VALUES ({device}, {player})");
         if (call.Field("country") != null) store.Run($"UPDATE player SET country = {call.Number("country", Players.NoCountry)} WHERE tag = {player}");
-        Life.Welcome(call with { Player = player });
+        Newcomers.MeetCountrymen(call with { Player = player });
         if (network != "")
         {
             // An identity leads to the first who comes with it. Once he is gone, only who can prove that it is his has it again.

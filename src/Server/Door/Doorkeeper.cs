@@ -70,7 +70,7 @@ sealed class Doorkeeper(Store store, TimeProvider clock, Action<string> log)
     {
         long thisHour = now.ToUnixTimeSeconds() / 3600;
         if (hour == thisHour) return;
-        await store.InOneGo(() => Life.GoOn(store, now));
+        await store.InOneGo(() => Chronicle.BringUpTo(store, now));
         hour = thisHour;
     }
 

@@ -253,7 +253,7 @@ static class Schema
     public static void Update(Store store)
     {
         TakeSteps(store, Version);
-        foreach (string view in (string[])[PlayerRecord.View, ClanRecord.View, Tournaments.Efforts, Tournaments.Places]) store.Run(FormattableStringFactory.Create(view));
+        foreach (string view in (string[])[Neighbour.View, PlayerRecord.View, ClanRecord.View, Tournaments.Efforts, Tournaments.Places]) store.Run(FormattableStringFactory.Create(view));
     }
 
     /// <summary>Gives the records the shape that they had in some version, or have now.</summary>

@@ -5,11 +5,14 @@ sealed record ClanRecord(
     string Clantag, string Name, string Desc, string Badge, long Requiredlevel, long Status, long Location, string Foundertag,
     long Member, long Maxmember, long Level, long Score, long Seasoncore, long Totalhelps, long Bestctrank)
 {
-    public const string View = """
+    /// <summary>The level of a clan from the rows of its members, and how many it takes.</summary>
+    public const string LevelOfMembers = "1 + count(*) / 10", MostMembers = "50";
+
+    public const string View = $"""
         CREATE TEMP VIEW clan_record AS SELECT
             clan.tag AS clantag, name, description AS desc, badge, required_level AS requiredlevel,
-            CASE WHEN status = 0 AND count(*) >= 50 THEN 3 ELSE status END AS status, clan.country AS location,
-            founder AS foundertag, count(*) AS member, 50 AS maxmember, 1 + count(*) / 10 AS level,
+            CASE WHEN status = 0 AND count(*) >= {MostMembers} THEN 3 ELSE status END AS status, clan.country AS location,
+            founder AS foundertag, count(*) AS member, {MostMembers} AS maxmember, {LevelOfMembers} AS level,
             sum(points) AS score, sum(max(points - points_before, 0)) AS seasoncore,
             (SELECT count(*) FROM mail JOIN player ON player.tag = sender WHERE player.clan = clan.tag AND type = 3) AS totalhelps,
             best_rank AS bestctrank

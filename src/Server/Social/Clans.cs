@@ -6,7 +6,7 @@ namespace Hopreel.Server.Social;
 /// <summary>Clans and who is in them. A clan without members is gone.</summary>
 static class Clans
 {
-    const int MostRows = 500, Open = 0, Closed = 2;
+    const int MostRows = 500;
 
     /// <summary>Founds a clan, or changes the founder's own if the record has a tag.</summary>
     public static object Create(Call call)
@@ -28,7 +28,7 @@ static class Clans
         call.Store.Run($"""
             UPDATE clan SET name = {name}, description = {info.Text("desc", 400)}, badge = {info.Text("badge", 40)},
                 required_level = {info.Number("requiredlevel", most: 1000)},
-                status = {info.Number("status", most: Closed)}, country = {info.Number("location", Players.NoCountry)},
+                status = {info.Number("status", most: (long)ClanStatus.Closed)}, country = {info.Number("location", Players.NoCountry)},
                 next_guest = CASE next_guest WHEN 0 THEN 0 ELSE {Guests.NextAfter(call.Now)} END
             WHERE tag = {tag}
             """);
@@ -62,7 +62,7 @@ static class Clans
         var clans = kind switch
         {
             ListKind.RecommendedClans => call.Store.Records<ClanRecord>($"""
-                SELECT clan_record.* FROM clan_record JOIN player ON tag = {call.Player} WHERE status = {Open}
+                SELECT clan_record.* FROM clan_record JOIN player ON tag = {call.Player} WHERE status = {ClanStatus.Open}
                 ORDER BY requiredlevel <= player.level DESC, location = {country} DESC, score DESC, clantag LIMIT 50
                 """),
             ListKind.ClanTournament => Tournaments.ClansWith(call),
@@ -105,7 +105,7 @@ static class Clans
         int joined = call.Store.Run($"""
             UPDATE player SET clan = {clan}
             WHERE tag = {call.Player} AND EXISTS (
-                SELECT * FROM clan_record WHERE clantag = {clan} AND status = {Open} AND requiredlevel <= player.level)
+                SELECT * FROM clan_record WHERE clantag = {clan} AND status = {ClanStatus.Open} AND requiredlevel <= player.level)
             """);
         if (joined == 0) throw new Refusal("the clan takes no such member");
         ClanTalk.Greet(call, clan);

@@ -12,7 +12,7 @@ static class Network
         // Its address of a picture counts for nothing: the games of others would call whatever its owner likes.
         string name = call.Name("first_name", 40).Replace('_', ' ');
         call.Store.Run($"UPDATE player SET nick = {name} WHERE tag = {call.Player} AND nick = ''");
-        Life.Befriend(call);
+        Newcomers.MeetFriends(call);
         return call.Store.All($"SELECT network, nick FROM player WHERE tag = {call.Player}",
             row => new { facebookId = row.IsDBNull(0) ? "" : row.GetString(0), userTag = call.Player, gameName = row.GetString(1) })[0];
     }

@@ -13,7 +13,7 @@ sealed record PlayerRecord(
     long Facebookid, string Fbavatarurl, long Online, long Livesdonated, long Livesreceived,
     string Clantag, string Clanname, string Clanbadge, long Clanlevel, long Startourrank, long Beststrank)
 {
-    public const string View = """
+    public const string View = $"""
         CREATE TEMP VIEW player_record AS SELECT
             player.tag AS usertag, nick, player.country, player.level, points AS totalscore, max(points - points_before, 0) AS monthscore,
             stars AS totalstars, spins AS totalattempts, wins AS totalwins, star_wins AS tristarwins, pass AS battlepass,
@@ -21,7 +21,7 @@ sealed record PlayerRecord(
             (SELECT count(*) FROM mail WHERE sender = player.tag AND type = 3) AS livesdonated,
             (SELECT count(*) FROM mail WHERE receiver = player.tag AND type = 3) AS livesreceived,
             coalesce(clan.tag, '') AS clantag, coalesce(clan.name, '') AS clanname, coalesce(clan.badge, '') AS clanbadge,
-            CASE WHEN clan.tag IS NULL THEN 0 ELSE (SELECT 1 + count(*) / 10 FROM player AS member WHERE member.clan = clan.tag) END AS clanlevel,
+            CASE WHEN clan.tag IS NULL THEN 0 ELSE (SELECT {ClanRecord.LevelOfMembers} FROM player AS member WHERE member.clan = clan.tag) END AS clanlevel,
             star_rank AS startourrank, best_star_rank AS beststrank
         FROM player LEFT JOIN clan ON clan.tag = player.clan
         """;

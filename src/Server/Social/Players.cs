@@ -17,7 +17,7 @@ static class Players
         call.Store.Run($"""
             UPDATE player SET nick = {call.Name("nick", LongestNick)}, country = {call.Number("country", NoCountry)} WHERE tag = {call.Player}
             """);
-        Life.Welcome(call);
+        Newcomers.MeetCountrymen(call);
         return Profile(call, call.Player);
     }
 

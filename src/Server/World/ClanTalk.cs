@@ -168,8 +168,8 @@ static class ClanTalk
     static IEnumerable<(Neighbour Member, DateTimeOffset Time)> Next(IEnumerable<Neighbour> members, DateTimeOffset from) =>
         members.Select(member => (member, member.LooksIn(from))).OrderBy(static visit => visit.Item2);
 
-    static List<Neighbour> NeighboursIn(Store store, string clan) => store.All(
-        $"SELECT tag, nick, country FROM player WHERE clan = {clan} AND network < '0' ORDER BY tag", row => new Neighbour(row.GetString(0), row.GetString(1), row.GetInt32(2)));
+    static List<Neighbour> NeighboursIn(Store store, string clan) =>
+        store.All($"SELECT tag, nick, country FROM neighbour WHERE clan = {clan} ORDER BY tag", Neighbour.Read);
 
     /// <param name="Won">All coins that the machine has ever brought.</param>
     /// <param name="Place">Among all players; the first has 0.</param>

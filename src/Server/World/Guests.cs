@@ -1,3 +1,5 @@
+using Hopreel.Server.Social;
+
 namespace Hopreel.Server.World;
 
 /// <summary>Neighbours who join the clans that players found: one an hour as long as it is open, of those who have the level.</summary>
@@ -31,9 +33,9 @@ static class Guests
     static bool Join(Store store, string clan, DateTimeOffset time)
     {
         var free = store.All($"""
-            SELECT player.tag, player.country = clan.country FROM player JOIN clan ON clan.tag = {clan}
-            WHERE network < '0' AND player.clan IS NULL AND level >= required_level AND status = 0
-                AND player.tag NOT IN (SELECT player FROM guest WHERE clan = {clan})
+            SELECT neighbour.tag, neighbour.country = clan.country FROM neighbour JOIN clan ON clan.tag = {clan}
+            WHERE neighbour.clan IS NULL AND level >= required_level AND status = {ClanStatus.Open}
+                AND neighbour.tag NOT IN (SELECT player FROM guest WHERE clan = {clan})
             """, static row => (Tag: row.GetString(0), IsNear: row.GetBoolean(1)));
         if (free.Count == 0) return false;
         string guest = free.MinBy(one => Neighbour.Chance($"{one.Tag} joins {clan}") - (one.IsNear ? 1 : 0)).Tag;

@@ -1,3 +1,5 @@
+using Microsoft.Data.Sqlite;
+
 namespace Hopreel.Server.World;
 
 /// <summary>
@@ -19,6 +21,12 @@ sealed record Neighbour(string Tag, string Nick, int Country)
 
     const int DaysOfOpening = 730;
 
+    /// <summary>All that are in the records.</summary>
+    public const string View = $"CREATE TEMP VIEW neighbour AS SELECT * FROM player WHERE {IsOne}";
+
+    /// <summary>Whether a row is one of them.</summary>
+    public const string IsOne = "network < '0'";
+
     /// <summary>When people have time to play: an hour that is named more often suits more of them.</summary>
     static readonly int[] usualHours = [7, 8, 10, 12, 12, 13, 15, 16, 17, 18, 18, 19, 19, 20, 20, 20, 21, 21, 22, 23];
 
@@ -32,6 +40,9 @@ sealed record Neighbour(string Tag, string Nick, int Country)
 
     /// <summary>Below 0, as nobody's identity in the social network is: so nobody can log in with it.</summary>
     public long Network => -1 - (long)(Chance($"{Tag} network") * (1L << 48));
+
+    /// <summary>From a row with his tag, his name and his country.</summary>
+    public static Neighbour Read(SqliteDataReader row) => new(row.GetString(0), row.GetString(1), row.GetInt32(2));
 
     /// <summary>He is at the machine in this hour of his day.</summary>
     public bool PlaysAt(DateTimeOffset time) => visits.Contains(Countries.TimeIn(Country, time).Hour);

@@ -1,3 +1,6 @@
+using Hopreel.Server.Social;
+using static Hopreel.Server.Social.ClanStatus;
+
 namespace Hopreel.Server.World;
 
 /// <summary>
@@ -7,8 +10,6 @@ namespace Hopreel.Server.World;
 static class Neighbours
 {
     const int InACountry = 30;
-
-    const int Open = 0, ByInvitation = 1, Closed = 2;
 
     /// <summary>Large and small ones. The people of a country are shared out among its clans in this order; who is left has none.</summary>
     public static readonly Clan[] Clans =
@@ -20,7 +21,7 @@ static class Neighbours
 
         new("BIGTOP", "The Big Top", "Fifty seats, fifty friends. Look out for an empty one!", "0_8_5", 0, Open, Countries.UnitedStates, 50),
         new("PORCH", "Front Porch", "Lemonade, crickets, one more spin.", "1_1_12", 0, Open, Countries.UnitedStates, 9),
-        new("JACKPT", "Quiet Millionaires", "You did not hear it from us.", "2_2_20", 25, ByInvitation, Countries.UnitedStates, 4),
+        new("JACKPT", "Quiet Millionaires", "You did not hear it from us.", "2_2_20", 25, InviteOnly, Countries.UnitedStates, 4),
 
         new("ZUCKER", "Zuckerwatte", "Klebrig, aber herzlich. Neue sind willkommen!", "0_5_13", 0, Open, Countries.Germany, 16),
         new("NACHTS", "Nachtschwärmer", "Ab 22 Uhr wird es gemütlich.", "2_4_9", 15, Open, Countries.Germany, 6),
@@ -28,7 +29,7 @@ static class Neighbours
 
         new("MANEGE", "Le Petit Manège", "On tourne, on tourne, et on gagne.", "0_4_24", 0, Open, Countries.France, 12),
         new("CAROTT", "Les Carottes Folles", "Plus d'une par jour, sur ordonnance.", "1_3_1", 12, Open, Countries.France, 8),
-        new("MINUIT", "Minuit Passé", "Chut.", "2_3_9", 20, ByInvitation, Countries.France, 4),
+        new("MINUIT", "Minuit Passé", "Chut.", "2_3_9", 20, InviteOnly, Countries.France, 4),
 
         new("FERIA", "La Feria", "Música, algodón de azúcar y mucha suerte.", "0_7_22", 0, Open, Countries.Mexico, 14),
         new("CHISPA", "Los Chispas", "Aquí nadie gira solo.", "1_3_6", 0, Open, Countries.Mexico, 7),
@@ -43,7 +44,7 @@ static class Neighbours
 
         new("TEATIM", "Tea at Four", "Biscuits provided. Do bring a story.", "1_4_21", 0, Open, Countries.Britain, 8),
         new("FOXES", "Midnight Foxes", "We only come out for big wins.", "0_6_16", 20, Open, Countries.Britain, 6),
-        new("QUEUE", "The Orderly Queue", "After you. No, after you.", "2_2_4", 0, ByInvitation, Countries.Britain, 3),
+        new("QUEUE", "The Orderly Queue", "After you. No, after you.", "2_2_4", 0, InviteOnly, Countries.Britain, 3),
 
         new("SIESTA", "Siesta y Suerte", "De dos a cinco, silencio.", "0_5_22", 0, Open, Countries.Spain, 11),
         new("TORTIL", "Con Cebolla", "Siempre con cebolla.", "1_7_12", 0, Open, Countries.Spain, 4),
@@ -55,7 +56,7 @@ static class Neighbours
 
         new("GRILL", "Backyard Grill", "Bring your own carrots.", "0_2_19", 0, Open, Countries.Australia, 10),
         new("REEF", "Reef Riders", "Salt in the hair, coins in the bag.", "1_8_18", 12, Open, Countries.Australia, 6),
-        new("WOMBAT", "Only Wombats", "One wombat so far. He likes it quiet.", "2_1_12", 0, ByInvitation, Countries.Australia, 1),
+        new("WOMBAT", "Only Wombats", "One wombat so far. He likes it quiet.", "2_1_12", 0, InviteOnly, Countries.Australia, 1),
     ];
 
     static readonly Dictionary<int, string> people = new()
@@ -137,5 +138,5 @@ static class Neighbours
     static string[] NamesIn(string text) => text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
 
     /// <param name="Badge">As games draw it: camp, ground and emblem.</param>
-    public sealed record Clan(string Tag, string Name, string Description, string Badge, int RequiredLevel, int Status, int Country, int Size);
+    public sealed record Clan(string Tag, string Name, string Description, string Badge, int RequiredLevel, ClanStatus Status, int Country, int Size);
 }

@@ -21,8 +21,7 @@ static class Post
         foreach (var letter in FairLetter.All)
             if (letter.NameOn(call.Now) is { } name) Mails.SendFromFair(call, name, letter.Gifts ?? []);
         foreach (var friend in call.Store.All(
-            $"SELECT tag, nick, country FROM player JOIN follow ON followed = tag WHERE follow.player = {call.Player} AND network < '0' LIMIT 50",
-            static row => new Neighbour(row.GetString(0), row.GetString(1), row.GetInt32(2))))
+            $"SELECT tag, nick, country FROM neighbour JOIN follow ON followed = tag WHERE follow.player = {call.Player} LIMIT 50", Neighbour.Read))
             foreach (var visit in friend.VisitsBetween(call.Now - remembered, call.Now)) ReadAndWrite(call with { Player = friend.Tag, Now = visit }, friend, call.Player);
     }
 

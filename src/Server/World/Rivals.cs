@@ -63,7 +63,7 @@ static class Rivals
         }
         if (since == now) return;
         foreach (var neighbour in Neighbours.Residents)
-            store.Run($"UPDATE effort SET start = {Life.Collected(neighbour, since, round)} WHERE field = {field} AND player = {neighbour.Tag}");
+            store.Run($"UPDATE effort SET start = {(long)(neighbour.PointsAt(since) * round.CountsAPoint)} WHERE field = {field} AND player = {neighbour.Tag}");
     }
 
     /// <summary>A player, or all members of a clan, take part from now on. Nobody fights for two clans in one round; neighbours do, unseen.</summary>
@@ -71,7 +71,7 @@ static class Rivals
         INSERT OR IGNORE INTO effort (field, player, entrant, start)
         SELECT id, tag, {entrant}, CASE round % 2 WHEN 0 THEN cups ELSE shields END
         FROM field JOIN player ON tag IN (SELECT {entrant} WHERE round % 2 = 0 UNION ALL SELECT tag FROM player WHERE round % 2 = 1 AND clan = {entrant})
-        WHERE id = {field} AND (network < '0' OR NOT {neighboursOnly} AND NOT EXISTS (
+        WHERE id = {field} AND (EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag) OR NOT {neighboursOnly} AND NOT EXISTS (
             SELECT * FROM effort AS own JOIN field AS other ON other.id = own.field WHERE own.player = tag AND other.round = field.round))
         """);
 
@@ -82,7 +82,7 @@ static class Rivals
         double Gain(string player, double pace) => neighbours.TryGetValue(player, out double points) ? points : (pace > 0 ? pace : FirstPace) * (round.End - since).TotalDays;
 
         if (round.IsOfClans)
-            return store.All($"SELECT clan, tag, pace FROM player WHERE clan = {entrant} OR clan IS NOT NULL AND network < '0'",
+            return store.All($"SELECT clan, tag, pace FROM player WHERE clan = {entrant} OR clan IS NOT NULL AND tag IN (SELECT tag FROM neighbour)",
                 row => (Clan: row.GetString(0), Points: Gain(row.GetString(1), row.GetDouble(2)))).GroupBy(static member => member.Clan)
                 .ToDictionary(static clan => clan.Key, static clan => clan.Sum(static member => member.Points));
         neighbours[entrant] = Gain(entrant, store.Value<double>($"SELECT pace FROM player WHERE tag = {entrant}"));

@@ -11,6 +11,11 @@ readonly record struct Round(long Number)
 
     const int Days = 7, PlayersDays = 4;
 
+    /// <summary>What counts while somebody earns a point at the machine: stars and shields on the middle row.</summary>
+    public const double StarsAPoint = .21, ShieldsAPoint = .26;
+
+    public double CountsAPoint => IsOfClans ? ShieldsAPoint : StarsAPoint;
+
     public bool IsOfClans => Number % 2 != 0;
 
     public DateTimeOffset Begin => firstMonday.AddDays(Number / 2 * Days + (IsOfClans ? PlayersDays : 0));

@@ -16,9 +16,9 @@ static class Tournaments
     static readonly string[] boxes = ["Purple", "Red", "Blue", "Green"];
 
     /// <summary>What each has collected in his field, for himself or for his clan. Players bring it with their saves.</summary>
-    public const string Efforts = """
+    public const string Efforts = $"""
         CREATE TEMP VIEW standing AS SELECT
-            field, round, player, entrant, claimed, coalesce(network < '0', 0) AS simulated,
+            field, round, player, entrant, claimed, coalesce({Neighbour.IsOne}, 0) AS simulated,
             coalesce(final, max(CASE round % 2 WHEN 0 THEN cups ELSE shields END - start, 0)) AS score
         FROM effort JOIN field ON field.id = effort.field JOIN player ON player.tag = effort.player
         """;
@@ -99,7 +99,7 @@ static class Tournaments
             FROM place WHERE round = {round.Number} AND tag = entrant
             """);
         // Next time he meets others who do as well as he did now and before.
-        double pointsEach = 1 / (round.IsOfClans ? Life.Shields : Life.Cups), end = round.End.ToUnixTimeSeconds();
+        double pointsEach = 1 / round.CountsAPoint, end = round.End.ToUnixTimeSeconds();
         store.Run($"""
             UPDATE player SET pace = CASE pace WHEN 0 THEN earned ELSE (pace + earned) / 2 END
             FROM (SELECT player AS who, score * {pointsEach} * 86400 / max({end} - begun, {Rivals.Shortest.TotalSeconds}) AS earned
