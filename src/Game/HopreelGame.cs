@@ -7,6 +7,7 @@ using Hopreel.Game.Gifts;
 using Hopreel.Game.Legacy;
 using Hopreel.Game.Net;
 using Hopreel.Game.Net.Content;
+using Hopreel.Game.Reminders;
 using Hopreel.Game.Rewards;
 using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Seasonal.TimedEvents;
@@ -35,7 +36,7 @@ public static class HopreelGame
     [
         new ContentFeature(), new StartupFeature(), new InterfaceFeature(), new GiftsFeature(), new NetFeature(), new SlotFeature(),
         new MailFeature(), new PlayersFeature(), new ClansFeature(), new RibbonsFeature(), new SharingFeature(), new NetworkFeature(), new ShopFeature(),
-        new AdsFeature(), new AnalyticsFeature(), new PassFeature(), new TreasureFeature(), new TournamentsFeature(), new TimedEventsFeature(),
+        new AdsFeature(), new AnalyticsFeature(), new RemindersFeature(), new PassFeature(), new TreasureFeature(), new TournamentsFeature(), new TimedEventsFeature(),
         new RanksFeature(), new RewardsFeature(), new FairsFeature(), new LegacyFeature(), new DeveloperFeature(),
     ];
 

@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Analytics.Reminders;
+namespace Hopreel.Game.Reminders;
 
 /// <summary>Something to call the player back for.</summary>
 /// <param name="Name">Its texts are Name.Title and Name.Text.</param>

@@ -2,7 +2,7 @@ using Hopreel.Game.Rewards.Daily;
 using Hopreel.Game.Rewards.Quests;
 using Hopreel.Phone;
 
-namespace Hopreel.Game.Analytics.Reminders;
+namespace Hopreel.Game.Reminders;
 
 /// <summary>
 /// Calls the player back while the game is minimised. What for is settled as he leaves; whether he wants to hear of it, when it is due.

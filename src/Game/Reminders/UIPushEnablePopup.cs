@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Analytics.Reminders;
+namespace Hopreel.Game.Reminders;
 
 /// <summary>Asks whether the game may call the player back, and shows how that would be: a bell rings, and somebody jumps up.</summary>
 public sealed class UIPushEnablePopup : UIPopupWindow

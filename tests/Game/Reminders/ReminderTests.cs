@@ -5,7 +5,7 @@ using Hopreel.Game.Rewards.Quests;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Phone;
 
-namespace Hopreel.Tests.Game.Analytics;
+namespace Hopreel.Tests.Game.Reminders;
 
 /// <summary>It is noon on the 15th.</summary>
 public sealed class ReminderTests : FolderTest
