@@ -25,7 +25,7 @@ partial class GameServer
 
         var (copy, settings) = (load.Answer!.data!, ResourceManager.GetGeneralSettings());
         GameServerTimer.UpdateServerTS(copy.ts);
-        (settings.serverDebugMode, settings.serverGodFingerMode, settings.serverLevelDesignMode) = (copy.debug, copy.qa, copy.ld);
+        (settings.serverDebugMode, settings.serverGodFingerMode) = (copy.debug, copy.qa);
         if (copy.state != null)
         {
             var choice = IsSaveNew ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state, copy.Date);

@@ -13,7 +13,7 @@ public sealed class SaveData
     public long ts;
 
     /// <summary>What the server allows this player for the run.</summary>
-    public bool debug, qa, ld;
+    public bool debug, qa;
 
     /// <summary>0 when there is no copy.</summary>
     public long Date => long.TryParse(date, out long known) ? known : 0;

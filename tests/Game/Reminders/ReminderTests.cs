@@ -93,7 +93,7 @@ public sealed class ReminderTests : FolderTest
         }
         bool IsAsked()
         {
-            UIGameWindow.Instance!.ShowDefaultPanel();
+            UIGameWindow.Instance!.ShowHUD();
             game.Step(2);
             return game.IsOpen("PushEnablePopup");
         }

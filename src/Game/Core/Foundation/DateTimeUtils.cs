@@ -54,13 +54,6 @@ public static class DateTimeUtils
 
     public static int DateTimeToUnixTime(DateTime time) => (int)(time.Ticks / TimeSpan.TicksPerSecond - DateTime.UnixEpoch.Ticks / TimeSpan.TicksPerSecond);
 
-    /// <summary>Whether now lies within some days that begin a number of days after a start, both ends included.</summary>
-    public static bool IsTimeBetweenDays(int startTime, int day, int daysCount)
-    {
-        long now = GameServerTimer.GetServerTime(), from = startTime + (long)day * SECONDS_IN_DAY;
-        return now >= from && now <= from + (long)daysCount * SECONDS_IN_DAY;
-    }
-
     /// <summary>Whether a time in milliseconds falls into this month or a later one.</summary>
     public static bool IsValidThisMonthMills(long milliseconds) => LastDayOfMonth((int)(milliseconds / 1000)) >= GetCurrentMonthEndingTime();
 

@@ -55,6 +55,4 @@ public static class RandFuncs
         }
         return weights.Length - 1;
     }
-
-    public static string Dump<T>(IReadOnlyCollection<T> values) => values.Count == 0 ? "<Empty>" : string.Join(", ", values);
 }

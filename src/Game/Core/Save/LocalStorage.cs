@@ -58,13 +58,6 @@ public sealed class LocalStorage
     /// <inheritdoc cref="KeptFile.Finish"/>
     public bool Finish() => file.Finish();
 
-    /// <summary>Forgets the save; the file stays.</summary>
-    public void ClearSave()
-    {
-        file.Finish();
-        CachedUserProgress = null;
-    }
-
     /// <summary>Removes everything that this device knows of the player.</summary>
     public void DeleteSave()
     {

@@ -160,8 +160,6 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
         return Boosters[(int)type] = Add(Boosters[(int)type], value);
     }
 
-    public bool HasAnyBooster() => Boosters.Any(count => count > 0);
-
     public void UpdateCurrentP(int p) => CurrentP = Math.Max(0, CurrentP + p);
 
     /// <summary>A longer absence makes the game easier to come back to.</summary>

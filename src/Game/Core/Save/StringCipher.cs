@@ -34,8 +34,6 @@ public static class StringCipher
         return strictUtf8.GetString(aes.DecryptCbc(Convert.FromBase64String(cipherText), InitVector));
     }
 
-    public static string ComputeHmac(byte[] input, byte[] key) => Convert.ToBase64String(HMACSHA1.HashData(key, input));
-
     static CipherSettings Settings => ResourceManager.GetCipherSettings();
 
     static byte[] InitVector => Encoding.ASCII.GetBytes(Settings.initVector) is { Length: 16 } vector

@@ -9,8 +9,8 @@ public sealed class GeneralSettings
     /// <summary>The save file is written as plain JSON. Both kinds can always be read.</summary>
     public bool DontEncryptLocalSaves;
 
-    // The server's save answer sets these three; they last for the run.
-    [JsonIgnore] public bool serverDebugMode, serverGodFingerMode, serverLevelDesignMode;
+    // The server's save answer sets these two; they last for the run.
+    [JsonIgnore] public bool serverDebugMode, serverGodFingerMode;
 
     /// <summary>Built to be given away, as "dotnet publish" does.</summary>
     [JsonIgnore] public bool isReleaseBuild = typeof(GeneralSettings).Assembly.GetCustomAttribute<AssemblyConfigurationAttribute>()?.Configuration != "Debug";
@@ -30,10 +30,6 @@ public sealed class GeneralSettings
 
     /// <summary>Settings in downloaded bundles do not count.</summary>
     public bool _useLocalResources;
-
-    public bool _enableBotUI;
-    public bool _disableAdIL;
-    public bool _levelLoopTest;
 
     /// <summary>Rewarded ads are never ready.</summary>
     public bool DisableWatchAD;
@@ -80,13 +76,7 @@ public sealed class GeneralSettings
 
     public bool HasDebugPanel => !IsReleased && DebugMode;
 
-    public bool EnableBotUI => _enableBotUI && serverLevelDesignMode && !IsProductionBuild();
-
     public bool UseLocalResources => _useLocalResources;
-
-    public bool DisableILAD => _disableAdIL;
-
-    public bool EnableLevelLoopTest => _levelLoopTest;
 
     /// <summary>The shop switch of this build, which the game server can overrule; the sales channel can close the shop all the same.</summary>
     public bool EnableBankShop =>

@@ -15,8 +15,6 @@ public sealed partial class GameController
 
     public bool HasCurrencyAmount(int count, SoftCurrencyType type) => GetCurrency(type) >= count;
 
-    public static bool IsSpecialCurrency(int currency) => currency >= (int)SoftCurrencyType.Hallowen;
-
     /// <summary>Adds a signed amount. Spend with the "try" operations, which look at the balance first.</summary>
     public void AddCurrency(int addValue, SoftCurrencyType type, bool ignoreSave)
     {
@@ -54,9 +52,6 @@ public sealed partial class GameController
         return true;
     }
 
-    public bool TrySpendStars(int amount) =>
-        amount >= 0 && TrySubstractCurrency(amount, SoftCurrencyType.Stars, ignoreSave: false);
-
     public bool TrySubstractCurrency(int starsToSubstract, SoftCurrencyType type, bool ignoreSave)
     {
         if (starsToSubstract < 0) throw new ArgumentException("stars to substract must be greater or equal than zero");
@@ -64,8 +59,6 @@ public sealed partial class GameController
         AddCurrency(-starsToSubstract, type, ignoreSave);
         return true;
     }
-
-    public void SetZeroCurrency(SoftCurrencyType type, bool ignoreSave) => TrySubstractCurrency(GetCurrency(type), type, ignoreSave);
 
     public void SetCurrency(int currencyToSet, SoftCurrencyType type) =>
         AddCurrency(Math.Max(0, currencyToSet) - GetCurrency(type), type, ignoreSave: true);

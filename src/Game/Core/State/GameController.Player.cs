@@ -27,6 +27,4 @@ public sealed partial class GameController
         inputs.Add(new() { key = key, name = value });
         Save();
     }
-
-    public bool IsUserNickNameInputted() => !string.IsNullOrEmpty(GetUserInput(UserInputNick));
 }

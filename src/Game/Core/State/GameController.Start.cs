@@ -17,7 +17,6 @@ public sealed partial class GameController
     public static Action[] Managers { get; internal set; } = [];
 
     public GameSettings GameSettings { get; private set; } = null!;
-    public BoostersSettings BoostersSettings { get; private set; } = null!;
 
     public bool GameStarted { get; private set; }
 
@@ -27,7 +26,6 @@ public sealed partial class GameController
         Object.KeepAcrossScenes = true;
         StorageController.Wake();
         GameSettings = ResourceManager.GetGameSettings();
-        BoostersSettings = ResourceManager.GetSettings<BoostersSettings>("BoosterSettings");
         App.Screen.StaysOn = GameSettings.ScreenNeverSleep;
     }
 
@@ -94,7 +92,6 @@ public sealed partial class GameController
         if (current != SceneNames.Map) return;
 
         StorageController.Instance!.WaitForReapply = false;
-        ClearSelectedBoosters();
         Events.RaiseOnce(ref OnMapLoaded);
     }
 }

@@ -22,18 +22,4 @@ public sealed partial class GameController
     public TimedEffect DoubleBonus => timedEffects[7];
 
     public int GetInfinityDoubleCollectLeft() => DoubleChip.SecondsLeft;
-
-    public bool GetIsBoosterInfinite(BoosterType boosterType) => EffectOf(boosterType)?.IsRunning == true;
-
-    public long GetBoosterInfiniteTimer(BoosterType boosterType) => EffectOf(boosterType)?.SecondsLeft ?? 0;
-
-    TimedEffect? EffectOf(BoosterType boosterType) => boosterType switch
-    {
-        BoosterType.Bomb_FishFly => TimedFishFly,
-        BoosterType.Bomb_Rainbow => TimedRainbow,
-        BoosterType.Bomb_H => TimedStrippedBomb,
-        BoosterType.Bomb_Square => TimedSquareBomb,
-        BoosterType.Bomb_Splash => TimedSplash,
-        _ => null,
-    };
 }

@@ -38,8 +38,6 @@ public sealed partial class GameController : SceneSingleton<GameController>
 
     public void InvokeCurrencyChanged(SoftCurrencyType type, ValueChangedArgs<int> change) => OnCurrencyChanged.Raise(type, change);
 
-    public void UpdateCurrencyChanged() => OnUpdateCurrencyChanged.Raise();
-
     public void InvokeLevelReached(int level) => LevelReached.Raise(level);
 
     public void InvokeSlotMachineBodyChanged(bool shown) => OnSlotMachineBodyShowChanged.Raise(shown);

@@ -130,8 +130,6 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         PlayAmbient();
     }
 
-    public void StopMusic() => music.Stop();
-
     public void FadeInMusic(float speed, float delay = 0) => musicFade.To(adVolume * MusicVolume, speed, delay);
 
     public void FadeOutMusic(float speed, float delay = 0) => musicFade.To(0, speed, delay);

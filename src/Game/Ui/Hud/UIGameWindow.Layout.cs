@@ -32,7 +32,6 @@ public sealed partial class UIGameWindow
         besideCounters = AddComponent(new UIElementGroupAnimation([.. others.Select(LeavingByItsEdge)]));
         hudElements = AddComponent(new UIElementGroupAnimation([besideCounters, .. counters.Select(LeavingByItsEdge)]));
 
-        ContainerForChilds = Add(new SceneObject("ChildWindows") { Anchor = Anchor.Fill });
         ContainerForPopups = Add(new SceneObject("Popups") { Anchor = Anchor.Fill });
         Add(Icons.Behind, bubbles);
         AddComponent(Icons);

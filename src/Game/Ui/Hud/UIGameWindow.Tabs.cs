@@ -33,7 +33,7 @@ public sealed partial class UIGameWindow
         var (last, next) = (behindTab.OrNull(), tab.Window!());
         behindTab = next == this ? null : next;
         if (last != next && last?.IsWindowVisible() == true) last.CloseWindow();
-        if (next == this) ShowDefaultPanel();
+        if (next == this) ShowHUD();
         else if (!next.IsWindowVisible()) next.OpenWindow();
     }
 

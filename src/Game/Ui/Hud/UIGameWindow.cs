@@ -75,13 +75,6 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// <summary>Takes all of it away.</summary>
     public void HideHUDElements() => Hide(hudElements);
 
-    /// <summary>The map as it is when nothing is open.</summary>
-    public void ShowDefaultPanel()
-    {
-        SwitchChildWindow("");
-        ShowHUD();
-    }
-
     /// <summary>Lets a bubble point at something and tell about it. Asked for again, it closes.</summary>
     public void ShowBubble(SceneObject target, SceneObject content)
     {

@@ -60,9 +60,6 @@ public sealed partial class UIAnimationAssistant
                 App.After(flying++ * flight.Gap, () => flight.Launch(Layer, from, counter.Icon.WorldPosition, counter.PlayCoinHittedAnimation));
     }
 
-    /// <summary>A star that is only shown.</summary>
-    public IEnumerator<Wait> FlyStarRewardsRoutine(Vector2 fromPos, SceneObject toTrans) => Fly(Flight.Star, fromPos, toTrans, 1, _ => { });
-
     /// <summary>
     /// What a daily quest has collected, only shown: first how many, then the things themselves. The quest counts for itself.
     /// </summary>

@@ -2,14 +2,13 @@ namespace Hopreel.Game.Ui.Windows;
 
 /// <summary>
 /// Base of every window: four states, opening and closing with or without an animation, a place on the stack of open
-/// windows, child windows, and an answer to the back key. A closed window is kept and opened again.
+/// windows, popups of its own, and an answer to the back key. A closed window is kept and opened again.
 /// Its name is its name in the window manager.
 /// </summary>
 public abstract class UIBaseWindow : SceneObject
 {
     public enum WindowState { Open = 0, Closed = 1, CloseAnimation = 2, OpenAnimation = 3 }
 
-    readonly Dictionary<string, UIBaseWindow> childWindows = [];
     readonly List<UIBaseWindow> childPopups = [];
     bool preventQueue;
 
@@ -17,16 +16,10 @@ public abstract class UIBaseWindow : SceneObject
 
     public WindowState CurrentState { get; private set; } = WindowState.Closed;
 
-    /// <summary>The window that made this one or took it in.</summary>
-    public UIBaseWindow? ParentWindow { get; internal set; }
-
     /// <summary>How it opens and closes; without one it does so at once.</summary>
     public UIBaseWindowAnimation? WindowAnimation { get; protected set; }
 
-    /// <summary>Where child windows and popups live.</summary>
-    protected SceneObject? ContainerForChilds { get; set; }
-
-    /// <inheritdoc cref="ContainerForChilds"/>
+    /// <summary>Where its popups live, if it takes any in.</summary>
     protected SceneObject? ContainerForPopups { get; set; }
 
     /// <summary>In real seconds since the start.</summary>
@@ -98,45 +91,12 @@ public abstract class UIBaseWindow : SceneObject
     /// <summary>Keeps its opening and closing away from the stack of open windows.</summary>
     public void PreventWindowQueue(bool prevent) => preventQueue = prevent;
 
-    /// <summary>Opens the child window of that name and closes the others; an empty name closes all.</summary>
-    public UIBaseWindow? SwitchAndGetChildWindow(string name)
-    {
-        UIBaseWindow? opened = null;
-        foreach (var (childName, child) in childWindows)
-        {
-            if (childName != name) child.CloseWindow();
-            else (opened = child).OpenWindow();
-        }
-        return opened;
-    }
-
-    public void SwitchChildWindow(string name) => SwitchAndGetChildWindow(name);
-
-    /// <summary>The same among the windows beside this one.</summary>
-    public UIBaseWindow? SwitchAndGetWindow(string name) => (ParentWindow ?? this).SwitchAndGetChildWindow(name);
-
-    public void SwitchWindow(string name) => SwitchAndGetWindow(name);
-
-    /// <summary>Makes a child window by the name of its template; a second one of the same name is refused.</summary>
-    public void AddChildWindow(string name)
-    {
-        if (ContainerForChilds == null || UIMainController.Instance.LoadWindow(name) is not { } child) return;
-        if (!childWindows.TryAdd(name, child))
-        {
-            App.Log.Error($"{Name} has two child windows named \"{name}\"");
-            return;
-        }
-        ContainerForChilds.Add(child);
-        child.ParentWindow = this;
-    }
-
     /// <summary>Takes a popup in, so that it lies among this window's popups.</summary>
     public void AddChildPopup(UIBaseWindow popup)
     {
         if (ContainerForPopups == null || childPopups.Contains(popup)) return;
         ContainerForPopups.Add(popup);
         childPopups.Add(popup);
-        popup.ParentWindow = this;
     }
 
     /// <summary>Makes the objects of the window and wires its fields, before it joins the scene.</summary>
@@ -165,6 +125,6 @@ public abstract class UIBaseWindow : SceneObject
 
     protected override void OnDestroy()
     {
-        foreach (var child in childWindows.Values.Concat(childPopups).ToArray()) UIMainController.Instance.RemoveWindow(child);
+        foreach (var child in childPopups.ToArray()) UIMainController.Instance.RemoveWindow(child);
     }
 }

@@ -31,7 +31,6 @@ public class SettingsTests
         ResourceManager.GetGameSettings();
         ResourceManager.GetCurrencySettings();
         ResourceManager.GetCipherSettings();
-        ResourceManager.GetResource<BoostersSettings>("BoosterSettings");
         ResourceManager.GetResource<LocalizationSettings>("LocalizationSettings");
         ResourceManager.GetResource<SlotMachineSettings>("SlotMachineSettings");
         ResourceManager.GetResource<AnalyticsSettings>("AnalyticsSettings");

@@ -62,7 +62,7 @@ public class TooltipTests
     static string? ComeBack(GameHost game)
     {
         var hud = UIGameWindow.Instance!;
-        hud.ShowDefaultPanel();
+        hud.ShowHUD();
         // A ribbon comes first.
         game.Step(6);
         return hud.GetBelow<BubbleTip>()?.GetBelow<Label>()!.Text;
