@@ -56,7 +56,7 @@ public class UIEventPreWarmPopup : UIPopupWindow
     {
         go.Clicked += Go;
         panel = new PopupPanel($"{Texts}Title") { Gap = 30, Children = [description, time, first, go] };
-        stand.StandBehind(panel);
+        panel.StandBefore(stand, WinnersStand.Foot);
         Show(panel);
     }
 

@@ -63,7 +63,7 @@ public abstract class UITournamentPopup : UIPopupWindow
     {
         var foot = new Row(20) { Children = [picture, time, outcome, play, take] };
         var panel = new PopupPanel(titleKey) { Gap = 18, Padding = new(80, 78, 80, 62), Children = [content, foot] };
-        Stand.StandBehind(panel);
+        panel.StandBefore(Stand, WinnersStand.Foot);
         panel.Frame.Add(new KitIconButton(ButtonColour.Blue, "icons/help") { Anchor = Anchor.TopLeft, Position = new(26, -26), WhenClicked = () => Tournament.Explain() });
         Show(panel);
         return panel;

@@ -18,19 +18,18 @@ public sealed class UIBankShopPopup : UIPopupWindow
     /// <summary>What is to be seen for money at first, packs among it.</summary>
     const int FirstRows = 4, FirstPacks = 2;
 
-    const float PanelY = -222, ListHeight = 846, TabWidth = 240, TabX = 246, FootHeight = 76, TabY = 40, AwningY = 376, PostX = 372, PostY = 180, SignY = 414, BearY = -76;
+    const float PanelY = -222, ListHeight = 846, TabWidth = 240, TabGap = 6, FootHeight = 76, AwningY = 376, PostX = 372, PostY = 180, SignY = 414, BearY = -76;
 
     readonly KitList list = new(PopupPanel.ContentWidth, ListHeight);
+    readonly KitTabs tabs = new(TabWidth) { Gap = TabGap };
     readonly KitTab goods, deals, coins;
     readonly Row foot = new(14) { Height = FootHeight };
     readonly Lively shopkeeper = new("bear", "idle", "wave");
 
     public UIBankShopPopup()
     {
-        var tabs = new ToggleGroup();
-        goods = new("Shop.Goods", tabs, TabWidth) { Anchor = Anchor.Top, X = -TabX, Y = TabY, On = true };
-        deals = new("Shop.Deals", tabs, TabWidth) { Anchor = Anchor.Top, Y = TabY };
-        coins = new("Shop.Coins", tabs, TabWidth) { Anchor = Anchor.Top, X = TabX, Y = TabY };
+        (goods, deals, coins) = (tabs.Add("Shop.Goods"), tabs.Add("Shop.Deals"), tabs.Add("Shop.Coins"));
+        goods.On = true;
     }
 
     static DailyDealsController Deals => DailyDealsController.Instance!;
@@ -74,7 +73,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
             ],
         });
         panel.Ribbon.Y = SignY;
-        panel.Frame.Add(goods, deals, coins);
+        panel.Frame.Add(tabs);
         Show(panel);
         Add(UICurrencyController.InFront());
     }

@@ -5,7 +5,7 @@ namespace Hopreel.Game.Social.Clans;
 /// <summary>A tent in the colour of a clan's camp. Its badge hangs in the entrance, and members look out past it.</summary>
 public sealed class ClanTent : Image
 {
-    /// <summary>How far below the upper edge of a panel it begins.</summary>
+    /// <summary>How far above the upper edge of a panel it begins.</summary>
     public const float Foot = -80;
 
     const float BadgeSide = 190, BadgeY = 262, FaceSide = 118, FaceRise = 50;

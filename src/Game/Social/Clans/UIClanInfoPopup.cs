@@ -6,12 +6,12 @@ namespace Hopreel.Game.Social.Clans;
 /// <summary>The tent of any clan, with all who are in it. Whoever belongs to none may join there.</summary>
 public sealed class UIClanInfoPopup : UIPopupWindow
 {
-    const float PanelY = -222, PageHeight = 860, SignY = 404;
+    const float PageHeight = 860;
 
     /// <summary>Seconds until the server is asked again that did not answer.</summary>
     const float Patience = 10;
 
-    readonly ClanTent tent = new() { Anchor = Anchor.Top, Pivot = new(.5f, 0), Y = ClanTent.Foot };
+    readonly ClanTent tent = new();
     readonly ClanPage page = new(PageHeight);
     readonly KitButton join = new(ButtonColour.Orange, "clan.join", 420);
     PopupPanel panel = null!;
@@ -30,9 +30,8 @@ public sealed class UIClanInfoPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        panel = new PopupPanel { Y = PanelY, Gap = 20, Padding = new(80, 62, 80, 60), Children = [page, join] };
-        panel.Frame.Insert(0, tent);
-        panel.Ribbon.Y = SignY;
+        panel = new PopupPanel { Gap = 20, Padding = new(80, 62, 80, 60), Children = [page, join] };
+        panel.StandBefore(tent, ClanTent.Foot);
         Show(panel);
         page.Came += tent.Greet;
         join.Clicked += () => ClanDesk.Instance!.Join(clan);

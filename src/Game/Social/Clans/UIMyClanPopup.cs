@@ -54,7 +54,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         var now = GameController.Instance!.HighestLevel < OpeningLevel ? Face.Closed : Own.Profile.clantag == "" ? Face.NoClan : Face.InClan;
         if (face != now) Turn(face = now);
         cover.Active = face == Face.InClan && Own.Clan == null;
-        rooms.Active = !cover.Active;
+        tabs.Pages.Active = !cover.Active;
         if (face == Face.InClan && Own.Clan is { } clan) Show(clan);
     }
 
@@ -64,7 +64,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         tent.Clear();
         shownClan = "";
         closed.Active = to == Face.Closed;
-        flags.Active = pages.Active = to != Face.Closed;
+        tabs.Active = room.Active = to != Face.Closed;
         foreach (var tab in (KitTab[])[find, found]) tab.Active = to == Face.NoClan;
         foreach (var tab in (KitTab[])[talk, people]) tab.Active = to == Face.InClan;
         panel.Ribbon.Title.Key = to == Face.InClan ? "clan.mine" : "clan.all";

@@ -10,14 +10,12 @@ namespace Hopreel.Game.Social.Mail;
 /// <summary>The player's post: lives, gifts and letters to take and to read. Behind the second flag are the friends who may need a life, or have one.</summary>
 public sealed class UIInboxPopup : UIPopupWindow
 {
-    const float PanelY = -228, ListHeight = 740, SignY = 372, TabWidth = 236, TabY = 40, TabsX = -205, BoxX = 264, BoxScale = .86f, ButtonWidth = 350, ButtonHeight = 106;
+    const float PanelY = -228, ListHeight = 740, SignY = 372, TabWidth = 236, TabsX = -205, BoxX = 264, BoxScale = .86f, ButtonWidth = 350, ButtonHeight = 106;
 
     /// <summary>Seconds in which one kind of gift sets out for its counter.</summary>
     const float LeavingTime = .5f;
 
-    readonly ToggleGroup tabs = new();
-    readonly Row flags = new() { Anchor = Anchor.Top, X = TabsX, Y = TabY };
-    readonly SceneObject pages = new("Pages") { Width = PopupPanel.ContentWidth, Height = ListHeight };
+    readonly KitTabs tabs = new(TabWidth, ListHeight) { X = TabsX };
     readonly AskedList<UIRequestItem, RequestInfo> post = new(PopupPanel.ContentWidth, ListHeight) { Name = "Post", Empty = ("Inbox.Empty", "icons/inbox") };
     readonly AskedList<FriendItem, FriendInfoS> friends = new(PopupPanel.ContentWidth, ListHeight) { Name = "Friends", Empty = ("Inbox.NoFriends", "icons/friends") };
     readonly KitSmallButton takeAll = new(ButtonColour.Green, "Inbox.TakeAll", ButtonWidth);
@@ -57,8 +55,8 @@ public sealed class UIInboxPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        postTab = AddTab("Inbox.Post", post);
-        friendsTab = AddTab("Inbox.Friends", friends);
+        postTab = tabs.Add("Inbox.Post", post);
+        friendsTab = tabs.Add("Inbox.Friends", friends);
         postTab.On = true;
         post.Ask(() => Messages.Fetch(), entries => entries);
         friends.Ask(() =>
@@ -78,12 +76,12 @@ public sealed class UIInboxPopup : UIPopupWindow
             Y = PanelY, Gap = 18, Padding = new(80, 66, 80, 66),
             Children =
             [
-                pages,
+                tabs.Pages,
                 new SceneObject("Buttons") { Width = PopupPanel.ContentWidth, Height = ButtonHeight, Children = [new Row(24) { Children = [takeAll, askAll, sendAll, signIn, invite] }] },
             ],
         };
         panel.Ribbon.Y = SignY;
-        panel.Frame.Add(box, flags);
+        panel.Frame.Add(box, tabs);
         Show(panel);
         Add(UICurrencyController.InFront());
     }
@@ -121,13 +119,5 @@ public sealed class UIInboxPopup : UIPopupWindow
         bool wasShort = post.Rows.VisibleShare == 1;
         post.Refresh(Messages.Entries);
         if (wasShort) post.Rows.ScrollTo(0);
-    }
-
-    KitTab AddTab(string textKey, SceneObject page)
-    {
-        pages.Add(page).Active = false;
-        var tab = flags.Add(new KitTab(textKey, tabs, TabWidth));
-        tab.Changed += isOn => page.Active = isOn;
-        return tab;
     }
 }

@@ -10,15 +10,14 @@ namespace Hopreel.Game.Social.Network;
 public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
 {
     const int LongestCode = 12;
-    const float SignY = 130, LoneSignY = -6, TabWidth = 340, TabY = 40, PageHeight = 560, LonePageHeight = 380, GoodsSide = 150;
+    const float SignY = 130, LoneSignY = -6, TabWidth = 340, PageHeight = 560, LonePageHeight = 380, GoodsSide = 150;
     const float TicketHeight = 370, CodeWidth = 440, CodeY = -22, LineY = 96, RabbitSide = 230, RabbitY = 130, HiddenY = 30, Rising = .5f, PawShown = .5f;
 
     readonly Label code = new("", Styles.Logo) { Width = CodeWidth, Height = 120, Y = CodeY };
     readonly Stamp paw = new("social/paw") { Position = new(236, -66), Rotation = -14 };
     readonly Image rabbit = new("symbols/raid-rabbit") { Width = RabbitSide, Height = RabbitSide };
     readonly Column page = new(30) { Width = PopupPanel.ContentWidth };
-    readonly ToggleGroup tabs = new();
-    readonly Row flags = new() { Anchor = Anchor.Top, Y = TabY };
+    readonly KitTabs tabs = new(TabWidth);
     readonly Caption text = PopupPanel.Paragraph();
     readonly Row present = new(40) { Height = GoodsSide + 30 };
     readonly KitButton copy = new(ButtonColour.Orange, "invite.copy", 480);
@@ -36,7 +35,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
     {
         field.Text = "";
         (paw.Active, claim.Interactable) = (false, true);
-        flags.Active = MayClaim;
+        tabs.Active = MayClaim;
         panel.Ribbon.Y = MayClaim ? SignY : LoneSignY;
         page.Height = IsShared ? PageHeight : LonePageHeight;
         inviting.On = true;
@@ -49,8 +48,8 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        inviting = flags.Add(new KitTab("invite.mine", tabs, TabWidth));
-        claiming = flags.Add(new KitTab("invite.yours", tabs, TabWidth));
+        inviting = tabs.Add("invite.mine");
+        claiming = tabs.Add("invite.yours");
         foreach (var gift in GiftPack.Of("InviteGift").gifts) present.Add(new GoodsIcon(gift.Goods, gift.Count, GoodsSide));
         page.Add(text, present, copy, field, claim);
         var ticket = new Image("social/ticket")
@@ -62,7 +61,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
             Gap = 26, Padding = new(80, 128, 80, 70),
             Children = [new SceneObject("Ticket") { Width = PopupPanel.ContentWidth, Height = TicketHeight, Children = [rabbit, ticket] }, page],
         };
-        panel.Frame.Add(flags);
+        panel.Frame.Add(tabs);
         Show(panel);
         claiming.Changed += _ => ShowPage();
         field.Changed += _ => ShowCode();

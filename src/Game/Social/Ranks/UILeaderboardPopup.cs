@@ -11,12 +11,10 @@ namespace Hopreel.Game.Social.Ranks;
 public sealed class UILeaderboardPopup : UIPopupWindow
 {
     const float ListHeight = 924, InviteGap = 14, InviteHeight = 106 + InviteGap;
-    const float TabWidth = 150, TabY = 40, IconSide = 76, MarkSide = 46;
+    const float TabWidth = 150, IconSide = 76, MarkSide = 46;
 
-    readonly ToggleGroup tabs = new();
-    readonly Row flags = new() { Anchor = Anchor.Top, Y = TabY };
+    readonly KitTabs tabs = new(TabWidth, ListHeight);
     readonly Caption headline = new("", Styles.Body with { Size = 36 }) { Width = PopupPanel.ContentWidth, Height = 50 };
-    readonly SceneObject lists = new("Lists") { Width = PopupPanel.ContentWidth, Height = ListHeight };
     // Who has not signed the guest book has hardly any friends to send lives to.
     readonly KitSmallButton signIn = new(ButtonColour.Green, "SettingsWindow.FBLogIn", 400) { WhenClicked = () => UIMainController.Open<UIGuestBookPopup>() };
     readonly KitSmallButton lives = new(ButtonColour.Green, "Inbox.ForFriends", 400) { WhenClicked = UIInboxPopup.OpenFriends };
@@ -67,9 +65,9 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         });
         first.On = true;
 
-        var panel = new PopupPanel("HUD.Tab.Leaderboard") { Gap = 18, Padding = new(80, 62, 80, 70), Children = [headline, lists] };
-        stand.StandBehind(panel);
-        panel.Frame.Add(flags);
+        var panel = new PopupPanel("HUD.Tab.Leaderboard") { Gap = 18, Padding = new(80, 62, 80, 70), Children = [headline, tabs.Pages] };
+        panel.StandBefore(stand, WinnersStand.Foot);
+        panel.Frame.Add(tabs);
         Show(panel);
     }
 
@@ -92,7 +90,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     void AskAgain()
     {
         if (!IsWindowVisible()) return;
-        var list = lists.Children.First(static list => list.Active);
+        var list = tabs.Pages.Children.First(static list => list.Active);
         list.Active = false;
         list.Active = true;
     }
@@ -100,17 +98,15 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     /// <param name="mark">A small picture on the shoulder of the icon.</param>
     KitTab AddTab(string name, string icon, string mark, Func<string> title, SceneObject list)
     {
-        var tab = flags.Add(new KitTab("", tabs, TabWidth) { Name = name, Children = [new KitIcon(icon, IconSide)] });
+        var tab = tabs.Add("", list);
+        tab.Name = name;
+        tab.Add(new KitIcon(icon, IconSide));
         if (mark != "") tab.Add(new KitIcon(mark, MarkSide) { X = IconSide / 2, Y = -IconSide / 4 });
-        lists.Add(list).Active = false;
         tab.Changed += isOn =>
         {
-            if (isOn)
-            {
-                headline.Say(title);
-                stand.Clear();
-            }
-            list.Active = isOn;
+            if (!isOn) return;
+            headline.Say(title);
+            stand.Clear();
         };
         return tab;
     }

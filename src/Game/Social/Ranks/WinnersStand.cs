@@ -8,21 +8,16 @@ public sealed class WinnersStand : Image
 {
     const float Growing = .4f, Delay = .12f;
 
-    const float Side = 120, Foot = 44, PanelY = -222, SignY = 404;
+    /// <summary>How far above the upper edge of a panel it begins.</summary>
+    public const float Foot = 44;
+
+    const float Side = 120;
 
     static readonly (float X, float Y)[] steps = [(0, 186), (-190, 122), (190, 86)];
 
     readonly SceneObject winners = new("Winners") { Anchor = Anchor.Bottom };
 
     public WinnersStand() : base("social/winners-stand") => Add(winners);
-
-    /// <summary>Rises behind a panel, which makes room for it.</summary>
-    public void StandBehind(PopupPanel panel)
-    {
-        (Anchor, Pivot, Y) = (Anchor.Top, new(.5f, 0), Foot);
-        (panel.Y, panel.Ribbon.Y) = (PanelY, SignY);
-        panel.Frame.Insert(0, this);
-    }
 
     public void Clear() => winners.DestroyChildren();
 

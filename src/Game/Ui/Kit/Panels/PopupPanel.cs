@@ -12,6 +12,9 @@ public sealed class PopupPanel : Column
     /// <summary>What the closing button is called, and known by.</summary>
     public const string CloseName = "Close";
 
+    /// <summary>Where it and its ribbon are when something high stands behind it.</summary>
+    const float LowY = -222, HighRibbonY = 404;
+
     static readonly TextStyle text = Styles.Body with { Size = 44 };
 
     /// <param name="titleKey">Without one, the ribbon's words are set by hand.</param>
@@ -39,6 +42,15 @@ public sealed class PopupPanel : Column
     public Ribbon Ribbon { get; }
 
     public Button CloseButton { get; }
+
+    /// <summary>Lets something rise behind its upper edge, and makes room for it.</summary>
+    /// <param name="foot">How far above that edge it begins.</param>
+    public void StandBefore(SceneObject scenery, float foot)
+    {
+        (Y, Ribbon.Y) = (LowY, HighRibbonY);
+        (scenery.Anchor, scenery.Pivot, scenery.Y) = (Anchor.Top, new(.5f, 0), foot);
+        Frame.Insert(0, scenery);
+    }
 
     /// <summary>A text that breaks into lines between the edges.</summary>
     public static Caption Paragraph(string textKey = "") => new(textKey, text) { Width = ContentWidth, Wrap = true, LineSpacing = 1.12f };
