@@ -6,7 +6,7 @@ namespace Hopreel.Picture;
 /// <summary>The fairs' guests: as they stand, at half that size, walking over ground that passes by, and as a face in a round frame.</summary>
 sealed class GuestSheet : SceneObject
 {
-    static readonly string[] guests = ["hedgehog"];
+    static readonly string[] guests = ["hedgehog", "otter", "fox", "toucan", "mooncat", "raccoon"];
 
     public GuestSheet()
     {
