@@ -23,7 +23,7 @@ sealed class Visitor(Pastime[] pastimes)
     readonly DdaController outcomes = new(reels);
     readonly WinController wins = new(machine, reels);
     readonly Dictionary<Pastime, (int Coins, int Carrots)> balances = pastimes.ToDictionary(pastime => pastime, _ => (0, 0));
-    int today, doubles, sinceAct, actsToday;
+    int today, doubles, rainbow, sinceAct, actsToday;
 
     public int Level { get; set; } = 1;
     public int Coins { get; private set; } = ResourceManager.GetCurrencySettings().Find(SoftCurrencyType.Coins).startValue;
@@ -58,7 +58,7 @@ sealed class Visitor(Pastime[] pastimes)
             while (Spins < last && HasCarrot()) Spin();
             if (Spins < last) Cut++;
             Each(pastime => pastime.EndVisit(this));
-            doubles = 0;
+            doubles = rainbow = 0;
         }
     }
 
@@ -81,6 +81,7 @@ sealed class Visitor(Pastime[] pastimes)
         if (goods == Goods.Coins) Coins += count;
         if (goods == Goods.Carrots) Carrots += count;
         if (goods == Goods.DoubleCollect) doubles += count;
+        if (goods == Goods.Rainbow) rainbow += count;
         if (goods == Goods.Of(SoftCurrencyType.Keys)) Keys += count;
         if (Keys < UINotEnoughKeysWindow.Locks) return;
         Keys -= UINotEnoughKeysWindow.Locks;
@@ -109,6 +110,8 @@ sealed class Visitor(Pastime[] pastimes)
         Carrots--;
         Spins++;
         doubles = Math.Max(0, doubles - SecondsASpin);
+        outcomes.IsLucky = rainbow > 0;
+        rainbow = Math.Max(0, rainbow - SecondsASpin);
         sinceAct += SecondsASpin;
         wins.SearchWinSymbols(outcomes.ManulUpdateRNGAction());
         Coins += wins.GetWinCoins();

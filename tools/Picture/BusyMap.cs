@@ -37,6 +37,7 @@ sealed class BusyMap : SceneObject
         game.RemoveOneHeart();
         game.DoubleChip.Use(3000);
         game.DoubleBonus.Use(3000);
+        game.TimedRainbow.Use(480);
         hud.CurrencyController.GetCurrencyItem(SoftCurrencyType.Keys);
 
         var quest = new GoalSign("icons/coins", () => 93000);

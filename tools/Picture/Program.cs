@@ -71,6 +71,7 @@ App.Templates.Register("Kit", () => new KitSheet());
 App.Templates.Register("Lists", () => new ListSheet());
 App.Templates.Register("Pieces", () => new PiecesSheet());
 App.Templates.Register("Faces", () => new FacesSheet());
+App.Templates.Register("Goods", () => new GoodsSheet());
 App.Templates.Register("Curves", () => new CurveSheet());
 App.Templates.Register("Wins", () => new WinSheet());
 App.Templates.Register("Guests", () => new GuestSheet());

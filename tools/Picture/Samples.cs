@@ -213,6 +213,7 @@ static class Samples
             // With all that is counted there.
             StorageController.Progress.HighestLevel = StorageController.Progress.Level = 9;
             GameController.Instance!.DoubleChip.Use(754);
+            GameController.Instance.TimedRainbow.Use(230);
             window.OpenWindow();
         },
         ["SLAttackPopup"] = OpenMiniGame,

@@ -30,7 +30,10 @@ public sealed class SlotFeature : Feature
     public override SceneObject[] AtBooth => [new MachineSign()];
 
     public override TooltipData[] Tooltips =>
-        [new BubbleTooltip("Tooltip.Machines", MachineSign.Called, _ => SlotMachines.Open.Length > 1) { Importance = Importance.High }];
+    [
+        new BubbleTooltip("Tooltip.Machines", MachineSign.Called, _ => SlotMachines.Open.Length > 1) { Importance = Importance.High },
+        new BubbleTooltip("HUD.RainbowTime.Tip", "RainbowTime", game => game.TimedRainbow.IsRunning) { Importance = Importance.High },
+    ];
 
     public override string[] Pictures => ["machine", "symbols", "characters/candymachine", "characters/woodenspoon"];
 }

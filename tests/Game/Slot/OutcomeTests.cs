@@ -67,6 +67,19 @@ public sealed class OutcomeTests : IDisposable
     }
 
     [Fact]
+    public void By_luck_what_would_only_just_miss_hits()
+    {
+        int Triples(bool isLucky)
+        {
+            RandFuncs.State = RandomState.FromSeed(1);
+            var machine = new DdaController(reels) { IsLucky = isLucky };
+            return Enumerable.Range(0, 5000).Count(_ => Middle(machine.ManulUpdateRNGAction()) is [var one, var two, var three] && one == two && two == three);
+        }
+        Assert.InRange(Triples(isLucky: false), 1200, 1450);
+        Assert.InRange(Triples(isLucky: true), 1630, 1900);
+    }
+
+    [Fact]
     public void A_fixed_triple_comes_once_and_then_turns_into_no_wins()
     {
         var machine = new DdaController(reels) { EnableDDA = false, dDAPresetTaskType = Type.TripleStar };

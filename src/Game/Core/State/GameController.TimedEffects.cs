@@ -20,6 +20,4 @@ public sealed partial class GameController
     public TimedEffect TimedSplash => timedEffects[5];
     public TimedEffect DoubleChip => timedEffects[6];
     public TimedEffect DoubleBonus => timedEffects[7];
-
-    public int GetInfinityDoubleCollectLeft() => DoubleChip.SecondsLeft;
 }

@@ -25,7 +25,7 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool L
 
     public static readonly Goods
         Coins = Of(SoftCurrencyType.Coins), Carrots = Of(SoftCurrencyType.Carrot),
-        Hearts = Find("heart")!, InfiniteLives = Find("heart-infinite")!, DoubleCollect = Find("double-collect")!, SeasonPass = Find("pass-ticket")!;
+        Hearts = Find("heart")!, InfiniteLives = Find("heart-infinite")!, DoubleCollect = Find("double-collect")!, Rainbow = Find("timed_rainbow")!, SeasonPass = Find("pass-ticket")!;
 
     public string Icon => Currency is { } type ? ResourceManager.GetCurrencySettings().FindSprite(type) : $"icons/{Name}";
 

@@ -83,6 +83,7 @@ public sealed partial class SlotController
     // Where the reels will stop, what that wins, and where the mini-games hide it. It is saved together with the stake.
     void Decide(bool free)
     {
+        DdaController.IsLucky = GameController.Instance!.TimedRainbow.IsRunning;
         randsCache = [.. DdaController.ManulUpdateRNGAction()];
         winController.SearchWinSymbols(randsCache, controls.SelectedLinesCount, controls.LineBet, DdaController.WildReel);
         int coins = winController.GetWinCoins();

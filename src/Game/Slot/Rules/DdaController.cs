@@ -14,6 +14,9 @@ public sealed class DdaController
         NoEnergy, TripleGolds, TripleStar, TripleEnergy, TripleRaid, TripleAttack, TripleDefense, RANDOM,
     }
 
+    /// <summary>How many times as many wilds come by luck. With more, a carrot would bring back more than one.</summary>
+    const float LuckyWilds = 1.3f;
+
     static readonly float[] ddaPresetTaskWeight = [10, 30, 40, 10, 10, 5, 10];
 
     // Weights of gold, bag, star, energy, raid, attack and defense.
@@ -61,13 +64,16 @@ public sealed class DdaController
 
     public DDAPresetTaskType dDAPresetTaskType { get; set; } = DDAPresetTaskType.MoreSmallWins;
 
+    /// <summary>Three alike come in place of all that would only just miss them, and wilds more often.</summary>
+    public bool IsLucky { get; set; }
+
     /// <summary>Draws the kind of every spin. Off, all are of the kind that is set.</summary>
     public bool EnableDDA { get; set; } = true;
 
     /// <summary>Decides the next spin and returns its stops.</summary>
     public int[] ManulUpdateRNGAction()
     {
-        WildReel = Forced == null && wildShare > 0 && RandFuncs.Rnd() < wildShare ? reels.Length / 2 : -1;
+        WildReel = Forced == null && wildShare > 0 && RandFuncs.Rnd() < (IsLucky ? wildShare * LuckyWilds : wildShare) ? reels.Length / 2 : -1;
         if (Forced is { } symbol)
         {
             for (int i = 0; i < reels.Length; i++)
@@ -80,6 +86,7 @@ public sealed class DdaController
             return randSymb;
         }
         if (EnableDDA) dDAPresetTaskType = (DDAPresetTaskType)RandFuncs.Sample(ddaPresetTaskWeight);
+        if (IsLucky && dDAPresetTaskType == DDAPresetTaskType.MoreNearWins) dDAPresetTaskType = DDAPresetTaskType.MoreTripleWins;
         TavDDAUpdate();
         // A near win beside the strip's last place lies beyond its end.
         for (int i = 0; i < reels.Length; i++) randSymb[i] = reels[i].Wrap(randSymb[i]);

@@ -3,14 +3,14 @@ using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>All that the machine counts for the player's quests and the like, and how long it counts twice.</summary>
+/// <summary>All that the machine counts for the player's quests and the like, how long it counts twice, and how long luck lasts.</summary>
 sealed class CountSigns : Row
 {
     const float Distance = 10, Room = 800;
 
     readonly List<CountSign> signs = [];
 
-    public CountSigns() : base(Distance) => Add(new DoubleCollectTime());
+    public CountSigns() : base(Distance) => Add(EffectTime.OfDoubleCollect(), EffectTime.OfRainbow());
 
     protected override void OnUpdate() => Scale = Math.Min(1, Room / Width);
 

@@ -9,7 +9,7 @@ namespace Hopreel.Game.Slot.View;
 
 public sealed partial class UISlotMachinePopup
 {
-    const float SpinButtonY = -640, BackSide = 128, ArrowSide = 74, InfoX = 370, InfoY = -372, InfoSide = 92, LevelY = 52, LineButtonX = 462, FreeX = 84, FreeScale = .88f, CountsY = -178, CountersRoom = 700;
+    const float SpinButtonY = -640, BackSide = 128, ArrowSide = 74, InfoX = 370, InfoY = -372, InfoSide = 92, LevelY = 52, LineButtonX = 462, FreeX = 84, FreeScale = .88f, CountsY = -178, CountersRoom = 700, RainbowRadius = 480, RainbowY = 272;
 
     /// <summary>The reels' first stops: a coin, a rabbit and a star, which look like no win.</summary>
     static readonly int[] firstStops = [0, 6, 2];
@@ -31,6 +31,7 @@ public sealed partial class UISlotMachinePopup
         App.Art.Preload(slot.settings.Pictures);
         // In wide windows it grows from where the floor begins, so that the counters keep a clear sky.
         Add(new Image("machine/backdrop") { Touchable = true, Pivot = new(.5f, .329f), Y = -410, Components = [new FillsWindow()] });
+        Add(new Rainbow(RainbowRadius) { Y = RainbowY });
         // Behind all that can be tapped itself.
         Add(new Button { Name = "Hurry", Anchor = Anchor.Fill, Silent = true, WhenClicked = slot.ForceStopSlot });
         body = Add(new SceneObject("Body") { Anchor = Anchor.Fill });

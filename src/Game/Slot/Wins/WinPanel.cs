@@ -19,7 +19,7 @@ public sealed class WinPanel : Label, ILocalize
     {
         this.KillTweens();
         (Scale, shown) = (1, 0);
-        Text = Language.Get("Slot.GoodLuck");
+        Text = Language.Get(GameController.Instance!.TimedRainbow.IsRunning ? "Slot.RainbowLuck" : "Slot.GoodLuck");
     }
 
     /// <summary>A kind word when nothing was won.</summary>

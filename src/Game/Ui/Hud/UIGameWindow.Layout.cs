@@ -24,7 +24,9 @@ public sealed partial class UIGameWindow
 
     protected internal override void Layout()
     {
-        SceneObject[] counters = [SmallBar(), TopBar(), new DoubleCollectTime { Anchor = Anchor.Top, X = TimesX, Y = TimesY }];
+        EffectTime rainbow = EffectTime.OfRainbow(), doubleCollect = EffectTime.OfDoubleCollect();
+        (rainbow.Anchor, rainbow.Position, doubleCollect.Anchor, doubleCollect.Position) = (Anchor.Top, new(-TimesX, TimesY), Anchor.Top, new(TimesX, TimesY));
+        SceneObject[] counters = [SmallBar(), TopBar(), rainbow, doubleCollect];
         sides.Add(Side(Icons.Left, Anchor.TopLeft, IconColumnX), Side(Icons.Right, Anchor.TopRight, -IconColumnX));
         bottomMenu = new UIBottomSlideMenu(MapParts.All.Tabs) { Interactable = false };
         SceneObject[] others = [.. sides.Children, Signs, bottomMenu];

@@ -27,6 +27,7 @@ public static class MapScene
         var near = ground.Add(new SceneObject("Near") { Anchor = Anchor.Fill });
         // In front of the sky itself, which is the first of its pictures.
         ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 1, new Sky(near, area.sights));
+        ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 1, new Rainbow(520) { Y = -20 });
         if (area.fireflies > 0) ground.Add(Sparkle.Fireflies(1300, 700, area.fireflies)).Y = -420;
         if (area.falls != "") ground.Add(Sparkle.Falling(area.falls, area.fallsPerSecond));
         ground.Add(new Spotlight(hand, booth));

@@ -87,6 +87,7 @@ public sealed partial class UIAnimationAssistant
         goods.Currency is { } type ? CounterOf(type)?.Icon
         : goods == Goods.Hearts || goods == Goods.InfiniteLives ? Hud?.Hearts.Icon
         : goods == Goods.DoubleCollect ? Hud?.Find("DoubleCollect")
+        : goods == Goods.Rainbow ? Hud?.Find("RainbowTime")
         : Hud?.Find("Tab.Map");
 
     static IEnumerator<Wait> Fly(Flight flight, Vector2 from, SceneObject? target, int amount, Action<int> land)

@@ -1,0 +1,34 @@
+using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.View;
+using Hopreel.Game.Ui.Rewards;
+
+namespace Hopreel.Tests.Game.Slot;
+
+public sealed class RainbowTests : FolderTest
+{
+    [Fact]
+    public void A_rainbow_brings_luck_at_the_machine_as_long_as_it_stands()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        UIMainController.Open<UISlotMachinePopup>();
+        game.Step(1);
+        Assert.False(IsLucky());
+
+        UIAnimationAssistant.main.Fly(GameHost.Game.Owe(Goods.Rainbow, 60));
+        game.Step(3);
+        Assert.NotNull(game.Find("RainbowTime"));
+        Assert.True(IsLucky());
+
+        game.Skip(TimeSpan.FromMinutes(1)).Step();
+        Assert.Null(game.Find("RainbowTime"));
+        Assert.False(IsLucky());
+        Assert.Empty(game.Errors);
+
+        bool IsLucky()
+        {
+            SlotController.Instance!.Spin_Click();
+            game.Step(16);
+            return SlotController.Instance.DdaController.IsLucky;
+        }
+    }
+}
