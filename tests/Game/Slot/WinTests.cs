@@ -30,6 +30,15 @@ public sealed class WinTests
     }
 
     [Fact]
+    public void What_scatters_pay_is_given_for_each_carrot()
+    {
+        var settings = new SlotMachineSettings { scatterPays = new() { symbol = R, rows = [new() { count = 1, pay = 70, freeSpins = 2 }] } };
+        var wins = new WinController(settings, [new([R]), new([S]), new([S])]);
+        wins.SearchWinSymbols([0, 0, 0], bet: 3);
+        Assert.Equal((210, 2), (wins.GetWinCoins(), wins.Wins.Sum(win => win.FreeSpins)));
+    }
+
+    [Fact]
     public void A_later_row_wins_by_higher_pay_or_by_more_stars()
     {
         PayLine rich = new() { line = [G], pay = 100 }, starry = new() { line = [G, Symbols.Any], pay = 50, freeStars = 1 };

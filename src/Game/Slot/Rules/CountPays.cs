@@ -17,7 +17,7 @@ public sealed class CountPays
 
     /// <summary>The win among these cells, or null. Of several rows for the same number the last one counts.</summary>
     /// <param name="carrots">Staked on the spin. The rows say what a carrot on each line brings.</param>
-    public WinData? FindWin(IReadOnlyList<RayCaster> cells, int carrots = 1, int lines = 1)
+    public WinData? FindWin(IReadOnlyList<RayCaster> cells, int carrots, int lines)
     {
         if (!use) return null;
         int count = 0;

@@ -46,7 +46,7 @@ public sealed class WinController
         (LineBet, Stake) = (bet, bet * Math.Min(lines, all));
         foreach (var cell in cells) (cell.ID, cell.IsWild) = (reels[cell.Reel].At(stops[cell.Reel], cell.Row), cell.Reel == wild);
         foreach (var line in linesController.Lines.Take(lines)) line.FindWin(settings.payTable, bet);
-        scatterWin = settings.scatterPays.FindWin(counted);
+        scatterWin = settings.scatterPays.FindWin(counted, Stake, all);
         goldWin = settings.goldPays.FindWin(counted, Stake, all);
         bagWin = settings.bagPays.FindWin(counted, Stake, all);
         starWin = settings.starPays.FindWin(counted, Stake, all);
@@ -63,7 +63,7 @@ public sealed class WinController
     /// <summary>Coins for what was counted and for lines, which may also bring rewards of their own.</summary>
     public int GetWinCoins()
     {
-        int coins = (goldWin?.Pay ?? 0) + (bagWin?.Pay ?? 0);
+        int coins = (scatterWin?.Pay ?? 0) + (goldWin?.Pay ?? 0) + (bagWin?.Pay ?? 0);
         foreach (var line in linesController.Lines) coins += line.win?.Pay ?? 0;
         return coins;
     }
