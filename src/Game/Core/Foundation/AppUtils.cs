@@ -50,8 +50,8 @@ public static partial class AppUtils
         Preferences.SetFloat(TimeScaleKey, scale);
     }
 
-    /// <summary>The speed that was set in an earlier run.</summary>
-    public static void RestoreTimeScale() => App.Clock.Scale = Preferences.GetFloat(TimeScaleKey, 1);
+    /// <summary>The speed that was set in an earlier run, for who may change it.</summary>
+    public static void RestoreTimeScale() => App.Clock.Scale = GameSettings.GodFingerEnabled ? Preferences.GetFloat(TimeScaleKey, 1) : 1;
 
     [GeneratedRegex(@"\d+\.\d+(\.\d+)?")]
     private static partial Regex VersionNumber();
