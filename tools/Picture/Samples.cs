@@ -176,6 +176,14 @@ static class Samples
             foreach (int step in new[] { 0, 1, 2, 4 }) VintoPassController.Instance.Claim(PassTrack.Free, step);
             window.OpenWindow();
         },
+        ["BankShopPopup"] = window =>
+        {
+            // With all that is on offer for who has come far.
+            RaiseLevel();
+            SpecialOffer.Conditions[SpecialOfferLocation.TeamGift] = () => true;
+            SpecialOffersController.Instance!.Add(ShippedOffers);
+            window.OpenWindow();
+        },
         ["OpenGiftBoxPopup"] = _ => UIOpenGiftBoxPopup.Give(GiftPack.Of("RndDailyBonusDay7")),
         ["SpecialOfferPopup"] = _ => ShowOffer(Offer),
         ["GiftOfferPopup"] = _ => ShowOffer("68"),

@@ -184,6 +184,7 @@ public sealed class OfferTests : OnlineGameTest
         {
             game.Skip(TimeSpan.FromDays(1)).Step();
             Assert.Null(game.Find("Offer.Look"));
+            Assert.Empty(game.Errors);
             return;
         }
         game.Choose("Offer.Look").Tap("sale").Step(1).Tap("Store.Buy").Step(2);

@@ -20,6 +20,9 @@ public sealed class UIBankShopPopup : UIPopupWindow
 
     const float PanelY = -222, ListHeight = 846, TabWidth = 240, TabGap = 6, FootHeight = 76, AwningY = 376, PostX = 372, PostY = 180, SignY = 414, BearY = -76;
 
+    /// <summary>Offers that hang nowhere else.</summary>
+    static readonly SpecialOfferLocation[] inStall = [SpecialOfferLocation.BattlePass, SpecialOfferLocation.DefaultOrNoLives];
+
     readonly KitList list = new(PopupPanel.ContentWidth, ListHeight);
     readonly KitTabs tabs = new(TabWidth) { Gap = TabGap };
     readonly KitTab goods, deals, coins;
@@ -127,8 +130,6 @@ public sealed class UIBankShopPopup : UIPopupWindow
 
     static SceneObject Row(IAPProduct product) => new UIProduct(product);
 
-    static SceneObject Row(SpecialOffer offer) => new OfferRow(offer);
-
     static SceneObject Row(SpecialOfferMiniPack pack) => new UISpecialOfferElement(pack);
 
     IEnumerator<Wait> ShowProducts()
@@ -141,15 +142,14 @@ public sealed class UIBankShopPopup : UIPopupWindow
             list.Rows.DestroyChildren();
         }
         foot.Add(new KitIcon("icons/no-ads", 54), new Caption(TellOfNoActs, Styles.Body with { Size = 34 }) { Width = 640, Wrap = true, Align = Anchor.Left });
-        var offers = new[] { SpecialOfferLocation.BattlePass, SpecialOfferLocation.DefaultOrNoLives }
-            .SelectMany(SpecialOffersController.Instance!.GetShownOffers).Take(FirstPacks).ToList();
-        var packs = SpecialOffersController.Instance.GetOffers(SpecialOfferLocation.BankBoosters).SelectMany(offer => offer.Packs).ToList();
+        var offers = SpecialOffersController.Instance!;
+        SpecialOffer[] banners = [.. offers.OnMap, .. inStall.SelectMany(offers.GetShownOffers)];
+        if (banners.Length > 0) yield return Wait.For(Run(ShowRows([new OfferBanners(banners)])));
+        int firstPacks = banners.Length > 0 ? 1 : FirstPacks, firstProducts = FirstRows - FirstPacks;
+        var packs = offers.GetOffers(SpecialOfferLocation.BankBoosters).SelectMany(offer => offer.Packs).ToList();
         var products = Store.ProductsStorage.BankProducts.Where(product => product.IsProductInitialized).ToList();
-        int firstPacks = Math.Min(packs.Count, FirstPacks - offers.Count);
-        int firstProducts = Math.Min(products.Count, FirstRows - offers.Count - firstPacks);
-        yield return Wait.For(Run(ShowRows(
-            offers.Select(Row).Concat(packs.Take(firstPacks).Select(Row)).Concat(products.Take(firstProducts).Select(Row)))));
-        if (offers.Count + packs.Count + products.Count <= FirstRows) yield break;
+        yield return Wait.For(Run(ShowRows(packs.Take(firstPacks).Select(Row).Concat(products.Take(firstProducts).Select(Row)))));
+        if (packs.Count <= firstPacks && products.Count <= firstProducts) yield break;
 
         var more = new KitSmallButton(ButtonColour.Blue, "Shop.More", 300);
         bool isAsked = false;

@@ -1,0 +1,54 @@
+using Hopreel.Game.Shop.Offers;
+using Hopreel.Game.Ui.Map;
+
+namespace Hopreel.Game.Shop.Bank;
+
+/// <summary>An offer in small, as long as it stands: its scene, and its name on the curtain beside it. A tap shows what is in it.</summary>
+sealed class OfferBanner : SceneObject
+{
+    const float BannerHeight = 198, Edge = 12, EdgeRadius = 34;
+
+    /// <summary>The scene's middle and size, and how much of each curtain is closed.</summary>
+    const float SceneX = -150, SceneScale = .62f, LeftCurtain = .14f, RightCurtain = .84f;
+
+    const float WordsX = -178, WordsWidth = 264, TitleHeight = 66, BurstSide = 100, PlateX = 190;
+
+    readonly SpecialOffer offer;
+
+    public OfferBanner(SpecialOffer offer)
+    {
+        this.offer = offer;
+        (Width, Height) = (PopupPanel.ContentWidth, BannerHeight);
+        var look = SpecialOfferSO.Of(offer)!;
+        string curtain = $"offers/curtain-{look.curtain}";
+        Add(
+            new SceneObject("House")
+            {
+                Anchor = Anchor.Fill, Width = -2 * Edge, Height = -2 * Edge, ClipRadius = EdgeRadius,
+                Children =
+                [
+                    new Fairground(look.scene) { X = SceneX, Scale = SceneScale },
+                    new Image(curtain) { Anchor = Anchor.TopLeft, Pivot = new(0, 1), ScaleX = LeftCurtain },
+                    new Image(curtain) { Anchor = Anchor.TopRight, Pivot = new(0, 1), ScaleX = -RightCurtain },
+                ],
+            },
+            new Image("offers/stage") { Anchor = Anchor.Fill },
+            // In front of those who stand there.
+            new Button { Name = $"Banner {offer.Id}", Anchor = Anchor.Fill, Silent = true, WhenClicked = Open },
+            new Column(gap: 4)
+            {
+                Anchor = Anchor.Right, X = WordsX,
+                Children =
+                [
+                    new Caption(look.titleTextKey, Styles.Gold) { Width = WordsWidth, Height = TitleHeight },
+                    new KitSmallButton(ButtonColour.Blue, "Offer.Look", 220) { WhenClicked = Open },
+                ],
+            });
+        if (offer.Percent > 0) Add(new Burst($"−{offer.Percent}%", BurstSide) { Anchor = Anchor.TopLeft, X = 56, Y = -48 });
+        if (offer.SecondsLeft != null) Add(new Plate { Anchor = Anchor.BottomLeft, X = PlateX, Y = 36 }).Words.AddComponent(new Countdown(() => offer.SecondsLeft));
+    }
+
+    protected override void OnUpdate() => Active = offer.SecondsLeft != 0;
+
+    void Open() => SpecialOffersController.Instance!.ShowSpecialOffer(offer);
+}

@@ -1,0 +1,19 @@
+using Hopreel.Game.Shop.Offers;
+
+namespace Hopreel.Game.Shop.Bank;
+
+/// <summary>All that is on offer for a time, in one place of the stall: the banners take turns.</summary>
+sealed class OfferBanners : SceneObject
+{
+    const float EachStays = 5, DotsY = 13;
+
+    public OfferBanners(IEnumerable<SpecialOffer> offers)
+    {
+        var pages = new PagedView { Anchor = Anchor.Fill, TurnsEvery = EachStays, Children = [.. offers.Select(offer => new OfferBanner(offer))] };
+        Size = pages.Children[0].Size;
+        Add(pages, new KitDots(pages) { Anchor = Anchor.Bottom, Y = DotsY });
+    }
+
+    // The last has ended.
+    protected override void OnUpdate() => Active = GetBelow<PagedView>()!.PageCount > 0;
+}
