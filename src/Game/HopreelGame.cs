@@ -4,7 +4,7 @@ using Hopreel.Game.Ads;
 using Hopreel.Game.Developer;
 using Hopreel.Game.Fairs;
 using Hopreel.Game.Gifts;
-using Hopreel.Game.Legacy;
+using Hopreel.Game.Guests;
 using Hopreel.Game.Net;
 using Hopreel.Game.Net.Content;
 using Hopreel.Game.Reminders;
@@ -37,7 +37,7 @@ public static class HopreelGame
         new ContentFeature(), new StartupFeature(), new InterfaceFeature(), new GiftsFeature(), new NetFeature(), new SlotFeature(),
         new MailFeature(), new PlayersFeature(), new ClansFeature(), new RibbonsFeature(), new SharingFeature(), new NetworkFeature(), new ShopFeature(),
         new AdsFeature(), new AnalyticsFeature(), new RemindersFeature(), new PassFeature(), new TreasureFeature(), new TournamentsFeature(), new TimedEventsFeature(),
-        new RanksFeature(), new RewardsFeature(), new FairsFeature(), new LegacyFeature(), new DeveloperFeature(),
+        new RanksFeature(), new RewardsFeature(), new FairsFeature(), new GuestsFeature(), new DeveloperFeature(),
     ];
 
     /// <summary>From the splash scene on, as a player sees it.</summary>

@@ -1,18 +1,25 @@
+using Hopreel.Game.Guests;
 using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Game.Fairs;
 
-/// <summary>A fair in the list of all: the player is there, may go there, or sees how many stars it takes.</summary>
+/// <summary>A fair in the list of all, and who lives there: the player is there, may go there, or sees how many stars it takes.</summary>
 sealed class Episoder : KitRow
 {
-    const float RowHeight = 150, IconSide = 110, NameWidth = 280, ButtonWidth = 210;
+    const float RowHeight = 150, IconSide = 110, NameWidth = 236, ButtonWidth = 200;
+
+    /// <summary>The guest looks in beside what the fair is known by, over the lower edge of the row.</summary>
+    const float SceneWidth = 190, GuestWidth = 124, GuestHeight = 122, GuestX = 34, GuestY = -1;
 
     /// <param name="leave">Closes the list when he sets out.</param>
     public Episoder(AreaData area, Action leave) : base(PopupPanel.ContentWidth, RowHeight)
     {
         bool isHere = area == AreaController.GetCurrentAreaData(), isNext = area == AreaController.GetNextAreaData();
         (Name, IsOwn) = (area.Name, isHere);
-        Add(new KitIcon(area.icon, IconSide), new Caption(area.Name) { Width = NameWidth, Wrap = true, Align = Anchor.Left });
+        Gap = 18;
+        var scene = Add(new SceneObject("Scene") { Width = SceneWidth, Height = IconSide, Children = [new KitIcon(area.icon, IconSide) { X = (IconSide - SceneWidth) / 2 }] });
+        if (NPCPresetSettings.Current.GetValueOrDefault(area.Name) is { } guest) scene.Add(new GuestFace(guest, GuestWidth, GuestHeight) { X = GuestX, Y = GuestY });
+        Add(new Caption(area.Name) { Width = NameWidth, Wrap = true, Align = Anchor.Left });
         if (isHere) Add(new Caption("Fair.Here", Styles.Small with { Size = 34 }) { Width = ButtonWidth, Wrap = true });
         else if (!isNext) Add(Button(ButtonColour.Green, "Fair.Travel", () => AreaController.Travel(area)));
         else if (AreaController.IsStarChestFull()) Add(Button(ButtonColour.Orange, "Fair.Open", UIEpisodeUnlockPopup.Open));

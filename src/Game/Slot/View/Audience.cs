@@ -1,12 +1,21 @@
+using Hopreel.Game.Guests;
+
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>A rabbit and a bear on either side of the spin button. They watch the reels, and are glad with the player.</summary>
+/// <summary>
+/// A rabbit and a bear on either side of the spin button. They watch the reels, and are glad with the player. For what the whole fair
+/// celebrates, one of its guests looks in.
+/// </summary>
 public sealed class Audience : SceneObject
 {
     const float Side = 420, Foot = -896;
 
+    /// <summary>Where a guest stands, behind the rabbit, and where he is out of sight; the seconds of his way, and those that he stays.</summary>
+    const float GuestSide = 440, GuestFoot = -690, GuestScale = .7f, Outside = 760, WaySeconds = .45f, GladSeconds = 2.4f;
+
     readonly RabbitInHat rabbit = new() { X = -Side, Y = Foot, Scale = .6f };
     readonly Skeleton bear = new("bear", "idle") { X = Side, Y = Foot, Scale = .6f };
+    Skeleton? guest;
 
     public Audience()
     {
@@ -21,6 +30,25 @@ public sealed class Audience : SceneObject
     {
         rabbit.Act(greatly ? "hatjump3" : "hatjump1");
         if (greatly) Wave();
+    }
+
+    /// <summary>Something great has happened, and word gets around.</summary>
+    public void CallGuest()
+    {
+        if (NPCController.Instance!.Rejoice() is { } friend && IsActive && !guest.Exists()) Run(LookIn(friend));
+    }
+
+    IEnumerator<Wait> LookIn(NPCConfigure friend)
+    {
+        yield return Wait.For(App.Art.Preload(friend.Pictures));
+        guest = new Skeleton(friend.template, "win") { X = -Outside, Y = GuestFoot, Scale = GuestScale };
+        guest.Player.Queue("idle", loop: true);
+        Insert(0, guest);
+        new Sequence(guest)
+            .Append(guest.MoveXTo(-GuestSide, WaySeconds).Ease(Ease.OutBack))
+            .Wait(GladSeconds)
+            .Append(guest.MoveXTo(-Outside, WaySeconds).Ease(Ease.InBack))
+            .OnComplete(guest.Destroy);
     }
 
     void Greet()

@@ -72,6 +72,7 @@ public sealed partial class UISlotMachinePopup
         cabinet.IsNamed = false;
         cabinet.Dusk = FestiveDusk;
         celebration = body.Add(new Celebration(coins, style));
+        audience.CallGuest();
         body.Shake(14, .5f);
         AudioManager.Vibrate();
         CalmDownAfter(Celebration.Length);
@@ -87,6 +88,7 @@ public sealed partial class UISlotMachinePopup
         cabinet.ReelsDimmed = true;
         cabinet.Dusk = FestiveDusk;
         audience.Cheer(greatly: true);
+        audience.CallGuest();
         CalmDownAfter(seconds);
     }
 

@@ -22,6 +22,9 @@ public sealed class Fairground : SceneObject
         AddComponent(new Dressing(season => season.pictures));
     }
 
+    /// <summary>How far the nearest layer has swayed by now.</summary>
+    public Vector2 Sway { get; private set; }
+
     /// <summary>What is there without the fair.</summary>
     public static IEnumerable<PlacedPicture> Land => MapLayers.Where(picture => picture.drift < .3f || picture.name is "world/ground" or "world/grass");
 
@@ -30,7 +33,7 @@ public sealed class Fairground : SceneObject
     protected override void OnUpdate()
     {
         double turn = App.Clock.Now * Math.Tau / SwaySeconds;
-        var sway = new Vector2((float)Math.Sin(turn), (float)Math.Sin(turn * 2) * .25f) * Reach;
-        foreach (var (layer, home, drift) in layers) layer.Position = home + sway * drift;
+        Sway = new Vector2((float)Math.Sin(turn), (float)Math.Sin(turn * 2) * .25f) * Reach;
+        foreach (var (layer, home, drift) in layers) layer.Position = home + Sway * drift;
     }
 }

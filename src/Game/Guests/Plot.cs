@@ -1,0 +1,29 @@
+namespace Hopreel.Game.Guests;
+
+/// <summary>A piece of ground that something takes, y pointing to the back.</summary>
+public sealed record Plot
+{
+    public float left, right, back, front;
+
+    public Vector2[] Corners => [new(left, back), new(right, back), new(right, front), new(left, front)];
+
+    public Plot MovedBy(float x, float y) => new() { left = left + x, right = right + x, back = back + y, front = front + y };
+
+    /// <summary>Whether who walks straight from one place to another sets foot on it. Its edge is free.</summary>
+    public bool IsCrossed(Vector2 from, Vector2 to)
+    {
+        const float touch = 1e-4f;
+        // The part of the way that lies between its sides, and of that the part between back and front.
+        var (start, end) = (0f, 1f);
+        return Cut(from.X, to.X, left, right, ref start, ref end) && Cut(from.Y, to.Y, front, back, ref start, ref end) && end - start > touch;
+    }
+
+    static bool Cut(float from, float to, float low, float high, ref float start, ref float end)
+    {
+        if (from == to) return from > low && from < high;
+        var (enters, leaves) = ((low - from) / (to - from), (high - from) / (to - from));
+        start = MathF.Max(start, MathF.Min(enters, leaves));
+        end = MathF.Min(end, MathF.Max(enters, leaves));
+        return true;
+    }
+}

@@ -1,0 +1,111 @@
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Map;
+
+namespace Hopreel.Game.Guests;
+
+/// <summary>
+/// A guest's walk over the fairground: in from one side, to a few places, and out again. He goes on only while the player looks and nothing
+/// else speaks, so whoever comes back from the machine finds him there.
+/// </summary>
+sealed class Stroll : SceneObject
+{
+    /// <summary>Units in a second where he is as large as drawn, and how much he moves with the sway of the view.</summary>
+    const float Pace = 190, Drift = .65f;
+
+    /// <summary>How far beyond the edge of the window nothing of him is seen.</summary>
+    const float Outside = 120;
+
+    const float LookSeconds = 5;
+    const int Stops = 2;
+
+    readonly NPCConfigure guest;
+    readonly Character character;
+    readonly FreeGround ground = FreeGround.Current;
+    readonly Dictionary<string, Plot> taken;
+    readonly List<(SceneObject Thing, Plot Plot)> standing = [];
+    Vector2 place;
+
+    public Stroll(NPCConfigure guest, IEnumerable<PlacedPicture> fair)
+    {
+        this.guest = guest;
+        Name = "Stroll";
+        taken = ground.TakenBy(fair);
+        character = Add(new Character(guest));
+    }
+
+    /// <summary>He jumps for joy.</summary>
+    public void Rejoice() => character.SetPose(CharacterSkeletalPose.dancing);
+
+    protected override void OnStart()
+    {
+        foreach (var thing in Parent!.Children)
+            if (taken.TryGetValue(thing.Name, out var plot)) standing.Add((thing, plot));
+        Run(Go());
+    }
+
+    protected override void OnLateUpdate() => Position = place + ((Fairground)Parent!).Sway * Drift;
+
+    IEnumerator<Wait> Go()
+    {
+        bool hasMet = false;
+        var stops = ground.stops.OrderBy(_ => App.Random.Value).Take(Stops).ToArray();
+        place = Edge(stops[0].Y);
+        foreach (var stop in stops)
+        {
+            if (ground.FindWay(place, stop, taken.Values) is not { } way) continue;
+            yield return Wait.For(Run(Walk(way)));
+            Face(0);
+            if (!hasMet && NPCController.Instance!.Meet(guest)) character.Greet();
+            else character.SetPose(CharacterSkeletalPose.curious);
+            hasMet = true;
+            yield return Wait.For(Run(Stay(LookSeconds)));
+        }
+        yield return Wait.For(Run(Walk(ground.FindWay(place, Edge(place.Y), taken.Values) ?? [])));
+        Destroy();
+    }
+
+    static Vector2 Edge(float y) => new((App.Screen.VisibleSize.X / 2 + Outside) * (App.Random.Value < .5f ? -1 : 1), y);
+
+    IEnumerator<Wait> Walk(Vector2[] way)
+    {
+        foreach (var corner in way)
+        {
+            while (place != corner)
+            {
+                bool walks = UIGameWindow.IsQuiet && !character.IsPosing;
+                if (walks) StepTo(corner);
+                if (!character.IsPosing) character.Walk(walks);
+                yield return Wait.Frame;
+            }
+        }
+        character.Walk(false);
+    }
+
+    static IEnumerator<Wait> Stay(float seconds)
+    {
+        for (; seconds > 0; seconds -= UIGameWindow.IsQuiet ? App.Clock.Delta : 0) yield return Wait.Frame;
+    }
+
+    void StepTo(Vector2 corner)
+    {
+        float step = Pace * ground.SizeAt(place.Y) * App.Clock.Delta;
+        Face(corner.X);
+        place = Vector2.Distance(place, corner) <= step ? corner : place + Vector2.Normalize(corner - place) * step;
+        StandInOrder();
+    }
+
+    void Face(float x)
+    {
+        ScaleY = ground.SizeAt(place.Y);
+        ScaleX = x < place.X ? -ScaleY : ScaleY;
+    }
+
+    // Right behind the first of all that stands further in front; where nothing does, still behind the grass and the bushes.
+    void StandInOrder()
+    {
+        int next = standing.FindIndex(other => other.Plot.back < place.Y);
+        int index = next >= 0 ? standing[next].Thing.SiblingIndex : standing[^1].Thing.SiblingIndex + 1;
+        if (SiblingIndex < index) index--;
+        if (SiblingIndex != index) SiblingIndex = index;
+    }
+}

@@ -1,0 +1,68 @@
+using Hopreel.Game.Guests;
+using Hopreel.Game.Ui.Map;
+using SkiaSharp;
+
+namespace Hopreel.Tests.Game.Guests;
+
+public class FreeGroundTests
+{
+    /// <summary>Where guests come in, beyond the edge of the window.</summary>
+    const float Edge = 660;
+
+    [Fact]
+    public void At_every_fair_ways_go_around_what_stands_there_and_hide_neither_the_booths_sign_nor_its_button()
+    {
+        using var game = GameHost.StartOnMap();
+        var booth = game.Find("Booth")!;
+        SKRect[] clear = [OnCanvas(booth.GetBelow<Label>()!), OnCanvas(game.Find("Play")!.GetBelow<Image>()!)];
+        var ground = FreeGround.Current;
+        Vector2[] places = [.. ground.stops.SelectMany(stop => new[] { stop, new(-Edge, stop.Y), new(Edge, stop.Y) })];
+        foreach (var fair in AreaSettings.Current.Road)
+        {
+            var taken = ground.TakenBy(fair.Layers);
+            float boothBack = taken[AreaData.Booth].back;
+            foreach (var from in places)
+                foreach (var to in places)
+                {
+                    string where = $"{fair.Name}, from {from} to {to}";
+                    var way = ground.FindWay(from, to, taken.Values);
+                    Assert.True(way?[^1] == to, where);
+                    foreach (var at in Steps(from, way))
+                    {
+                        Assert.True(taken.Values.All(plot => at.X <= plot.left || at.X >= plot.right || at.Y <= plot.front || at.Y >= plot.back), $"{where}: stands in something at {at}");
+                        Assert.True(at.Y > boothBack || !clear.Any(Guest(at).IntersectsWith), $"{where}: hides the booth at {at}");
+                    }
+                }
+        }
+
+        SKRect Guest(Vector2 foot)
+        {
+            var size = Rigs.Get("hedgehog").Size * ground.SizeAt(foot.Y);
+            return SKRect.Create(foot.X - size.X / 2, foot.Y, size.X, size.Y);
+        }
+    }
+
+    [Fact]
+    public void Nobody_gets_into_what_is_closed_all_around()
+    {
+        var ground = new FreeGround { back = 0, front = -100 };
+        Assert.Null(ground.FindWay(new(-50, -50), new(50, -50), [new() { left = -10, right = 10, back = 10, front = -110 }]));
+        Assert.NotNull(ground.FindWay(new(-50, -50), new(50, -50), [new() { left = -10, right = 10, back = 10, front = -90 }]));
+    }
+
+    static IEnumerable<Vector2> Steps(Vector2 from, Vector2[] way)
+    {
+        foreach (var corner in way)
+        {
+            for (int i = 1; i <= 40; i++) yield return Vector2.Lerp(from, corner, i / 40f);
+            from = corner;
+        }
+    }
+
+    // With y up, as places at a fair.
+    static SKRect OnCanvas(SceneObject thing)
+    {
+        var (middle, size) = (thing.WorldPosition * SceneObject.UnitsPerWorldUnit, thing.Size);
+        return SKRect.Create(middle.X - size.X / 2, middle.Y - size.Y / 2, size.X, size.Y);
+    }
+}
