@@ -6,7 +6,13 @@ namespace Hopreel.Game.Guests;
 /// <summary>A guest in person: shows what he feels, and has a word for whoever taps him.</summary>
 public sealed class Character : Skeleton
 {
+    /// <summary>How far the steps of every guest take him in a second, as he is drawn.</summary>
+    public const float Pace = 90 * Haste;
+
     const string Resting = "idle", Walking = "walk";
+
+    /// <summary>How much quicker he walks than drawn.</summary>
+    const float Haste = 1.5f;
 
     /// <summary>What he says leaves the way into the booth free: it is narrow, and he speaks only so far aside, in world units.</summary>
     const float TextWidth = 300, Aside = 2.8f;
@@ -33,6 +39,7 @@ public sealed class Character : Skeleton
     /// <summary>He shows it once, then rests.</summary>
     public void SetPose(CharacterSkeletalPose pose)
     {
+        Player.Speed = 1;
         Player.ClearTracks();
         foreach (string clip in clips[pose]) Player.Queue(clip);
         Player.Queue(Resting, loop: true);
@@ -40,7 +47,11 @@ public sealed class Character : Skeleton
 
     public void Walk(bool walks)
     {
-        if (walks != (Player.ClipName == Walking)) Player.Play(walks ? Walking : Resting, loop: true);
+        if (walks == (Player.ClipName == Walking)) return;
+        SetPose(CharacterSkeletalPose.idle);
+        if (!walks) return;
+        Player.Play(Walking, loop: true);
+        Player.Speed = Haste;
     }
 
     /// <summary>He says who he is.</summary>

@@ -9,8 +9,8 @@ namespace Hopreel.Game.Guests;
 /// </summary>
 sealed class Stroll : SceneObject
 {
-    /// <summary>Units in a second where he is as large as drawn, and how much he moves with the sway of the view.</summary>
-    const float Pace = 190, Drift = .65f;
+    /// <summary>How much he moves with the sway of the view.</summary>
+    const float Drift = .65f;
 
     /// <summary>How far beyond the edge of the window nothing of him is seen.</summary>
     const float Outside = 120;
@@ -88,7 +88,7 @@ sealed class Stroll : SceneObject
 
     void StepTo(Vector2 corner)
     {
-        float step = Pace * ground.SizeAt(place.Y) * App.Clock.Delta;
+        float step = Character.Pace * ground.SizeAt(place.Y) * App.Clock.Delta;
         Face(corner.X);
         place = Vector2.Distance(place, corner) <= step ? corner : place + Vector2.Normalize(corner - place) * step;
         StandInOrder();

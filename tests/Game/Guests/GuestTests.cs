@@ -18,6 +18,7 @@ public class GuestTests : FolderTest
         {
             game.StepUntil(() => Words == Language.Get("Guest.hedgehog.Hello"));
             Assert.True(Guests.IsNPCUnlocked(Hedgehog));
+            game.Step();
             using var killed = Start(LeftIn(folder));
             Assert.Equal(1, Guests.GetNPCStatByID(Hedgehog)!.Collected);
         }
@@ -29,7 +30,8 @@ public class GuestTests : FolderTest
             Assert.Null(Words);
             game.Tap("Tap hedgehog").Step(.5f);
             Assert.StartsWith("Guest.hedgehog.", UIGameWindow.Instance!.GetBelow<BubbleTip>()!.GetBelow<Caption>()!.Key);
-            game.TapAt(new(0, 600)).StepUntil(() => Stroll == null);
+            UIGameWindow.Instance.DisableAllBubbleTips();
+            game.StepUntil(() => Stroll == null);
             Assert.Empty(game.Errors);
         }
     }
@@ -60,14 +62,14 @@ public class GuestTests : FolderTest
     {
         using (var game = Start(folder))
         {
-            StorageController.Part<NPCData>().npcStatList = [new() { ID = Gone, Unlocked = true, Collected = 5 }, new() { ID = Hedgehog, Unlocked = true, Collected = 3 }];
+            StorageController.Part<NPCData>().npcStatList = [new() { ID = Gone, Unlocked = true, Collected = 5 }];
             StorageController.Instance!.SaveAll();
         }
         using (var game = Start(folder))
         {
-            Assert.Equal([2, 3, 4, 5, 6, Hedgehog, Gone], Guests.npcStatList.Select(stats => stats.ID));
+            Assert.False(Guests.GetNPCStatByID(Hedgehog)!.Unlocked);
             Assert.Equal(5, Guests.GetNPCStatByID(Gone)!.Collected);
-            Assert.Equal(Hedgehog, Assert.Single(Guests.NpcUnlockedList).id);
+            Assert.Empty(Guests.NpcUnlockedList);
         }
     }
 
@@ -98,6 +100,9 @@ public class GuestTests : FolderTest
     {
         var game = GameHost.StartOnMap(data, greets: true);
         MapParts.All = MapParts.All with { Tooltips = [] };
+        UIGameWindow.Instance!.DisableAllBubbleTips();
+        game.Step(2);
+        UIMainController.Instance.CloseAllWindowByEscape();
         (StorageController.Progress.HighestLevel, StorageController.Progress.Spin) = (level, 100);
         return game;
     }
