@@ -12,7 +12,7 @@ static class FrameFigures
     const int Width = 540, Height = 960, Frames = 150;
 
     static readonly string[] WindowsToOpen =
-        ["QuitGamePopup", "Settings", "AboutPopup", "DataRemovePopup", "ReceiveCurrencyPopup", "LostConnection", "AlertWindowPopup", "ServicePopup", "SlotMachinePopup", "BankShopPopup", "EndlessTreasurePopup", "LeaderboardPopup", "VintoPassPopup"];
+        ["QuitGamePopup", "Settings", "AboutPopup", "DataRemovePopup", "ReceiveCurrencyPopup", "LostConnection", "AlertWindowPopup", "SlotMachinePopup", "BankShopPopup", "EndlessTreasurePopup", "LeaderboardPopup", "VintoPassPopup"];
 
     public static IEnumerable<Figure> Measure()
     {

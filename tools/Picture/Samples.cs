@@ -70,7 +70,6 @@ static class Samples
     {
         ["AlertWindowPopup"] = _ =>
             UIAlertWindowPopup.Ask(new() { TitleText = "Leave the clan?", DescriptionText = "All the gifts that wait for you there will be lost.", TemplateType = 1 }),
-        ["ServicePopup"] = window => ((UIServicePopup)window).OpenPopup(null, "A new day, a new gift. Come back tomorrow!", "Good", "Later"),
         ["PlayerLevelRankPopup"] = _ => UIPlayerLevelRankPopup.Tell(new()
         {
             first = 40,

@@ -21,7 +21,6 @@ public sealed class InterfaceFeature : Feature
         WindowTemplate.Of<UIReceiveCurrencyPopup>("ReceiveCurrencyPopup"),
         WindowTemplate.Of<UIAlertWindowPopup>("AlertWindowPopup"),
         WindowTemplate.Of<UILostConnectionPopup>("LostConnection"),
-        WindowTemplate.Of<UIServicePopup>("ServicePopup"),
         WindowTemplate.Of<UIAboutPopup>("AboutPopup"),
         WindowTemplate.Of<UIFlyToolPopup>("FlyToolPopup"),
         WindowTemplate.Of<UITresureFlyPopup>("TresureFlyPopup"),

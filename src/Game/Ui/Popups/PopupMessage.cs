@@ -7,17 +7,11 @@ public sealed record PopupMessage(string TextKey, string ButtonKey = "LostConnec
 
     public static readonly PopupMessage
         CheckConnection = new("LostConnectionPopup.CheckConnection", TryAgain, NoConnection),
-        CheckConnectionFB = new("LostConnectionPopup.CheckConnectionFB", Icon: NoConnection),
-        DownloadToContinueGame = new("LostConnectionPopup.connectNetwork", Icon: NoConnection),
-        FirstLoad = new("LostConnectionPopup.FirstLoad", TryAgain, NoConnection),
         ServerError = new("LostConnectionPopup.serverError", TryAgain),
-        SomethingWentWrong = new("LostConnectionPopup.SomethingWentWrong"),
-        CoinsNotEnough = new("LostConnectionPopup.limitedCoins", Icon: "icons/coins"),
         UserInvalid = new("LostConnectionPopup.userMissing", TryAgain),
         HasInputUserCode = new("LostConnectionPopup.codeUsed", TryAgain),
         UserSelf = new("LostConnectionPopup.selfCodeError", TryAgain),
         EmptyCode = new("LostConnectionPopup.emptyCode", TryAgain),
-        ConfirmStr = new("LostConnectionPopup.inputString"),
         ReStartGameHint = new("LostConnectionPopup.success", "Button.OK"),
         FailedToGetAd = new("FailedToGetAdPopup.WatchingFailed", Icon: "icons/ads"),
         WaitForIAPInitialized = new("LostConnectionPopup.IAPInitFailed", Icon: "icons/shop"),

@@ -29,7 +29,7 @@ public sealed class UILostConnectionPopup : UIPopupWindow
         {
             Children =
             [
-                text = PopupPanel.Paragraph("LostConnectionPopup.SomethingWentWrong"),
+                text = PopupPanel.Paragraph(),
                 button = new KitButton(ButtonColour.Green, "LostConnectionPopup.OK", 420) { Name = "Accept", WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) },
             ],
         };
