@@ -7,13 +7,15 @@ sealed class OfferBanners : SceneObject
 {
     const float EachStays = 5, DotsY = 13;
 
+    readonly PagedView pages;
+
     public OfferBanners(IEnumerable<SpecialOffer> offers)
     {
-        var pages = new PagedView { Anchor = Anchor.Fill, TurnsEvery = EachStays, Children = [.. offers.Select(offer => new OfferBanner(offer))] };
+        pages = new() { Anchor = Anchor.Fill, TurnsEvery = EachStays, Children = [.. offers.Select(offer => new OfferBanner(offer))] };
         Size = pages.Children[0].Size;
         Add(pages, new KitDots(pages) { Anchor = Anchor.Bottom, Y = DotsY });
     }
 
     // The last has ended.
-    protected override void OnUpdate() => Active = GetBelow<PagedView>()!.PageCount > 0;
+    protected override void OnUpdate() => Active = pages.PageCount > 0;
 }

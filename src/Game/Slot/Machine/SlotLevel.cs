@@ -40,7 +40,9 @@ public sealed class SlotLevel
         {
             SetLevel(Level + 1);
             AnalyticsController.Track(new SetLevel());
-            Rewards.AddRange(RewardOf(Level).Owe());
+            var rewards = RewardOf(Level).Owe();
+            MachineStatistics.Instance!.OnAddCarrotsLevel(rewards.Where(reward => reward.Goods == Goods.Carrots).Sum(reward => reward.Left));
+            Rewards.AddRange(rewards);
             Rewards.Add(GameController.Instance!.Owe(Goods.Of(SoftCurrencyType.Stars), 1));
             GameController.Instance.InvokeLevelReached(Level);
         }

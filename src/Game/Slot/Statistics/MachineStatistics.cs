@@ -101,6 +101,9 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     /// <summary>Carrots won at the machine.</summary>
     public void OnAddCarrotsGift(int carrots) => Both((ref r) => r.carrotsGift += carrots);
 
+    /// <summary>Carrots for new levels.</summary>
+    public void OnAddCarrotsLevel(int carrots) => Both((ref r) => r.carrotsLevel += carrots);
+
     /// <summary>Carrots for watching an ad at the machine.</summary>
     public void OnAddCarrotiAA(int carrots) => Both((ref r) => r.carrotsiAA += carrots);
 
