@@ -237,13 +237,16 @@ public sealed class SlotControllerTests : FolderTest
     }
 
     [Fact]
-    public void Endless_reels_turn_until_they_are_stopped_and_show_what_was_decided()
+    public void Who_stops_the_reels_himself_sees_them_turn_until_then_and_halt_in_turn_where_it_was_decided()
     {
         using var host = Start();
-        Slot.settings.manualStop = true;
+        GameController.StopsReels = true;
+        Force(Type.NoWins);
         host.Tap("Spin").Step(20);
-        Assert.Equal(Slot.spinState, Slot.CurrentState);
-        host.Tap("Spin").Step(8);
+        Assert.Equal((Slot.spinState, true), (Slot.CurrentState, Slot.WaitsForStop));
+        host.Tap("Spin").Step(.4f);
+        Assert.Equal([false, true, true], Slot.slotGroupsBeh.Select(reel => reel.IsTurning));
+        host.Step(8);
         Assert.NotEqual(Slot.spinState, Slot.CurrentState);
         Assert.Equal(Slot.DdaController.randSymb, Slot.slotGroupsBeh.Select(reel => reel.CurrOrderPosition));
     }

@@ -26,6 +26,9 @@ public sealed partial class SlotController
     bool isTurning;
     double hurriesFrom;
 
+    /// <summary>The reels turn until the player stops them.</summary>
+    public bool WaitsForStop { get; private set; }
+
     /// <summary>Whether the player does not want to wait for what is under way.</summary>
     public bool IsHurried { get; private set; }
 
@@ -120,7 +123,14 @@ public sealed partial class SlotController
         audio.FadeInSpinLoopSound(.3f);
 
         for (int i = 0; i < slotGroupsBeh.Length; i++) slotGroupsBeh[i].RecurRotation(i * settings.spinStartDelay);
-        float running = endless ? float.PositiveInfinity : settings.mainRotateTime;
+        float running = settings.mainRotateTime;
+        if (endless)
+        {
+            WaitsForStop = true;
+            yield return Wait.Until(() => IsHurried);
+            // From here on it ends like any other.
+            (WaitsForStop, IsHurried, running) = (false, false, 0);
+        }
         for (int i = 0; i < slotGroupsBeh.Length; i++)
         {
             yield return Unhurried(running * App.Random.Range(1, 1 + settings.mainRotateTimeRandomize / 100), HurriedGap);
@@ -156,7 +166,7 @@ public sealed partial class SlotController
 
     void EndSpin()
     {
-        isTurning = false;
+        isTurning = WaitsForStop = false;
         EndSpinEvent.Raise();
     }
 

@@ -10,8 +10,6 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
 
     readonly int lines = Math.Max(1, settings.CreateLines().Length), maxLineBet = Math.Max(1, settings.maxLineBet);
 
-    public event Action<bool>? ChangeAutoSpinModeEvent;
-
     /// <summary>The player stakes on more or fewer lines.</summary>
     public event Action? ChangeSelectedLinesEvent;
 
@@ -66,7 +64,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     public bool HasFreeSpin => FreeSpins > 0;
     public bool HasCarrotsForBet => player.Carrots >= TotalBet;
     public bool HoldToAutoSpin => settings.holdToAutoSpin;
-    public bool UseManualStop => settings.manualStop && !Auto;
+    public bool UseManualStop => (settings.manualStop || GameController.StopsReels) && !Auto;
     public bool SpinsByItself => Auto || settings.autoPlayFreeSpins && HasFreeSpin;
 
     static SlotsDataLT Data => StorageController.Part<SlotsDataLT>();
@@ -115,6 +113,5 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     {
         if (Auto == auto) return;
         (Auto, autoSpinsCounter) = (auto, 0);
-        ChangeAutoSpinModeEvent.Raise(auto);
     }
 }

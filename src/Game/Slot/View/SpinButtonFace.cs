@@ -15,7 +15,7 @@ public sealed class SpinButtonFace : Button
     readonly SceneObject price;
     Spring depth = new(0);
     float breath;
-    bool auto;
+    bool stops;
 
     public SpinButtonFace()
     {
@@ -39,18 +39,8 @@ public sealed class SpinButtonFace : Button
     /// <summary>Carrots for a spin; 0 for a free one.</summary>
     public Func<int> Price { private get; init; } = () => 0;
 
-    /// <summary>Whether the reels run by themselves, so that a tap stops that.</summary>
-    public bool Auto
-    {
-        set
-        {
-            auto = value;
-            dome.Picture = App.Art.Get(value ? "machine/spin-cap-stop" : "machine/spin-cap");
-            word.Key = value ? "Button.STOP" : "Button.SPIN";
-            hint.Active = !value;
-            word.ScaleFrom(.6f, .4f).Ease(Ease.OutBack).Unscaled();
-        }
-    }
+    /// <summary>Whether the reels run until a tap stops that.</summary>
+    public Func<bool> Stops { private get; init; } = () => false;
 
     /// <summary>Whether the reels run. It stays half pressed, and another tap hurries them.</summary>
     public bool Busy { private get; set; }
@@ -59,10 +49,11 @@ public sealed class SpinButtonFace : Button
     {
         base.OnUpdate();
         float delta = App.Clock.RealDelta;
-        int carrots = auto ? 0 : Price();
+        if (Stops() != stops) Turn();
+        int carrots = stops ? 0 : Price();
         price.Active = carrots > 0;
         number.Text = $"{carrots}";
-        depth.Step(IsHeld ? HeldDepth : Busy && !auto ? BusyDepth : 0, IsHeld ? .1f : .4f, IsHeld ? 0 : .6f, delta);
+        depth.Step(IsHeld ? HeldDepth : Busy && !stops ? BusyDepth : 0, IsHeld ? .1f : .4f, IsHeld ? 0 : .6f, delta);
         cap.Y = -depth.Value;
 
         // It breathes in from rest, so it never jumps.
@@ -70,5 +61,14 @@ public sealed class SpinButtonFace : Button
         float air = (1 - MathF.Cos(breath * MathF.Tau)) / 2;
         cap.Scale = 1 + .035f * air;
         glow.Opacity = air;
+    }
+
+    void Turn()
+    {
+        stops = !stops;
+        dome.Picture = App.Art.Get(stops ? "machine/spin-cap-stop" : "machine/spin-cap");
+        word.Key = stops ? "Button.STOP" : "Button.SPIN";
+        hint.Active = !stops;
+        word.ScaleFrom(.6f, .4f).Ease(Ease.OutBack).Unscaled();
     }
 }

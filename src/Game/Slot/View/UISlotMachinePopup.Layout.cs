@@ -54,7 +54,8 @@ public sealed partial class UISlotMachinePopup
         if (slot.controls.HasChoice) AddChoices(grid);
         body.Add(spinButton = new SpinButtonFace
         {
-            Y = SpinButtonY, Price = () => slot.controls.HasFreeSpin ? 0 : slot.controls.TotalBet, Components = [new SpinButtonBehavior(slot)],
+            Y = SpinButtonY, Price = () => slot.controls.HasFreeSpin ? 0 : slot.controls.TotalBet, Stops = () => slot.controls.Auto || slot.WaitsForStop,
+            Components = [new SpinButtonBehavior(slot)],
         });
 
         body.Add(new LevelBar(slot) { Anchor = Anchor.Bottom, Y = LevelY }).Celebrated += CelebrateLevel;

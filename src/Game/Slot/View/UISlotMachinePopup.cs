@@ -97,7 +97,6 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         slot.CarrotWinShowEvent += CelebrateCarrots;
         slot.WinShowHurryEvent += CutShow;
         slot.WinShowCancelEvent += EndShow;
-        slot.controls.ChangeAutoSpinModeEvent += auto => spinButton.Auto = auto;
         slot.controls.BetRefusedEvent += () => UIMainController.Window<UIAskAdsPopup>().OpenPopup(_ => Rest(PlayType.ILOutOfMove));
     }
 

@@ -5,7 +5,7 @@ public sealed partial class UISettingsWindow
     static readonly PerRun<Func<SceneObject>?> account = new(() => null);
 
     readonly KitSwitch musicToggle = new() { Name = "Music" }, soundToggle = new() { Name = "Sound" };
-    readonly KitSwitch vibrateToggle = new() { Name = "Vibration" }, pushToggle = new() { Name = "Push" };
+    readonly KitSwitch vibrateToggle = new() { Name = "Vibration" }, pushToggle = new() { Name = "Push" }, reelsToggle = new() { Name = "StopsReels" };
     readonly KitDropDown languageMenu = new(300) { Name = "Language" };
     readonly Label buildVersion = new("", Styles.Small), deviceID = new("", Styles.Small with { Size = 24 });
 
@@ -26,6 +26,7 @@ public sealed partial class UISettingsWindow
         soundToggle.Clicked += () => AudioManager.Instance!.SwitchSound(soundToggle.On);
         vibrateToggle.Clicked += () => AudioManager.Instance!.SwitchVibrate(vibrateToggle.On);
         pushToggle.Clicked += () => GameController.PushEnabled = pushToggle.On;
+        reelsToggle.Clicked += () => GameController.StopsReels = reelsToggle.On;
 
         Show(new PopupPanel("SettingsWindow.Title")
         {
@@ -37,6 +38,7 @@ public sealed partial class UISettingsWindow
                 Line("icons/sound", "SettingsWindow.Sound", soundToggle),
                 Line("icons/vibration", "SettingsWindow.Vibration", vibrateToggle),
                 Line("icons/push", "SettingsWindow.Push", pushToggle),
+                Line("icons/slot-machine", "SettingsWindow.StopsReels", reelsToggle),
                 Line("icons/language", "SettingsWindow.Language", languageMenu),
                 Buttons(ButtonColour.Blue, ("SettingsWindow.Help", Links.ReportIssue), ("SettingsWindow.About", OnAboutClick), ("SettingsWindow.FBLogIn", Opens("FacebookSignIn"))),
                 Buttons(ButtonColour.Orange, ("SettingsWindow.Invite", Opens("InviteFriendsWithCodePopup")), ("SettingsWindow.Rate", Opens("RateUsPopup")), ("SettingsWindow.Share", Opens("SysSharePopup"))),

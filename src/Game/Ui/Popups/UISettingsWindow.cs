@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Ui.Popups;
 
-/// <summary>The last tab: switches for music, sound, vibration and reminders, the language, and the ways to get help.</summary>
+/// <summary>The last tab: switches for music, sound, vibration, reminders and the reels, the language, and the ways to get help.</summary>
 public sealed partial class UISettingsWindow : UIBaseWindow
 {
     public override void OpenWindow()
@@ -8,7 +8,7 @@ public sealed partial class UISettingsWindow : UIBaseWindow
         base.OpenWindow();
         var audio = AudioManager.Instance!;
         (musicToggle.On, soundToggle.On, vibrateToggle.On) = (audio.IsMusicOn(), audio.IsSoundOn(), audio.IsVibrateOn());
-        pushToggle.On = GameController.PushEnabled;
+        (pushToggle.On, reelsToggle.On) = (GameController.PushEnabled, GameController.StopsReels);
         languageMenu.Options = [.. Language.GetLanguages().Select(Language.GetName)];
         languageMenu.Selected = Language.GetLanguages().IndexOf(Language.CurrentLanguage());
         testButton.Active = GameSettings.GodFingerEnabled;

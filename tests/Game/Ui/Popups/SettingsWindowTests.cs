@@ -7,17 +7,17 @@ public sealed class SettingsWindowTests : FolderTest
     [Fact]
     public void Switches_act_at_once_and_are_remembered()
     {
-        string[] switches = ["Music", "Sound", "Vibration", "Push"];
-        (bool, bool, bool, bool) Now() =>
-            (AudioManager.Instance!.IsMusicOn(), AudioManager.Instance.IsSoundOn(), AudioManager.Instance.IsVibrateOn(), GameController.PushEnabled);
+        string[] switches = ["Music", "Sound", "Vibration", "Push", "StopsReels"];
+        (bool, bool, bool, bool, bool) Now() =>
+            (AudioManager.Instance!.IsMusicOn(), AudioManager.Instance.IsSoundOn(), AudioManager.Instance.IsVibrateOn(), GameController.PushEnabled, GameController.StopsReels);
 
         using (var game = GameHost.StartOnMap(folder))
         {
-            Assert.Equal((true, true, false, false), Now());
+            Assert.Equal((true, true, false, false, false), Now());
             game.Choose("Tab.Settings");
-            Assert.Equal((true, true, false, false), Now());
+            Assert.Equal((true, true, false, false, false), Now());
             foreach (var name in switches) game.Tap(name);
-            Assert.Equal((false, false, true, true), Now());
+            Assert.Equal((false, false, true, true, true), Now());
             Assert.InRange(App.Root.Position.Length(), 1, 20);
             game.Step(1);
             Assert.Equal(0, App.Root.Position.Length(), .001f);
@@ -26,8 +26,8 @@ public sealed class SettingsWindowTests : FolderTest
         using (var game = GameHost.StartOnMap(folder))
         {
             game.Choose("Tab.Settings");
-            Assert.Equal((false, false, true, true), Now());
-            Assert.Equal([false, false, true, true], switches.Select(name => game.Find<Toggle>(name).On));
+            Assert.Equal((false, false, true, true, true), Now());
+            Assert.Equal([false, false, true, true, true], switches.Select(name => game.Find<Toggle>(name).On));
             game.Choose("Close");
             Assert.False(game.IsOpen("Settings"));
             Assert.True(UIGameWindow.IsWatched);
