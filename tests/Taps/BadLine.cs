@@ -1,0 +1,62 @@
+namespace Hopreel.Tests.Taps;
+
+/// <summary>
+/// The way to the game server on a bad day: questions and answers get lost, questions arrive twice, answers late. The game waits for what
+/// the server works at, so chance decides how long an answer takes, and not the computer.
+/// </summary>
+sealed class BadLine(int seed, Func<string> server) : DelegatingHandler(new SocketsHttpHandler())
+{
+    const int LongestWork = 5000;
+
+    readonly Random random = new(seed);
+    readonly List<(double Due, TaskCompletionSource Arrives)> late = [];
+    double now;
+    int atWork;
+
+    /// <summary>A good day: everything arrives, and at once.</summary>
+    public volatile bool IsGood;
+
+    /// <summary>Lets what is late arrive, and gives the server the time that it needs.</summary>
+    /// <param name="now">Seconds of the game.</param>
+    public void MoveTo(double now)
+    {
+        lock (late)
+        {
+            this.now = now;
+            foreach (var answer in late.FindAll(answer => answer.Due <= now || IsGood)) answer.Arrives.SetResult();
+            late.RemoveAll(answer => answer.Arrives.Task.IsCompleted);
+        }
+        for (long start = Environment.TickCount64; Volatile.Read(ref atWork) > 0 && Environment.TickCount64 - start < LongestWork;) Thread.Sleep(0);
+    }
+
+    protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage question, CancellationToken cancelled)
+    {
+        int fate;
+        lock (late) fate = IsGood ? 100 : random.Next(100);
+        if (fate < 3) throw new HttpRequestException("the question is lost");
+        HttpResponseMessage answer;
+        Interlocked.Increment(ref atWork);
+        try
+        {
+            // It may have been started again since the game was told where it is.
+            question.RequestUri = new(new Uri(server()), question.RequestUri!.PathAndQuery);
+            if (fate < 6) (await base.SendAsync(question, cancelled)).Dispose();
+            answer = await base.SendAsync(question, cancelled);
+            await answer.Content.LoadIntoBufferAsync(cancelled);
+        }
+        finally { Interlocked.Decrement(ref atWork); }
+        if (fate < 9) throw new HttpRequestException("the answer is lost");
+        if (fate < 25) await Delay();
+        return answer;
+    }
+
+    Task Delay()
+    {
+        lock (late)
+        {
+            var arrives = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+            late.Add((now + random.NextDouble() * random.Next(1, 20), arrives));
+            return arrives.Task;
+        }
+    }
+}

@@ -1,0 +1,163 @@
+namespace Hopreel.Tests.Taps;
+
+// What he does.
+partial class TapsTests
+{
+    static readonly Key[] keys = Enum.GetValues<Key>().Except([Key.F1]).ToArray();
+    static readonly string[] words = ["Ana", "confirm", "  ", "<b>bold", "ünïcödé", "שלום", "🐰🐰🐰", "{0}", "a very long sentence that fits into no field of the whole fair, however wide it is"];
+    static readonly (int, int)[] sizes = [(540, 960), (270, 480), (1080, 700), (400, 1000), (333, 777)];
+
+    void DoSomething()
+    {
+        Taps++;
+        switch (random.Next(1000))
+        {
+            case < 50: Press(Key.Escape); break;
+            case < 60: Press(keys[random.Next(keys.Length)]); break;
+            case < 75: Type(words[random.Next(words.Length)]); break;
+            case < 120: Touch(Anywhere(), "somewhere"); break;
+            case < 160: Drag(); break;
+            case < 170: Wheel(); break;
+            case < 180: Look(); break;
+            case < 186: Leave(); break;
+            case < 194: Sleep(); break;
+            case < 197: Quit(); break;
+            case < 201: LoseBattery(); break;
+            case < 202: KillServer(); break;
+            case < 203: PlayElsewhere(); break;
+            case < 205: GetPresent(); break;
+            case < 225: Spin(); break;
+            default:
+                if (finger.Choose() is { } target) Touch(Host.Middle(target), Finger.Describe(target));
+                else Touch(Anywhere(), "nothing is there");
+                break;
+        }
+    }
+
+    Vector2 Anywhere() => new(random.Next(-540, 540), random.Next(-960, 960));
+
+    void Press(Key key)
+    {
+        story.Tell($"{key}");
+        App.Keyboard.Press(key);
+    }
+
+    void Type(string word)
+    {
+        story.Tell($"types {word}");
+        App.Keyboard.Type(word);
+    }
+
+    void Tap(Vector2 point)
+    {
+        host.Down(point);
+        Pass(0);
+        host.Up(point);
+    }
+
+    void Touch(Vector2 point, string what)
+    {
+        bool isLong = random.Next(20) == 0, isDouble = random.Next(10) == 0;
+        story.Tell($"{what}{(isLong ? ", long" : "")}{(isDouble ? ", twice" : "")}");
+        host.Down(point);
+        Pass(isLong ? 1.2f : 0);
+        host.Up(point);
+        if (isDouble) host.Down(point).Up(point);
+    }
+
+    void Drag()
+    {
+        var (from, to) = (finger.Choose() is { } target && random.Next(2) == 0 ? Host.Middle(target) : Anywhere(), Anywhere());
+        story.Tell($"drags from {from} to {to}");
+        host.Down(from);
+        for (int i = 1; i <= 8; i++)
+        {
+            Pass(0);
+            host.Move(Vector2.Lerp(from, to, i / 8f));
+        }
+        host.Up(to);
+    }
+
+    void Wheel()
+    {
+        story.Tell("wheel");
+        var pixel = App.Screen.ToPixel(Anywhere());
+        App.Touches.Wheel(pixel.X, pixel.Y, random.Next(-3, 4));
+    }
+
+    void Look()
+    {
+        var (width, height) = sizes[random.Next(sizes.Length)];
+        story.Tell($"{width} × {height}");
+        host.Picture(width, height).Dispose();
+        foreach (var label in App.Root.GetAllBelow<Label>()) Check(!label.Text.Contains("#!#"), $"there are no words for {label.Text}");
+    }
+
+    void Leave()
+    {
+        story.Tell("minimises");
+        host.Minimise();
+        // What he has seen is his now, and does not wait for him.
+        KeepBooks();
+        host.Idle(TimeSpan.FromMinutes(random.Next(300))).Restore();
+        Pass(0);
+    }
+
+    void Sleep()
+    {
+        var time = TimeSpan.FromHours(random.Next(3) == 0 ? random.Next(24 * 8) : random.Next(1, 30));
+        story.Tell($"{time} pass");
+        Step(App.FrameLength, App.Clock.WallClock + time);
+    }
+
+    void Quit()
+    {
+        story.Tell("quits");
+        host.Close();
+        StartAgain();
+    }
+
+    // What happened in the last frame may be lost.
+    void LoseBattery()
+    {
+        if (books == null) return;
+        story.Tell("is killed");
+        var before = latest;
+        Pass(0);
+        if (host.App.HasQuit) StartAgain();
+        else StartAgain(LeftIn(data), before);
+    }
+
+    void KillServer()
+    {
+        story.Tell("the server is killed");
+        Kill();
+    }
+
+    void PlayElsewhere()
+    {
+        story.Tell("plays elsewhere");
+        line.IsGood = true;
+        SaveElsewhere(random.Next(20000));
+        line.IsGood = false;
+    }
+
+    void GetPresent()
+    {
+        if (AppUtils.GetUserTag() == "") return;
+        story.Tell("somebody sends a life");
+        SendGift();
+    }
+
+    // To the last carrot, if he likes.
+    void Spin()
+    {
+        for (int i = random.Next(1, 30); i > 0 && host.Find("Spin") is { } spin; i--)
+        {
+            Taps++;
+            Touch(Host.Middle(spin), "Spin");
+            Pass(random.Next(40) / 10f);
+            if (host.App.HasQuit) return;
+        }
+    }
+}

@@ -1,0 +1,65 @@
+using Hopreel.Game;
+using Hopreel.Game.Net;
+using Hopreel.Game.Ui.Hud;
+using Microsoft.Data.Sqlite;
+
+namespace Hopreel.Tests.Taps;
+
+// What must be right at any moment.
+partial class TapsTests
+{
+    static readonly string[] windows = [.. HopreelGame.Features.SelectMany(feature => feature.Windows).Select(window => window.Name)];
+
+    void KeepBooks()
+    {
+        if (GameController.Instance is not { GameStarted: true } || StorageController.Instance!.WaitForReapply) return;
+        if (StorageController.Instance.DataRemove)
+        {
+            // The next start meets somebody new.
+            latest = null;
+            grants.Clear();
+            return;
+        }
+        if (books == null)
+        {
+            books = new(grants, problems.Add);
+            var now = new Wealth();
+            Check(latest == null || now.Follows(latest) || now.Follows(earlier!), $"{now}\nfor {latest}\nor {earlier}");
+        }
+        books.Check();
+        latest = new();
+    }
+
+    void CountWindows()
+    {
+        foreach (string window in windows)
+            if (!host.IsOpen(window)) open.Remove(window);
+            else if (open.Add(window)) Windows[window] = Windows.GetValueOrDefault(window) + 1;
+    }
+
+    // What he reads is what he has, once all that flies has landed.
+    void CheckCounters()
+    {
+        if (UIGameWindow.Instance!.TopContainerForFlyingTrans.Children.Count > 0) return;
+        foreach (var counter in App.Root.GetAllBelow<UICurrencyItem>().Where(counter => counter.Type != null))
+            Check(counter.GetTextValue() == GameHost.Game.GetCurrency(counter.Type!.Value), $"{GameHost.Game.GetCurrency(counter.Type!.Value)} {counter.Type} for {counter.GetTextValue()} that he reads");
+    }
+
+    // Each number up to the last that he has was given to him.
+    void CheckGrants()
+    {
+        if (!GameServer.Instance!.KnowsAll) return;
+        using var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=False");
+        records.Open();
+        using var query = records.CreateCommand();
+        query.CommandText = "SELECT number FROM grant WHERE player = $player AND number <= $last";
+        query.Parameters.AddWithValue("$player", AppUtils.GetUserTag());
+        query.Parameters.AddWithValue("$last", StorageController.Progress.LastGrant);
+        using var rows = query.ExecuteReader();
+        while (rows.Read()) Check(grants.Contains(rows.GetInt64(0)), $"grant {rows.GetInt64(0)} was passed over");
+    }
+
+    void CheckErrors() => Check(host.Errors.Count + problems.Count + log.Count == 0, string.Join('\n', problems.Concat(host.Errors).Concat(log)));
+
+    void Check(bool holds, string problem) => Assert.True(holds, $"{problem}\nwindows: {UIMainController.Instance.GetAllActiveWindowNameId()}\n{story}");
+}
