@@ -27,6 +27,7 @@ partial class TapsTests
             case < 203: PlayElsewhere(); break;
             case < 205: GetPresent(); break;
             case < 225: Spin(); break;
+            case < 255: TouchTwo(); break;
             default:
                 if (finger.Choose() is { } target) Touch(Host.Middle(target), Finger.Describe(target));
                 else Touch(Anywhere(), "nothing is there");
@@ -63,6 +64,17 @@ partial class TapsTests
         Pass(isLong ? 1.2f : 0);
         host.Up(point);
         if (isDouble) host.Down(point).Up(point);
+    }
+
+    // Two fingers, or two windows at a time.
+    void TouchTwo()
+    {
+        if (finger.Choose() is not { } first || finger.Choose() is not { } second) return;
+        story.Tell($"{Finger.Describe(first)} and {Finger.Describe(second)} at once");
+        Vector2[] points = [App.Screen.ToPixel(Host.Middle(first)), App.Screen.ToPixel(Host.Middle(second))];
+        for (int i = 0; i < points.Length; i++) App.Touches.Down(points[i].X, points[i].Y, i);
+        Pass(0);
+        for (int i = 0; i < points.Length; i++) App.Touches.Up(points[i].X, points[i].Y, i);
     }
 
     void Drag()

@@ -23,6 +23,8 @@ partial class TapsTests
         if (books == null)
         {
             books = new(grants, problems.Add);
+            // He may have done something in the last frame.
+            App.Quitting += () => latest = StorageController.Instance.DataRemove ? null : new();
             var now = new Wealth();
             Check(latest == null || now.Follows(latest) || now.Follows(earlier!), $"{now}\nfor {latest}\nor {earlier}");
         }
@@ -45,8 +47,8 @@ partial class TapsTests
             Check(counter.GetTextValue() == GameHost.Game.GetCurrency(counter.Type!.Value), $"{GameHost.Game.GetCurrency(counter.Type!.Value)} {counter.Type} for {counter.GetTextValue()} that he reads");
     }
 
-    // Each number up to the last that he has was given to him.
-    void CheckGrants()
+    // It gave him each number up to the last that he has, and its copy of his save is what he has.
+    void CheckServer()
     {
         if (!GameServer.Instance!.KnowsAll) return;
         using var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=False");
@@ -55,11 +57,20 @@ partial class TapsTests
         query.CommandText = "SELECT number FROM grant WHERE player = $player AND number <= $last";
         query.Parameters.AddWithValue("$player", AppUtils.GetUserTag());
         query.Parameters.AddWithValue("$last", StorageController.Progress.LastGrant);
-        using var rows = query.ExecuteReader();
-        while (rows.Read()) Check(grants.Contains(rows.GetInt64(0)), $"grant {rows.GetInt64(0)} was passed over");
+        using (var rows = query.ExecuteReader())
+            while (rows.Read()) Check(grants.Contains(rows.GetInt64(0)), $"grant {rows.GetInt64(0)} was passed over");
+        query.CommandText = "SELECT state FROM save WHERE player = $player";
+        var copy = FieldJson.Read<SaveUserData>((byte[])query.ExecuteScalar()!);
+        // Sent by the other computer, it is news that the game has yet to hear.
+        if (copy.progressData.deviceid == device.Id) Check(new Wealth(copy).Follows(new()), $"{new Wealth(copy)} on the server\nfor {new Wealth()}");
     }
 
-    void CheckErrors() => Check(host.Errors.Count + problems.Count + log.Count == 0, string.Join('\n', problems.Concat(host.Errors).Concat(log)));
+    void CheckErrors()
+    {
+        // Of a killed game the server hears half a question.
+        string[] wrong = [.. problems, .. host.Errors, .. log.ToArray().Where(line => !line.EndsWith("Unexpected end of request content."))];
+        Check(wrong.Length == 0, string.Join('\n', wrong));
+    }
 
     void Check(bool holds, string problem) => Assert.True(holds, $"{problem}\nwindows: {UIMainController.Instance.GetAllActiveWindowNameId()}\n{story}");
 }

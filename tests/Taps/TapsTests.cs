@@ -1,6 +1,7 @@
 using Hopreel.Game.Ads;
 using Hopreel.Game.Developer;
 using Hopreel.Game.Net;
+using Hopreel.Game.Seasonal.TimedEvents;
 using Hopreel.Phone;
 using Hopreel.Tests.Game.Net;
 
@@ -75,11 +76,21 @@ public sealed partial class TapsTests : OnlineGameTest
         {
             (Device.Current, Device.Notifications) = (device, new FakeNotifications());
             GameServerAPI.Handler = line = new BadLine(random.Next(), () => address);
+            SpecialEventSettings.Current.items = FieldJson.Read<List<SpecialEventItem>>(EventOfMonth);
         });
         GameServer.StartOwnServer = () => address;
         books = null;
         ComeIn();
     }
+
+    // There is always one in its first three weeks, or it was there a moment ago.
+    string EventOfMonth => $$"""
+        [{
+          "id": "{{clock.Now:yyyy-MM}}", "start": "{{clock.Now:yyyy-MM}}-01", "end": "{{clock.Now:yyyy-MM}}-22", "look": { "titleTextKey": "Offer.Evening" },
+          "parts": [{ "is": "levels", "level": 3 }, { "is": "currency", "currencyType": 3 }, { "is": "rewards", "rewards": [
+            { "level": 1, "pack": { "gifts": [{ "id": "EventCup", "amount": 5 }] } }, { "level": 3, "pack": { "gifts": [{ "id": "Keys", "amount": 1 }] } }] }]
+        }]
+        """;
 
     // Past the terms, the story and the play button, sometimes with an impatient finger.
     void ComeIn()
@@ -157,7 +168,7 @@ public sealed partial class TapsTests : OnlineGameTest
         }
         Pass(3);
         CheckCounters();
-        CheckGrants();
+        CheckServer();
         if (GameHost.Game.getCarrots() < TapsOfVisit && random.Next(4) == 0) GameHost.Game.Owe(Goods.Carrots, 10 * TapsOfVisit).LandAll();
         if (random.Next(3) > 0) App.Keyboard.Press(Key.Escape);
     }

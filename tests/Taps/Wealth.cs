@@ -1,19 +1,22 @@
-using Hopreel.Game.Gifts;
-
 namespace Hopreel.Tests.Taps;
 
-/// <summary>What the player has and what was promised to him, at one moment: with it he comes back.</summary>
+/// <summary>What the player has and what was promised to him, as a save says: with it he comes back.</summary>
 sealed class Wealth
 {
-    readonly Dictionary<Goods, long> counts = Goods.All.Where(goods => goods.Currency != null).ToDictionary(goods => goods, goods => (long)GameHost.Game.GetCurrency(goods.Currency!.Value));
-    readonly int purchases = StorageController.Part<IAPData>().transactions.Count;
+    readonly Dictionary<Goods, long> counts = [];
+    readonly int purchases;
 
-    public Wealth()
+    public Wealth() : this(StorageController.Instance!.data) { }
+
+    public Wealth(SaveUserData save)
     {
+        purchases = save.Part<IAPData>().transactions.Count;
+        foreach (var goods in Goods.All)
+            if (goods.Currency is { } type) counts[goods] = save.progressData.GetCurrency(type);
         foreach (var type in Enum.GetValues<BoosterType>())
-            if (GameHost.Game.GetBoosterCount(type) is > 0 and var count) counts[Goods.Find(type.FileName())!] = count;
-        foreach (var reward in StorageController.Progress.PendingRewards)
-            if (reward.Goods is { Lasts: false } goods && goods != Goods.Hearts) counts[goods] = counts.GetValueOrDefault(goods) + reward.Left;
+            if (Goods.Find(type.FileName()) is { } goods) counts[goods] = save.progressData.GetBooster(type);
+        foreach (var reward in save.progressData.PendingRewards)
+            if (reward.Goods is { } goods && counts.ContainsKey(goods)) counts[goods] += reward.Left;
     }
 
     /// <summary>Whether he has come back with as much. What was paid for comes with the start.</summary>
