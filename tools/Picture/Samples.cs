@@ -120,7 +120,7 @@ static class Samples
         ["PopClanBadgeSelect"] = _ => PopClanBadgeSelect.Ask("2_1_2", _ => { }),
         ["UserInput"] = window => ((UIUserInputWindow)window).OpenPopup(_ => { }, new("What shall the fair call you?", 17, "Zoë")),
         ["SysSharePopup"] = _ => UISysSharePopup.Open(SysShareType.NewHighCoins, 18500),
-        ["TresureFlyPopup"] = window => ((UITresureFlyPopup)window).OpenPopup(3, "icons/coins", "icons/carrot", "icons/heart"),
+        ["TresureFlyPopup"] = window => ((UITresureFlyPopup)window).OpenPopup("giftbox_2", GiftPack.Of("DailyTarget").Owe()),
         ["FlyToolPopup"] = window =>
         {
             var flight = (UIFlyToolPopup)window;

@@ -5,7 +5,8 @@ public sealed class GiftsFeature : Feature
 {
     public override WindowTemplate[] Windows =>
     [
-        WindowTemplate.Of<UIOpenGiftBoxPopup>("OpenGiftBoxPopup"), WindowTemplate.Of<UINotEnoughKeysWindow>("NotEnoughKeysWindow"),
+        WindowTemplate.Of<UIOpenGiftBoxPopup>("OpenGiftBoxPopup"), WindowTemplate.Of<UITresureFlyPopup>("TresureFlyPopup"),
+        WindowTemplate.Of<UINotEnoughKeysWindow>("NotEnoughKeysWindow"),
     ];
 
     public override string[] Pictures => ["characters/giftbox", "characters/chest"];

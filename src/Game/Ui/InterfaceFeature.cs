@@ -23,7 +23,6 @@ public sealed class InterfaceFeature : Feature
         WindowTemplate.Of<UILostConnectionPopup>("LostConnection"),
         WindowTemplate.Of<UIAboutPopup>("AboutPopup"),
         WindowTemplate.Of<UIFlyToolPopup>("FlyToolPopup"),
-        WindowTemplate.Of<UITresureFlyPopup>("TresureFlyPopup"),
         WindowTemplate.Of<UILateRewardsPopup>("LateRewardsPopup"),
         WindowTemplate.Of<UIWaitBackground>("WaitBackground"),
         WindowTemplate.Of<UIBlackScreen>("BlackScreen"),

@@ -44,6 +44,23 @@ public sealed class LevelTests : FolderTest
     }
 
     [Fact]
+    public void A_level_that_promised_a_box_opens_it_at_the_machine()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        StorageController.Progress.Level = StorageController.Progress.HighestLevel = 4;
+        UIMainController.Open<UISlotMachinePopup>();
+        game.Step();
+        int coins = GameHost.Game.GetCoins(), promised = SlotLevel.RewardOf(5).gifts.Single(gift => gift.Goods == Goods.Coins).Count;
+        while (StorageController.Progress.Level < 5) SlotController.Instance!.MPlayer.Level.AddLevelProgress(hasWon: false);
+        GameHost.Game.InvokeSlotMachineBodyChanged(false);
+        game.Step(1);
+        GameHost.Game.InvokeSlotMachineBodyChanged(true);
+        game.WaitFor(() => game.IsOpen("TresureFlyPopup")).WaitFor(() => !game.IsOpen("TresureFlyPopup")).Step(3);
+        Assert.Equal(coins + promised, GameHost.Game.GetCoins());
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void The_map_shows_what_the_next_level_brings()
     {
         using var game = GameHost.StartOnMap(folder);

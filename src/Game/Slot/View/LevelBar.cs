@@ -73,6 +73,14 @@ sealed class LevelBar : SceneObject
         yield return Wait.Seconds(FillSeconds);
         // One fanfare at a time, and none before reels that turn.
         yield return Wait.Until(() => !slot.ReelsSpin);
+        // The one that has stood at the end of the bar.
+        if (SlotLevel.RewardOf(Level.Level).box is not "" and var box)
+        {
+            var treasure = UIMainController.Window<UITresureFlyPopup>();
+            treasure.OpenPopup(box, Level.Rewards);
+            Level.Rewards.Clear();
+            yield return Wait.Until(() => !treasure.IsWindowVisible());
+        }
         Show();
         star.ScaleFrom(1.8f, .6f).Ease(Ease.OutElastic);
         // In front of the reels, wherever the bar is.
