@@ -87,6 +87,13 @@ public sealed class SharingTests : FolderTest
         slot.Spin_Click();
         game.Step(1);
         Assert.Null(game.Find("Share"));
+
+        // A fair may do without.
+        GameHost.Game.GameSettings.sharingSettings.enableNativeShare = false;
+        game.WaitFor(() => !slot.ReelsSpin);
+        slot.ShowCoins(SlotMachineSettings.Shipped.greatWin);
+        game.Step(6);
+        Assert.Null(game.Find("Share"));
         Assert.Empty(game.Errors);
     }
 }

@@ -62,7 +62,7 @@ public sealed class GameSettings
 
     public sealed class SharingInfo
     {
-        /// <summary>The HUD has a share button.</summary>
+        /// <summary>Great moments are offered to be shown around.</summary>
         public bool enableNativeShare = true;
     }
 }
