@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using Hopreel.Server.Door;
 
 namespace Hopreel.Server;
 

@@ -1,4 +1,7 @@
 using System.Net;
+using Hopreel.Server.Door;
+using Hopreel.Server.Social;
+using Hopreel.Server.World;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
@@ -18,6 +21,8 @@ public sealed class GameServer : IDisposable
 
     /// <summary>Pictures and other files that games download.</summary>
     internal static readonly string FilesFolder = Path.Combine(AppContext.BaseDirectory, "public");
+
+    static readonly string[] views = [Neighbour.View, PlayerRecord.View, ClanRecord.View, Tournaments.Efforts, Tournaments.Places];
 
     readonly WebApplication web;
     readonly Store store;
@@ -42,7 +47,7 @@ public sealed class GameServer : IDisposable
             options.Limits.MaxRequestBodySize = LargestBody;
         });
         log ??= _ => { };
-        var store = Store.Open(databaseFile, log);
+        var store = Store.Open(databaseFile, views, log);
         var web = builder.Build();
         var server = new GameServer(web, store);
         try

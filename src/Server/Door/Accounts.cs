@@ -8,9 +8,6 @@ namespace Hopreel.Server.Door;
 /// <summary>Who plays. Sessions and tokens are kept as hashes: whoever reads the file cannot play as somebody else.</summary>
 static class Accounts
 {
-    /// <summary>Those that nobody mixes up when reading a tag aloud.</summary>
-    public const string TagLetters = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
-
     /// <summary>Finds the player by the social network's identity, the token or the device, in this order; else there is a new one.</summary>
     public static object Login(Call call)
     {
@@ -86,7 +83,7 @@ static class Accounts
 
     static string Welcome(Store store)
     {
-        string player = RandomNumberGenerator.GetString(TagLetters, 8);
+        string player = Tags.New(8);
         store.Run($"INSERT INTO player (tag) VALUES ({player})");
         return player;
     }

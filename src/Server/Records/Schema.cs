@@ -1,6 +1,4 @@
 using System.Runtime.CompilerServices;
-using Hopreel.Server.Social;
-using Hopreel.Server.World;
 
 namespace Hopreel.Server.Records;
 
@@ -250,10 +248,11 @@ static class Schema
     /// <summary>The newest, and that of records that do not say theirs.</summary>
     public static int Version => steps.Length;
 
-    public static void Update(Store store)
+    /// <param name="views">Are made anew with each start.</param>
+    public static void Update(Store store, IEnumerable<string> views)
     {
         TakeSteps(store, Version);
-        foreach (string view in (string[])[Neighbour.View, PlayerRecord.View, ClanRecord.View, Tournaments.Efforts, Tournaments.Places]) store.Run(FormattableStringFactory.Create(view));
+        foreach (string view in views) store.Run(FormattableStringFactory.Create(view));
     }
 
     /// <summary>Gives the records the shape that they had in some version, or have now.</summary>

@@ -22,15 +22,16 @@ sealed class Store : IDisposable
     Store(string file) => connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
 
     /// <summary>Opens the file or begins it. Of a damaged one a copy is put aside, and what can be read of it taken over.</summary>
-    public static Store Open(string file, Action<string> log)
+    /// <param name="views">What is asked of the tables in many places.</param>
+    public static Store Open(string file, string[] views, Action<string> log)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
-        try { return Begin(file); }
+        try { return Begin(file, views); }
         catch (SqliteException e) when (e.SqliteErrorCode is Corrupt or NoDatabase)
         {
             log($"{file} is damaged, and a copy of it is called {file}.damaged: {e.Message}");
             Mend(file);
-            return Begin(file);
+            return Begin(file, views);
         }
     }
 
@@ -97,13 +98,13 @@ sealed class Store : IDisposable
             File.Delete(mended + part);
             if (File.Exists(file + part)) File.Copy(file + part, damaged + part);
         }
-        Begin(mended, damaged).Dispose();
+        Begin(mended, views: [], damaged).Dispose();
         if (File.Exists(mended + "-wal")) throw new IOException("there is no room to mend it");
         File.Delete(file + "-wal");
         File.Move(mended, file, overwrite: true);
     }
 
-    static Store Begin(string file, string? damaged = null)
+    static Store Begin(string file, string[] views, string? damaged = null)
     {
         var store = new Store(file);
         try
@@ -112,7 +113,7 @@ sealed class Store : IDisposable
             store.InOneGo(() =>
             {
                 if (damaged != null) Salvage.TakeOver(store, damaged);
-                Schema.Update(store);
+                Schema.Update(store, views);
             }).GetAwaiter().GetResult();
             return store;
         }

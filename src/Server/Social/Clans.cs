@@ -1,4 +1,3 @@
-using System.Security.Cryptography;
 using Hopreel.Server.World;
 
 namespace Hopreel.Server.Social;
@@ -17,7 +16,7 @@ static class Clans
         if (tag == "")
         {
             if (ClanOf(call) != "") throw new Refusal("leave your clan first");
-            tag = RandomNumberGenerator.GetString(Accounts.TagLetters, 6);
+            tag = Tags.New(6);
             call.Store.Run($"""
                 INSERT INTO clan (tag, name, description, badge, required_level, status, country, founder, next_guest)
                 VALUES ({tag}, '', '', '', 0, 0, 0, {call.Player}, 1)

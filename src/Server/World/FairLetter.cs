@@ -8,12 +8,14 @@ namespace Hopreel.Server.World;
 /// <param name="Days">How long it lies in the post.</param>
 sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]? Gifts)
 {
+    static readonly ShippedFile<FairLetter[]> file = new("letters.json");
+
     /// <summary>None when the file cannot be read: a slip in it must keep nobody from his post.</summary>
     public static FairLetter[] All
     {
         get
         {
-            try { return ((JsonElement)Startup.ReadFile("letters.json")).Deserialize<FairLetter[]>(JsonSerializerOptions.Web) ?? []; }
+            try { return file.Content; }
             catch (Exception e) when (e is JsonException or IOException)
             {
                 Console.Error.WriteLine($"letters.json cannot be read: {e.Message}");

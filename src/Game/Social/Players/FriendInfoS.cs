@@ -6,8 +6,8 @@ public class FriendInfoS
     public string usertag = "", nick = "", avatar = "";
     public int level;
 
-    /// <summary>What others call him. Who has no name goes by his tag.</summary>
-    public string Called => KitName.Plain(nick) is not "" and var name ? name : $"Guest#{usertag}";
+    /// <summary>What he is called. Who has no name goes by his tag, which the first login brings.</summary>
+    public string Called => KitName.Plain(nick) is not "" and var name ? name : usertag != "" ? $"Guest#{usertag}" : Language.Get("SettingsWindow.Nameless");
 
     public long totalscore, totalstars;
     public int livesdonated, livesreceived;

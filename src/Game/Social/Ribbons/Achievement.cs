@@ -26,7 +26,7 @@ public sealed class Achievement
     /// <summary>What the services of phones call it.</summary>
     public string gplayId = "", iosId = "";
 
-    /// <summary>What is counted: spins, level, levelsInRow, winsInRow, raids, attacks, threeStars or fairs. Without one it cannot be reached here, and is never shown.</summary>
+    /// <summary>What is counted, by its name in <see cref="figures"/>. Without one it cannot be reached here, and is never shown.</summary>
     public string figure = "";
 
     public int atLeast = 1;

@@ -5,13 +5,14 @@ namespace Hopreel.Game.Social.Ribbons;
 /// <summary>The player's ribbons side by side, pale where there is none yet. A tap tells what each is for, and what comes next.</summary>
 sealed class RibbonShelf : Row
 {
-    const float Side = 84, TextWidth = 460;
+    const float Widest = 84, Space = 9, TextWidth = 460;
 
-    public RibbonShelf() : base(9)
+    public RibbonShelf() : base(Space)
     {
+        float side = Math.Min(Widest, (PopupPanel.ContentWidth + Space) / Achievement.Ribbons.Count() - Space);
         foreach (var ribbon in Achievement.Ribbons)
         {
-            var rosette = new Rosette(Side);
+            var rosette = new Rosette(side);
             Add(new Button { Name = $"Ribbon.{ribbon.Key}", Size = rosette.Size, Children = [rosette], WhenClicked = () => Tell(rosette, ribbon) });
         }
     }

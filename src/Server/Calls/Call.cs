@@ -1,6 +1,6 @@
 using System.Text.Json;
 
-namespace Hopreel.Server.Door;
+namespace Hopreel.Server.Calls;
 
 /// <summary>What somebody asks for: who it is, as far as the path needs to know, and what the body says.</summary>
 /// <param name="Base">How the caller reaches the server.</param>

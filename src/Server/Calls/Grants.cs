@@ -1,6 +1,6 @@
 using System.Text.Json;
 
-namespace Hopreel.Server.Records;
+namespace Hopreel.Server.Calls;
 
 /// <summary>
 /// The road for everything that the server gives. A grant is written by the call that decides it; answers repeat it until the player's save

@@ -1,11 +1,15 @@
+using System.Text.Json;
+using Hopreel.Server.Door;
 using Hopreel.Server.Social;
 using Hopreel.Server.World;
 
-namespace Hopreel.Server.Door;
+namespace Hopreel.Server;
 
 /// <summary>All that the server answers to; anything else is not found.</summary>
 static class Paths
 {
+    static readonly ShippedFile<JsonElement> versions = new("versions.json"), offers = new("offers.json"), remote = new("remote.json");
+
     public static readonly ServerPath[] All =
     [
         new("link.login.v3", Needs.Signature, Accounts.Login),
@@ -46,10 +50,10 @@ static class Paths
         new("invite.claimreward", Needs.Session, Network.ClaimInvitation, Gives: true),
 
         new("ip", Needs.Signature, Startup.Whereabouts),
-        new("versions", Needs.Nothing, _ => Startup.ReadFile("versions.json"), "GET"),
+        new("versions", Needs.Nothing, _ => versions.Content, "GET"),
         .. Bundles.Lists,
-        new("offers.list", Needs.Nothing, _ => Startup.ReadFile("offers.json")),
-        new("remote.config", Needs.Nothing, _ => Startup.ReadFile("remote.json"), "GET"),
+        new("offers.list", Needs.Nothing, _ => offers.Content),
+        new("remote.config", Needs.Nothing, _ => remote.Content, "GET"),
         new("analytics.upload", Needs.Session, Analytics.Upload),
         new("log", Needs.Nothing, Startup.Log),
     ];

@@ -1,7 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
-namespace Hopreel.Server.Door;
+namespace Hopreel.Server.Calls;
 
 /// <summary>What goes back, whatever happened. Handlers return its data, or all of it where something stands beside the data.</summary>
 sealed record Reply(object? Data)

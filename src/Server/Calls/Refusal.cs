@@ -1,4 +1,4 @@
-namespace Hopreel.Server.Door;
+namespace Hopreel.Server.Calls;
 
 /// <summary>Ends a call without effect; the caller reads why.</summary>
 sealed class Refusal(string why, int code = 0, string status = "error") : Exception(why)

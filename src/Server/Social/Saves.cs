@@ -1,10 +1,9 @@
 using System.Globalization;
 using System.Runtime.InteropServices;
 using System.Text.Json;
-using Hopreel.Server.Social;
 using Hopreel.Server.World;
 
-namespace Hopreel.Server.Records;
+namespace Hopreel.Server.Social;
 
 /// <summary>The copy of a player's save.</summary>
 static class Saves
