@@ -55,8 +55,6 @@ public class Button : Image, IPressable
     /// <summary>Seconds in which it takes no second click.</summary>
     public float Pause { get; init; }
 
-    public void ClearListeners() => Clicked = Pressed = Released = null;
-
     /// <summary>Does what a tap does.</summary>
     public void Click()
     {

@@ -56,9 +56,6 @@ public static class Tweens
     public static Tween FadeTo(this SceneObject target, float opacity, float seconds) =>
         Of(target, seconds, () => target.Opacity, value => target.Opacity = value, opacity);
 
-    public static Tween ResizeTo(this SceneObject target, float width, float height, float seconds) =>
-        Of(target, seconds, () => new Vector2(target.Width, target.Height), value => (target.Width, target.Height) = (value.X, value.Y), new(width, height));
-
     public static Tween FillTo(this Image target, float amount, float seconds) =>
         Of(target, seconds, () => target.FillAmount, value => target.FillAmount = value, amount);
 

@@ -28,8 +28,6 @@ public sealed class Clock
 
     public DateTime Local => WallClock.DateTime;
 
-    public DateTime Utc => WallClock.UtcDateTime;
-
     public int UtcSeconds => (int)WallClock.ToUnixTimeSeconds();
 
     public long UtcMilliseconds => WallClock.ToUnixTimeMilliseconds();

@@ -17,11 +17,9 @@ public class ButtonTests
         Assert.Equal(["down", "up", "Play", "one", "two"], heard);
 
         heard.Clear();
-        button.ClearListeners();
-        host.Tap("Play");
         button.Interactable = false;
         host.Tap("Play");
-        Assert.Equal(["Play"], heard);
+        Assert.Empty(heard);
     }
 
     [Fact]

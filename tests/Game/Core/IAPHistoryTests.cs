@@ -39,7 +39,5 @@ public sealed class IAPHistoryTests
         game.Skip(TimeSpan.FromDays(1));
         Assert.False(history.IsOfferViewedToday("offer", 3));
         Assert.True(history.IsOfferViewed("offer", 3));
-        history.RemoveOfferView("offer");
-        Assert.False(history.IsOfferViewed("offer", 3));
     }
 }

@@ -87,9 +87,6 @@ public static class Language
     /// <summary>What a language calls itself.</summary>
     public static string GetName(LanguageCode code) => Get($"Language.{code}");
 
-    /// <summary>The names of all countries. A country's number is its place here.</summary>
-    public static string[] IsoCountry => [.. Enum.GetValues<ISOCountryCode>().Select(country => Get(country.ToString()))];
-
     /// <summary>A number that no country has is that of the game's own land.</summary>
     public static string GetCountryFullName(int countryCode) =>
         Get((Enum.IsDefined((ISOCountryCode)countryCode) ? (ISOCountryCode)countryCode : ISOCountryCode.XX).ToString());

@@ -79,9 +79,6 @@ public sealed class IAPHistory
         _tdLocation++;
     }
 
-    /// <summary>It counts as new again.</summary>
-    public void RemoveOfferView(string id) => _viewedOffersList.RemoveAll(view => view.Id == id);
-
     /// <inheritdoc cref="IsProductPurchased"/>
     public bool IsOfferViewed(string id, int offerVersion) => ViewOf(id)?.OfferVersion >= offerVersion;
 

@@ -62,9 +62,6 @@ public sealed class UICurrencyItem : Button
         text.ScaleFrom(1.3f, .25f).Ease(Ease.OutBack);
     }
 
-    /// <summary>Raises only the number, for what is credited elsewhere.</summary>
-    public void ShowMore(int count) => SetText(goal + count);
-
     /// <summary>Lets it wait before it runs up, for what is on its way to it.</summary>
     public void HoldFor(float seconds) => held = seconds;
 

@@ -43,10 +43,6 @@ public sealed partial class UIAnimationAssistant
         return Fly(flight, from, PlaceOf(goods), reward.Left, reward.Land);
     }
 
-    /// <summary>Changes only the number on the HUD's counter, for coins that are credited elsewhere.</summary>
-    public IEnumerator<Wait> FlyFakeCoinRewardsRoutine(int coinCount, Vector2 fromPos) =>
-        Fly(Flight.Coin, fromPos, PlaceOf(Goods.Coins), coinCount, coins => CounterOf(SoftCurrencyType.Coins)?.ShowMore(coins));
-
     /// <summary>Coins from each place, only shown: what the reels pay is credited at once, and its counter waits for them.</summary>
     /// <param name="each">Several gather above their place before they leave.</param>
     public void ShowWonCoins(IEnumerable<Vector2> places, int each)

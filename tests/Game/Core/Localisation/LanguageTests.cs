@@ -43,7 +43,7 @@ public sealed class LanguageTests : FolderTest
         foreach (var later in Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "public"), "lang_*.bundle", SearchOption.AllDirectories))
             AssetBundlesLoader.Instance.AddLoadedBundle(later, new(File.ReadAllBytes(later)));
         var english = Texts(LanguageCode.EN);
-        Assert.Equal(241, Language.IsoCountry.Distinct().Count());
+        Assert.Equal(241, Enum.GetValues<ISOCountryCode>().Select(country => Language.Get($"{country}")).Distinct().Count());
         foreach (var code in Language.GetLanguages())
         {
             var texts = Texts(code);

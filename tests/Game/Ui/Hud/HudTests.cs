@@ -90,8 +90,6 @@ public class HudTests
         GameHost.Game.AddRewardCoins(11450);
         Hud.ShowHUD();
         Assert.Equal(12450, coins.GetTextValue());
-        coins.ShowMore(5);
-        Assert.Equal((12455, 12450), (coins.GetTextValue(), GameHost.Game.GetCoins()));
     }
 
     [Fact]

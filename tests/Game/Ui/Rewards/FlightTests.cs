@@ -138,14 +138,4 @@ public sealed class FlightTests : FolderTest
                 Assert.InRange(Math.Abs(thing.WorldPosition.Y), 0, 9.6f);
         }
     }
-
-    [Fact]
-    public void Coins_that_are_only_shown_raise_the_number_and_not_the_balance()
-    {
-        using var host = Start();
-        host.Step();
-        Flights.FlyFakeCoinRewardsRoutine(17, From);
-        host.Step(3);
-        Assert.Equal((OwnCoins, OwnCoins + 17), (Game.GetCoins(), UIGameWindow.Instance!.CurrencyController.GetCurrencyItem(SoftCurrencyType.Coins).GetTextValue()));
-    }
 }
