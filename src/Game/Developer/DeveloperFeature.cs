@@ -25,7 +25,7 @@ public sealed class DeveloperFeature : Feature
     public override void Register()
     {
         if (ResourceManager.GetGeneralSettings().IsReleased) return;
-        IOSLogs.Wake();
+        LogFile.Wake();
         DebugPanel.Wake();
     }
 }

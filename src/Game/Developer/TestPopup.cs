@@ -29,7 +29,7 @@ public sealed class TestPopup : UIBaseWindow
         if (!GameSettings.GodFingerEnabled || GameController.Instance is not { GameStarted: true }) return;
         savesDropDown.Options = TestSaves.Names;
         savesDropDown.Selected = 0;
-        (logSwitch.On, eventSwitch.On) = (IOSLogs.bUseLog, AnalyticsController.LogEnable);
+        (logSwitch.On, eventSwitch.On) = (LogFile.IsOn, AnalyticsController.LogEnable);
         levelInput.Text = $"{Game.Level}";
         base.OpenWindow();
     }
@@ -43,7 +43,7 @@ public sealed class TestPopup : UIBaseWindow
         spinDropDown.Options = ["Spins as they come", .. Enum.GetValues<Symbols>().Where(IsOnReels).Select(symbol => $"Every spin: three {symbol}")];
         spinDropDown.Selected = DdaController.Forced is { } forced ? (int)forced + 1 : 0;
         spinDropDown.Changed += index => DdaController.Forced = index > 0 ? (Symbols)(index - 1) : null;
-        logSwitch.Clicked += () => IOSLogs.bUseLog = logSwitch.On;
+        logSwitch.Clicked += () => LogFile.IsOn = logSwitch.On;
         eventSwitch.Clicked += () => AnalyticsController.LogEnable = eventSwitch.On;
 
         var panel = new PopupPanel

@@ -10,10 +10,7 @@ static class Tournaments
 {
     const int Coming = 1, Open = 2, Finished = 3;
 
-    const int PlayersWithPrize = 10, ClansWithPrize = 5, MembersWithPrize = 3;
-
-    /// <summary>For the first, the second, the third, and those behind them.</summary>
-    static readonly string[] boxes = ["Purple", "Red", "Blue", "Green"];
+    static readonly ShippedFile<Prizes> prizes = new("content/settings/TournamentPrizes.json");
 
     /// <summary>What each has collected in his field, for himself or for his clan. Players bring it with their saves.</summary>
     public const string Efforts = $"""
@@ -144,17 +141,15 @@ static class Tournaments
     {
         call.Store.Run($"UPDATE effort SET claimed = 1 WHERE field = {part.Field} AND player = {call.Player}");
         int place = PlaceOf(part.Entrant, Standings(call, part));
-        if (!part.Round.IsOfClans)
-        {
-            if (place < PlayersWithPrize) Give($"StarTourReward_{boxes[Math.Min(place, boxes.Length - 1)]}");
-            return;
-        }
-        if (place >= ClansWithPrize) return;
-        Give($"ClanTourReward_{place + 1}");
-        int member = PlaceOf(call.Player, Members(call, part));
-        if (member < MembersWithPrize) Give($"ClanTourPersonalReward_{member + 1}");
+        var (players, clans, members) = prizes.Content;
+        Give(part.Round.IsOfClans ? clans : players, place);
+        // The best of a clan get something on top.
+        if (part.Round.IsOfClans && place < clans.Length) Give(members, PlaceOf(call.Player, Members(call, part)));
 
-        void Give(string pack) => Grants.Give(call, call.Player, "tournament", pack);
+        void Give(string[] packs, int place)
+        {
+            if (place < packs.Length) Grants.Give(call, call.Player, "tournament", packs[place]);
+        }
     }
 
     /// <summary>Players or clans, the best first.</summary>
@@ -173,6 +168,9 @@ static class Tournaments
     }
 
     static int PlaceOf(string tag, List<Standing> standings) => standings.FindIndex(standing => standing.Tag == tag);
+
+    /// <summary>Packs of gifts for the first places.</summary>
+    sealed record Prizes(string[] Players, string[] Clans, string[] Members);
 
     /// <summary>What somebody takes part in.</summary>
     /// <param name="Entrant">He himself, or his clan.</param>

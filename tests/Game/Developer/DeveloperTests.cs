@@ -132,19 +132,19 @@ public sealed class DeveloperTests : OnlineGameTest
         using (new Host(dataFolder: Data))
         {
             Directory.CreateDirectory(Data);
-            IOSLogs.bUseLog = true;
+            LogFile.IsOn = true;
             App.Log.Warn("just before the crash");
         }
         using (new Host(dataFolder: Data))
         {
-            IOSLogs.Wake();
+            LogFile.Wake();
             Assert.Contains("just before the crash", File.ReadAllText(last));
             Directory.CreateDirectory(log);
             App.Log.Warn("nowhere to go");
             Directory.Delete(log);
             App.Log.Warn("there again");
             Assert.Contains("Warning: there again", File.ReadAllText(log));
-            IOSLogs.bUseLog = false;
+            LogFile.IsOn = false;
             App.Log.Warn("for nobody");
             Assert.DoesNotContain("for nobody", File.ReadAllText(log));
         }

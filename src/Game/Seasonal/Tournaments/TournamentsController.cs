@@ -9,11 +9,6 @@ namespace Hopreel.Game.Seasonal.Tournaments;
 /// <summary>The two tournaments. They take turns, and the map shows one of them: first that whose result waits.</summary>
 public sealed class TournamentsController : SceneSingleton<TournamentsController>
 {
-    /// <summary>The boxes of the first three players, and that of those behind them up to the tenth place.</summary>
-    static readonly string[] boxes = ["Purple", "Red", "Blue", "Green"];
-
-    const int PlayersWithPrize = 10, ClansWithPrize = 5, MembersWithPrize = 3;
-
     readonly Tournament[] all;
     string clan = "";
 
@@ -24,14 +19,14 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
     {
         Standings = UIMainController.Window<UIEventStarTournament>, Introduction = UIMainController.Window<UIEventPreWarmPopup>,
         Welcome = static () => Welcome,
-        PrizeOf = StarPrizeOf,
+        PrizeOf = static place => TournamentPrizes.Of(Prizes.players, place),
     };
 
     public Tournament Clan { get; } = new(RemoteTriggerType.EnrollClanTour, Symbols.Defense, () => Data.clan,
         () => ref StorageController.Progress.ClanEventTour, settings => settings.ClanTourAttendLevelLeast)
     {
         Standings = UIMainController.Window<UIEventClanTournament>, Introduction = UIMainController.Window<UIEventClanPreWarmPopup>,
-        PrizeOf = static place => place < ClansWithPrize ? GiftPack.Of($"ClanTourReward_{place + 1}") : null,
+        PrizeOf = static place => TournamentPrizes.Of(Prizes.clans, place),
     };
 
     /// <summary>The one on the map; null while there is none.</summary>
@@ -45,12 +40,7 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
     /// <summary>What a player's first star in a round brings.</summary>
     public static GiftPack Welcome => GiftPack.Of("StarTourPreWarmReward");
 
-    /// <param name="place">The first is 0.</param>
-    public static GiftPack? StarPrizeOf(int place) =>
-        place < PlayersWithPrize ? GiftPack.Of($"StarTourReward_{boxes[Math.Min(place, boxes.Length - 1)]}") : null;
-
-    /// <summary>What the best of a clan get on top.</summary>
-    public static GiftPack? PersonalPrizeOf(int place) => place < MembersWithPrize ? GiftPack.Of($"ClanTourPersonalReward_{place + 1}") : null;
+    static TournamentPrizes Prizes => TournamentPrizes.Current;
 
     static TournamentData Data => StorageController.Part<TournamentData>();
 

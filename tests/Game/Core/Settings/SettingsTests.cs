@@ -1,6 +1,7 @@
 using Hopreel.Game;
 using Hopreel.Game.Analytics;
 using Hopreel.Game.Gifts;
+using Hopreel.Game.Seasonal.Tournaments;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Ui.Map;
 using Hopreel.Game.Ui.Rewards;
@@ -42,6 +43,8 @@ public class SettingsTests
             Assert.All(fair.Pictures.Append(fair.icon).Append(fair.falls).Where(name => name != ""), name => Assert.True(App.Art.Has(name), name));
             if (fair.chest != "") Assert.NotEmpty(GiftPack.Of(fair.chest).gifts);
         }
+        var prizes = TournamentPrizes.Current;
+        Assert.All([.. prizes.players, .. prizes.clans, .. prizes.members], pack => Assert.NotEmpty(GiftPack.Of(pack).gifts));
         Assert.Empty(complaints);
     }
 

@@ -4,21 +4,21 @@ namespace Hopreel.Game.Developer;
 /// Keeps the log in a file, Log.txt among the game's data, for who tests the game far from a console. The switch stays as it is at
 /// the next start, and what the run before has written is then LastLog.txt: whoever looks for a crash finds it there.
 /// </summary>
-public static class IOSLogs
+public static class LogFile
 {
     const string SwitchKey = "LogToFile";
 
     static readonly PerRun<Mirror?> running = new(() => null);
 
-    public static string strLogPath => Path.Combine(App.Current.Settings.DataFolder, "Log.txt");
+    public static string Place => Path.Combine(App.Current.Settings.DataFolder, "Log.txt");
 
     /// <summary>The log goes into the file, too.</summary>
-    public static bool bUseLog
+    public static bool IsOn
     {
         get => running.Value != null;
         set
         {
-            if (value == bUseLog) return;
+            if (value == IsOn) return;
             if (value) Begin();
             else End();
             Preferences.SetInt(SwitchKey, value ? 1 : 0);
@@ -28,12 +28,12 @@ public static class IOSLogs
     /// <summary>Goes on as the last run has left it.</summary>
     public static void Wake()
     {
-        if (!bUseLog && (ResourceManager.GetGeneralSettings().ForceShowLogOnDevice || Preferences.GetInt(SwitchKey) == 1)) Begin();
+        if (!IsOn && (ResourceManager.GetGeneralSettings().ForceShowLogOnDevice || Preferences.GetInt(SwitchKey) == 1)) Begin();
     }
 
     static void Begin()
     {
-        var mirror = running.Value = new(strLogPath);
+        var mirror = running.Value = new(Place);
         App.Log.Written += mirror.Write;
     }
 
