@@ -1,6 +1,6 @@
 using Hopreel.Game.Core.Content;
 using Hopreel.Game.Core.Settings;
-using Hopreel.Game.Rewards.Quests;
+using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Bench.Economy;

@@ -1,7 +1,7 @@
 using Hopreel.Game.Core.Content;
 using Hopreel.Game.Core.Settings;
+using Hopreel.Game.Daily.Wheel;
 using Hopreel.Game.Gifts;
-using Hopreel.Game.Rewards.Wheel;
 
 namespace Hopreel.Bench.Economy;
 

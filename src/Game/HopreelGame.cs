@@ -1,6 +1,9 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
 using Hopreel.Game.Ads;
+using Hopreel.Game.Daily.Bonus;
+using Hopreel.Game.Daily.Quests;
+using Hopreel.Game.Daily.Wheel;
 using Hopreel.Game.Developer;
 using Hopreel.Game.Fairs;
 using Hopreel.Game.Gifts;
@@ -8,7 +11,6 @@ using Hopreel.Game.Guests;
 using Hopreel.Game.Net;
 using Hopreel.Game.Net.Content;
 using Hopreel.Game.Reminders;
-using Hopreel.Game.Rewards;
 using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Seasonal.TimedEvents;
 using Hopreel.Game.Seasonal.Tournaments;
@@ -37,7 +39,7 @@ public static class HopreelGame
         new ContentFeature(), new StartupFeature(), new InterfaceFeature(), new GiftsFeature(), new NetFeature(), new SlotFeature(),
         new MailFeature(), new PlayersFeature(), new ClansFeature(), new RibbonsFeature(), new SharingFeature(), new NetworkFeature(), new ShopFeature(),
         new AdsFeature(), new AnalyticsFeature(), new RemindersFeature(), new PassFeature(), new TreasureFeature(), new TournamentsFeature(), new TimedEventsFeature(),
-        new RanksFeature(), new RewardsFeature(), new FairsFeature(), new GuestsFeature(), new DeveloperFeature(),
+        new RanksFeature(), new DailyBonusFeature(), new QuestsFeature(), new WheelFeature(), new FairsFeature(), new GuestsFeature(), new DeveloperFeature(),
     ];
 
     /// <summary>From the splash scene on, as a player sees it.</summary>

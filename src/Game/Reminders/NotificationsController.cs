@@ -1,5 +1,5 @@
-using Hopreel.Game.Rewards.Daily;
-using Hopreel.Game.Rewards.Quests;
+using Hopreel.Game.Daily.Bonus;
+using Hopreel.Game.Daily.Quests;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Reminders;

@@ -1,4 +1,4 @@
-using Hopreel.Game.Rewards.Daily;
+using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Ui.Tooltips;
 using Hopreel.Phone;
 

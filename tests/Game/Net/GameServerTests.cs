@@ -1,5 +1,5 @@
+using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Net;
-using Hopreel.Game.Rewards.Daily;
 using Hopreel.Game.Startup;
 using Hopreel.Tests.Server;
 

@@ -1,7 +1,7 @@
 using System.Collections.Concurrent;
 using System.Net.Sockets;
-using Hopreel.Game.Rewards.Daily;
-using Hopreel.Game.Rewards.Quests;
+using Hopreel.Game.Daily.Bonus;
+using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Phone;
 

@@ -1,5 +1,5 @@
+using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Gifts;
-using Hopreel.Game.Rewards.Daily;
 using Hopreel.Game.Seasonal.Pass;
 
 namespace Hopreel.Tests.Game.Seasonal;

@@ -1,4 +1,4 @@
-using Hopreel.Game.Rewards.Quests;
+using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Slot.Statistics;

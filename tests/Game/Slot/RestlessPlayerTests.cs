@@ -1,5 +1,5 @@
 using Hopreel.Game.Ads;
-using Hopreel.Game.Rewards.Quests;
+using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;

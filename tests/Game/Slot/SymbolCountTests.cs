@@ -1,4 +1,4 @@
-using Hopreel.Game.Rewards.Quests;
+using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;

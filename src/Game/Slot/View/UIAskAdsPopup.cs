@@ -1,5 +1,5 @@
 using Hopreel.Game.Ads;
-using Hopreel.Game.Rewards.Wheel;
+using Hopreel.Game.Daily.Wheel;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Ui.Hud;
 

@@ -1,6 +1,6 @@
 using Hopreel.Game.Gifts;
 
-namespace Hopreel.Game.Rewards.Wheel;
+namespace Hopreel.Game.Daily.Wheel;
 
 /// <summary>
 /// The wheel itself. It turns lazily until it is pushed; then it runs, slows down and comes to rest where it was told,

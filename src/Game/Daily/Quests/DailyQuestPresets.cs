@@ -1,7 +1,7 @@
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Slot.Rules;
 
-namespace Hopreel.Game.Rewards.Quests;
+namespace Hopreel.Game.Daily.Quests;
 
 /// <summary>The quests of a week: content/settings/DailyQuestPresets.json.</summary>
 public sealed class DailyQuestPresets

@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Rewards.Quests;
+namespace Hopreel.Game.Daily.Quests;
 
 /// <summary>All steps of the running quest, a road from the first at the bottom to the last at the top.</summary>
 public sealed class UIDailyQuestPopup : UIPopupWindow

@@ -1,6 +1,6 @@
 using Hopreel.Game.Gifts;
 
-namespace Hopreel.Game.Rewards.Wheel;
+namespace Hopreel.Game.Daily.Wheel;
 
 /// <summary>What the bonus wheel costs and gives: content/settings/WheelSettings.json.</summary>
 public sealed class WheelSettings

@@ -1,7 +1,7 @@
 using Hopreel.Game.Ads;
-using Hopreel.Game.Rewards.Wheel;
+using Hopreel.Game.Daily.Wheel;
 
-namespace Hopreel.Tests.Game.Rewards;
+namespace Hopreel.Tests.Game.Daily;
 
 public sealed class WheelTests : FolderTest
 {

@@ -1,6 +1,6 @@
 using Hopreel.Game.Gifts;
 
-namespace Hopreel.Game.Rewards.Daily;
+namespace Hopreel.Game.Daily.Bonus;
 
 /// <summary>Greets a player who was away for days with three boxes, of which he picks one.</summary>
 public sealed class UIMissingForNDaysPopup : UIPopupWindow

@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Rewards.Quests;
+namespace Hopreel.Game.Daily.Quests;
 
 /// <summary>The running daily quest.</summary>
 public sealed class DailyQuestData : BaseData

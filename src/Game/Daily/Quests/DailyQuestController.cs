@@ -1,6 +1,6 @@
 using Hopreel.Game.Slot.Statistics;
 
-namespace Hopreel.Game.Rewards.Quests;
+namespace Hopreel.Game.Daily.Quests;
 
 /// <summary>
 /// A quest for the working days and one for the weekend, each a chain of steps that spins fill. The machine counts what was

@@ -3,7 +3,7 @@ using Hopreel.Game.Gifts;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 
-namespace Hopreel.Game.Rewards.Wheel;
+namespace Hopreel.Game.Daily.Wheel;
 
 /// <summary>
 /// The bonus wheel. The first turn of a day costs an act; then it stays for those that cost coins. What it gives is the player's

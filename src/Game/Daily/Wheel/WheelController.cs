@@ -1,6 +1,6 @@
 using Hopreel.Game.Ads;
 
-namespace Hopreel.Game.Rewards.Wheel;
+namespace Hopreel.Game.Daily.Wheel;
 
 /// <summary>What a turn of the wheel costs: the first of a day an act, all others coins.</summary>
 public sealed class WheelController : SceneSingleton<WheelController>

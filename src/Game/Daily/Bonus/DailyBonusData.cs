@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Rewards.Daily;
+namespace Hopreel.Game.Daily.Bonus;
 
 /// <summary>Where the player is in the cycle of daily boxes.</summary>
 public sealed class DailyBonusData : BaseData

@@ -1,6 +1,6 @@
 using Hopreel.Game.Gifts;
 
-namespace Hopreel.Game.Rewards.Daily;
+namespace Hopreel.Game.Daily.Bonus;
 
 /// <summary>Today's box, which opens at a tap, and the seven of the cycle.</summary>
 public sealed class UIDailyBonusPopup : UIPopupWindow

@@ -1,6 +1,6 @@
 using Hopreel.Game.Gifts;
 
-namespace Hopreel.Game.Rewards.Quests;
+namespace Hopreel.Game.Daily.Quests;
 
 /// <summary>A step of a quest: done, being filled, or still locked.</summary>
 sealed class QuestStepRow : KitRow

@@ -3,7 +3,7 @@ using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 using Hopreel.Game.Ui.Tooltips;
 
-namespace Hopreel.Game.Rewards.Quests;
+namespace Hopreel.Game.Daily.Quests;
 
 /// <summary>The running quest on the map. What was collected flies in when the player is back there, and fills step after step.</summary>
 public sealed class UIDailyQuestSliderPanel : GoalSign

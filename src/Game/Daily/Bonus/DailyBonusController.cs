@@ -2,7 +2,7 @@ using Hopreel.Game.Gifts;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 
-namespace Hopreel.Game.Rewards.Daily;
+namespace Hopreel.Game.Daily.Bonus;
 
 /// <summary>
 /// A box for every day on the player's calendar, each better than the one before. After the last one, or after a day

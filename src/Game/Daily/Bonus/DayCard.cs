@@ -1,6 +1,6 @@
 using Hopreel.Game.Gifts;
 
-namespace Hopreel.Game.Rewards.Daily;
+namespace Hopreel.Game.Daily.Bonus;
 
 /// <summary>A day of the cycle with its box.</summary>
 sealed class DayCard : Image

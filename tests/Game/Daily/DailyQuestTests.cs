@@ -1,7 +1,7 @@
+using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Gifts;
-using Hopreel.Game.Rewards.Quests;
 
-namespace Hopreel.Tests.Game.Rewards;
+namespace Hopreel.Tests.Game.Daily;
 
 public sealed class DailyQuestTests : FolderTest
 {

@@ -1,8 +1,8 @@
+using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Gifts;
-using Hopreel.Game.Rewards.Daily;
 using Hopreel.Game.Ui.Hud;
 
-namespace Hopreel.Tests.Game.Rewards;
+namespace Hopreel.Tests.Game.Daily;
 
 public sealed class DailyBonusTests : FolderTest
 {

@@ -1,0 +1,20 @@
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Tooltips;
+
+namespace Hopreel.Game.Daily.Quests;
+
+/// <summary>Each day another quest, in steps, for what the machine brings.</summary>
+public sealed class QuestsFeature : Feature
+{
+    public override WindowTemplate[] Windows => [WindowTemplate.Of<UIDailyQuestPopup>("DailyQuestPopup")];
+
+    public override SavePart[] Save => [SavePart.Of<DailyQuestData>("dailyQuestData")];
+
+    public override Action[] Managers => [DailyQuestController.Wake];
+
+    // While its first step fills, or was just seen to.
+    public override TooltipData[] Tooltips =>
+        [new BubbleTooltip("Tooltip.Quests", "Quest", _ => DailyQuestController.Instance is { IsOpen: true, CurrentStep: <= 1 }) { Importance = Importance.High }];
+
+    public override GoalSign[] Signs => [new UIDailyQuestSliderPanel()];
+}

@@ -1,0 +1,29 @@
+using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Tooltips;
+
+namespace Hopreel.Game.Daily.Wheel;
+
+/// <summary>The bonus wheel. Each day's first turn costs no coins.</summary>
+public sealed class WheelFeature : Feature
+{
+    public override WindowTemplate[] Windows => [WindowTemplate.Of<UIWheelWindow>("Turnplate")];
+
+    public override SavePart[] Save => [SavePart.Of<WheelData>("turnplateData")];
+
+    public override Action[] Managers => [WheelController.Wake];
+
+    public override MapIcon[] Icons =>
+    [
+        new("icons/bonus-wheel", "HUD.Icon.Wheel")
+        {
+            Waits = () => WheelController.HasFreeTurn ? 1 : 0,
+            Opens = () => UIMainController.Open<UIWheelWindow>(),
+            OpensAbove = settings => settings.TurnplateOpenLevel,
+        },
+    ];
+
+    public override TooltipData[] Tooltips =>
+        [new BubbleTooltip("Tooltip.Wheel", "HUD.Icon.Wheel", game => game.IsAbove(settings => settings.TurnplateOpenLevel))];
+
+    public override string[] Pictures => ["wheel"];
+}
