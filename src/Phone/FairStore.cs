@@ -27,7 +27,8 @@ public sealed class FairStore(Action<StoreProduct, string, Action<bool>> ask, St
     public void Buy(string productId, string note, Action<StoreFailure> fail) => App.After(Answering, () =>
     {
         if (failure is { } reason) fail(reason);
-        else if (!products.TryGetValue(productId, out var product) || book.Kept.Exists(purchase => purchase.productId == productId && purchase.isOwned)) fail(StoreFailure.NotSold);
+        else if (!products.TryGetValue(productId, out var product) || book.Kept.Exists(purchase => purchase.productId == productId && purchase.isOwned))
+            fail(StoreFailure.NotSold);
         else ask(product, note, isBought =>
         {
             if (isBought) Pay(new() { transaction = $"{Guid.NewGuid()}", productId = productId, isOwned = product.Type == ProductType.NonConsumable, note = note });

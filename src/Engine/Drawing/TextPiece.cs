@@ -41,7 +41,8 @@ readonly record struct TextPiece(int From, int To, Face Face, float Size, SKColo
             {
                 var face = FaceAt(text, from, weight, out to);
                 bool space = IsBlank(text[from]), newLine = text[from] == '\n', alone = newLine || face.IsEmoji || IsIdeograph(text[from]);
-                while (!alone && to < end && levels[to] == levels[from] && text[to] != '\n' && IsBlank(text[to]) == space && FaceAt(text, to, weight, out int next) == face) to = next;
+                while (!alone && to < end && levels[to] == levels[from] && text[to] != '\n' && IsBlank(text[to]) == space
+                    && FaceAt(text, to, weight, out int next) == face) to = next;
 
                 var shaped = newLine ? new() : face.Shape(text, from, to, size, backward: levels[from] % 2 == 1);
                 pieces.Add(new(from, to, face, size, span.Colour, levels[from])

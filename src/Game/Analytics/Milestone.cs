@@ -16,7 +16,8 @@ public sealed class Milestone
         ["coinsSpent"] = _ => StorageController.Part<AdjustData>().coinsSpent,
         ["windowShopping"] = _ => StorageController.Part<AdjustData>().windowShopping,
         ["purchases"] = _ => History._itemsList.Sum(item => item.PurchaseCount),
-        ["acts"] = milestone => StorageController.Part<AdvertisementData>().advertisements.Where(act => milestone.placement is not { } place || act.playType == place).Sum(act => act.ever),
+        ["acts"] = milestone => StorageController.Part<AdvertisementData>().advertisements
+            .Where(act => milestone.placement is not { } place || act.playType == place).Sum(act => act.ever),
         ["facebook"] = _ => StorageController.Progress.EverLoginToFacebook ? 1 : 0,
     };
 

@@ -99,7 +99,8 @@ static class ClanChat
     /// <summary>How often somebody has asked, given or come since the player last looked, or talked about him; of what is older than a day, nothing.</summary>
     public static long CountNews(Call call) => call.Store.Value<long>($"""
         SELECT count(*) FROM message JOIN player ON player.clan = message.clan
-        WHERE tag = {call.Player} AND message.player <> tag AND time > max(looked, {Now(call) - RequestLasts}) AND time <= {Now(call)} AND (request > 0 OR about = tag OR topic = 'Talk.Hello')
+        WHERE tag = {call.Player} AND message.player <> tag AND time > max(looked, {Now(call) - RequestLasts}) AND time <= {Now(call)}
+            AND (request > 0 OR about = tag OR topic = 'Talk.Hello')
         """);
 
     static object Messages(Call call, string clan)

@@ -101,7 +101,8 @@ static class ClanTalk
             : now.Won - before.Won >= greatWin && before.Won > 0 ? ("Talk.Win", now.Won - before.Won)
             : ("", 0);
         if (topic != "" && !comments.Any(comment => HasHeard(call, now.Clan, comment, HoursBetweenComments)))
-            foreach (var (member, time) in Next(NeighboursIn(call.Store, now.Clan), call.Now).Take(Commenters)) Say(call.Store, now.Clan, member.Tag, time, topic, call.Player, number);
+            foreach (var (member, time) in Next(NeighboursIn(call.Store, now.Clan), call.Now).Take(Commenters))
+                Say(call.Store, now.Clan, member.Tag, time, topic, call.Player, number);
     }
 
     /// <summary>Whether somebody has said such a thing about the player in the last hours, or is about to.</summary>

@@ -19,11 +19,13 @@ static class Guests
         long time = now.ToUnixTimeSeconds();
         // A clock that was ahead for a while keeps nobody away.
         store.Run($"UPDATE clan SET next_guest = {NextAfter(now)} WHERE next_guest > {NextAfter(now)}");
-        foreach (var clan in store.All($"SELECT tag, next_guest FROM clan WHERE next_guest BETWEEN 1 AND {time}", static row => (Tag: row.GetString(0), Next: row.GetInt64(1))))
+        foreach (var (clan, due) in store.All(
+            $"SELECT tag, next_guest FROM clan WHERE next_guest BETWEEN 1 AND {time}", static row => (row.GetString(0), row.GetInt64(1))))
         {
-            long next = clan.Next;
-            while (next > 0 && next <= time) next = !Join(store, clan.Tag, DateTimeOffset.FromUnixTimeSeconds(next)) ? NextAfter(now) : HasRoom(store, clan.Tag) ? next + SecondsApart : 0;
-            store.Run($"UPDATE clan SET next_guest = {next} WHERE tag = {clan.Tag}");
+            long next = due;
+            while (next > 0 && next <= time)
+                next = !Join(store, clan, DateTimeOffset.FromUnixTimeSeconds(next)) ? NextAfter(now) : HasRoom(store, clan) ? next + SecondsApart : 0;
+            store.Run($"UPDATE clan SET next_guest = {next} WHERE tag = {clan}");
         }
     }
 

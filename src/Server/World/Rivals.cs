@@ -78,8 +78,10 @@ static class Rivals
     /// <summary>Points that the neighbours, alone or as clans, will have earned by the last hour, and what is expected of the entrant himself.</summary>
     static Dictionary<string, double> GainsUntilTheEnd(Store store, Round round, DateTimeOffset since, string entrant)
     {
-        var neighbours = Neighbours.Residents.ToDictionary(static neighbour => neighbour.Tag, neighbour => (double)Math.Max(0, neighbour.PointsAt(round.LastCall) - neighbour.PointsAt(since)));
-        double Gain(string player, double pace) => neighbours.TryGetValue(player, out double points) ? points : (pace > 0 ? pace : FirstPace) * (round.End - since).TotalDays;
+        var neighbours = Neighbours.Residents.ToDictionary(
+            static neighbour => neighbour.Tag, neighbour => (double)Math.Max(0, neighbour.PointsAt(round.LastCall) - neighbour.PointsAt(since)));
+        double Gain(string player, double pace) =>
+            neighbours.TryGetValue(player, out double points) ? points : (pace > 0 ? pace : FirstPace) * (round.End - since).TotalDays;
 
         if (round.IsOfClans)
             return store.All($"SELECT clan, tag, pace FROM player WHERE clan = {entrant} OR clan IS NOT NULL AND tag IN (SELECT tag FROM neighbour)",

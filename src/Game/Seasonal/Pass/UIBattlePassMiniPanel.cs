@@ -14,7 +14,9 @@ public class UIBattlePassMiniPanel : GoalSign
         var settings = VintoPassPresetSettings.Current;
         Bar.SetData(VintoPassController.GoalOf(place.Step), place.Collected);
         Reward.DestroyChildren();
-        SceneObject reward = place.Step < settings.steps.Count ? new PackIcon(settings.steps[place.Step].free, RewardSide) : new GoodsIcon(Goods.Coins, settings.bankCoins, RewardSide);
+        SceneObject reward = place.Step < settings.steps.Count
+            ? new PackIcon(settings.steps[place.Step].free, RewardSide)
+            : new GoodsIcon(Goods.Coins, settings.bankCoins, RewardSide);
         Reward.Add(reward);
     }
 }

@@ -38,7 +38,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     public bool IsOpen => GameController.Instance!.IsAbove(settings => settings.VintoPassOpenMatchLevel);
 
     /// <summary>As far as the player has come with what he has seen arrive.</summary>
-    public PassPlace Place => new(Math.Min(Data.PassToday.currentRewardIndex, Settings.steps.Count), Data.PassToday.currentStepCollected, Data.CoinsCollected, IsPayedThisMonth);
+    public PassPlace Place => new(
+        Math.Min(Data.PassToday.currentRewardIndex, Settings.steps.Count), Data.PassToday.currentStepCollected, Data.CoinsCollected, IsPayedThisMonth);
 
     /// <summary>How he saw it last when he looked at the pass.</summary>
     public PassPlace Seen { get; set; }

@@ -18,7 +18,8 @@ public sealed class UIEventClanTournament : UITournamentPopup
     {
         var members = new AskedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>(PopupPanel.ContentWidth, ListHeight) { Empty = ("Ranks.Empty", "icons/friends") };
         members.Ask(() => GameServer.Instance!.RequestClanMemberList("", ListType.ClanTournamentMember),
-            answer => [.. answer.arrfriendinfo.Select((member, place) => new Ranked<FriendInfoS>(place, member, TournamentPrizes.Of(TournamentPrizes.Current.members, place)))]);
+            answer => [.. answer.arrfriendinfo.Select((member, place) =>
+                new Ranked<FriendInfoS>(place, member, TournamentPrizes.Of(TournamentPrizes.Current.members, place)))]);
         var first = tabs.Add("event.Clans", Standings<UIGlobalRankClanItem, ClanInfoS, ClanList>(
             () => GameServer.Instance!.RequestClanRankList(ListType.ClanTournament), answer => answer.arrclaninfo,
             clan => clan.clantag == OwnProfile.Instance!.Profile.clantag, Stand.Show));

@@ -16,7 +16,8 @@ public abstract class UITournamentPopup : UIPopupWindow
     const float ButtonWidth = 330, PictureSide = 118, WordsWidth = 260;
 
     readonly SceneObject picture = new("Picture") { Width = PictureSide, Height = PictureSide };
-    readonly Caption time = new() { Width = WordsWidth }, outcome = new("", Styles.Body with { Size = 36 }) { Name = "Outcome", Width = WordsWidth, Height = PictureSide, Wrap = true };
+    readonly Caption time = new() { Width = WordsWidth };
+    readonly Caption outcome = new("", Styles.Body with { Size = 36 }) { Name = "Outcome", Width = WordsWidth, Height = PictureSide, Wrap = true };
     readonly KitButton play = new(ButtonColour.Orange, "Button.Play", ButtonWidth), take = new(ButtonColour.Green, "", ButtonWidth) { Name = "Take" };
 
     /// <summary>Where the player, or his clan, stands in what is shown; −1 as long as that is not known.</summary>

@@ -21,7 +21,8 @@ public sealed class SlotMachines : Dictionary<string, MachineChoice>
         get
         {
             int fairs = AreaController.Opened.Count();
-            return [SlotMachineSettings.Usual, .. Current.Where(machine => machine.Key != SlotMachineSettings.Usual && machine.Value.opensAtFair <= fairs).Select(machine => machine.Key)];
+            var others = Current.Where(machine => machine.Key != SlotMachineSettings.Usual && machine.Value.opensAtFair <= fairs);
+            return [SlotMachineSettings.Usual, .. others.Select(machine => machine.Key)];
         }
     }
 

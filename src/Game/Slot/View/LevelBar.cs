@@ -5,7 +5,10 @@ using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>The player's level at the foot of the machine. It fills with every spin towards what the next one brings, and a new level is celebrated with what it opens.</summary>
+/// <summary>
+/// The player's level at the foot of the machine. It fills with every spin towards what the next one brings, and a new level is celebrated
+/// with what it opens.
+/// </summary>
 sealed class LevelBar : SceneObject
 {
     const float BarWidth = 430, StarSide = 118, FillSeconds = .5f, RibbonY = 102, ConfettiY = -500, ShownSeconds = 2.2f, LeavingSeconds = .25f;

@@ -47,7 +47,10 @@ public sealed class ClanTent : Image
         {
             var picture = new PlayerIcon(FaceSide) { Components = [new Bobbing { Reach = 5, Seconds = 3 }] };
             picture.Show(member.usertag, member.fbavatarurl);
-            var face = faces.Add(new Button { Name = member.usertag, Size = new(FaceSide), X = x, Y = hidden, Children = [picture], WhenClicked = () => UIUserProfilePopup.Open(member) });
+            var face = faces.Add(new Button
+            {
+                Name = member.usertag, Size = new(FaceSide), X = x, Y = hidden, Children = [picture], WhenClicked = () => UIUserProfilePopup.Open(member),
+            });
             Tweens.Value(hidden, seen, Rising, y => face.Y = y, face).Ease(Ease.OutBack).Delay(Gap * faces.Children.Count);
         }
     }

@@ -64,7 +64,10 @@ public sealed class PopClanBadgeSelect : UIPopupWindow
         var group = new ToggleGroup();
         return [.. Enumerable.Range(first, count).Select(number =>
         {
-            var cell = new Toggle("kit/row-own", "kit/row") { Name = $"{name} {number}", Size = new(CellSide), Group = group, Children = [new KitIcon(picture(number), IconSide) { Y = 3 }] };
+            var cell = new Toggle("kit/row-own", "kit/row")
+            {
+                Name = $"{name} {number}", Size = new(CellSide), Group = group, Children = [new KitIcon(picture(number), IconSide) { Y = 3 }],
+            };
             cell.Changed += isOn =>
             {
                 if (!isOn) return;

@@ -30,7 +30,8 @@ public sealed class UIClanCreateModifyTab : Column
     public UIClanCreateModifyTab() : base(gap: 22)
     {
         Width = PopupPanel.ContentWidth;
-        var shield = new Button { Name = "Badge", Width = BadgeSide, Height = BadgeSide, Children = [badge, new KitIcon("icons/edit", 70) { Anchor = Anchor.BottomRight, X = -22, Y = 26 }] };
+        var pencil = new KitIcon("icons/edit", 70) { Anchor = Anchor.BottomRight, X = -22, Y = 26 };
+        var shield = new Button { Name = "Badge", Width = BadgeSide, Height = BadgeSide, Children = [badge, pencil] };
         shield.Clicked += () => PopClanBadgeSelect.Ask(Badge, ShowBadge);
         Add(
             new Row(24) { Children = [shield, new Column(22) { Children = [name, description] }] },

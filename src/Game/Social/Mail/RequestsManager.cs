@@ -16,8 +16,14 @@ public sealed class RequestsManager : SceneSingleton<RequestsManager>
     public List<SRequest> requestsToSave => StorageController.Part<RequestData>().requests;
 
     /// <summary>What can be shown of it; the same packs lie together. What only other content knows stays where it is.</summary>
-    public IEnumerable<RequestInfo> requests => requestsToSave.GroupBy(request => request.pack).Where(same => GiftPack.Find(same.Key) is { gifts.Count: > 0 })
-        .Select(same => new RequestInfo((RequestInfo.RequestType)same.First().requestType, same.First().index) { Pack = same.Key, Count = same.Sum(request => request.Count), IsHere = true });
+    public IEnumerable<RequestInfo> requests =>
+        from request in requestsToSave
+        group request by request.pack into same
+        where GiftPack.Find(same.Key) is { gifts.Count: > 0 }
+        select new RequestInfo((RequestInfo.RequestType)same.First().requestType, same.First().index)
+        {
+            Pack = same.Key, Count = same.Sum(request => request.Count), IsHere = true,
+        };
 
     /// <summary>How many of these can be taken now: a life needs room.</summary>
     public int CountFitting(RequestInfo info) => info.Pack == LifePack ? Math.Min(info.Count, GameController.Instance!.GetMissingHearts()) : info.Count;

@@ -12,7 +12,8 @@ public sealed class UIRequestItem : KitRow, IView<RequestInfo>
     readonly KitIcon mark = new("icons/heart", MarkSide) { Anchor = Anchor.BottomRight, X = -14, Y = 4 }, picture = new("icons/heart", PictureSide);
     readonly KitName name = new(WordsWidth, Styles.Body with { Size = 36 });
     readonly Label about = new("", Styles.Small with { Size = 27 }) { Width = WordsWidth, Height = 66, Wrap = true, Align = Anchor.TopLeft };
-    readonly KitSmallButton take = new(ButtonColour.Green, "Inbox.Take", ButtonWidth), answer = new(ButtonColour.Blue, "Inbox.Send", ButtonWidth), read = new(ButtonColour.Orange, "Inbox.Read", ButtonWidth);
+    readonly KitSmallButton take = new(ButtonColour.Green, "Inbox.Take", ButtonWidth), answer = new(ButtonColour.Blue, "Inbox.Send", ButtonWidth);
+    readonly KitSmallButton read = new(ButtonColour.Orange, "Inbox.Read", ButtonWidth);
     RequestInfo? shown;
 
     public UIRequestItem() : base(PopupPanel.ContentWidth, RowHeight)

@@ -41,7 +41,8 @@ public static class Faces
     static string[] Make()
     {
         using var file = App.Content.Open("art/faces.svg");
-        var parts = XDocument.Load(file).Root!.Elements().ToDictionary(static part => (string)part.Attribute("id")!, static part => part.ToString(SaveOptions.DisableFormatting));
+        var parts = XDocument.Load(file).Root!.Elements()
+            .ToDictionary(static part => (string)part.Attribute("id")!, static part => part.ToString(SaveOptions.DisableFormatting));
         string[] made = [.. Enumerable.Range(1, Count).Select(static number => $"faces/player-{number}")];
         App.Content.Add(made.Index().ToDictionary(static face => $"art/{face.Item}.svg", face => Encoding.UTF8.GetBytes(Draw(parts, face.Index))));
         return made;

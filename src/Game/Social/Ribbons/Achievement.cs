@@ -35,7 +35,8 @@ public sealed class Achievement
     public static List<Achievement> All => ResourceManager.GetSettings<List<Achievement>>("achievementsData");
 
     /// <summary>The ribbons that there are: one for each figure, with a step for each achievement.</summary>
-    public static IEnumerable<IGrouping<string, Achievement>> Ribbons => All.Where(achievement => figures.ContainsKey(achievement.figure)).GroupBy(achievement => achievement.figure);
+    public static IEnumerable<IGrouping<string, Achievement>> Ribbons =>
+        All.Where(achievement => figures.ContainsKey(achievement.figure)).GroupBy(achievement => achievement.figure);
 
     public string Icon => figures[figure].Icon;
 

@@ -28,7 +28,8 @@ sealed class RibbonShelf : Row
     {
         var words = new Column(8);
         if (ribbon.LastOrDefault(step => step.IsCompleted) is { } last) words.Add(new Caption(() => last.Words) { MaxWidth = TextWidth });
-        if (ribbon.FirstOrDefault(step => !step.IsCompleted) is { } next) words.Add(new Caption(() => Language.Get("Ribbon.Next", next.Words), Styles.Small) { MaxWidth = TextWidth });
+        if (ribbon.FirstOrDefault(step => !step.IsCompleted) is { } next)
+            words.Add(new Caption(() => Language.Get("Ribbon.Next", next.Words), Styles.Small) { MaxWidth = TextWidth });
         UIGameWindow.Instance?.ShowBubble(rosette, words);
     }
 }

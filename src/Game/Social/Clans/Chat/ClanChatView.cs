@@ -120,7 +120,8 @@ public sealed class ClanChatView : SceneObject
         int next = chat.pause > 0 ? DateTimeUtils.GetCurrentTime() + chat.pause : 0;
         if (Math.Abs(next - Preferences.GetInt(NextRequestKey)) > ClockTolerance) Preferences.SetInt(NextRequestKey, next);
         // Nothing has changed, but for the minutes since.
-        string all = $"{DateTimeUtils.GetCurrentTime() / 60} {filled} {string.Join('\n', chat.arrclanchatmsg.Select(static message => message.timestamp + message.msgcontent))}";
+        string all = string.Join('\n', chat.arrclanchatmsg.Select(static message => message.timestamp + message.msgcontent));
+        all = $"{DateTimeUtils.GetCurrentTime() / 60} {filled} {all}";
         if (all == told) return;
         told = all;
         messages = [.. chat.arrclanchatmsg.Select(static message => message.Read()).OfType<ClanChatMsgCommon>()
