@@ -1,7 +1,9 @@
 namespace Hopreel.Game.Ui.Kit.Panels;
 
-/// <summary>Flags side by side on the upper edge of a panel. Each may have a page, which shows while it is on.</summary>
-/// <remarks>They belong to the panel's frame, and their <see cref="Pages"/> to what stands in it.</remarks>
+/// <summary>
+/// Flags side by side on the upper edge of a panel, for its frame. Each may have a page, which shows while it is on: the pages stand among
+/// what is in the panel.
+/// </summary>
 public sealed class KitTabs : Row
 {
     const float Rise = 40;
