@@ -1,9 +1,9 @@
 namespace Hopreel.Game.Analytics;
 
-/// <summary>What is known of how the game is played, and switches that are turned from afar.</summary>
+/// <summary>What is known of how the game is played.</summary>
 public sealed class AnalyticsFeature : Feature
 {
     public override SavePart[] Save => [SavePart.Of<AdjustData>("adjustData")];
 
-    public override Action[] Managers => [AnalyticsController.Wake, CloudServicesController.Wake];
+    public override Action[] Managers => [AnalyticsController.Wake];
 }

@@ -1,9 +1,7 @@
-using Hopreel.Game.Net;
-
-namespace Hopreel.Game.Analytics;
+namespace Hopreel.Game.Net;
 
 /// <summary>Asks the game server once in a run for its <see cref="RemoteConfig"/>.</summary>
-public sealed class CloudServicesController : SceneSingleton<CloudServicesController>
+public sealed class RemoteConfigFetcher : SceneSingleton<RemoteConfigFetcher>
 {
     protected override void OnStart() => Run(FetchRemoteConfig());
 

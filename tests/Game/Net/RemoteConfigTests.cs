@@ -1,9 +1,8 @@
 using System.Text.Json.Nodes;
 using Hopreel.Game.Net;
 using Hopreel.Game.Shop;
-using Hopreel.Tests.Game.Net;
 
-namespace Hopreel.Tests.Game.Analytics;
+namespace Hopreel.Tests.Game.Net;
 
 public sealed class RemoteConfigTests : OnlineGameTest
 {
