@@ -88,6 +88,19 @@ public sealed class MiniGameTests : FolderTest
         Assert.Equal((50 - 2 + 10, SlotController.Instance!.freeInputWinState), (GameController.Instance!.getCarrots(), SlotController.Instance.CurrentState));
     }
 
+    [Fact]
+    public void Who_hesitates_before_any_pick_is_shown_what_is_left()
+    {
+        using var host = OpenMiniGame(Start(), Type.TripleAttack, "SLAttackPopup");
+        for (int machine = 0; machine < 3; machine++)
+        {
+            host.StepUntil(() => host.Find("hand") != null);
+            Assert.Equal(host.Find($"Machine {machine}")!.Parent!.X, host.Find("hand")!.X);
+            host.Tap($"Machine {machine}").Step(1);
+            Assert.Null(host.Find("hand"));
+        }
+    }
+
     // What the player is told there.
     static int[] Amounts(Host host, string place) =>
         [.. host.Find(place)!.GetAllBelow<Label>().Select(label => int.TryParse(label.Text, out int amount) ? amount : 0).Where(amount => amount > 0)];

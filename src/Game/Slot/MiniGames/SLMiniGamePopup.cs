@@ -170,14 +170,20 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         Events.RaiseOnce(ref whenOver);
     }
 
-    // Until the first pick.
+    // To whoever hesitates, before each pick.
     IEnumerator<Wait> Hint()
     {
-        yield return Wait.Seconds(Patience);
-        for (int i = 0; frames.TrueForAll(frame => frame.Interactable); i = (i + 1) % frames.Count)
+        for (int picked = -1, at = -1; PicksLeft > 0;)
         {
-            PointAt(frames[i].Parent!);
-            yield return Wait.Seconds(HintTime);
+            bool hesitates = picks.Count == picked;
+            picked = picks.Count;
+            if (hesitates)
+            {
+                do at = (at + 1) % frames.Count;
+                while (!frames[at].Interactable);
+                PointAt(frames[at].Parent!);
+            }
+            yield return Wait.Seconds(hesitates ? HintTime : Patience);
         }
     }
 }
