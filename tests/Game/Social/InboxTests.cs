@@ -68,7 +68,9 @@ public sealed class InboxTests : OnlineGameTest
         using var game = Start();
         game.WaitFor(() => Messages.Count == 1).Step();
         game.Choose("Inbox").WaitFor(() => game.Find("Inbox.Read") != null);
-        game.Tap("Inbox.Read").Tap("Inbox.Read");
+        game.Tap("Inbox.Read");
+        // A second tap, unless the answer is quicker.
+        if (game.Find("Inbox.Read") is { } waiting) game.Tap(waiting);
         game.WaitFor(() => game.IsOpen("MailPopup")).Step(2);
         Assert.Contains(App.Root.GetAllBelow<Label>(), label => label.Text == Goods.InfiniteLives.Words(3600));
         game.Tap("Post.Take").Step(3);
