@@ -23,6 +23,7 @@ public sealed class DebugPanelViewport : Column
     readonly LongList<DebugPanelField, DebugPanel.Field> fieldsRect = new(DebugPanelField.LineWidth, ListHeight, gap: 4);
     readonly KitSmallButton ignoreButton;
     readonly SceneObject[] opened;
+    KeyValuePair<string, bool>[] categories = [];
     int shown = -1;
 
     public DebugPanelViewport(DebugPanel panel)
@@ -93,8 +94,11 @@ public sealed class DebugPanelViewport : Column
 
     void ShowCategories()
     {
+        // A finger may be on one of them while figures change.
+        if (panel.categories.SequenceEqual(categories)) return;
+        categories = [.. panel.categories];
         categoriesRect.DestroyChildren();
-        foreach (var (category, isVisible) in panel.categories.OrderBy(category => Array.IndexOf(last, category.Key)))
+        foreach (var (category, isVisible) in categories.OrderBy(category => Array.IndexOf(last, category.Key)))
         {
             var button = categoriesRect.Add(Control(category, () => panel.Turn(category)));
             button.Word.Style = button.Word.Style with { Colour = GetColorbyCategory(category), FootColour = GetColorbyCategory(category) };
