@@ -1,8 +1,8 @@
 namespace Hopreel.Tests.Taps;
 
 /// <summary>
-/// The way to the game server on a bad day: questions and answers get lost, questions arrive twice, answers late. The game waits for what
-/// the server works at, so chance decides how long an answer takes, and not the computer.
+/// The way to the game server on a bad day: questions and answers get lost, questions arrive twice, answers late, and now and then there
+/// is a newer build. The game waits for what the server works at, so chance decides how long an answer takes, and not the computer.
 /// </summary>
 sealed class BadLine(int seed, Func<string> server) : DelegatingHandler(new SocketsHttpHandler())
 {
@@ -15,6 +15,9 @@ sealed class BadLine(int seed, Func<string> server) : DelegatingHandler(new Sock
 
     /// <summary>A good day: everything arrives, and at once.</summary>
     public volatile bool IsGood;
+
+    /// <summary>Nothing arrives.</summary>
+    public volatile bool IsDown;
 
     /// <summary>Lets what is late arrive, and gives the server the time that it needs.</summary>
     /// <param name="now">Seconds of the game.</param>
@@ -33,7 +36,9 @@ sealed class BadLine(int seed, Func<string> server) : DelegatingHandler(new Sock
     {
         int fate;
         lock (late) fate = IsGood ? 100 : random.Next(100);
-        if (fate < 3) throw new HttpRequestException("the question is lost");
+        if (fate < 3 || IsDown) throw new HttpRequestException("the question is lost");
+        if (fate is > 90 and < 100 && question.RequestUri!.AbsolutePath.EndsWith("versions"))
+            return new() { Content = new StringContent("""{ "data": { "android": 1000 } }""") };
         HttpResponseMessage answer;
         Interlocked.Increment(ref atWork);
         try

@@ -11,7 +11,7 @@ namespace Hopreel.Tests.Taps;
 sealed class Books
 {
     static readonly SoftCurrencyType[] currencies = Enum.GetValues<SoftCurrencyType>();
-    static readonly BoosterType[] boosters = [.. Enum.GetValues<BoosterType>().Where(type => Goods.Find(type.FileName()) != null)];
+    static readonly BoosterType[] boosters = [.. Enum.GetValues<BoosterType>().Where(type => Goods.Find(type.FileName()) is { Lasts: false })];
 
     /// <summary>What lasts, and until when the save says so.</summary>
     static readonly (Goods Goods, Func<ProgressData, long> End, Func<GameController, bool> Runs)[] effects =
@@ -36,7 +36,7 @@ sealed class Books
     readonly HashSet<long> grants;
     long[] ends = [];
     int[] counts = [];
-    int coinsSpent, coinsPaid;
+    int coinsSpent, coinsPaid, latest;
     long lastGrant;
     bool isOpen;
 
@@ -83,9 +83,12 @@ sealed class Books
         {
             var (goods, end, runs) = effects[i];
             long due = landed.GetValueOrDefault(goods) is > 0 and var seconds ? Math.Max(ends[i], now) + seconds : ends[i];
+            // Whoever turns his clock back ends what he has.
+            if (now < latest && end(save) == 0) due = 0;
             if (end(save) != due) tell($"{goods.Name} ends {end(save) - due} seconds later than it should");
             if (runs(game) != due >= now) tell($"{goods.Name} {(runs(game) ? "runs" : "does not run")} {due - now} seconds before its end");
         }
+        latest = now;
         Turn();
     }
 

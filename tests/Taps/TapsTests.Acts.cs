@@ -20,14 +20,17 @@ partial class TapsTests
             case < 170: Wheel(); break;
             case < 180: Look(); break;
             case < 186: Leave(); break;
-            case < 194: Sleep(); break;
-            case < 197: Quit(); break;
-            case < 201: LoseBattery(); break;
-            case < 202: KillServer(); break;
-            case < 203: PlayElsewhere(); break;
-            case < 205: GetPresent(); break;
-            case < 225: Spin(); break;
-            case < 255: TouchTwo(); break;
+            case < 200: Sleep(); break;
+            case < 203: Quit(); break;
+            case < 207: LoseBattery(); break;
+            case < 208: KillServer(); break;
+            case < 209 when random.Next(3) == 0: PlayElsewhere(); break;
+            case < 211: GetPresent(); break;
+            case < 214: LoseNetwork(); break;
+            case < 216: TurnClock(); break;
+            case < 236: Spin(); break;
+            case < 266: TouchTwo(); break;
+            case < 500 when App.Keyboard.Focus != null: Type(words[random.Next(words.Length)]); break;
             default:
                 if (finger.Choose() is { } target) Touch(Host.Middle(target), Finger.Describe(target));
                 else Touch(Anywhere(), "nothing is there");
@@ -115,11 +118,32 @@ partial class TapsTests
         Pass(0);
     }
 
+    // Or he stays up until midnight, when days, seasons and tournaments end before his eyes.
     void Sleep()
     {
-        var time = TimeSpan.FromHours(random.Next(3) == 0 ? random.Next(24 * 8) : random.Next(1, 30));
+        var time = random.Next(3) switch
+        {
+            0 => TimeSpan.FromHours(random.Next(24 * 8)),
+            1 => TimeSpan.FromHours(random.Next(1, 30)),
+            _ => TimeSpan.FromDays(1) - (random.Next(2) == 0 ? clock.Now.UtcDateTime : App.Clock.Local).TimeOfDay - TimeSpan.FromSeconds(random.Next(10)),
+        };
+        if (time < TimeSpan.Zero) return;
         story.Tell($"{time} pass");
         Step(App.FrameLength, App.Clock.WallClock + time);
+    }
+
+    void LoseNetwork()
+    {
+        line.IsDown = !line.IsDown;
+        story.Tell(line.IsDown ? "the network is gone" : "the network is back");
+    }
+
+    // The server's goes on.
+    void TurnClock()
+    {
+        turned = random.Next(2) == 0 ? TimeSpan.Zero : TimeSpan.FromMinutes(random.Next(-3000, 3000));
+        story.Tell($"the clock is wrong by {turned}");
+        Step(App.FrameLength, clock.Now + turned);
     }
 
     void Quit()
@@ -148,6 +172,7 @@ partial class TapsTests
 
     void PlayElsewhere()
     {
+        playsElsewhere = true;
         story.Tell("plays elsewhere");
         line.IsGood = true;
         SaveElsewhere(random.Next(20000));

@@ -34,6 +34,7 @@ partial class TapsTests
 
     void CountWindows()
     {
+        Check(playsElsewhere || !host.IsOpen("SavesResolverWindow"), "he has one game, and is asked which");
         foreach (string window in windows)
             if (!host.IsOpen(window)) open.Remove(window);
             else if (open.Add(window)) Windows[window] = Windows.GetValueOrDefault(window) + 1;
@@ -63,6 +64,14 @@ partial class TapsTests
         var copy = FieldJson.Read<SaveUserData>((byte[])query.ExecuteScalar()!);
         // Sent by the other computer, it is news that the game has yet to hear.
         if (copy.progressData.deviceid == device.Id) Check(new Wealth(copy).Follows(new()), $"{new Wealth(copy)} on the server\nfor {new Wealth()}");
+    }
+
+    // A closed window stays for the next time, and nothing else does.
+    void CheckObjects()
+    {
+        const int most = 10000;
+        int count = App.Root.GetAllBelow<SceneObject>(inactiveToo: true).Count;
+        Check(count < most, $"{count} objects pile up");
     }
 
     void CheckErrors()

@@ -31,6 +31,8 @@ public sealed partial class TapsTests : OnlineGameTest
     Books? books;
     Wealth? earlier, latest;
     string data = "";
+    TimeSpan turned;
+    bool playsElsewhere;
 
     /// <summary>How often each window opened.</summary>
     public Dictionary<string, int> Windows { get; } = [];
@@ -72,7 +74,7 @@ public sealed partial class TapsTests : OnlineGameTest
     void Start()
     {
         Starts++;
-        host = GameHost.Start(data, settings => settings with { Start = clock.Now.ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() }, () =>
+        host = GameHost.Start(data, settings => settings with { Start = (clock.Now + turned).ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() }, () =>
         {
             (Device.Current, Device.Notifications) = (device, new FakeNotifications());
             GameServerAPI.Handler = line = new BadLine(random.Next(), () => address);
@@ -80,7 +82,11 @@ public sealed partial class TapsTests : OnlineGameTest
         });
         GameServer.StartOwnServer = () => address;
         books = null;
+        // How long the loading takes is the computer's affair, and changes nothing of what comes later.
+        var later = random;
+        random = new(later.Next());
         ComeIn();
+        random = later;
     }
 
     // There is always one in its first three weeks, or it was there a moment ago.
@@ -115,7 +121,7 @@ public sealed partial class TapsTests : OnlineGameTest
         Pass(4);
         var game = GameHost.Game;
         foreach (var (goods, most) in ((Goods, int)[])[(Goods.Coins, 200000), (Goods.Carrots, 2000), (Goods.Of(SoftCurrencyType.Stars), 40), (Goods.Of(SoftCurrencyType.Keys), 9)])
-            game.Owe(goods, random.Next(1, most)).LandAll();
+            game.Owe(goods, (int)Math.Pow(most, random.NextDouble())).LandAll();
         Pass(0);
         Quit();
     }
@@ -144,7 +150,7 @@ public sealed partial class TapsTests : OnlineGameTest
     {
         host.App.Step(seconds, now);
         if (host.App.HasQuit) return;
-        clock.Now = now;
+        clock.Now = now - turned;
         line.MoveTo(App.Clock.RealNow);
         KeepBooks();
         CountWindows();
@@ -169,6 +175,7 @@ public sealed partial class TapsTests : OnlineGameTest
         Pass(3);
         CheckCounters();
         CheckServer();
+        CheckObjects();
         if (GameHost.Game.getCarrots() < TapsOfVisit && random.Next(4) == 0) GameHost.Game.Owe(Goods.Carrots, 10 * TapsOfVisit).LandAll();
         if (random.Next(3) > 0) App.Keyboard.Press(Key.Escape);
     }

@@ -14,7 +14,7 @@ sealed class Wealth
         foreach (var goods in Goods.All)
             if (goods.Currency is { } type) counts[goods] = save.progressData.GetCurrency(type);
         foreach (var type in Enum.GetValues<BoosterType>())
-            if (Goods.Find(type.FileName()) is { } goods) counts[goods] = save.progressData.GetBooster(type);
+            if (Goods.Find(type.FileName()) is { Lasts: false } goods) counts[goods] = save.progressData.GetBooster(type);
         foreach (var reward in save.progressData.PendingRewards)
             if (reward.Goods is { } goods && counts.ContainsKey(goods)) counts[goods] += reward.Left;
     }

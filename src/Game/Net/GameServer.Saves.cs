@@ -8,7 +8,8 @@ partial class GameServer
     /// <summary>The server's code for a save that does not follow its copy.</summary>
     const int AnotherSaveCameBetween = 100;
 
-    bool hasCompared, hasNews, isSending;
+    // What was saved as the last run ended may have stayed here.
+    bool hasCompared, hasNews = true, isSending;
 
     /// <summary>Whether the server has seen all that the player has done: only then do lists have him where he belongs.</summary>
     public bool KnowsAll => IsOnline && !hasNews && !isSending;

@@ -39,6 +39,9 @@ public sealed class LongListTests : IDisposable
         Assert.Equal(Height / 2, MiddleOf(150), .5f);
         list.Refresh(Uneven(304));
         Assert.Equal(Height / 2, MiddleOf(150), .5f);
+        // The newest may not be here yet.
+        list.ScrollTo(304);
+        Assert.Equal(303, InView().Last().Number);
     }
 
     [Fact]

@@ -44,10 +44,11 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
         if (isAtEnd) ScrollTo(all.Count - 1);
     }
 
-    /// <summary>Brings a row to the middle, or as near to it as the ends allow.</summary>
+    /// <summary>Brings a row to the middle, or as near to it as the ends allow. One that has yet to come counts as the last.</summary>
     /// <param name="glide">Whether the player sees the way there.</param>
     public void ScrollTo(int index, bool glide = false)
     {
+        index = Math.Min(index, data.Count - 1);
         for (int i = 0; i < MostTries && data.Count > 0; i++)
         {
             usualHeight = heights.Where(static height => height > 0).DefaultIfEmpty(usualHeight).Average();
