@@ -6,6 +6,7 @@ using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Developer;
 using Hopreel.Game.Fairs;
 using Hopreel.Game.Gifts;
+using Hopreel.Game.Guests;
 using Hopreel.Game.Net;
 using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Seasonal.TimedEvents;
@@ -85,6 +86,7 @@ static class Samples
             // All but the last are open, and its stars are nearly there.
             StorageController.Part<TravelData>().opened = AreaSettings.Current.Road.Length - 1;
             GameController.Instance!.AddStars(AreaSettings.Current.Road[^1].starNeeded - 2, ignoreSave: true);
+            foreach (var fair in AreaController.Opened) NPCController.Instance!.Meet(NPCPresetSettings.Current[fair.Name]);
             window.OpenWindow();
         },
         ["EpisodeUnlockPopup"] = _ =>

@@ -9,7 +9,7 @@ sealed class Episoder : KitRow
     const float RowHeight = 150, IconSide = 110, NameWidth = 236, ButtonWidth = 200;
 
     /// <summary>The guest looks in beside what the fair is known by, over the lower edge of the row.</summary>
-    const float SceneWidth = 190, GuestWidth = 124, GuestHeight = 122, GuestX = 34, GuestY = -1;
+    const float SceneWidth = 190, GuestWidth = 136, GuestHeight = 122, GuestX = 36, GuestY = -1;
 
     /// <param name="leave">Closes the list when he sets out.</param>
     public Episoder(AreaData area, Action leave) : base(PopupPanel.ContentWidth, RowHeight)
@@ -19,7 +19,7 @@ sealed class Episoder : KitRow
         Gap = 18;
         var scene = Add(new SceneObject("Scene") { Width = SceneWidth, Height = IconSide, Children = [new KitIcon(area.icon, IconSide) { X = (IconSide - SceneWidth) / 2 }] });
         if (NPCPresetSettings.Current.GetValueOrDefault(area.Name) is { } guest) scene.Add(new GuestFace(guest, GuestWidth, GuestHeight) { X = GuestX, Y = GuestY });
-        Add(new Caption(area.Name) { Width = NameWidth, Wrap = true, Align = Anchor.Left });
+        Add(new Caption(area.Name, Styles.Body with { Size = 37 }) { Width = NameWidth, Wrap = true, Align = Anchor.Left });
         if (isHere) Add(new Caption("Fair.Here", Styles.Small with { Size = 34 }) { Width = ButtonWidth, Wrap = true });
         else if (!isNext) Add(Button(ButtonColour.Green, "Fair.Travel", () => AreaController.Travel(area)));
         else if (AreaController.IsStarChestFull()) Add(Button(ButtonColour.Orange, "Fair.Open", UIEpisodeUnlockPopup.Open));

@@ -75,7 +75,10 @@ public sealed class NPCController : SceneSingleton<NPCController>
     {
         while (true)
         {
+            yield return Wait.Seconds(1);
+            if (Next() == null) continue;
             yield return Wait.For(Run(UIGameWindow.WaitForCalm(Calm)));
+            // By now he may be at another fair.
             if (Next() is not { } guest) continue;
             yield return Wait.For(App.Art.Preload(guest.Pictures));
             if (App.Scenes.Current?.GetBelow<Fairground>() is not { } fair) continue;

@@ -47,9 +47,11 @@ sealed class Stroll : SceneObject
 
     IEnumerator<Wait> Go()
     {
-        bool hasMet = false;
-        var stops = ground.stops.OrderBy(_ => App.Random.Value).Take(Stops).ToArray();
-        place = Edge(stops[0].Y);
+        bool isKnown = NPCController.Instance!.IsNPCUnlocked(guest.id), hasMet = false;
+        // Who is yet to say who he is comes right to the front.
+        var stops = ground.stops.OrderBy(stop => isKnown ? 0 : stop.Y).ThenBy(_ => App.Random.Value).Take(Stops).ToArray();
+        // From the nearer side, so that he does not keep the player waiting.
+        place = Edge(stops[0], stops[0].X < 0);
         foreach (var stop in stops)
         {
             if (ground.FindWay(place, stop, taken.Values) is not { } way) continue;
@@ -60,11 +62,11 @@ sealed class Stroll : SceneObject
             hasMet = true;
             yield return Wait.For(Run(Stay(LookSeconds)));
         }
-        yield return Wait.For(Run(Walk(ground.FindWay(place, Edge(place.Y), taken.Values) ?? [])));
+        yield return Wait.For(Run(Walk(ground.FindWay(place, Edge(place, App.Random.Value < .5f), taken.Values) ?? [])));
         Destroy();
     }
 
-    static Vector2 Edge(float y) => new((App.Screen.VisibleSize.X / 2 + Outside) * (App.Random.Value < .5f ? -1 : 1), y);
+    static Vector2 Edge(Vector2 beside, bool left) => beside with { X = (App.Screen.VisibleSize.X / 2 + Outside) * (left ? -1 : 1) };
 
     IEnumerator<Wait> Walk(Vector2[] way)
     {

@@ -91,6 +91,19 @@ public class GuestTests : FolderTest
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void Every_guest_has_a_fair_of_his_own_and_the_moves_and_words_that_he_needs()
+    {
+        using var game = GameHost.StartOnMap();
+        Assert.Equal(AreaSettings.Current.Road.Select(fair => fair.Name), NPCPresetSettings.Current.Keys);
+        Assert.Distinct(NPCPresetSettings.Current.Values.Select(guest => guest.id));
+        foreach (var guest in NPCPresetSettings.Current.Values)
+        {
+            Assert.Empty(new[] { "idle", "walk", "greeting", "curious", "win", "terror", "fail", "failloop" }.Except(Rigs.Get(guest.template).ClipNames));
+            Assert.All(Enumerable.Range(0, guest.says.Length).Select(guest.Line).Append(guest.Hello), key => Assert.True(Language.Has(key), key));
+        }
+    }
+
     static SceneObject? Stroll => App.Scenes.Current?.Find("Stroll");
 
     static string? Words => UIGameWindow.Instance!.GetBelow<BubbleTip>()?.GetBelow<Label>()?.Text;
