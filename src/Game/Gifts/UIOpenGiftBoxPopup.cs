@@ -41,7 +41,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     Cover dusk = null!;
     Skeleton? box;
     Action? whenClosed;
-    bool isTapped, hasBurst, offersMore;
+    bool isTapped, hasBurst, offersMore, opensAtOnce;
 
     /// <summary>Makes a button by which the player may get one more gift out of the box, told how it is given; null when there is none now.</summary>
     public static Func<Action, SceneObject?> OfferMore
@@ -54,14 +54,18 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     public static Dictionary<Goods, Action> Celebrations => celebrations.Value;
 
     /// <summary>Gives a pack, in its box.</summary>
-    public static void Give(GiftPack pack, SkeletalTitle.TitleType titleType = SkeletalTitle.TitleType.Rewards) =>
-        UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Owe(), titleType, pack.box, textKey: pack.text);
+    /// <inheritdoc cref="Open"/>
+    public static void Give(GiftPack pack, SkeletalTitle.TitleType titleType = SkeletalTitle.TitleType.Rewards, bool opensAtOnce = false) =>
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Owe(), titleType, pack.box, textKey: pack.text, opensAtOnce: opensAtOnce);
 
     /// <param name="rewards">Are owed to the player by now.</param>
     /// <param name="look">As a pack names it; "" for no box.</param>
     /// <param name="textKey">Said below the gifts. Above a box there is room for it when these are three at most.</param>
     /// <param name="offersMore">Not to who has paid for it.</param>
-    public void Open(IEnumerable<PendingReward> rewards, SkeletalTitle.TitleType titleType, string look, Action? whenClosed = null, string textKey = "", bool offersMore = true)
+    /// <param name="opensAtOnce">For a box that the player has just tapped.</param>
+    public void Open(
+        IEnumerable<PendingReward> rewards, SkeletalTitle.TitleType titleType, string look, Action? whenClosed = null, string textKey = "", bool offersMore = true,
+        bool opensAtOnce = false)
     {
         // Whoever comes in between takes nothing from who was there.
         Finish();
@@ -74,7 +78,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
             }
             else waiting.Enqueue(reward);
         }
-        (this.whenClosed, this.offersMore) = (whenClosed, offersMore);
+        (this.whenClosed, this.offersMore, this.opensAtOnce) = (whenClosed, offersMore, opensAtOnce);
         if (waiting.Count == 0 && whenClosed != null)
         {
             CloseWindow();
@@ -119,7 +123,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
             box.Player.Queue("idle");
             AudioManager.PlayUISound("chestappear");
             yield return Wait.Seconds(InviteDelay);
-            yield return Wait.For(Run(WaitForTap("GiftBox.Open")));
+            if (!opensAtOnce) yield return Wait.For(Run(WaitForTap("GiftBox.Open")));
             yield return Wait.For(Run(OpenBox(box)));
         }
         title.RunTitleSkeletal();

@@ -12,7 +12,9 @@ public sealed class DailyBonusTests : FolderTest
 
     static void TakeAll(GameHost game)
     {
-        for (int i = 0; i < 16; i++) game.TapAt(new(0, -300)).Step(.5f);
+        do game.TapAt(new(0, -300)).Step(.5f);
+        while (game.IsOpen("OpenGiftBoxPopup"));
+        game.Step(2);
     }
 
     // By the days on which the player comes: the day of the cycle whose box he gets, and 0 for none.

@@ -48,6 +48,19 @@ public sealed class DailyQuestTests : FolderTest
     }
 
     [Fact]
+    public void Small_gifts_come_without_a_window_and_those_in_boxes_together()
+    {
+        using var game = Start(0);
+        Collect(30);
+        game.Step(12);
+        Assert.Equal((1400, 54, false), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots(), game.IsOpen("OpenGiftBoxPopup")));
+
+        Collect(30 + 70 + 110);
+        game.StepUntil(() => game.IsOpen("OpenGiftBoxPopup")).TapAt(new(0, -690)).Step(1).TapAt(new(0, -690)).Step(1.5f);
+        Assert.Equal(["carrot ×11", "coins ×900"], StorageController.Progress.PendingRewards.Select(reward => $"{reward.Goods!.Name} ×{reward.Left}").Order());
+    }
+
+    [Fact]
     public void A_step_filled_on_the_last_evening_is_paid_on_the_next_visit()
     {
         using (Start(2))

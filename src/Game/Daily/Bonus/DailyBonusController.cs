@@ -67,7 +67,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         AnalyticsController.Track(new DailyBonus(Day));
         Data.day = Day + 1;
         Data.lastTime = Today;
-        UIOpenGiftBoxPopup.Give(pack);
+        UIOpenGiftBoxPopup.Give(pack, opensAtOnce: true);
     }
 
     /// <param name="box">The one that the player has picked.</param>
@@ -75,7 +75,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     {
         if (ReturnGift is not { } pack) return;
         (Data.returnDays, Data.spinsToReturn) = (0, GameController.Instance!.GetSpinCount() + TargetSpins);
-        UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Owe(), SkeletalTitle.TitleType.Congratulaions, box, SayGoodbye, pack.text);
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Owe(), SkeletalTitle.TitleType.Congratulaions, box, SayGoodbye, pack.text, opensAtOnce: true);
     }
 
     public void GiveTargetGift()

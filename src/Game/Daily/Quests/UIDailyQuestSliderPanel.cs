@@ -13,7 +13,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
     /// <summary>What was collected is counted over the tent's roof, before it flies in.</summary>
     readonly SceneObject roof = new("Roof") { Y = -RoofDrop };
 
-    /// <summary>Gifts of the steps that were filled, which come together in one box. They wait when the sign leaves meanwhile.</summary>
+    /// <summary>What was in the boxes of steps that were filled. It comes together in the last of them, and waits when the sign leaves meanwhile.</summary>
     readonly List<PendingReward> earned = [];
 
     string box = "";
@@ -59,7 +59,11 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
             yield return Wait.Until(() => HasNews && UIGameWindow.IsQuiet);
             IsFilling = true;
             if (HasMore) yield return Wait.For(Run(FillSteps()));
-            if (earned.Count == 0) continue;
+            if (earned.Count == 0)
+            {
+                ShowStep();
+                continue;
+            }
             // Another window may have come, or the machine.
             yield return Wait.Until(() => UIGameWindow.IsWatched);
             var title = Quest.IsComplete ? SkeletalTitle.TitleType.Congratulaions : SkeletalTitle.TitleType.Rewards;
@@ -80,11 +84,28 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
             yield return Wait.Seconds(CountSeconds);
             var gifts = Quest.Show();
             if (gifts.Count == 0) yield break;
-            earned.AddRange(gifts);
-            if (reward.box != "") box = reward.box;
             AudioManager.PlayUISound("getsinglereward");
+            if (reward.box != "") Keep(gifts, reward.box);
+            // A small thing needs no ceremony.
+            else foreach (var gift in gifts) UIAnimationAssistant.main.Fly(gift, Reward.WorldPosition);
             yield return Wait.Seconds(BoxDelay);
             if (!Quest.IsComplete) ShowStep();
+        }
+    }
+
+    void Keep(List<PendingReward> gifts, string look)
+    {
+        box = look;
+        foreach (var gift in gifts)
+        {
+            if (earned.Find(other => other.Goods == gift.Goods) is not { } same)
+            {
+                earned.Add(gift);
+                continue;
+            }
+            // Coins and more coins are one gift.
+            same.Become(same.Left + gift.Left);
+            gift.Become(0);
         }
     }
 

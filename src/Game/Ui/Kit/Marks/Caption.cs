@@ -17,6 +17,8 @@ public sealed class Caption : Label, ILocalize
         set
         {
             key = value;
+            // What it said before is not said any more.
+            if (value == "") Text = "";
             Say(value == "" ? null : () => Language.Get(value));
         }
     }
