@@ -1,7 +1,9 @@
 using Hopreel.Game;
+using Hopreel.Game.Core.Content;
 using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.State;
 using Hopreel.Game.Seasonal.TimedEvents;
+using Hopreel.Game.Shop.Bank;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 
@@ -38,6 +40,7 @@ sealed class BusyMap : SceneObject
         game.DoubleChip.Use(3000);
         game.DoubleBonus.Use(3000);
         game.TimedRainbow.Use(480);
+        StorageController.Part<DailyDealsData>().ornaments = ResourceManager.GetSettings<ShopSettings>().ornaments.ConvertAll(item => item.name);
         hud.CurrencyController.GetCurrencyItem(SoftCurrencyType.Keys);
 
         var quest = new GoalSign("icons/coins", () => 93000);

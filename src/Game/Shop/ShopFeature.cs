@@ -36,6 +36,8 @@ public sealed class ShopFeature : Feature
 
     public override SceneObject[] Notices => [new OfferNotice()];
 
+    public override SceneObject[] AtBooth => [new FairOrnaments()];
+
     public override string[] Pictures => ["shop", "offers"];
 
     public override void Register()

@@ -1,5 +1,6 @@
 using Hopreel.Game.Shop.Bank;
 using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Tests.Game.Shop;
 
@@ -52,6 +53,35 @@ public sealed class ShopTests : FolderTest
         game.Choose("Bunch");
         Assert.True(game.IsOpen("ReceiveCurrencyPopup"));
         Assert.Equal(100, Game.GetCoins());
+    }
+
+    [Fact]
+    public void What_is_bought_for_the_fair_stands_there_for_good()
+    {
+        using (var game = Open(40000, "Shop.Fair"))
+        {
+            Assert.Null(game.Find("Tap ornaments/snail"));
+            game.Tap("Ornament.Snail").Step(2);
+            Assert.False(game.IsOpen("BankShopPopup"));
+            Assert.NotNull(game.Find("Tap ornaments/snail"));
+        }
+        using var later = Open(40000, "Shop.Fair");
+        Assert.NotNull(later.Find("Tap ornaments/snail"));
+        later.Tap("Ornament.Snail").Step(1);
+        Assert.Equal(40000, Game.GetCoins());
+    }
+
+    [Theory]
+    [InlineData("Fair.Sea")]
+    [InlineData("Fair.Snow")]
+    [InlineData("Fair.Jungle")]
+    [InlineData("Fair.Moon")]
+    [InlineData("Fair.City")]
+    public void Every_fair_has_a_place_for_each_ornament(string fair)
+    {
+        using var game = GameHost.StartOnMap();
+        var ground = App.Root.Add(new Fairground(Array.Find(AreaSettings.Current.Road, area => area.Name == fair)!.Layers));
+        Assert.All(Settings.ornaments, item => Assert.NotNull(item.ornament!.PutOn(ground)));
     }
 
     [Fact]

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>A free box and a few bargains for every day on the player's calendar, each to be had once.</summary>
+/// <summary>A free box and a few bargains for every day on the player's calendar, each to be had once; and what he has for his fair, which is his for good.</summary>
 public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
 {
     readonly ShopSettings settings = ResourceManager.GetSettings<ShopSettings>();
@@ -24,6 +24,9 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
 
     public int SecondsLeft => Data.day + DateTimeUtils.SECONDS_IN_DAY - DateTimeUtils.GetCurrentLocalTime();
 
+    /// <summary>The names of all that the player has for his fair, the latest last.</summary>
+    public IReadOnlyList<string> Ornaments => Data.ornaments;
+
     ShopItem? FreeItem
     {
         get
@@ -37,13 +40,14 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
 
     static DailyDealsData Data => StorageController.Part<DailyDealsData>();
 
-    public bool IsTaken(ShopItem deal) => Data.taken.Contains(deal.name);
+    public bool IsTaken(ShopItem item) => (item.ornament == null ? Data.taken : Data.ornaments).Contains(item.name);
 
     /// <summary>Takes the price. Hand the goods over in the same frame.</summary>
     public bool TryPay(ShopItem item)
     {
         if (IsTaken(item) || !GameController.Instance!.TrySpendCoins(item.Price)) return false;
-        if (!settings.items.Contains(item)) Data.taken.Add(item.name);
+        if (item.ornament != null) Data.ornaments.Add(item.name);
+        else if (!settings.items.Contains(item)) Data.taken.Add(item.name);
         return true;
     }
 

@@ -1,4 +1,5 @@
 using Hopreel.Game.Gifts;
+using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Game.Shop.Bank;
 
@@ -18,6 +19,9 @@ public sealed class ShopItem
     public int discount;
 
     public GiftPack pack = new();
+
+    /// <summary>In place of a pack: something that stands at the player's fair from then on, and at every other that he travels to.</summary>
+    public Ornament? ornament;
 
     /// <summary>Of what is free: for players from this level on, and on these days of the week; none for every day.</summary>
     public int minLevel;

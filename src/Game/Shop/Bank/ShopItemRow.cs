@@ -20,10 +20,12 @@ sealed class ShopItemRow : StallRow
     public ShopItemRow(ShopItem item, Action thank)
     {
         (this.item, this.thank, IsOwn) = (item, thank, item.price == 0);
-        var gift = item.pack.gifts[0];
-        picture = item.icon == ""
-            ? new PackIcon(item.pack, PictureSide)
-            : new GoodsIcon(gift.Goods, gift.Count, PictureSide) { Picture = App.Art.Get(item.icon) };
+        picture = item switch
+        {
+            { ornament: { } ornament } => new KitIcon(ornament.name, PictureSide),
+            { icon: not "", pack.gifts: [var gift, ..] } => new GoodsIcon(gift.Goods, gift.Count, PictureSide) { Picture = App.Art.Get(item.icon) },
+            _ => new PackIcon(item.pack, PictureSide),
+        };
         buy = new(ButtonColour.Green, "Shop.Free", ButtonWidth) { Name = item.name, WhenClicked = Buy };
         buy.Add(coin);
         coin.Active = item.price > 0;
@@ -33,7 +35,7 @@ sealed class ShopItemRow : StallRow
             buy.Word.X = CoinSide / 2;
             buy.Word.Width -= CoinSide;
         }
-        if (item.pack.box == "" || item.pack.draws > 0) Show(picture, item.discount, buy, Words(item.name));
+        if (item.pack.gifts.Count == 0 || item.pack.box == "" || item.pack.draws > 0) Show(picture, item.discount, buy, Words(item.name));
         else
         {
             // A box shows what is in it, unless that is a surprise.
@@ -61,7 +63,9 @@ sealed class ShopItemRow : StallRow
         AnalyticsController.Track(new CoinsSpent(item.Price, "shop", item.name));
         AudioManager.PlayUISound("purchase");
         thank();
-        if (item.pack.box != "") UIOpenGiftBoxPopup.Give(item.pack, SkeletalTitle.TitleType.Congratulaions);
+        // He sees it come down at its place.
+        if (item.ornament != null) GetAbove<UIBankShopPopup>()!.CloseWindow();
+        else if (item.pack.box != "") UIOpenGiftBoxPopup.Give(item.pack, SkeletalTitle.TitleType.Congratulaions);
         else foreach (var reward in item.pack.Owe()) UIAnimationAssistant.main.Fly(reward, picture.WorldPosition);
     }
 }

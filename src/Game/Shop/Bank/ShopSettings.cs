@@ -6,6 +6,9 @@ public sealed class ShopSettings
     /// <summary>What is always there.</summary>
     public List<ShopItem> items = [];
 
+    /// <summary>What the player may have for his fair, once and for good.</summary>
+    public List<ShopItem> ornaments = [];
+
     /// <summary>Once a day, beside the bargains: the first that is for the player's level and the day.</summary>
     public List<ShopItem> freeItems = [];
 

@@ -6,7 +6,7 @@ using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>The bear's stall: what coins buy, the deals of the day, and coins for money.</summary>
+/// <summary>The bear's stall: what coins buy, the deals of the day, things for the player's fair, and coins for money.</summary>
 public sealed class UIBankShopPopup : UIPopupWindow
 {
     /// <summary>Seconds between one row and the next, and in which each grows.</summary>
@@ -18,20 +18,20 @@ public sealed class UIBankShopPopup : UIPopupWindow
     /// <summary>What is to be seen for money at first, packs among it.</summary>
     const int FirstRows = 4, FirstPacks = 2;
 
-    const float PanelY = -222, ListHeight = 846, TabWidth = 240, TabGap = 6, FootHeight = 76, AwningY = 376, PostX = 372, PostY = 180, SignY = 414, BearY = -76;
+    const float PanelY = -222, ListHeight = 846, TabWidth = 184, FootHeight = 76, AwningY = 376, PostX = 372, PostY = 180, SignY = 414, BearY = -76;
 
     /// <summary>Offers that hang nowhere else.</summary>
     static readonly SpecialOfferLocation[] inStall = [SpecialOfferLocation.BattlePass, SpecialOfferLocation.DefaultOrNoLives];
 
     readonly KitList list = new(PopupPanel.ContentWidth, ListHeight);
-    readonly KitTabs tabs = new(TabWidth) { Gap = TabGap };
-    readonly KitTab goods, deals, coins;
+    readonly KitTabs tabs = new(TabWidth);
+    readonly KitTab goods, deals, fair, coins;
     readonly Row foot = new(14) { Height = FootHeight };
     readonly Lively shopkeeper = new("bear", "idle", "wave");
 
     public UIBankShopPopup()
     {
-        (goods, deals, coins) = (tabs.Add("Shop.Goods"), tabs.Add("Shop.Deals"), tabs.Add("Shop.Coins"));
+        (goods, deals, fair, coins) = (tabs.Add("Shop.Goods"), tabs.Add("Shop.Deals"), tabs.Add("Shop.Fair"), tabs.Add("Shop.Coins"));
         goods.On = true;
     }
 
@@ -84,7 +84,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        foreach (var tab in (KitTab[])[goods, deals, coins]) tab.Changed += isOn => { if (isOn) ShowItems(); };
+        foreach (var tab in tabs.Children.Cast<KitTab>()) tab.Changed += isOn => { if (isOn) ShowItems(); };
         var (offers, store) = (Deals, Store);
         offers.DayChanged += OnDayChanged;
         store.ProductPurchased += OnPurchase;
@@ -120,10 +120,11 @@ public sealed class UIBankShopPopup : UIPopupWindow
         StopRoutines();
         list.Rows.DestroyChildren();
         foot.DestroyChildren();
-        if (!coins.On) foot.Add(new EndsIn(() => Deals.SecondsLeft, "Shop.NextIn"));
-        Run(coins.On ? ShowProducts() : ShowRows(goods.On
-            ? ResourceManager.GetSettings<ShopSettings>().items.Select(Row)
-            : Deals.Deals.Select(Row).Append(new ShopActRow())));
+        var settings = ResourceManager.GetSettings<ShopSettings>();
+        if (fair.On) foot.Add(new Caption("Shop.ForGood", Styles.Body with { Size = 34 }));
+        else if (!coins.On) foot.Add(new EndsIn(() => Deals.SecondsLeft, "Shop.NextIn"));
+        Run(coins.On ? ShowProducts() : ShowRows(
+            goods.On ? settings.items.Select(Row) : fair.On ? settings.ornaments.Select(Row) : Deals.Deals.Select(Row).Append(new ShopActRow())));
     }
 
     SceneObject Row(ShopItem item) => new ShopItemRow(item, shopkeeper.Act);

@@ -36,23 +36,14 @@ sealed class Dressing(Func<MapDressing, Ornament[]> wardrobe) : Component
     {
         yield return Wait.For(App.Art.Preload(wardrobe(season).Select(picture => picture.name)));
         foreach (var picture in wardrobe(season))
-            if (Find(picture.on)?.Children[0] is { } below) PutOn(below, picture);
-        if (season.falls != "") Wear(Object, Sparkle.Falling(season.falls, season.fallsPerSecond));
+            if (picture.PutOn(Object) is { } piece) Appear(piece);
+        if (season.falls != "") Appear(Object.Add(Sparkle.Falling(season.falls, season.fallsPerSecond)));
     }
 
-    // What is called alike stands for the same thing at every fair: the great tent by the sea wears what the one at home does.
-    SceneObject? Find(string picture) => Object.Children.FirstOrDefault(child => Path.GetFileName(child.Name) == Path.GetFileName(picture));
-
-    void PutOn(SceneObject below, Ornament ornament)
-    {
-        Wear(below, new SceneObject { X = ornament.x, Y = ornament.y, Scale = ornament.scale, Children = [MapHabits.Build(ornament)] });
-    }
-
-    void Wear(SceneObject place, SceneObject piece)
+    void Appear(SceneObject piece)
     {
         piece.Opacity = 0;
         piece.FadeTo(1, AppearSeconds).Delay(worn.Count * Gap);
-        place.Add(piece);
         worn.Add(piece);
     }
 }

@@ -23,4 +23,13 @@ public sealed class Ornament : PlacedPicture
 {
     /// <summary>The picture below, or one that is called alike at another fair. x and y count from its middle.</summary>
     public string on = "";
+
+    /// <summary>Null where there is nothing below it.</summary>
+    /// <param name="scene">The pictures that it may sit on, each in a holder of its name.</param>
+    public SceneObject? PutOn(SceneObject scene)
+    {
+        // What is called alike stands for the same thing at every fair: the great tent by the sea wears what the one at home does.
+        var below = scene.Children.FirstOrDefault(child => Path.GetFileName(child.Name) == Path.GetFileName(on));
+        return below?.Children[0].Add(new SceneObject(name) { X = x, Y = y, Scale = scale, Children = [MapHabits.Build(this)] });
+    }
 }
