@@ -42,6 +42,26 @@ public class MailTests : ServerTest
         Assert.InRange((await Letters(player)).Count, 0, 10);
     }
 
+    // A life brings a carrot.
+    [Fact]
+    public async Task However_many_friends_one_has_a_few_write_on_a_day()
+    {
+        var player = await LogIn("phone");
+        var others = (await Post("social.personalrank", """{"listtype":0}""", player.Session))["data"]!["arrfriendinfo"]!.AsArray();
+        string tags = new JsonArray([.. others.Take(60).Select(other => JsonValue.Create((string)other!["usertag"]!))]).ToJsonString();
+        await Post("social.followsomeone", $$"""{"someonetag":{{tags}},"action":"follow"}""", player.Session);
+        await Post("mails.sendorrequestlife", $$"""{"to":{{tags}},"msgtype":0}""", player.Session);
+        var writers = new HashSet<string>();
+        for (int day = 1; day <= 5; day++)
+        {
+            clock.Now += TimeSpan.FromDays(1);
+            var letters = await Letters(player);
+            writers.UnionWith(letters.Select(letter => (string)letter!["from"]!));
+            await Take(player, letters);
+            Assert.InRange(writers.Count, 2 * day, 5 * (day + 1));
+        }
+    }
+
     [Fact]
     public async Task Whoever_is_asked_for_a_life_sends_it_though_he_has_sent_one_today()
     {

@@ -160,7 +160,11 @@ public class WorldTests : ServerTest
         Assert.Empty((await Scores(guest, 4)));
         var player = await LogIn("phone", ""","facebooktoken":"of Ann","facebookid":"77" """);
         await Save(player, points: 1400, level: 20);
-        for (int i = 0; i < 2; i++) await Ask("facebook.myinfo", """{"first_name":"Ann"}""", player);
+        // Also who has made friends before, and once however he parts with them.
+        await Ask("social.followsomeone", """{"someonetag":["MAPLE"],"action":"follow"}""", player);
+        await Ask("facebook.myinfo", """{"first_name":"Ann"}""", player);
+        await Ask("social.followsomeone", """{"someonetag":["MAPLE"],"action":"unfollow"}""", player);
+        await Ask("facebook.myinfo", """{"first_name":"Ann"}""", player);
         var friends = (await Ask("social.requestfriendlist", "{}", player))["arrfriendinfo"]!.AsArray();
         Assert.Equal(5, friends.Count);
         Assert.All(friends, friend => Assert.InRange((int)friend!["level"]!, 14, 26));

@@ -13,6 +13,9 @@ sealed record PlayerRecord(
     long Facebookid, string Fbavatarurl, long Online, long Livesdonated, long Livesreceived,
     string Clantag, string Clanname, string Clanbadge, long Clanlevel, long Startourrank, long Beststrank)
 {
+    /// <summary>1 when whoever asks has made friends with him. It stands in profiles only.</summary>
+    public long Relations { get; init; }
+
     public const string View = $"""
         CREATE TEMP VIEW player_record AS SELECT
             player.tag AS usertag, nick, player.country, player.level, points AS totalscore, max(points - points_before, 0) AS monthscore,

@@ -25,10 +25,15 @@ static class Players
 
     public static object Profile(Call call, string player) =>
         Find(call, $"SELECT * FROM player_record WHERE usertag = {player}") is [var found]
-            ? found with { Startourrank = Tournaments.PlaceNow(call, player) ?? found.Startourrank }
+            ? found with
+            {
+                Startourrank = Tournaments.PlaceNow(call, player) ?? found.Startourrank,
+                Relations = call.Store.Value<long>($"SELECT count(*) FROM follow WHERE player = {call.Player} AND followed = {player}"),
+            }
             : throw new Refusal("there is no such player");
 
-    public static object? Follow(Call call)
+    /// <summary>Answers with the caller's own profile, as all does that changes what he is to others.</summary>
+    public static object Follow(Call call)
     {
         bool follows = call.Text("action") != "unfollow";
         foreach (string other in call.Texts("someonetag"))
@@ -36,7 +41,7 @@ static class Players
             if (!follows) call.Store.Run($"DELETE FROM follow WHERE player = {call.Player} AND followed = {other}");
             else if (other != call.Player) call.Store.Run($"INSERT OR IGNORE INTO follow SELECT {call.Player}, tag FROM player WHERE tag = {other}");
         }
-        return null;
+        return Profile(call, call.Player);
     }
 
     public static object Friends(Call call) => List(ListKind.Friends, Followed(call));

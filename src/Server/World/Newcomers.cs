@@ -14,11 +14,14 @@ static class Newcomers
             Chronicle.Write(call.Store, call.Now, settlers);
     }
 
-    /// <summary>Whoever has signed in to the social network finds friends of his own level.</summary>
+    /// <summary>
+    /// Whoever has signed in to the social network finds friends of his own level. They have him among theirs from then on, whomever he
+    /// makes friends with or parts with: so it happens once.
+    /// </summary>
     public static void MeetFriends(Call call)
     {
         if (call.Store.Value<long>($"""
-            SELECT network IS NULL OR EXISTS (SELECT * FROM follow JOIN neighbour ON neighbour.tag = followed WHERE follow.player = player.tag)
+            SELECT network IS NULL OR EXISTS (SELECT * FROM follow JOIN neighbour ON neighbour.tag = follow.player WHERE followed = player.tag)
             FROM player WHERE tag = {call.Player}
             """) != 0) return;
         foreach (string friend in call.Store.All($"""

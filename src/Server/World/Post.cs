@@ -11,6 +11,9 @@ static class Post
     /// <summary>With so much unopened post nobody writes unasked. Of an absence only the last day counts.</summary>
     const int MostWaiting = 10;
 
+    /// <summary>So many friends look at the player's letters on one day, however many he has made: a life brings a carrot, and others have days, too.</summary>
+    const int FriendsADay = 5;
+
     const double SharesThanks = .25, SharesLives = .07, SharesRequests = .04;
 
     static readonly TimeSpan remembered = TimeSpan.FromDays(1);
@@ -20,9 +23,11 @@ static class Post
         ClanTalk.GoOn(call);
         foreach (var letter in FairLetter.All)
             if (letter.NameOn(call.Now) is { } name) Mails.SendFromFair(call, name, letter.Gifts ?? []);
-        foreach (var friend in call.Store.All(
-            $"SELECT tag, nick, country FROM neighbour JOIN follow ON followed = tag WHERE follow.player = {call.Player} LIMIT 50", Neighbour.Read))
-            foreach (var visit in friend.VisitsBetween(call.Now - remembered, call.Now)) ReadAndWrite(call with { Player = friend.Tag, Now = visit }, friend, call.Player);
+        var friends = call.Store.All($"SELECT tag, nick, country FROM neighbour JOIN follow ON followed = tag WHERE follow.player = {call.Player}", Neighbour.Read);
+        foreach (var day in (DateTime[])[(call.Now - remembered).UtcDateTime.Date, call.Now.UtcDateTime.Date])
+            foreach (var friend in friends.OrderBy(friend => Neighbour.Chance($"{friend.Tag} writes {day.Ticks}")).Take(FriendsADay))
+                foreach (var visit in friend.VisitsBetween(call.Now - remembered, call.Now).Where(visit => visit.UtcDateTime.Date == day))
+                    ReadAndWrite(call with { Player = friend.Tag, Now = visit }, friend, call.Player);
     }
 
     // Looked at once more, a visit brings nothing new: what was read is taken, and one life a day is all that anybody sends unasked.

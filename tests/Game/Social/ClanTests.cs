@@ -207,7 +207,7 @@ public sealed class ClanTests : OnlineGameTest
         game.Choose("Tab.Clan").WaitFor(() => Clans.Count > 3);
         Assert.Equal(Clans.Count, Search("Cl"));
         Assert.Equal(0, Search("Clov_"));
-        Assert.Equal(1, Search("Clov"));
+        Assert.Equal(1, Search("clov"));
 
         int Search(string text)
         {

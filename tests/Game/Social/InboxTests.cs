@@ -102,6 +102,17 @@ public sealed class InboxTests : OnlineGameTest
     }
 
     [Fact]
+    public void Whoever_has_written_can_become_a_friend()
+    {
+        using var game = Start();
+        Open(game, 1);
+        game.Choose("Face").WaitFor(() => game.Find("Profile.Befriend") != null);
+        game.Choose("Profile.Befriend").WaitFor(() => game.Find("Profile.Part") != null);
+        game.Choose("Close").Choose("Inbox.Friends").WaitFor(() => game.Find("Send") != null);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void Every_letter_has_words_a_writer_and_gifts_that_the_game_knows()
     {
         using var game = GameHost.StartOnMap();

@@ -55,6 +55,24 @@ public sealed class ProfileTests : OnlineGameTest
     }
 
     [Fact]
+    public void The_player_makes_friends_with_whom_he_meets()
+    {
+        using var game = StartOnline(folder);
+        UIUserProfilePopup.Open(new() { usertag = "MAPLE" });
+        foreach (var (tap, then, friends) in new[] { ("Profile.Befriend", "Profile.Part", 1), ("Profile.Part", "Profile.Befriend", 0) })
+        {
+            game.WaitFor(() => game.Find(tap) != null).Step(1);
+            game.Choose(tap);
+            if (friends == 0) game.Choose("Button.Yes");
+            game.WaitFor(() => game.Find(then) != null);
+            var known = GameServer.Instance!.RequestTavFriendList();
+            game.WaitFor(() => known.IsDone);
+            Assert.Equal(friends, known.Result!.arrfriendinfo.Count);
+        }
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void Who_has_founded_a_clan_may_send_others_away()
     {
         using var game = StartOnline(folder);

@@ -8,6 +8,9 @@ namespace Hopreel.Game.Social.Clans;
 /// <summary>Where the player joins a clan, leaves it, and founds his own. He does one thing at a time there, however often he taps.</summary>
 public sealed class ClanDesk : SceneSingleton<ClanDesk>
 {
+    /// <summary>Seconds from one question to the next, as long as nobody knows whether a clan was founded.</summary>
+    const float Patience = 5;
+
     bool isBusy, hasGoneOn;
 
     static OwnProfile Own => OwnProfile.Instance!;
@@ -47,7 +50,6 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         if (isBusy || Game.GetCoins() < Price) return;
         Data.foundings.Add(clan.name);
         StorageController.Instance!.SaveAll();
-        // When no answer comes, the next news of the player tells whether it stands.
         Ask(() => Server.PostNewClanInfoToServer(clan), () => Enter("clan.CreatedSuccessful"), () => Run(GiveUp()));
     }
 
@@ -73,7 +75,11 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         };
     }
 
-    protected override void OnStart() => Own.Changed += Pay;
+    protected override void OnStart()
+    {
+        Own.Changed += Pay;
+        Run(LookAfterFoundings());
+    }
 
     static void Refuse(string reason) => UIAlertWindowPopup.Ask(new()
     {
@@ -147,6 +153,19 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         yield return Wait.For(asking);
         if (Own.Profile.clantag != "") yield break;
         UILostConnectionPopup.Tell(PopupMessage.ServerError);
-        if (asking.Result != null) Data.foundings.Clear();
+    }
+
+    // However many answers are lost: what stands is paid for with the news of it, and what does not is forgotten.
+    IEnumerator<Wait> LookAfterFoundings()
+    {
+        while (true)
+        {
+            yield return Wait.Until(() => Data.foundings.Count > 0 && !isBusy && Server.IsOnline);
+            yield return Wait.RealSeconds(Patience);
+            if (isBusy) continue;
+            var asking = Server.RequestUserProfile(AppUtils.GetUserTag());
+            yield return Wait.For(asking);
+            if (!isBusy && asking.Result is { clantag: "" }) Data.foundings.Clear();
+        }
     }
 }

@@ -38,7 +38,7 @@ public sealed class TabRecommendedClan : Column
             UIInformationWindowPopup.Tell("clan.searchshort", ShortestSearch);
             return;
         }
-        var found = clans.FindAll(clan => clan.name.Contains(name.Text, StringComparison.Ordinal));
+        var found = clans.FindAll(clan => clan.name.Contains(name.Text, StringComparison.CurrentCultureIgnoreCase));
         list.Rows.Show(found);
         if (found.Count == 0) UIInformationWindowPopup.Tell("clan.searchnone");
     }

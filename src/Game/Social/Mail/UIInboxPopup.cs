@@ -89,9 +89,15 @@ public sealed class UIInboxPopup : UIPopupWindow
     protected override void CreateWindow()
     {
         base.CreateWindow();
-        var messages = Messages;
+        var (messages, own) = (Messages, OwnProfile.Instance!);
         messages.Changed += ShowAnew;
-        WhenDestroyed(() => messages.Changed -= ShowAnew);
+        // He may have made friends with somebody, or have parted with him.
+        own.Changed += friends.Ask;
+        WhenDestroyed(() =>
+        {
+            messages.Changed -= ShowAnew;
+            own.Changed -= friends.Ask;
+        });
     }
 
     protected override void OnUpdate()

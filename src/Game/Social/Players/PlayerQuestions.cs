@@ -14,8 +14,9 @@ public static class PlayerQuestions
         public GameServerRequest<UserProfileS> RequestUserProfile(string userTag) =>
             OwnProfile.Instance!.Hear(server.Ask<UserProfileS>("social.requestuserprofile", new JsonObject { ["usertag"] = userTag }));
 
-        public GameServerRequest<object> FollowSomeone(string userTag, bool follows = true) => server.Ask<object>("social.followsomeone",
-            new JsonObject { ["mytag"] = AppUtils.GetUserTag(), ["someonetag"] = new JsonArray(userTag), ["action"] = follows ? "follow" : "unfollow" });
+        /// <summary>Makes friends with somebody, or parts with him. Answers with the player's own profile.</summary>
+        public GameServerRequest<UserProfileS> FollowSomeone(string userTag, bool follows = true) => OwnProfile.Instance!.Hear(server.Ask<UserProfileS>("social.followsomeone",
+            new JsonObject { ["mytag"] = AppUtils.GetUserTag(), ["someonetag"] = new JsonArray(userTag), ["action"] = follows ? "follow" : "unfollow" }));
 
         public GameServerRequest<FriendList> RequestTavFriendList() =>
             server.Ask<FriendList>("social.requestfriendlist", new JsonObject { ["usertag"] = AppUtils.GetUserTag() });

@@ -8,6 +8,8 @@ namespace Hopreel.Game.Social.Players;
 
 public sealed partial class UIUserProfilePopup
 {
+    const float OwnFaceSide = 150, ButtonHeight = 106;
+
     const float FaceSide = 250, FaceY = 186, RaysSide = 620, RaysTurn = 6, BadgeSide = 96, ClanNameWidth = 300, ClanHeight = 130;
     const float TileWidth = 236, TileHeight = 158, TileGap = 16, IconSide = 62, CoverScale = .76f;
 
@@ -32,6 +34,11 @@ public sealed partial class UIUserProfilePopup
     readonly RankMark cup = new(IconSide) { LastTold = LastPlace }, bestCup = new(IconSide) { LastTold = LastPlace };
     readonly RibbonShelf ribbons = new();
     readonly Row ownButtons = new(24);
+    readonly Row friendship = new() { Height = ButtonHeight };
+    readonly KitSmallButton befriend = new(ButtonColour.Green, "Profile.Befriend", 400), part = new(ButtonColour.Blue, "Profile.Part", 400);
+
+    /// <summary>The player himself, beside whom he has made friends with.</summary>
+    readonly PlayerAvatarUI me = new(OwnFaceSide) { Anchor = Anchor.Top, X = -FaceSide * .7f, Y = FaceY - 40 };
     PopupPanel panel = null!;
 
     protected internal override void Layout()
@@ -44,6 +51,8 @@ public sealed partial class UIUserProfilePopup
             new KitSmallButton(ButtonColour.Green, "Profile.Rename", 340) { WhenClicked = Rename },
             new KitSmallButton(ButtonColour.Blue, "SettingsWindow.FBLogIn", 340) { WhenClicked = () => UIMainController.Open<UIGuestBookPopup>() });
 
+        friendship.Add(befriend, part);
+
         panel = new PopupPanel
         {
             Y = -FaceSide / 2, Gap = 20, Padding = new(80, 116, 80, 76),
@@ -54,12 +63,16 @@ public sealed partial class UIUserProfilePopup
                 new SceneObject("Details") { Width = PopupPanel.ContentWidth, Height = 2 * TileHeight + TileGap, Children = [details, cover] },
                 ribbons,
                 ownButtons,
+                friendship,
             ],
         };
         // He looks over the ribbon with his name.
         panel.Frame.Insert(0, face);
+        panel.Frame.Insert(0, me);
         panel.Frame.Insert(0, new Image("kit/rays") { Anchor = Anchor.Top, Y = FaceY, Width = RaysSide, Height = RaysSide, Components = [new Turning(RaysTurn)] });
         Show(panel);
+        befriend.Clicked += () => Run(Befriend(isFriend: true));
+        part.Clicked += AskToPart;
         findClan.Clicked += () => UIGameWindow.Instance!.OpenTab(BottomMenu.Clan);
         sendAway.Clicked += AskToSendAway;
     }

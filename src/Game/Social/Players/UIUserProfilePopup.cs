@@ -7,6 +7,9 @@ namespace Hopreel.Game.Social.Players;
 /// <summary>A player's page: his face, his clan, and how far he has come. On his own he changes his name.</summary>
 public sealed partial class UIUserProfilePopup : UIPopupWindow
 {
+    /// <summary>Seconds in which the player comes up beside a new friend.</summary>
+    const float Meeting = .5f;
+
     FriendInfoS player = new();
 
     static OwnProfile Own => OwnProfile.Instance!;
@@ -45,8 +48,12 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         var profile = shown as UserProfileS;
         face.Show(shown.usertag, shown.fbavatarurl);
         panel.Ribbon.ShowName(shown.Called);
-        string level = Language.Get("HUD.Level", shown.level), tag = shown.usertag == "" ? "" : $"  ·  #{shown.usertag}";
-        facts.Text = profile == null ? level + tag : $"{level}  ·  {Language.GetCountryFullName(profile.country)}{tag}";
+        // A letter or a chat knows less of him than a ranking.
+        facts.Text = string.Join("  ·  ", ((string[])
+        [
+            shown.level > 0 ? Language.Get("HUD.Level", shown.level) : "", profile == null ? "" : Language.GetCountryFullName(profile.country),
+            shown.usertag == "" ? "" : $"#{shown.usertag}",
+        ]).Where(static fact => fact != ""));
 
         bool hasClan = shown.clantag != "";
         badge.Active = clanName.Active = hasClan;
@@ -57,6 +64,9 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         sendAway.Active = !IsOwn && Own.Clan is { } clan && clan.clantag == shown.clantag && clan.foundertag == Own.Profile.usertag;
 
         ribbons.Active = ownButtons.Active = IsOwn;
+        friendship.Active = !IsOwn;
+        befriend.Active = profile is { relations: 0 };
+        part.Active = me.Active = !IsOwn && profile is { relations: > 0 };
         details.Active = profile != null;
         if (profile != null) ShowDetails(profile);
         else cover.Wait();
@@ -93,6 +103,36 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         StopRoutines();
         Show(Own.Profile);
     });
+
+    void AskToPart()
+    {
+        var question = new AlertPopupParameters
+        {
+            TitleText = Language.Get("Profile.Part"), DescriptionText = Language.Get("Profile.PartText", player.Called), TemplateType = 1,
+        };
+        UIAlertWindowPopup.Ask(question, answer => { if (answer.CallbackType == PopupCallbackType.Accepted) Run(Befriend(isFriend: false)); });
+    }
+
+    IEnumerator<Wait> Befriend(bool isFriend)
+    {
+        friendship.Interactable = false;
+        var profile = (UserProfileS)player;
+        var asking = GameServer.Instance!.FollowSomeone(profile.usertag, isFriend);
+        yield return Wait.For(asking);
+        friendship.Interactable = true;
+        if (asking.Result == null)
+        {
+            UILostConnectionPopup.Tell(PopupMessage.ServerError);
+            yield break;
+        }
+        profile.relations = isFriend ? 1 : 0;
+        Show(profile);
+        if (!isFriend) yield break;
+        AudioManager.PlayUISound("finishsth");
+        me.ScaleFrom(0, Meeting).Ease(Ease.OutBack);
+        face.ScaleFrom(1.12f, Meeting).Ease(Ease.OutBounce);
+        face.Add(Sparkle.StarBurst());
+    }
 
     void AskToSendAway()
     {

@@ -31,6 +31,14 @@ public sealed class AskedList<TRow, TData> : SceneObject where TRow : SceneObjec
         Ask();
     }
 
+    /// <summary>Asks once more, if it is in view.</summary>
+    public void Ask()
+    {
+        // An answer to what was asked before would be taken for that to the new question.
+        StopRoutines();
+        if (IsRunning && fetch != null) Run(fetch());
+    }
+
     /// <summary>Shows these without asking, where the player has scrolled to.</summary>
     public void Refresh(IReadOnlyList<TData> all)
     {
@@ -39,13 +47,6 @@ public sealed class AskedList<TRow, TData> : SceneObject where TRow : SceneObjec
     }
 
     protected override void OnEnable() => Ask();
-
-    void Ask()
-    {
-        // An answer to what was asked before would be taken for that to the new question.
-        StopRoutines();
-        if (IsRunning && fetch != null) Run(fetch());
-    }
 
     IEnumerator<Wait> Fetch<TAnswer>(Func<IPending<TAnswer>> question, Func<TAnswer, IReadOnlyList<TData>> rows) where TAnswer : class
     {
