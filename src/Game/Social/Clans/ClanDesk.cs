@@ -36,6 +36,12 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
 
     public void Leave()
     {
+        // It may be one that he has founded, and nobody has told yet what it is called.
+        if (Data.foundings.Count > 0)
+        {
+            UILostConnectionPopup.Tell(PopupMessage.ServerError);
+            return;
+        }
         var question = new AlertPopupParameters { TitleText = Language.Get("clan.LeftClanTitle"), DescriptionText = Language.Get("clan.LeftClanDesc"), TemplateType = 1 };
         UIAlertWindowPopup.Ask(question, answer =>
         {
