@@ -52,6 +52,13 @@ public sealed class GameHost : Host
         return this;
     }
 
+    /// <summary>Goes to the machine and comes back, so that the map may tell him something again.</summary>
+    public GameHost ComeBack()
+    {
+        Choose("Booth").Press(Key.Escape).Step(1);
+        return this;
+    }
+
     /// <summary>Steps frames until something is so, while work on other threads goes on.</summary>
     /// <param name="frame">Seconds of game time that each lasts. Short ones leave a server time to answer before the game gives up.</param>
     public GameHost WaitFor(Func<bool> condition, float frame = App.FrameLength, [CallerArgumentExpression(nameof(condition))] string what = "")

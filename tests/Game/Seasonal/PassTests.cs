@@ -42,14 +42,14 @@ public sealed class PassTests : FolderTest
     }
 
     [Fact]
-    public void A_season_announces_itself_once_and_its_first_gift_shows_the_way()
+    public void A_season_announces_itself_once_and_leads_to_its_first_gift_who_wants_to_go()
     {
         using (Start(isAnnounced: false)) StorageController.Instance!.SaveAll();
         using (var game = Start(.1, isAnnounced: null))
         {
             game.Step(1);
             Assert.True(game.IsOpen("BattlePassEventPopup"));
-            game.Press(Key.Escape).Step(8);
+            game.Tap("Go").Step(4);
             Assert.True(game.IsOpen("VintoPassPopup"));
             int carrots = GameHost.Game.getCarrots();
             game.Tap("Pass.Take").Step(3);
@@ -59,6 +59,15 @@ public sealed class PassTests : FolderTest
         using var next = Start(.2, isAnnounced: null);
         next.Step(3);
         Assert.Equal((false, 0), (next.IsOpen("BattlePassEventPopup"), Pass.Waiting));
+    }
+
+    [Fact]
+    public void Who_closes_the_seasons_invitation_stays_on_the_map()
+    {
+        using (Start(isAnnounced: false)) StorageController.Instance!.SaveAll();
+        using var game = Start(.1, isAnnounced: null);
+        game.Step(1).Tap("Close").Step(8);
+        Assert.Equal((false, 1, false), (game.IsOpen("VintoPassPopup"), Pass.Unclaimed, Pass.IsNew));
     }
 
     [Fact]
@@ -75,8 +84,9 @@ public sealed class PassTests : FolderTest
         Assert.Equal((false, true), (game.IsOpen("VintoPassPopup"), game.IsOpen("BattlePassEventPopup")));
         game.Tap("Go").Step(2);
         Assert.Equal((default, 0), (Pass.Place, Pass.Unclaimed));
-        for (int i = 0; i < 12 && !game.IsOpen("BattlePassEventPopup"); i++) game.TapAt(new(0, -690)).Step(1);
+        for (int i = 0; i < 12 && game.IsOpen("OpenGiftBoxPopup"); i++) game.TapAt(new(0, -690)).Step(1);
         Assert.Equal((60, 1), (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Keys)));
+        game.ComeBack().Step(3);
         Assert.Equal("event.Pass.go", game.Window("BattlePassEventPopup")!.GetBelow<KitButton>()!.Word.Key);
     }
 

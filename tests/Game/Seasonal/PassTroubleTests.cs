@@ -28,6 +28,8 @@ public sealed class PassTroubleTests : FolderTest
             Assert.True(host.IsOpen("OpenGiftBoxPopup"));
             host.Press(Key.Escape).Step(3);
             Assert.Empty(StorageController.Progress.PendingRewards);
+            Assert.False(host.IsOpen("BattlePassEventPopup"));
+            host.ComeBack().Step(3);
             Assert.True(host.IsOpen("BattlePassEventPopup") && Pass.IsNew);
             host.Press(Key.Escape).Step(.5f);
             Assert.False(Pass.IsNew);

@@ -282,7 +282,7 @@ public sealed class OfferTests : OnlineGameTest
         game.Step(9);
         Assert.False(game.IsOpen("SpecialOfferPopup"));
         MachineStatistics.Instance!.OnSpinWinCoin(5);
-        game.Step(9);
+        game.ComeBack().Step(9);
         Assert.True(game.IsOpen("SpecialOfferPopup"));
     }
 

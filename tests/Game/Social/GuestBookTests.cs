@@ -1,4 +1,5 @@
 using Hopreel.Game.Social.Network;
+using Hopreel.Game.Ui.Hud;
 using Hopreel.Phone;
 using Hopreel.Tests.Game.Net;
 
@@ -141,6 +142,9 @@ public sealed class GuestBookTests : OnlineGameTest
                 game.Step(1);
                 Assert.True(game.IsOpen("FacebookSignIn"));
                 game.Tap("Close").Step(1);
+                // Once for each time that he has played.
+                Assert.False(UIGameWindow.MayTell);
+                game.ComeBack();
             }
         }
         Assert.Equal([5, 8, 11], told);

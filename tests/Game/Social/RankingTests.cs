@@ -42,8 +42,10 @@ public sealed class RankingTests : OnlineGameTest
         game.Step(5);
         Assert.False(game.IsOpen("PlayerLevelRankPopup"));
 
-        game.Press(Key.Escape);
-        game.WaitFor(() => game.IsOpen("PlayerLevelRankPopup"));
+        game.Press(Key.Escape).Step(5);
+        Assert.False(game.IsOpen("PlayerLevelRankPopup"));
+
+        game.ComeBack().WaitFor(() => game.IsOpen("PlayerLevelRankPopup"));
         var own = App.Root.GetAllBelow<RankClimb<UIGlobalRankPlayerItem, FriendInfoS>>()[0].GetAllBelow<UIGlobalRankPlayerItem>().Find(row => row.Name == AppUtils.GetUserTag())!;
         int before = PlaceOf(own);
         // He lands, the list is there again, and all goes by itself.
@@ -51,6 +53,8 @@ public sealed class RankingTests : OnlineGameTest
         Assert.InRange(PlaceOf(App.Root.GetAllBelow<UIGlobalRankPlayerItem>().Find(row => row.Name == AppUtils.GetUserTag())!), 1, before - 1);
         game.WaitFor(() => !game.IsOpen("PlayerLevelRankPopup"));
 
+        game.Step(1);
+        game.ComeBack();
         Rise(4000);
         for (int i = 0; i < 100; i++, Thread.Sleep(5)) game.Step(.1f);
         Assert.False(game.IsOpen("PlayerLevelRankPopup"));

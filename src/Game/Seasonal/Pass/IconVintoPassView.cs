@@ -72,8 +72,6 @@ public sealed class IconVintoPassView : SceneObject, IFilling
             yield return Wait.For(Run(FillFrom(before)));
             IsFilling = false;
             Show();
-            // The first gift of a season shows the way.
-            if (before.Step == 0 && Pass.Place.Step > 0 && UIGameWindow.IsWatched) UIGameWindow.Instance!.OpenTab(BottomMenu.Episode);
         }
     }
 

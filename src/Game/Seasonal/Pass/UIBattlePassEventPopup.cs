@@ -1,11 +1,12 @@
 using Hopreel.Game.Gifts;
+using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
 /// <summary>
-/// Invites the player to a new season, or sees an old one off: then what he had not taken there comes in a box. However he closes
-/// it, it goes on.
+/// Invites the player to a new season, and shows him in. Or it sees an old one off: then what he had not taken there comes in a box,
+/// however he closes it.
 /// </summary>
 public sealed class UIBattlePassEventPopup : UIPopupWindow
 {
@@ -48,7 +49,12 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        go.Clicked += CloseWindow;
+        go.Clicked += () =>
+        {
+            bool isNew = ended == null;
+            CloseWindow();
+            if (isNew) UIGameWindow.Instance!.OpenTab(BottomMenu.Episode);
+        };
         Show(panel = new PopupPanel { Gap = 30, Children = [picture, words, go] });
     }
 }

@@ -30,7 +30,8 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        // The map need not be waited for.
+        // Who has found it by himself need not hear of it, nor wait for the map.
+        Pass.Begin();
         Pass.Advance();
         base.OpenWindow();
         Refresh();

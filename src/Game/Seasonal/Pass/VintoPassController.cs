@@ -107,7 +107,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         TellChange();
     }
 
-    /// <summary>Tells the player what he does not know yet, when he looks at the map: how the old season ended, and then of the new one.</summary>
+    /// <summary>Tells the player what he does not know yet, when he looks at the map: how the old season ended, and when he comes back, of the new one.</summary>
     public void Announce() => InvokeHelper.Invoke(TellNews, WaitForCalm());
 
     protected override void Init()
@@ -159,7 +159,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     static IEnumerator<Wait> WaitForCalm()
     {
         yield return Wait.Until(() => GameServerTimer.IsKnown);
-        yield return Wait.For(Instance!.Run(UIGameWindow.WaitForCalm(Calm)));
+        // What he is owed does not wait.
+        yield return Wait.For(Instance!.Run(Instance.ended != null ? UIGameWindow.WaitForCalm(Calm) : UIGameWindow.WaitForTurn(Calm)));
     }
 
     void TellNews()

@@ -11,9 +11,9 @@ sealed class LetterTooltip : TooltipData
 {
     const float Flight = 1.2f;
 
-    public LetterTooltip() : base("Letter", _ => MailManager.Instance!.IsItsTurn) => (Importance, Times, DaysApart) = (Importance.Low, int.MaxValue, 0);
+    public LetterTooltip() : base("Letter", _ => MailManager.Instance!.mails.Count > 0) => (Importance, Times, DaysApart) = (Importance.Low, int.MaxValue, 0);
 
-    protected override bool CanShow => true;
+    protected override bool CanShow => UIGameWindow.MayTell;
 
     protected override void OnShow()
     {

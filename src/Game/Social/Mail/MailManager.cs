@@ -1,5 +1,4 @@
 using Hopreel.Game.Gifts;
-using Hopreel.Game.Slot.View;
 using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Game.Social.Mail;
@@ -7,12 +6,9 @@ namespace Hopreel.Game.Social.Mail;
 /// <summary>Letters from the fair's people: the moments that bring one, and those that wait until the player has time to read.</summary>
 public sealed class MailManager : SceneSingleton<MailManager>
 {
-    bool isHere, hasReadOther;
+    bool isHere;
 
     public event Action? OnAddMail, OnRemoveMail;
-
-    /// <summary>One waits, and since the player has come to the map nothing else has opened there.</summary>
-    public bool IsItsTurn => mails.Count > 0 && !hasReadOther;
 
     /// <summary>The keys of those that wait, the oldest first.</summary>
     public List<string> mails => Data.mails;
@@ -64,12 +60,6 @@ public sealed class MailManager : SceneSingleton<MailManager>
         GameController.Instance.Leaving += () => isHere = false;
         AreaController.FairOpened += fair => Come("fair", fair);
     }
-
-    protected override void OnStart() => UIMainController.Instance.WindowClosing += (window, _) =>
-    {
-        if (window is UISlotMachinePopup) hasReadOther = false;
-        else hasReadOther |= window is UIPopupWindow;
-    };
 
     protected override void OnUpdate()
     {

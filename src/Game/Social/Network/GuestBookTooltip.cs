@@ -1,3 +1,4 @@
+using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Tooltips;
 using Hopreel.Phone;
 
@@ -8,7 +9,7 @@ public sealed class GuestBookTooltip : TooltipData
 {
     public GuestBookTooltip() : base("FacebookSignIn", IsDue) => (Times, DaysApart) = (int.MaxValue, 0);
 
-    protected override bool CanShow => true;
+    protected override bool CanShow => UIGameWindow.MayTell;
 
     static ProgressData Progress => StorageController.Progress;
 

@@ -29,7 +29,8 @@ public sealed class UIGuestBookPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        (nameField.Text, wordField.Text) = ("", "");
+        // Who has a name at the fair need not write it again.
+        (nameField.Text, wordField.Text) = (GameController.Instance!.GetUserInput(GameController.UserInputNick) ?? "", "");
         ShowPage();
         base.OpenWindow();
     }

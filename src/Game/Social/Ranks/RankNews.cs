@@ -28,7 +28,7 @@ public sealed class RankNews : SceneSingleton<RankNews>
             hasRisen = false;
             if (DateTimeUtils.GetCurrentTime() - StorageController.Part<ProfileData>().climbedAt is >= 0 and < SecondsApart) continue;
             yield return Wait.Until(() => GameServer.Instance!.KnowsAll);
-            yield return Wait.For(Run(UIGameWindow.WaitForCalm(Calm)));
+            yield return Wait.For(Run(UIGameWindow.WaitForTurn(Calm)));
             var asking = GameServer.Instance!.RequestPersonalRankList(ListType.PersonalRankMonthAround);
             yield return Wait.For(asking);
             // Where he is now, he may rise even further.

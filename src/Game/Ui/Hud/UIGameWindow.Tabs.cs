@@ -5,12 +5,14 @@ namespace Hopreel.Game.Ui.Hud;
 /// <summary>What the HUD's buttons open.</summary>
 public sealed partial class UIGameWindow
 {
+    const string Machine = "SlotMachinePopup";
+
     /// <summary>The window of the tab in front; null on the map, which never closes.</summary>
     UIBaseWindow? behindTab;
 
     public void OnSlotMachineButtonClick()
     {
-        if (UIMainController.Instance.LoadWindow("SlotMachinePopup") is UIPopupWindow machine) machine.OpenPopup(_ => ShowHUD());
+        if (UIMainController.Instance.LoadWindow(Machine) is UIPopupWindow machine) machine.OpenPopup(_ => ShowHUD());
     }
 
     public void OnCurrencyButtonClick(SoftCurrencyType type)
@@ -40,6 +42,7 @@ public sealed partial class UIGameWindow
     // Closed by its own button, it leaves the map in front again.
     void OnWindowClosing(UIBaseWindow window, float seconds)
     {
+        if (!window.IsCover) hasSeenWindow = window.Name != Machine;
         if (window == behindTab) OpenTab(BottomMenu.Map);
     }
 }

@@ -18,7 +18,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
     static readonly PerRun<UIGameWindow?> live = new(() => null);
 
     BubbleTip? bubble;
-    bool isHidden;
+    bool isHidden, hasSeenWindow;
 
     /// <summary>The one HUD, once the map stands.</summary>
     public static UIGameWindow? Instance => live.Value;
@@ -49,10 +49,18 @@ public sealed partial class UIGameWindow : UIBaseWindow
     // A ribbon that hangs there makes way for a window, but hides goals that fill.
     static bool IsCalm => IsWatched && !Instance!.bubble.Exists() && !Instance.IsFilling;
 
+    /// <summary>Whether a window that nobody has asked for may open. There is one at most from when the player comes to the map until he plays again.</summary>
+    public static bool MayTell => Instance is { hasSeenWindow: false };
+
     /// <summary>Ends when a window may open that so many seconds of calm invite: whatever greets him on the map comes first.</summary>
-    public static IEnumerator<Wait> WaitForCalm(float seconds)
+    public static IEnumerator<Wait> WaitForCalm(float seconds) => WaitWhile(seconds, static () => IsCalm);
+
+    /// <summary>The same for news that can wait until he comes back, if he has seen another window since he came.</summary>
+    public static IEnumerator<Wait> WaitForTurn(float seconds) => WaitWhile(seconds, static () => IsCalm && MayTell);
+
+    static IEnumerator<Wait> WaitWhile(float seconds, Func<bool> isSo)
     {
-        for (float calm = 0; calm < seconds; calm = IsCalm ? calm + App.Clock.Delta : 0) yield return Wait.Frame;
+        for (float passed = 0; passed < seconds; passed = isSo() ? passed + App.Clock.Delta : 0) yield return Wait.Frame;
     }
 
     protected override bool StartsOpen => true;

@@ -45,7 +45,7 @@ public class TooltipTests
         StorageController.Progress.Spin = 100;
         bool IsAsked()
         {
-            ComeBack(game);
+            game.ComeBack().Step(6);
             bool asked = game.IsOpen("FollowUSPopup");
             if (asked) game.Press(Key.Escape).Step(.5f);
             return asked;
