@@ -1,10 +1,12 @@
+using Hopreel.Tests.Game.Net;
+
 namespace Hopreel.Tests.Taps;
 
 /// <summary>
-/// The way to the game server on a bad day: questions and answers get lost, questions arrive twice, answers late, and now and then there
-/// is a newer build. The game waits for what the server works at, so chance decides how long an answer takes, and not the computer.
+/// The way to the game server on a bad day: beside all other troubles answers come late, and now and then there is a newer build. The game
+/// waits for what the server works at, so chance decides how long an answer takes, and not the computer.
 /// </summary>
-sealed class BadLine(int seed, Func<string> server) : DelegatingHandler(new SocketsHttpHandler())
+sealed class BadLine(int seed, Func<string> server) : DelegatingHandler(new TroubledLine(seed, calls: 300))
 {
     const int LongestWork = 5000;
 
@@ -12,9 +14,6 @@ sealed class BadLine(int seed, Func<string> server) : DelegatingHandler(new Sock
     readonly List<(double Due, TaskCompletionSource Arrives)> late = [];
     double now;
     int atWork;
-
-    /// <summary>A good day: everything arrives, and at once.</summary>
-    public volatile bool IsGood;
 
     /// <summary>Nothing arrives.</summary>
     public volatile bool IsDown;
@@ -26,18 +25,18 @@ sealed class BadLine(int seed, Func<string> server) : DelegatingHandler(new Sock
         lock (late)
         {
             this.now = now;
-            foreach (var answer in late.FindAll(answer => answer.Due <= now || IsGood)) answer.Arrives.SetResult();
-            late.RemoveAll(answer => answer.Arrives.Task.IsCompleted);
+            foreach (var answer in late.FindAll(answer => answer.Due <= now)) answer.Arrives.SetResult();
+            late.RemoveAll(answer => answer.Due <= now);
         }
         for (long start = Environment.TickCount64; Volatile.Read(ref atWork) > 0 && Environment.TickCount64 - start < LongestWork;) Thread.Sleep(0);
     }
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage question, CancellationToken cancelled)
     {
-        int fate;
-        lock (late) fate = IsGood ? 100 : random.Next(100);
-        if (fate < 3 || IsDown) throw new HttpRequestException("the question is lost");
-        if (fate is > 90 and < 100 && question.RequestUri!.AbsolutePath.EndsWith("versions"))
+        int chance;
+        lock (late) chance = random.Next(100);
+        if (IsDown) throw new HttpRequestException("the network is gone");
+        if (chance < 10 && question.RequestUri!.AbsolutePath.EndsWith("versions"))
             return new() { Content = new StringContent("""{ "data": { "android": 1000 } }""") };
         HttpResponseMessage answer;
         Interlocked.Increment(ref atWork);
@@ -45,13 +44,11 @@ sealed class BadLine(int seed, Func<string> server) : DelegatingHandler(new Sock
         {
             // It may have been started again since the game was told where it is.
             question.RequestUri = new(new Uri(server()), question.RequestUri!.PathAndQuery);
-            if (fate < 6) (await base.SendAsync(question, cancelled)).Dispose();
             answer = await base.SendAsync(question, cancelled);
             await answer.Content.LoadIntoBufferAsync(cancelled);
         }
         finally { Interlocked.Decrement(ref atWork); }
-        if (fate < 9) throw new HttpRequestException("the answer is lost");
-        if (fate < 25) await Delay();
+        if (chance >= 85) await Delay();
         return answer;
     }
 

@@ -174,9 +174,7 @@ partial class TapsTests
     {
         playsElsewhere = true;
         story.Tell("plays elsewhere");
-        line.IsGood = true;
         SaveElsewhere(random.Next(20000));
-        line.IsGood = false;
     }
 
     void GetPresent()

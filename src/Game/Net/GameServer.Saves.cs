@@ -70,6 +70,10 @@ partial class GameServer
             failures = 0;
             GameServerTimer.UpdateServerTS(answer.data.ts);
             StorageController.Progress.LastSaveDate = date;
+            // A kill must not part the save here from its copy. To the server this is no news.
+            bool hadNews = hasNews;
+            StorageController.Instance!.SaveAll();
+            hasNews = hadNews;
             yield break;
         }
         hasNews = true;

@@ -290,6 +290,35 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Fact]
+    public void Who_has_one_game_is_not_asked_which_wherever_it_was_killed()
+    {
+        var (saved, compared) = (new TaskCompletionSource(), new TaskCompletionSource());
+        var line = new LineThatLosesAnswers();
+        string left;
+        using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)))
+        {
+            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            line.Holds = ("state.save", saved.Task);
+            GameHost.Game.AddRewardCoins(1);
+            game.Step(2);
+            // This is saved before the server has answered that.
+            GameHost.Game.AddRewardCoins(1);
+            game.Step();
+            saved.SetResult();
+            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            game.Step();
+            left = LeftIn(Data);
+        }
+        line = new() { Holds = ("state.load", compared.Task) };
+        using var again = GameHost.StartOnMap(left, settings => settings with { Start = settings.Start.AddHours(1) }, () => UseServer(line));
+        GameHost.Game.TrySpendCoins(500);
+        compared.SetResult();
+        again.WaitFor(() => GameServer.Instance!.KnowsAll || again.IsOpen("SavesResolverWindow"));
+        Assert.False(again.IsOpen("SavesResolverWindow"));
+        Assert.Equal(502, CoinsOnServer());
+    }
+
+    [Fact]
     public void What_was_played_offline_counts_also_when_the_clock_was_set_back()
     {
         using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer())) game.WaitFor(() => CoinsOnServer() == 1000);

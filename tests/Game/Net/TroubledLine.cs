@@ -3,7 +3,8 @@ using System.Net;
 namespace Hopreel.Tests.Game.Net;
 
 /// <summary>A line to the game server on which all may happen that happens to lines.</summary>
-sealed class TroubledLine(int seed = 0) : DelegatingHandler(new SocketsHttpHandler())
+/// <param name="calls">Of so many, each kind of trouble befalls one.</param>
+sealed class TroubledLine(int seed = 0, int calls = 40) : DelegatingHandler(new SocketsHttpHandler())
 {
     readonly Random random = new(seed);
 
@@ -16,7 +17,8 @@ sealed class TroubledLine(int seed = 0) : DelegatingHandler(new SocketsHttpHandl
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
         Calls++;
-        int trouble = IsWell ? 0 : random.Next(40);
+        int trouble;
+        lock (random) trouble = IsWell ? 0 : random.Next(calls);
         if (trouble == 1 || IsDead) throw new HttpRequestException("the server cannot be reached");
         if (trouble == 2) await Task.Delay(20, cancellation);
 
