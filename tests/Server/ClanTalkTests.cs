@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Hopreel.Game.Core.Foundation;
 using Hopreel.Game.Social.Clans.Chat;
 
 namespace Hopreel.Tests.Server;

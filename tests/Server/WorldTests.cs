@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Tests.Server;

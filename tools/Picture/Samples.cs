@@ -25,7 +25,6 @@ using Hopreel.Game.Social.Sharing;
 using Hopreel.Game.Startup;
 using Hopreel.Game.Ui.Map;
 using Hopreel.Game.Ui.Popups;
-using Hopreel.Game.Ui.Rewards;
 using Hopreel.Game.Ui.Windows;
 using Hopreel.Phone;
 

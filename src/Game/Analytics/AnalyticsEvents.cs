@@ -1,5 +1,4 @@
 using Hopreel.Game.Ads;
-using Hopreel.Game.Gifts;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Social.Sharing;
 using Hopreel.Phone;

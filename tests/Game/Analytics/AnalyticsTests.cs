@@ -1,8 +1,6 @@
 using System.Text.Json.Nodes;
 using Hopreel.Game.Analytics;
-using Hopreel.Game.Net;
 using Hopreel.Tests.Game.Net;
-using Hopreel.Tests.Server;
 using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Game.Analytics;

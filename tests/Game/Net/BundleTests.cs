@@ -1,6 +1,5 @@
 using Hopreel.Game.Net;
 using Hopreel.Game.Ui.Hud;
-using Hopreel.Tests.Server;
 
 namespace Hopreel.Tests.Game.Net;
 

@@ -1,7 +1,6 @@
 using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Net;
 using Hopreel.Game.Startup;
-using Hopreel.Tests.Server;
 
 namespace Hopreel.Tests.Game.Net;
 

@@ -1,6 +1,5 @@
 using Hopreel.Game.Seasonal.Treasure;
 using Hopreel.Game.Shop.Offers;
-using Hopreel.Game.Shop.Store;
 using Hopreel.Tests.Game.Shop;
 
 namespace Hopreel.Tests.Game.Seasonal;

@@ -1,4 +1,3 @@
-using Hopreel.Game.Gifts;
 using Hopreel.Game.Shop.Offers;
 
 namespace Hopreel.Game.Seasonal.Pass;

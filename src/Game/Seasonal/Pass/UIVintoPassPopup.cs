@@ -1,4 +1,3 @@
-using Hopreel.Game.Gifts;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Ui.Rewards;
 using SkiaSharp;

@@ -2,7 +2,6 @@ using Hopreel.Game.Gifts;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Social.Players;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 

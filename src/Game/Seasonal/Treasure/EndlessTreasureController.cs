@@ -1,4 +1,3 @@
-using Hopreel.Game.Gifts;
 using Hopreel.Game.Shop.Store;
 using Step = Hopreel.Game.Seasonal.Treasure.EndlessTreasurePresetSettings.Step;
 

@@ -2,7 +2,6 @@ using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Map;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Shop.Bank;
 

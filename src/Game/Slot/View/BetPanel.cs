@@ -1,5 +1,4 @@
 using Hopreel.Game.Slot.Machine;
-using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Game.Slot.View;
 

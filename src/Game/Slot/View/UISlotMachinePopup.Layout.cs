@@ -1,4 +1,3 @@
-using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Wins;

@@ -2,7 +2,6 @@ using System.Text.Json.Nodes;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Clans.Chat;
 using Hopreel.Game.Social.Players;
-using Hopreel.Game.Social.Ranks;
 
 namespace Hopreel.Game.Social.Clans;
 

@@ -1,4 +1,3 @@
-using Hopreel.Game.Gifts;
 using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Mail;

@@ -1,5 +1,3 @@
-using Hopreel.Game.Ui.Hud;
-
 namespace Hopreel.Game.Social.Players;
 
 /// <summary>Who plays: the player's own page, and what he sees of others.</summary>

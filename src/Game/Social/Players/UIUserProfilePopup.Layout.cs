@@ -1,6 +1,5 @@
 using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Network;
-using Hopreel.Game.Social.Ranks;
 using Hopreel.Game.Social.Ribbons;
 using Hopreel.Game.Ui.Hud;
 

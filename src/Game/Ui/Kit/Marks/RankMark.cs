@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Social.Ranks;
+namespace Hopreel.Game.Ui.Kit.Marks;
 
 /// <summary>A place in a ranking: a medal for the first three, a number for the others.</summary>
 public sealed class RankMark : KitIcon

@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Social.Ranks;
+namespace Hopreel.Game.Net;
 
 /// <summary>The game server's lists, by their numbers.</summary>
 public enum ListType
