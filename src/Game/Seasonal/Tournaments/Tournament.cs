@@ -18,14 +18,14 @@ public sealed class Tournament
     /// <summary>Seconds until an answer that did not help is asked for again, the first time and at most.</summary>
     const int FirstPause = 10, LongestPause = 600;
 
-    /// <summary>Seconds in which a save reaches the server.</summary>
-    const int SavesArrive = 3;
-
     readonly RemoteTriggerType enrol;
     readonly Func<TournamentData.Part> data;
     readonly SavedState state;
-    double askAt, retryAt;
+    double retryAt;
     int pause = FirstPause;
+
+    /// <summary>Something has happened since the server was asked.</summary>
+    bool isOutdated = true;
 
     /// <param name="enrol">The first of its three questions.</param>
     /// <param name="symbol">Counts on the middle row.</param>
@@ -103,7 +103,7 @@ public sealed class Tournament
         part.collected += Count.Take();
         part.hasBegun = true;
         StorageController.Instance!.SaveAll();
-        askAt = App.Clock.RealNow + SavesArrive;
+        AskAgain();
         Changed.Raise();
         return rewards;
     }
@@ -118,15 +118,15 @@ public sealed class Tournament
     public void Explain() => Introduction().OpenWindow();
 
     /// <summary>Something has changed on which it depends, such as the player's clan.</summary>
-    public void AskAgain() => askAt = 0;
+    public void AskAgain() => isOutdated = true;
 
-    /// <summary>Asks how things stand whenever they may have changed.</summary>
+    /// <summary>Asks how things stand whenever they may have changed, once the server has heard what the player did.</summary>
     internal IEnumerator<Wait> Follow()
     {
         while (true)
         {
-            yield return Wait.Until(() => IsOpen && (App.Clock.RealNow >= askAt || (IsStale && App.Clock.RealNow >= retryAt)));
-            askAt = double.PositiveInfinity;
+            yield return Wait.Until(() => IsOpen && ((isOutdated && GameServer.Instance!.KnowsAll) || (IsStale && App.Clock.RealNow >= retryAt)));
+            isOutdated = false;
             yield return Wait.For(Ask(enrol + 2));
             pause = IsStale ? Math.Min(pause * 2, LongestPause) : FirstPause;
             retryAt = App.Clock.RealNow + pause;

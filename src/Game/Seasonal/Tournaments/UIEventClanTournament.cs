@@ -22,7 +22,7 @@ public sealed class UIEventClanTournament : UITournamentPopup
                 new Ranked<FriendInfoS>(place, member, TournamentPrizes.Of(TournamentPrizes.Current.members, place)))]);
         var first = tabs.Add("event.Clans", Standings<UIGlobalRankClanItem, ClanInfoS, ClanList>(
             () => GameServer.Instance!.RequestClanRankList(ListType.ClanTournament), answer => answer.arrclaninfo,
-            clan => clan.clantag == OwnProfile.Instance!.Profile.clantag, Stand.Show));
+            clan => clan.IsMine, Stand.Show));
         tabs.Add("event.Members", members);
         Show("event.ClanTitle", tabs.Pages).Frame.Add(tabs);
         first.On = true;

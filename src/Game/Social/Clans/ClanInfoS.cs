@@ -1,3 +1,5 @@
+using Hopreel.Game.Social.Players;
+
 namespace Hopreel.Game.Social.Clans;
 
 /// <summary>What a clan is known by, in its own window and in every list.</summary>
@@ -23,4 +25,7 @@ public sealed class ClanInfoS
     public int bestctrank = -1;
 
     public int bestctscore;
+
+    /// <summary>The player's own.</summary>
+    public bool IsMine => clantag == OwnProfile.Instance!.Profile.clantag;
 }

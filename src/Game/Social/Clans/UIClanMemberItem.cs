@@ -30,6 +30,6 @@ public sealed class UIClanMemberItem : RankRow, IView<ClanMember>
         Name = member.usertag;
         picture.Show(member.usertag, member.fbavatarurl);
         Show(place, member.Called, Language.Get(member.online > 0 ? "clan.levelonline" : "HUD.Level", member.level), member.totalscore,
-            member.usertag == AppUtils.GetUserTag(), DateTimeUtils.IsValidThisMonthMills(member.battlepass));
+            member.IsMe, member.HasPass);
     }
 }

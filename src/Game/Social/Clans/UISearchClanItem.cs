@@ -1,5 +1,3 @@
-using Hopreel.Game.Social.Players;
-
 namespace Hopreel.Game.Social.Clans;
 
 /// <summary>A clan that the player may join. A tap opens its tent.</summary>
@@ -30,7 +28,7 @@ public sealed class UISearchClanItem : Button, IView<ClanInfoS>
         name.Show(clan.name);
         string members = $"{clan.member}/{UIClanInfoItem.MostMembers}";
         about.Show(clan.requiredlevel > 0 ? $"{members}  ·  {Language.Get("clan.levelfrom", clan.requiredlevel)}" : members);
-        strip.IsOwn = clan.clantag == OwnProfile.Instance!.Profile.clantag;
-        join.Active = OwnProfile.Instance.Profile.clantag != clan.clantag;
+        strip.IsOwn = clan.IsMine;
+        join.Active = !clan.IsMine;
     }
 }

@@ -5,10 +5,6 @@ public class FriendInfoS
 {
     public string usertag = "", nick = "", avatar = "";
     public int level;
-
-    /// <summary>What he is called. Who has no name goes by his tag, which the first login brings.</summary>
-    public string Called => KitName.Plain(nick) is not "" and var name ? name : usertag != "" ? $"Guest#{usertag}" : Language.Get("SettingsWindow.Nameless");
-
     public long totalscore, totalstars;
     public int livesdonated, livesreceived;
 
@@ -23,4 +19,13 @@ public class FriendInfoS
 
     /// <summary>When he bought the season pass, in milliseconds.</summary>
     public long battlepass;
+
+    /// <summary>What he is called. Who has no name goes by his tag, which the first login brings.</summary>
+    public string Called => KitName.Plain(nick) is not "" and var name ? name : usertag != "" ? $"Guest#{usertag}" : Language.Get("SettingsWindow.Nameless");
+
+    /// <summary>He is the player himself.</summary>
+    public bool IsMe => usertag == AppUtils.GetUserTag();
+
+    /// <summary>He has this season's pass.</summary>
+    public bool HasPass => DateTimeUtils.IsValidThisMonthMills(battlepass);
 }

@@ -1,5 +1,4 @@
 using Hopreel.Game.Social.Clans;
-using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Ranks;
 
@@ -22,6 +21,6 @@ public sealed class UIGlobalRankClanItem : RankRow, IView<Ranked<ClanInfoS>>
         (int place, clan, var prize) = data;
         Name = clan.clantag;
         badge.Show(clan.badge);
-        Show(place, clan.name, Language.Get("Ranks.Members", clan.member), clan.seasoncore, clan.clantag == OwnProfile.Instance!.Profile.clantag, prize: prize);
+        Show(place, clan.name, Language.Get("Ranks.Members", clan.member), clan.seasoncore, clan.IsMine, prize: prize);
     }
 }

@@ -23,6 +23,6 @@ public sealed class UIGlobalRankPlayerItem : RankRow, IView<Ranked<FriendInfoS>>
         string clan = KitName.Plain(player.clanname);
         picture.Show(player.usertag, player.fbavatarurl);
         Show(place, player.Called, clan == "" ? Language.Get("HUD.Level", player.level) : Language.Get("Ranks.LevelAndClan", player.level, clan),
-            player.totalscore, player.usertag == AppUtils.GetUserTag(), DateTimeUtils.IsValidThisMonthMills(player.battlepass), prize);
+            player.totalscore, player.IsMe, player.HasPass, prize);
     }
 }

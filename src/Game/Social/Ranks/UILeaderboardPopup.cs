@@ -113,11 +113,11 @@ public sealed class UILeaderboardPopup : UIPopupWindow
 
     SceneObject Players(Func<GameServerRequest<FriendList>> question, string emptyKey = "Ranks.Empty", float height = ListHeight) =>
         List<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(
-            question, emptyKey, answer => answer.Ranking, player => player.usertag == AppUtils.GetUserTag(), stand.Show, height);
+            question, emptyKey, answer => answer.Ranking, player => player.IsMe, stand.Show, height);
 
     SceneObject Clans(Func<GameServerRequest<ClanList>> question) => List<UIGlobalRankClanItem, ClanInfoS, ClanList>(
         question, "Ranks.Empty", answer => [.. answer.arrclaninfo.Select((clan, place) => new Ranked<ClanInfoS>(place, clan))],
-        clan => clan.clantag == Me.clantag, stand.Show);
+        clan => clan.IsMine, stand.Show);
 
     /// <param name="showWinners">Puts the first three on their steps.</param>
     SceneObject List<TRow, TWho, TAnswer>(

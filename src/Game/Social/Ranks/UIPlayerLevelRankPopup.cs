@@ -20,7 +20,7 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
     public static void Tell(FriendList around)
     {
         var players = around.arrfriendinfo;
-        int own = players.FindIndex(player => player.usertag == AppUtils.GetUserTag());
+        int own = players.FindIndex(player => player.IsMe);
         if (own < 0) return;
         // Each month begins anew.
         long before = DateTimeUtils.IsValidThisMonthMills(Data.climbedAt * 1000) ? Data.climbedTo : 0;
