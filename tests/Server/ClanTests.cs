@@ -15,17 +15,30 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
-    public async Task Only_the_founder_changes_a_clan_and_hands_it_on_when_leaving()
+    public async Task Only_the_founder_changes_a_clan_and_hands_it_to_the_best_member_when_leaving()
     {
-        Login founder = await LogIn("phone"), friend = await LogIn("tablet");
+        Login founder = await LogIn("phone"), friend = await LogIn("tablet"), novice = await LogIn("laptop");
         string clan = await Found(founder), change = $$$"""{"claninfo":{"clantag":"{{{clan}}}","name":"Mine now"}}""";
-        await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", friend);
+        foreach (var member in (Login[])[novice, friend]) await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", member);
+        await Ask("state.save", """{"state":{"progressData":{"MaxMatch3Level":9}},"previous":0}""", friend);
         Assert.Equal("error", Status(await Post("social.clancreate", change, friend.Session)));
 
         await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":false}""", founder);
         Assert.Equal("Mine now", (string)(await Ask("social.clancreate", change, friend))["name"]!);
-        await Post("data.remove", "{}", friend.Session);
+        foreach (var member in (Login[])[novice, friend]) await Post("data.remove", "{}", member.Session);
         Assert.Equal("error", Status(await Post("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", founder.Session)));
+    }
+
+    [Fact]
+    public async Task Who_has_not_been_heard_of_for_ten_minutes_is_online_no_more()
+    {
+        Login player = await LogIn("phone"), friend = await LogIn("tablet");
+        await Ask("state.check", "{}", friend);
+        foreach (var (minutes, isOnline) in ((int, bool)[])[(9, true), (2, false)])
+        {
+            clock.Now += TimeSpan.FromMinutes(minutes);
+            Assert.Equal(isOnline, (long)(await Ask("social.requestuserprofile", $$"""{"usertag":"{{friend.Tag}}"}""", player))["online"]! > 0);
+        }
     }
 
     [Fact]
