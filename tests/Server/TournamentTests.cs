@@ -28,6 +28,7 @@ public class TournamentTests : ServerTest
     [InlineData(EnrolStar, 10_000, "StarTourReward_Purple")]
     [InlineData(EnrolStar, 0)]
     [InlineData(EnrolClan, 10_000, "ClanTourReward_1", "ClanTourPersonalReward_1")]
+    [InlineData(EnrolClan, 1)]
     public async Task A_result_waits_until_it_is_taken_and_pays_once(int enrol, int collected, params string[] prizes)
     {
         clock.Now = enrol == EnrolStar ? monday : friday;
