@@ -70,10 +70,15 @@ public class ClanChatTests : ServerTest
         string[] pairs = Content((await Messages(clan, friend))[0]!).Split("@@");
         Assert.Equal([$"usertag@;{buyer.Tag}", "type@;1", "received@;0", "request@;99", "answered@;0"], pairs.Where(static pair => !pair.StartsWith("usernick")));
 
+        // Whoever joins for their sake gets none.
+        clock.Now += TimeSpan.FromSeconds(1);
+        var late = await LogIn("watch");
+        await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", late.Session);
+        Assert.Empty(await Messages(clan, late));
         foreach (var gift in await Messages(clan, friend))
-            foreach (var taker in (Login[])[friend, friend, buyer]) await Post("social.postclansendlife", Answer(clan, gift!), taker.Session);
+            foreach (var taker in (Login[])[friend, friend, buyer, late]) await Post("social.postclansendlife", Answer(clan, gift!), taker.Session);
         Assert.Equal(["ClanGift", "ClanGift", "ClanGift"], await Gifts(friend));
-        Assert.Empty(await Gifts(buyer));
+        foreach (var other in (Login[])[buyer, late]) Assert.Empty(await Gifts(other));
     }
 
     [Fact]
