@@ -82,6 +82,19 @@ public class TournamentTests : ServerTest
     }
 
     [Fact]
+    public async Task Whoever_has_done_far_better_competes_with_others_than_a_newcomer()
+    {
+        clock.Now = monday;
+        Login expert = await LogIn("phone"), newcomer = await LogIn("tablet");
+        await Trigger(expert, EnrolStar);
+        await Save(expert, 20_000);
+        clock.Now = monday.AddDays(7);
+        await Trigger(expert, ClaimStar);
+        foreach (var player in (Login[])[expert, newcomer]) await Trigger(player, EnrolStar);
+        Assert.DoesNotContain(await Standings(newcomer), one => one.Tag == expert.Tag);
+    }
+
+    [Fact]
     public async Task A_clock_that_was_wrong_for_a_while_costs_no_prize()
     {
         var player = await LogIn("phone");
