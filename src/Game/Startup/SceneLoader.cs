@@ -17,6 +17,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
 
     static readonly string[] pictures = [.. HopreelGame.Features.SelectMany(feature => feature.Pictures)];
 
+    // Who has been here before waits only for the first, the machine; the rest is drawn while he reaches for the play button.
     static readonly string[] firstWindows =
         [.. HopreelGame.Features.SelectMany(feature => feature.Windows).Where(window => window.OpensEarly).Select(window => window.Name)];
 
@@ -84,7 +85,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
         // Made while nobody looks: that takes long.
         var story = isNewcomer ? UIMainController.Window<UIFirstLoadWindow>() : null;
-        yield return Wait.For(Run(DrawAhead(window)));
+        yield return Wait.For(Run(DrawAhead(window, isNewcomer ? firstWindows : firstWindows[..1])));
         // It slides in when the loading window has gone.
         UIGameWindow.Instance!.HideHUDElements();
         yield return Wait.Until(() => window.ShowsAll && UIAcceptTermsPopup.AreAccepted);
@@ -95,16 +96,18 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         else
         {
             window.ShowPlayButton();
+            yield return Wait.Until(() => window.IsPlayPressed || window.PlayButtonRests);
+            yield return Wait.For(Run(DrawAhead(window, firstWindows[1..])));
             yield return Wait.Until(() => window.IsPlayPressed);
         }
         yield return Wait.For(Run(CloseWindow()));
     }
 
     /// <summary>What is seen for the first time takes long, so it is drawn behind the loading window.</summary>
-    static IEnumerator<Wait> DrawAhead(UISceneLoadingScreen window)
+    static IEnumerator<Wait> DrawAhead(UISceneLoadingScreen window, string[] names)
     {
         window.DrawsBehind = true;
-        foreach (var name in firstWindows)
+        foreach (var name in names)
         {
             if (UIMainController.Instance.LoadWindow(name) is not { } first) continue;
             // Who reads the terms meanwhile must not see them make way for it.

@@ -20,6 +20,9 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
 
     protected internal override bool IsCover => true;
 
+    /// <summary>Whether the play button has popped out.</summary>
+    public bool PlayButtonRests => playButton.Active && App.Clock.RealNow > readyAt + PopSeconds;
+
     /// <summary>Whether the bar has come as far as it was told.</summary>
     public bool ShowsAll => progressBar.Shown >= 1;
 
