@@ -73,6 +73,24 @@ public sealed class ProfileTests : OnlineGameTest
     }
 
     [Fact]
+    public void Whoever_closes_a_page_before_the_answer_finds_its_buttons_working_again()
+    {
+        using var game = StartOnline(folder);
+        Open("Profile.Befriend").Press(Key.Escape).Step(1);
+        Open("Profile.Part").Step(1);
+        Assert.True(game.IsOpen("AlertWindowPopup"));
+        Assert.Empty(game.Errors);
+
+        GameHost Open(string button)
+        {
+            UIUserProfilePopup.Open(new() { usertag = "MAPLE" });
+            game.WaitFor(() => game.Find(button) != null).Step(1);
+            game.Tap(button);
+            return game;
+        }
+    }
+
+    [Fact]
     public void Who_has_founded_a_clan_may_send_others_away()
     {
         using var game = StartOnline(folder);

@@ -29,8 +29,9 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
 
     void Ask()
     {
-        // An answer about somebody else would take his place.
+        // An answer about somebody else would take his place, and nobody waits for one to a friendship any more.
         StopRoutines();
+        friendship.Interactable = true;
         Run(Fetch());
     }
 
