@@ -2,7 +2,6 @@ using Hopreel.Game;
 using Hopreel.Game.Core.Content;
 using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.State;
-using Hopreel.Game.Seasonal.TimedEvents;
 using Hopreel.Game.Shop.Bank;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
@@ -14,8 +13,8 @@ sealed class BusyMap : SceneObject
 {
     protected override void OnCreate()
     {
-        SpecialEventSettings.Current.items.Add(Samples.Event);
         HopreelGame.StartOnMap();
+        Samples.StartEvent();
         App.After(.5f, Fill);
     }
 

@@ -19,6 +19,7 @@ const string usage = """
       --size WxH        pixels of the picture; 540x960 if not said
       --machine NAME    play another slot machine, described in content/settings/NAME.json
       --offer ID        with SpecialOfferPopup: that offer of src/Server/offers.json
+      --event ID        with SpecialEventPopup: that event of content/settings/SpecialEventSettings.json
       --clan TAG        with MyClanPopup and --online: as a member of that clan, such as CLOVER
       --letter KEY      with MailPopup: that letter of content/settings/Mails.json
       --level N         with MyClanPopup: as somebody of that level
@@ -47,6 +48,7 @@ for (int i = 0; i < args.Length; i++)
     else if (args[i] == "--offer" && value != null) Samples.Offer = args[++i];
     else if (args[i] == "--tap" && value != null) taps.Add(args[++i]);
     else if (args[i] == "--level" && int.TryParse(value, out int level)) (Samples.Level, i) = (level, i + 1);
+    else if (args[i] == "--event" && value != null) Samples.Event = args[++i];
     else if (args[i] == "--clan" && value != null) Samples.Clan = args[++i];
     else if (args[i] == "--letter" && value != null) Samples.Letter = args[++i];
     else if (args[i] == "--fair" && value != null) fair = args[++i];

@@ -42,29 +42,16 @@ static class Samples
     /// <summary>How far the player has come who looks for a clan.</summary>
     public static int Level { get; set; } = 12;
 
-    /// <summary>A special event, as settings may bring one.</summary>
-    public static SpecialEventItem Event { get; } = FieldJson.Read<SpecialEventItem>("""
-        {
-          "id": "sample", "end": "2030-05-22",
-          "look": {
-            "titleTextKey": "Offer.Evening", "descriptionTextKey": "Offer.Evening.Text", "icon": "icons/eventcup", "curtain": "violet",
-            "scene": [
-              { "name": "world/sky", "y": 130, "scale": 0.6, "drift": 0.1 }, { "name": "world/moon", "x": -190, "y": 80, "scale": 0.5, "drift": 0.1 },
-              { "name": "world/tent-great", "y": 60, "scale": 0.56, "drift": 0.3 }, { "name": "world/ground", "y": -360, "scale": 0.5, "drift": 0.4 },
-              { "name": "bear", "rig": true, "x": -150, "y": -160, "scale": 0.66, "drift": 0.6 }, { "name": "rabbit", "rig": true, "x": 150, "y": -165, "scale": 0.7, "drift": 0.7 }
-            ]
-          },
-          "parts": [
-            { "is": "levels", "level": 8 },
-            { "is": "rewards", "rewards": [
-              { "level": 4, "pack": { "box": "giftbox_3", "gifts": [{ "id": "Carrot", "amount": 10 }, { "id": "EventCup", "amount": 5 }] } },
-              { "level": 6, "pack": { "box": "giftbox_1", "gifts": [{ "id": "Coins", "amount": 5000 }] } },
-              { "level": 8, "pack": { "box": "chest_3", "gifts": [{ "id": "Carrot", "amount": 40 }, { "id": "Keys", "amount": 3 }] } }
-            ] },
-            { "is": "currency", "currencyType": 3 }
-          ]
-        }
-        """);
+    public static string Event { get; set; } = "lights";
+
+    /// <summary>Lets the chosen special event run now, also for newcomers.</summary>
+    public static SpecialEventItem StartEvent()
+    {
+        var item = SpecialEventSettings.Current.items.Find(item => item.id == Event)!;
+        var today = DateTimeUtils.UnixTimeToDateTime(GameServerTimer.GetServerTime()).Date;
+        (item.start, item.end, item.yearly, item.aboveLevel) = (today, today.AddDays(7), false, 0);
+        return item;
+    }
 
     public static readonly Dictionary<string, Action<UIBaseWindow>> Openings = new()
     {
@@ -196,12 +183,8 @@ static class Samples
         },
         ["SpecialEventPopup"] = _ =>
         {
-            SpecialEventSettings.Current.items.Add(Event);
-            App.After(.5f, () =>
-            {
-                for (int level = 2; level < 5; level++) GameController.Instance!.InvokeLevelReached(level);
-                UISpecialEventPopup.Open(Event);
-            });
+            var item = StartEvent();
+            App.After(.5f, () => UISpecialEventPopup.Open(item));
         },
         ["TestPopup"] = window =>
         {

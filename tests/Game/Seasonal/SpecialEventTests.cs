@@ -1,3 +1,4 @@
+using System.Globalization;
 using Hopreel.Game.Seasonal.TimedEvents;
 
 namespace Hopreel.Tests.Game.Seasonal;
@@ -61,6 +62,38 @@ public sealed class SpecialEventTests : FolderTest
         {
             Assert.NotNull(again.Find(Icon));
             Assert.Equal((0, null), (SpecialEventsController.RunOf(Event)!.progress, SpecialEventsController.GiftOf(Event)));
+        }
+    }
+
+    [Theory]
+    [InlineData("2026-12-19", 2025)]
+    [InlineData("2026-12-21", 2026)]
+    [InlineData("2027-01-05", 2026)]
+    [InlineData("2029-06-01", 2028)]
+    public void A_yearly_event_lasts_over_the_turn_of_the_year(string now, int year)
+    {
+        var item = new SpecialEventItem { start = new(2025, 12, 20), end = new(2026, 1, 7), yearly = true };
+        var run = item.RunAt(DateTimeUtils.DateTimeToUnixTime(DateTime.Parse(now, CultureInfo.InvariantCulture)));
+        Assert.Equal((new(year, 12, 20), new(year + 1, 1, 7)), (DateTimeUtils.UnixTimeToDateTime(run.Start), DateTimeUtils.UnixTimeToDateTime(run.End)));
+    }
+
+    [Fact]
+    public void What_waits_from_last_year_is_not_lost_as_it_begins_anew()
+    {
+        using (var game = Start(0)) ReachLevels(3);
+        using var again = Start(365, "2031-05-15", "2031-05-18");
+        Assert.Equal(125, GameHost.Owned(SoftCurrencyType.EventCup));
+        Assert.Equal(0, SpecialEventsController.RunOf(Event)!.progress);
+    }
+
+    [Fact]
+    public void The_shipped_events_have_their_words_and_pictures()
+    {
+        using var game = GameHost.StartOnMap();
+        foreach (var look in SpecialEventSettings.Current.items.Select(item => item.look))
+        {
+            Assert.All((string[])[look.titleTextKey, look.descriptionTextKey], key => Assert.True(Language.Has(key), key));
+            Assert.All(look.scene.Where(picture => !picture.rig).Select(picture => picture.name).Append(look.icon), name => Assert.True(App.Art.Has(name), name));
         }
     }
 }

@@ -25,7 +25,10 @@ public sealed class EventData : BaseData, IJsonOnSerializing, IJsonOnDeserialize
         public int progress;
         public int startDate;
         public int endDate;
+
+        /// <summary>The player has seen its curtain open.</summary>
         public bool viewedStartCutscene;
+
         public bool viewedFinishCutscene;
 
         /// <summary>The levels whose gifts were taken.</summary>

@@ -11,6 +11,9 @@ public sealed class SpecialEventItem
     /// <summary>UTC. Without an end it stays.</summary>
     public DateTime start, end;
 
+    /// <summary>It comes again on these days of each year.</summary>
+    public bool yearly;
+
     /// <summary>It is for players above this level.</summary>
     public int aboveLevel;
 
@@ -19,6 +22,17 @@ public sealed class SpecialEventItem
 
     /// <summary>What it is made of.</summary>
     public List<EventPart> parts = [];
+
+    /// <summary>When it began last and when that ended or ends, in seconds; 0 for never.</summary>
+    public (int Start, int End) RunAt(int now)
+    {
+        int years = yearly ? Math.Max(0, DateTimeUtils.UnixTimeToDateTime(now).Year - start.Year) : 0;
+        // This year's may be yet to come.
+        if (years > 0 && TimeOf(start, years) > now) years--;
+        return (TimeOf(start, years), TimeOf(end, years));
+
+        static int TimeOf(DateTime time, int years) => time == default ? 0 : DateTimeUtils.DateTimeToUnixTime(time.AddYears(years));
+    }
 
     /// <summary>The first of that kind; null when it has none.</summary>
     public T? GetPart<T>() where T : EventPart => parts.OfType<T>().FirstOrDefault();

@@ -16,7 +16,10 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
     public static RewardPart.RewardEventData? GiftOf(SpecialEventItem item) => RecordOf(item) is { } record ? item.GetPart<RewardPart>()?.NextOf(record) : null;
 
     /// <summary>Null for one that stays, and while gifts wait behind its end.</summary>
-    public static int? SecondsLeft(SpecialEventItem item) => item.end != default && IsOn(item) ? TimeOf(item.end) - Now : null;
+    public static int? SecondsLeft(SpecialEventItem item) => item.end != default && IsOn(item) ? item.RunAt(Now).End - Now : null;
+
+    /// <summary>It has something for the player, or he has not seen yet that it has begun.</summary>
+    public static bool NeedsLook(SpecialEventItem item) => GiftOf(item) != null || RecordOf(item) is { viewedStartCutscene: false };
 
     protected override void Init() => GameController.Instance!.LevelReached += _ =>
     {
@@ -30,16 +33,18 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
             if (IsOn(item) && RecordOf(item) == null && GameController.Instance!.HighestLevel > item.aboveLevel) Begin(item);
     }
 
-    static bool IsOn(SpecialEventItem item) => Now >= TimeOf(item.start) && (item.end == default || Now < TimeOf(item.end));
+    static bool IsOn(SpecialEventItem item) => item.RunAt(Now) is var (start, end) && Now >= start && (end == 0 || Now < end);
 
     // The same event may come again, and begins anew then.
-    static SEvent? RecordOf(SpecialEventItem item) => Data.GetEventSave(item.id) is { started: true } record && record.startDate == TimeOf(item.start) ? record : null;
-
-    static int TimeOf(DateTime time) => time == default ? 0 : DateTimeUtils.DateTimeToUnixTime(time);
+    static SEvent? RecordOf(SpecialEventItem item) => Data.GetEventSave(item.id) is { started: true } record && record.startDate == item.RunAt(Now).Start ? record : null;
 
     static void Begin(SpecialEventItem item)
     {
-        var record = new SEvent { id = item.id, started = true, startDate = TimeOf(item.start), endDate = TimeOf(item.end) };
+        // What he has reached and not taken when it was there before comes with the next start.
+        if (Data.GetEventSave(item.id) is { } before)
+            while (item.GetPart<RewardPart>()?.NextOf(before) is { } gift) gift.Give(before);
+        var (start, end) = item.RunAt(Now);
+        var record = new SEvent { id = item.id, started = true, startDate = start, endDate = end };
         Data.events.RemoveAll(old => old.id == item.id);
         Data.events.Add(record);
         item.parts.ForEach(part => part.Start(record));

@@ -29,6 +29,11 @@ public sealed class UISpecialEventPopup : UIPopupWindow
     {
         base.OpenWindow();
         stage.Open();
+        if (SpecialEventsController.RunOf(item) is { viewedStartCutscene: false } run)
+        {
+            run.viewedStartCutscene = true;
+            StorageController.Instance!.SaveAll();
+        }
         ShowParts();
         Run(GiveReached());
     }
