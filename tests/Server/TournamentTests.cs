@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Server;
 
@@ -52,6 +53,29 @@ public class TournamentTests : ServerTest
         Assert.False((bool)(await Trigger(player, claim))["tagbool"]!);
         Assert.NotEqual(Finished, (int)(await Trigger(player, check))["tagint"]!);
         Assert.Equal(prizes, (await Post("state.check", login: player.Session))["grants"]?.AsArray().Select(grant => (string)grant!["pack"]!) ?? []);
+    }
+
+    [Fact]
+    public async Task The_server_forgets_a_field_when_all_its_players_know_the_result()
+    {
+        Login player = await LogIn("phone"), away = await LogIn("tablet");
+        foreach (int week in (int[])[0, 1, 2, 3, 4])
+        {
+            clock.Now = monday.AddDays(7 * week);
+            await Trigger(player, ClaimStar);
+            await Trigger(player, EnrolStar);
+            await Save(player, 100 + 100 * week);
+            // He plays in the first week, and has not come back.
+            if (week > 0) continue;
+            await Trigger(away, EnrolStar);
+            await Save(away, 50);
+        }
+        using (var records = new SqliteConnection($"Data Source={DatabaseFile};Mode=ReadOnly;Pooling=False"))
+        {
+            records.Open();
+            Assert.InRange((long)new SqliteCommand("SELECT count(*) FROM effort", records).ExecuteScalar()!, 100, 150);
+        }
+        Assert.True((bool)(await Trigger(away, ClaimStar))["tagbool"]!);
     }
 
     [Fact]

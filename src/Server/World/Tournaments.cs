@@ -103,6 +103,8 @@ static class Tournaments
                 FROM standing JOIN field ON id = field WHERE standing.round = {round.Number} AND score > 0 AND NOT simulated)
             WHERE tag = who
             """);
+        // Nobody asks for a field again in which all players know how it ended.
+        store.Run($"DELETE FROM field WHERE settled AND id NOT IN (SELECT field FROM standing WHERE NOT claimed AND NOT simulated AND score > 0)");
     }
 
     /// <summary>Whoever has joined a clan since it entered fights for it too.</summary>
