@@ -20,6 +20,9 @@ sealed class GuestBook : ISocialNetwork
         ? new(id, token, ProtectedStore.Get(NameKey) ?? "")
         : null;
 
+    /// <summary>A book does not say who knows whom.</summary>
+    public IReadOnlyList<string> Friends => [];
+
     public void LogIn(string name, string word, Action whenDone) => App.InBackground(
         () => Rfc2898DeriveBytes.Pbkdf2(Simple(word), Encoding.UTF8.GetBytes(Simple(name)), Rounds, HashAlgorithmName.SHA256, IdSize + TokenSize),
         proof =>

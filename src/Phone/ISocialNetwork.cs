@@ -6,6 +6,9 @@ public interface ISocialNetwork
     /// <summary>Null for who has not signed in.</summary>
     SocialUser? User { get; }
 
+    /// <summary>The ids of those whom he knows there, as far as it tells.</summary>
+    IReadOnlyList<string> Friends { get; }
+
     /// <summary>Signs in, and calls back when it is done.</summary>
     void LogIn(string name, string word, Action whenDone);
 

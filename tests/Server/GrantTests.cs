@@ -79,6 +79,7 @@ public class GrantTests : ServerTest
     public async Task Letters_bring_what_is_in_them_and_answer_who_asks()
     {
         Login friend = await LogIn("friend"), player = await LogIn("phone");
+        await Befriend(player, friend.Tag);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":0}""", friend.Session);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
         using (var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false"))

@@ -66,10 +66,24 @@ public class MailTests : ServerTest
     public async Task Whoever_is_asked_for_a_life_sends_it_though_he_has_sent_one_today()
     {
         Login player = await LogIn("phone"), friend = await LogIn("tablet");
+        await Befriend(player, friend.Tag);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{friend.Tag}}"],"msgtype":1}""", player.Session);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":0}""", friend.Session);
         await Take(player, await Letters(player));
         Assert.Equal(2, (await Letters(friend)).Count);
+    }
+
+    [Fact]
+    public async Task Only_who_has_somebody_among_his_friends_hears_him_ask_for_a_life()
+    {
+        Login player = await LogIn("phone"), stranger = await LogIn("tablet");
+        await Befriend(stranger, player.Tag);
+        foreach (int type in (int[])[0, 1]) await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":{{type}}}""", stranger.Session);
+        Assert.Equal(1, (int)Assert.Single(await Letters(player))!["msgtype"]!);
+        Assert.Equal((1, 2), (await Relations(stranger, player.Tag), await Relations(player, stranger.Tag)));
+        await Befriend(player, stranger.Tag);
+        await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":0}""", stranger.Session);
+        Assert.Equal((2, 3), ((await Letters(player)).Count, await Relations(player, stranger.Tag)));
     }
 
     [Fact]
@@ -104,6 +118,9 @@ public class MailTests : ServerTest
 
     async Task<JsonArray> Friends(Login player) =>
         [.. (await Post("social.requestfriendlist", login: player.Session))["data"]!["arrfriendinfo"]!.AsArray().Select(friend => JsonValue.Create((string)friend!["usertag"]!))];
+
+    async Task<int> Relations(Login player, string other) =>
+        (int)(await Post("social.requestuserprofile", $$"""{"usertag":"{{other}}"}""", player.Session))["data"]!["relations"]!;
 
     Task<JsonArray> Letters(Login player) => Ask("mails.fetchlist", player);
 

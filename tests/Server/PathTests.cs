@@ -17,6 +17,7 @@ public class PathTests : ServerTest
         ("social.followsomeone", """{"mytag":"","someonetag":["MAPLE"],"action":"follow"}""", ""),
         ("social.requestfriendlist", """{"usertag":""}""", "arrfriendinfo"),
         ("social.personalrank", """{"listtype":12}""", "arrfriendinfo"),
+        ("social.personalrank", """{"listtype":15,"search":"#maple"}""", "arrfriendinfo"),
         ("social.requestclanranklist", """{"listType":13,"countrycode":102}""", "arrclaninfo"),
         ("social.requestclaninfo", """{"clantorequesttag":"CLOVER"}""", "foundertag"),
         ("social.requestclanmemberlist", """{"clantorequesttag":"CLOVER","listtype":9}""", "arrfriendinfo"),

@@ -48,6 +48,10 @@ public abstract class ServerTest : FolderTest
         return new((string)data["usertag"]!, (string)data["token"]!, "Session " + data["session"], (string)data["reason"]!);
     }
 
+    /// <summary>Puts others among a player's friends.</summary>
+    protected Task Befriend(Login player, params string[] others) =>
+        Post("social.followsomeone", $$"""{"someonetag":{{Json(others)}},"action":"follow"}""", player.Session);
+
     protected Task<JsonNode> Post(string path, string body = "{}", string login = "", long? lastGrant = null) =>
         Send(path, Encoding.UTF8.GetBytes(body), login, Sign(body), lastGrant);
 
@@ -70,6 +74,8 @@ public abstract class ServerTest : FolderTest
         server.Dispose();
         base.Dispose();
     }
+
+    protected static string Json(string[] texts) => new JsonArray([.. texts]).ToJsonString();
 
     protected static string Status(JsonNode answer) => (string)answer["status"]!;
 

@@ -15,5 +15,6 @@ enum ListKind
     ClanTournamentMembers = 11,
     StarTournament = 12,
     RecommendedClans = 13,
+    PlayersFound = 15,
     PlayersAround = 16,
 }

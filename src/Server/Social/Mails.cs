@@ -67,10 +67,11 @@ static class Mails
         $"SELECT receiver, time, type FROM mail WHERE sender = {call.Player} AND time / {SecondsADay} = {Day(call)}",
         static row => new { to = row.GetString(0), unixtime = row.GetInt64(1).ToString(CultureInfo.InvariantCulture), msgtype = row.GetInt64(2) });
 
-    /// <summary>Each of the others gets one life a day, and one request.</summary>
+    /// <summary>Each of the others gets one life a day, and one request: only those who have the player among their friends.</summary>
     public static object? SendOrRequest(Call call)
     {
-        SendOnceADay(call, call.Number("msgtype") == LifeRequest ? LifeRequest : Life, call.Texts("to"));
+        bool asks = call.Number("msgtype") == LifeRequest;
+        SendOnceADay(call, asks ? LifeRequest : Life, asks ? call.Texts("to").Intersect(Players.FansOf(call)) : call.Texts("to"));
         return null;
     }
 

@@ -13,8 +13,11 @@ sealed record PlayerRecord(
     long Facebookid, string Fbavatarurl, long Online, long Livesdonated, long Livesreceived,
     string Clantag, string Clanname, string Clanbadge, long Clanlevel, long Startourrank, long Beststrank)
 {
-    /// <summary>1 when whoever asks has made friends with him. It stands in profiles only.</summary>
-    public long Relations { get; init; }
+    /// <summary>He is among the friends of whoever asks, and whoever asks is among his.</summary>
+    public const int Friend = 1, Fan = 2;
+
+    /// <summary>The sum of what holds.</summary>
+    public int Relations { get; init; }
 
     public const string View = $"""
         CREATE TEMP VIEW player_record AS SELECT

@@ -7,7 +7,10 @@ static class Players
 {
     public const int NoCountry = 240;
 
-    const int LongestNick = 40, MostRows = 500, SecondsOnline = 600;
+    /// <summary>He has left the fair for good.</summary>
+    const int NoSuchPlayer = 103;
+
+    const int LongestNick = 40, MostRows = 500, MostFound = 50, SecondsOnline = 600;
 
     /// <summary>So many are seen of those before and behind somebody.</summary>
     const int BetterAround = 30, OthersAround = 100;
@@ -25,12 +28,8 @@ static class Players
 
     public static object Profile(Call call, string player) =>
         Find(call, $"SELECT * FROM player_record WHERE usertag = {player}") is [var found]
-            ? found with
-            {
-                Startourrank = Tournaments.PlaceNow(call, player) ?? found.Startourrank,
-                Relations = call.Store.Value<long>($"SELECT count(*) FROM follow WHERE player = {call.Player} AND followed = {player}"),
-            }
-            : throw new Refusal("there is no such player");
+            ? found with { Startourrank = Tournaments.PlaceNow(call, player) ?? found.Startourrank }
+            : throw new Refusal("there is no such player", NoSuchPlayer);
 
     /// <summary>Answers with the caller's own profile, as all does that changes what he is to others.</summary>
     public static object Follow(Call call)
@@ -63,6 +62,7 @@ static class Players
                 ORDER BY monthscore DESC, usertag LIMIT {MostRows}
                 """)),
             ListKind.StarTournament => Tournaments.PlayersWith(call),
+            ListKind.PlayersFound => Look(call),
             _ => Find(call, $"SELECT * FROM player_record ORDER BY totalscore DESC, usertag LIMIT {MostRows}"),
         });
     }
@@ -70,12 +70,21 @@ static class Players
     public static Reply List(ListKind kind, List<PlayerRecord> players) =>
         new(new { arrfriendinfo = players }) { Listtype = (int)kind };
 
-    /// <summary>Pictures get their whole address here, and who was seen a while ago is online no more.</summary>
-    public static List<PlayerRecord> Find(Call call, FormattableString query) => [.. call.Store.Records<PlayerRecord>(query).Select(player => player with
+    /// <summary>Pictures get their whole address here, who was seen a while ago is online no more, and friends are known as such.</summary>
+    public static List<PlayerRecord> Find(Call call, FormattableString query)
     {
-        Fbavatarurl = PictureAddress(call, player.Fbavatarurl),
-        Online = player.Online > call.Now.ToUnixTimeSeconds() - SecondsOnline ? player.Online : 0,
-    })];
+        HashSet<string> friends = [.. call.Store.All($"SELECT followed FROM follow WHERE player = {call.Player}", static row => row.GetString(0))], fans = FansOf(call);
+        return [.. call.Store.Records<PlayerRecord>(query).Select(player => player with
+        {
+            Fbavatarurl = PictureAddress(call, player.Fbavatarurl),
+            Online = player.Online > call.Now.ToUnixTimeSeconds() - SecondsOnline ? player.Online : 0,
+            Relations = (friends.Contains(player.Usertag) ? PlayerRecord.Friend : 0) + (fans.Contains(player.Usertag) ? PlayerRecord.Fan : 0),
+        })];
+    }
+
+    /// <summary>Those who have the player among their friends. Neighbours like everybody.</summary>
+    public static HashSet<string> FansOf(Call call) =>
+        [.. call.Store.All($"SELECT player FROM follow WHERE followed = {call.Player} UNION SELECT tag FROM neighbour", static row => row.GetString(0))];
 
     /// <summary>The whole address of a player's picture. Who has none has the face that games draw for his tag.</summary>
     public static string PictureAddress(Call call, string picture) => picture == "" ? "" : $"{call.Base}{picture}";
@@ -110,6 +119,12 @@ static class Players
         """);
 
     static List<PlayerRecord> OfMonth(List<PlayerRecord> players) => players.ConvertAll(static player => player with { Totalscore = player.Monthscore });
+
+    /// <summary>Whoever has the tag, and those in whose names the text is.</summary>
+    static List<PlayerRecord> Look(Call call) => call.Text("search").Trim(' ', '#') is not (not "" and var text) ? [] : Find(call, $"""
+        SELECT * FROM player_record WHERE usertag = upper({text}) OR instr(lower(nick), lower({text})) > 0
+        ORDER BY usertag = upper({text}) DESC, lower(nick) = lower({text}) DESC, totalscore DESC, usertag LIMIT {MostFound}
+        """);
 
     static List<PlayerRecord> Followed(Call call) => Find(call, $"""
         SELECT * FROM player_record WHERE usertag IN (SELECT followed FROM follow WHERE player = {call.Player})

@@ -1,4 +1,6 @@
+using Hopreel.Game.Net;
 using Hopreel.Game.Social.Network;
+using Hopreel.Game.Social.Players;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Phone;
 using Hopreel.Tests.Game.Net;
@@ -187,5 +189,36 @@ public sealed class GuestBookTests : OnlineGameTest
             HasRefused = true;
             throw new HttpRequestException("the line broke");
         }
+    }
+
+    [Fact]
+    public void Whom_a_network_names_as_friends_are_friends_here()
+    {
+        string friend = LetAnnPlay();
+        using var game = GameHost.StartOnMap(folder, prepare: () =>
+        {
+            UseServer();
+            Device.SocialNetwork = new NetworkWithFriends();
+        });
+        bool isFriend = false;
+        game.WaitFor(() =>
+        {
+            GameServer.Instance!.RequestTavFriendList().Tell(answer => isFriend |= answer.arrfriendinfo.Exists(one => one.usertag == friend));
+            game.Step(.5f);
+            return isFriend;
+        });
+    }
+
+    string LetAnnPlay() => LogIn("tablet", ""","facebooktoken":"of Ann","facebookid":"77" """).Result.Tag;
+
+    sealed class NetworkWithFriends : ISocialNetwork
+    {
+        public SocialUser? User { get; } = new("78", "of Zoe", "Zoe");
+
+        public IReadOnlyList<string> Friends => ["77", "79"];
+
+        public void LogIn(string name, string word, Action whenDone) { }
+
+        public void LogOut() { }
     }
 }

@@ -79,6 +79,23 @@ public sealed class InboxTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_letter_whose_gifts_came_without_an_answer_can_still_be_read()
+    {
+        clock.Now = new(2030, 12, 24, 12, 0, 0, TimeSpan.Zero);
+        using var game = Start();
+        game.WaitFor(() => Messages.Count == 1).Step();
+        game.Choose("Inbox").WaitFor(() => game.Find("Inbox.Read") != null);
+        line.Loses = "mails.accept";
+        game.Choose("Inbox.Read").WaitFor(() => game.IsOpen("LostConnection"));
+        line.Loses = "";
+        game.Choose("Accept").WaitFor(() => Carrots == 15 && game.Find("Inbox.Read") is { IsInteractable: true });
+        game.Choose("Inbox.Read").WaitFor(() => game.IsOpen("MailPopup"));
+        game.Choose("Post.Take").Step(3);
+        Assert.Equal((2500, 15, 0), (GameHost.Game.GetCoins(), Carrots, Messages.Count));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void Friends_are_asked_and_sent_a_life_once_a_day()
     {
         using var game = Start();

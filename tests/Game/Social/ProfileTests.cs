@@ -23,6 +23,30 @@ public sealed class ProfileTests : OnlineGameTest
     }
 
     [Fact]
+    public void Somebody_is_found_by_his_code_and_stands_among_the_friends_as_soon_as_he_is_one()
+    {
+        using var game = StartOnline(folder);
+        game.Choose("Tab.Leaderboard").WaitFor(() => Rows().Count > 3);
+        game.Choose("Friends").WaitFor(() => Words().Contains(Language.Get("Ranks.NoFriends")));
+        game.Find<TextField>("Search").Text = "#maple ";
+        game.Choose("Find").WaitFor(() => Rows() is [{ Name: "MAPLE" }]);
+        Rows()[0].Click();
+        game.WaitFor(() => game.Find("Profile.Befriend") != null).Step(1);
+        game.Choose("Profile.Befriend").WaitFor(() => game.Find("Profile.Part") != null);
+        game.Choose("Close").Choose("ShowAll").WaitFor(() => Rows() is [{ Name: "MAPLE" }]);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Who_has_left_the_fair_has_no_page()
+    {
+        using var game = StartOnline(folder);
+        UIUserProfilePopup.Open(new() { usertag = "GONE", nick = "Gone" });
+        game.WaitFor(() => Words().Contains(Language.Get("Profile.Gone")));
+        Assert.Null(game.Find("Profile.Befriend"));
+    }
+
+    [Fact]
     public void The_player_gives_himself_a_name_also_offline()
     {
         using var game = GameHost.StartOnMap(folder);

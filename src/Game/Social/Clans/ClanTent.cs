@@ -45,12 +45,9 @@ public sealed class ClanTent : Image
         float hidden = Sill - Foot - FaceSide, seen = Sill - Foot + FaceRise;
         foreach (var (member, x) in members.OrderByDescending(static member => member.online > 0).Zip(places))
         {
-            var picture = new PlayerIcon(FaceSide) { Components = [new Bobbing { Reach = 5, Seconds = 3 }] };
-            picture.Show(member.usertag, member.fbavatarurl);
-            var face = faces.Add(new Button
-            {
-                Name = member.usertag, Size = new(FaceSide), X = x, Y = hidden, Children = [picture], WhenClicked = () => UIUserProfilePopup.Open(member),
-            });
+            var face = faces.Add(new PlayerButton(FaceSide) { Name = member.usertag, X = x, Y = hidden });
+            face.Children[0].AddComponent(new Bobbing { Reach = 5, Seconds = 3 });
+            face.Show(member);
             Tweens.Value(hidden, seen, Rising, y => face.Y = y, face).Ease(Ease.OutBack).Delay(Gap * faces.Children.Count);
         }
     }

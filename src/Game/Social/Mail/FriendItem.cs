@@ -2,12 +2,12 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>A friend, whom the player may ask for a life and send one, each once a day.</summary>
+/// <summary>A friend, whom the player may send a life once a day. Who is his friend, too, may be asked for one.</summary>
 public sealed class FriendItem : KitRow, IView<FriendInfoS>
 {
     const float PictureSide = 96, NameWidth = 250, ButtonWidth = 128, ButtonHeight = 106;
 
-    readonly PlayerIcon face = new(PictureSide);
+    readonly PlayerButton face = new(PictureSide);
     readonly KitName name = new(NameWidth, Styles.Body with { Size = 36 });
     readonly Label level = new("", Styles.Small) { Width = NameWidth, Height = 40, Align = Anchor.Left };
     readonly KitIconButton ask = new(ButtonColour.Blue, "icons/heart-plus") { Width = ButtonWidth, Height = ButtonHeight, Name = "Ask" };
@@ -17,8 +17,7 @@ public sealed class FriendItem : KitRow, IView<FriendInfoS>
     public FriendItem() : base(PopupPanel.ContentWidth)
     {
         Gap = 18;
-        Add(new Button { Name = "Face", Width = PictureSide, Height = PictureSide, Children = [face], WhenClicked = () => UIUserProfilePopup.Open(friend) });
-        Add(new Column(0) { Children = [name, level] }, new Space(), ask, send);
+        Add(face, new Column(0) { Children = [name, level] }, new Space(), ask, send);
         ask.Clicked += () => MessagesManager.Instance!.AskLives([friend]);
         send.Clicked += () =>
         {
@@ -31,9 +30,10 @@ public sealed class FriendItem : KitRow, IView<FriendInfoS>
     {
         friend = data;
         Name = data.usertag;
-        face.Show(data.usertag, data.fbavatarurl);
+        face.Show(data);
         name.Show(data.Called);
         level.Text = Language.Get("HUD.Level", data.level);
+        ask.Active = data.HearsPlayer;
     }
 
     protected override void OnUpdate()

@@ -23,6 +23,9 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     /// <summary>What is being taken: a second tap brings nothing.</summary>
     readonly HashSet<int> onTheirWay = [];
 
+    /// <summary>Letters of which the server says that they were taken, though the player has read nothing yet: the answer was lost.</summary>
+    readonly List<RequestInfo> unread = [];
+
     HashSet<(string Player, bool IsLife)> today = [];
 
     /// <summary>How much there was on the server when it was asked; −1 when it must be asked again.</summary>
@@ -78,7 +81,11 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         RequestsManager.Instance!.OnAddRequest += Sort;
         var game = GameController.Instance!;
         game.HeartsChanged += _ => Sort();
-        game.OnSoftReset += Sort;
+        game.OnSoftReset += () =>
+        {
+            unread.Clear();
+            Sort();
+        };
     }
 
     protected override void OnStart()
@@ -118,6 +125,8 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         {
             // What is being taken meanwhile may still be among them.
             letters = [.. answer.Select(Read).OfType<RequestInfo>()];
+            unread.RemoveAll(lost => letters.Exists(letter => letter.Index == lost.Index));
+            letters.AddRange(unread);
             told = count;
             Sort();
         });
@@ -131,11 +140,12 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         if (asking.Result is { } taken)
         {
             letters.RemoveAll(letter => mails.Contains(letter.Index));
-            // What was taken before, elsewhere or by a call whose answer was lost, is brought by the post.
-            if (taken.Count > 0) show(Grants.Instance!.Fetch("mail"));
+            // What was taken before, elsewhere or by a call whose answer was lost, is brought by the post. Its words are still to be read.
+            if (unread.RemoveAll(letter => mails.Contains(letter.Index)) > 0 || taken.Count > 0) show(Grants.Instance!.Fetch("mail"));
         }
         else
         {
+            unread.AddRange(letters.Where(letter => mails.Contains(letter.Index) && !letter.IsQuick));
             told = -1;
             UILostConnectionPopup.Tell(PopupMessage.ServerError);
         }

@@ -66,7 +66,7 @@ public sealed class UIInboxPopup : UIPopupWindow
         }, answer => known = answer.arrfriendinfo);
 
         takeAll.Clicked += () => Take(Messages.Entries.Where(entry => entry.IsQuick), box.WorldPosition);
-        askAll.Clicked += () => Messages.AskLives(known);
+        askAll.Clicked += () => Messages.AskLives(known.FindAll(static friend => friend.HearsPlayer));
         sendAll.Clicked += () => Messages.SendLives(known);
         signIn.Clicked += () => UIMainController.Open<UIGuestBookPopup>();
         invite.Clicked += () => UIMainController.Open<UIInviteFriendsWithCodePopup>();
@@ -108,7 +108,7 @@ public sealed class UIInboxPopup : UIPopupWindow
         askAll.Active = sendAll.Active = hasFriends;
         invite.Active = !isPost && !hasFriends;
         signIn.Active = invite.Active && Device.SocialNetwork.User == null;
-        askAll.Interactable = known.Exists(friend => !Messages.IsDone(friend.usertag, isLife: false));
+        askAll.Interactable = known.Exists(friend => friend.HearsPlayer && !Messages.IsDone(friend.usertag, isLife: false));
         sendAll.Interactable = known.Exists(friend => !Messages.IsDone(friend.usertag, isLife: true));
         box.HasPost = Messages.Count > 0;
     }

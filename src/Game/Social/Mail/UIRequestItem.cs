@@ -8,21 +8,19 @@ public sealed class UIRequestItem : KitRow, IView<RequestInfo>
 {
     const float RowHeight = 136, PictureSide = 96, MarkSide = 56, WordsWidth = 326, ButtonWidth = 196;
 
-    readonly PlayerIcon face = new(PictureSide);
+    readonly PlayerButton face = new(PictureSide);
     readonly KitIcon mark = new("icons/heart", MarkSide) { Anchor = Anchor.BottomRight, X = -14, Y = 4 }, picture = new("icons/heart", PictureSide);
     readonly KitName name = new(WordsWidth, Styles.Body with { Size = 36 });
     readonly Label about = new("", Styles.Small with { Size = 27 }) { Width = WordsWidth, Height = 66, Wrap = true, Align = Anchor.TopLeft };
     readonly KitSmallButton take = new(ButtonColour.Green, "Inbox.Take", ButtonWidth), answer = new(ButtonColour.Blue, "Inbox.Send", ButtonWidth);
     readonly KitSmallButton read = new(ButtonColour.Orange, "Inbox.Read", ButtonWidth);
-    readonly Button sender;
     RequestInfo? shown;
 
     public UIRequestItem() : base(PopupPanel.ContentWidth, RowHeight)
     {
         Gap = 18;
         face.Add(mark);
-        sender = new Button { Name = "Face", Width = PictureSide, Height = PictureSide, Children = [face], WhenClicked = () => UIUserProfilePopup.Open(shown!.Sender!) };
-        Add(sender, picture, new Column(-2) { Children = [name, about] }, new Space(), take, answer, read);
+        Add(face, picture, new Column(-2) { Children = [name, about] }, new Space(), take, answer, read);
         foreach (var button in (Button[])[take, answer, read]) button.Clicked += () => GetAbove<UIInboxPopup>()!.Take(shown!, this);
     }
 
@@ -31,9 +29,9 @@ public sealed class UIRequestItem : KitRow, IView<RequestInfo>
         shown = data;
         Name = $"{data.Type}";
         bool asks = data.Type == RequestInfo.RequestType.FriendListAskMeForHelp;
-        sender.Active = data.Sender != null;
+        face.Active = data.Sender != null;
         picture.Active = data.Sender == null;
-        if (data.Sender is { } player) face.Show(player.usertag, player.fbavatarurl);
+        if (data.Sender is { } sender) face.Show(sender);
         else picture.Picture = App.Art.Get(data.Letter is { } letter ? $"mail/{letter.writer}" : Gifts(data)[0].Goods.Icon);
         mark.Picture = App.Art.Get(asks ? "icons/heart-broken" : "icons/heart");
         (answer.Active, read.Active) = (asks, !data.IsQuick);

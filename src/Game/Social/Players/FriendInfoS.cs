@@ -17,6 +17,18 @@ public class FriendInfoS
     /// <summary>Above 0 while he plays.</summary>
     public long online;
 
+    /// <summary>1 for a friend of the player's, 2 for who has the player among his own, and 3 for both.</summary>
+    public int relations;
+
+    public bool IsFriend
+    {
+        get => (relations & 1) != 0;
+        set => relations = value ? relations | 1 : relations & ~1;
+    }
+
+    /// <summary>Only then does the player's call for a life reach him.</summary>
+    public bool HearsPlayer => (relations & 2) != 0;
+
     /// <summary>When he bought the season pass, in milliseconds.</summary>
     public long battlepass;
 

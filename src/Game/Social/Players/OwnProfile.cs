@@ -1,5 +1,7 @@
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Network;
+using Hopreel.Phone;
 
 namespace Hopreel.Game.Social.Players;
 
@@ -11,7 +13,10 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
 {
     int asked, heard;
 
-    /// <summary>Raised when there is news of either.</summary>
+    /// <summary>What the server last called him.</summary>
+    string nickThere = "";
+
+    /// <summary>Raised when there is news of either, also of his friends.</summary>
     public event Action? Changed;
 
     /// <summary>Before the server has told anything, it says what is known here.</summary>
@@ -45,6 +50,9 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
             // One that comes late may still name the clan that he has left.
             if (!IsMe(profile) || number < heard) return;
             heard = number;
+            nickThere = profile.nick;
+            // What he has called himself here counts, also while the server has not heard of it.
+            if (Nick != "") profile.nick = Nick;
             Data.profile = profile;
             Keep();
             if (profile.clantag != "") GameServer.Instance!.RequestClanInfo(profile.clantag);
@@ -80,12 +88,13 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
 
     static bool IsMe(UserProfileS? profile) => profile is { usertag: not "" } && profile.usertag == AppUtils.GetUserTag();
 
-    // The name may have been given while the server was away, or the server may have lost it.
-    static IEnumerator<Wait> Introduce()
+    // The name may have been given while the server was away, or the server may have lost it. Friends from elsewhere may have come to play.
+    IEnumerator<Wait> Introduce()
     {
         var asking = GameServer.Instance!.RequestUserProfile(AppUtils.GetUserTag());
         yield return Wait.For(asking);
-        if (asking.Answer!.data is { } profile && Nick is not "" and var nick && nick != profile.nick) GameServer.Instance!.SaveUserNick(nick);
+        if (asking.Result != null && Nick is not "" and var nick && nick != nickThere) GameServer.Instance!.SaveUserNick(nick);
+        if (Device.SocialNetwork.Friends is { Count: > 0 } friends) GameServer.Instance!.PostMyFacebookFriendsInfoToServer(friends);
     }
 
     void Keep()

@@ -7,6 +7,9 @@ namespace Hopreel.Game.Social.Players;
 /// <summary>A player's page: his face, his clan, and how far he has come. On his own he changes his name.</summary>
 public sealed partial class UIUserProfilePopup : UIPopupWindow
 {
+    /// <summary>The server's code for somebody who has left the fair for good.</summary>
+    const int NoSuchPlayer = 103;
+
     /// <summary>Seconds in which the player comes up beside a new friend.</summary>
     const float Meeting = .5f;
 
@@ -40,6 +43,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         var asking = GameServer.Instance!.RequestUserProfile(player.usertag);
         yield return Wait.For(asking);
         if (asking.Result is { } profile) Show(profile);
+        else if (asking.Answer!.code == NoSuchPlayer) cover.Tell("Profile.Gone", "icons/exit");
         else if (player is not UserProfileS) cover.TellNoConnection(Ask);
     }
 
@@ -66,8 +70,8 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
 
         ribbons.Active = ownButtons.Active = IsOwn;
         friendship.Active = !IsOwn;
-        befriend.Active = profile is { relations: 0 };
-        part.Active = me.Active = !IsOwn && profile is { relations: > 0 };
+        befriend.Active = profile is { IsFriend: false };
+        part.Active = me.Active = !IsOwn && profile is { IsFriend: true };
         details.Active = profile != null;
         if (profile != null) ShowDetails(profile);
         else cover.Wait();
@@ -126,7 +130,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
             UILostConnectionPopup.Tell(PopupMessage.ServerError);
             yield break;
         }
-        profile.relations = isFriend ? 1 : 0;
+        profile.IsFriend = isFriend;
         Show(profile);
         if (!isFriend) yield break;
         AudioManager.PlayUISound("finishsth");

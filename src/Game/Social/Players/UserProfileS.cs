@@ -8,9 +8,6 @@ public sealed class UserProfileS : FriendInfoS
     /// <summary>An <see cref="ISOCountryCode"/>.</summary>
     public int country = (int)ISOCountryCode.XX;
 
-    /// <summary>1 for a friend of the player's.</summary>
-    public int relations;
-
     public int leaguelevel, bestlglevel;
     public long leaguescore, bestlgscore;
 

@@ -10,8 +10,9 @@ public static class RankQuestions
 {
     extension(GameServer server)
     {
-        public GameServerRequest<FriendList> RequestPersonalRankList(ListType list) =>
-            server.Ask<FriendList>("social.personalrank", new JsonObject { ["listtype"] = (int)list });
+        /// <param name="search">A player's code, or a part of his name.</param>
+        public GameServerRequest<FriendList> RequestPersonalRankList(ListType list, string search = "") =>
+            server.Ask<FriendList>("social.personalrank", new JsonObject { ["listtype"] = (int)list, ["search"] = search });
 
         public GameServerRequest<ClanList> RequestClanRankList(ListType list, ISOCountryCode country = ISOCountryCode.XX) =>
             server.Ask<ClanList>("social.requestclanranklist", new JsonObject { ["listType"] = (int)list, ["countrycode"] = (int)country });

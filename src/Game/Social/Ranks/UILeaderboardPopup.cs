@@ -10,15 +10,17 @@ namespace Hopreel.Game.Social.Ranks;
 /// <summary>Who leads this month, in the world and in the player's country, players as well as clans; and how friends stand.</summary>
 public sealed class UILeaderboardPopup : UIPopupWindow
 {
-    const float ListHeight = 924, InviteGap = 14, InviteHeight = 106 + InviteGap;
+    const float ListHeight = 924, FriendsGap = 14, FriendsHeight = ListHeight - KitSearch.RowHeight - 106 - 2 * FriendsGap;
     const float TabWidth = 150, IconSide = 76, MarkSide = 46;
 
     readonly KitTabs tabs = new(TabWidth, ListHeight);
     readonly Caption headline = new("", Styles.Body with { Size = 36 }) { Width = PopupPanel.ContentWidth, Height = 50 };
-    // Who has not signed the guest book has hardly any friends to send lives to.
+    // Who signs the guest book finds his first friends there.
     readonly KitSmallButton signIn = new(ButtonColour.Green, "SettingsWindow.FBLogIn", 400) { WhenClicked = () => UIMainController.Open<UIGuestBookPopup>() };
     readonly KitSmallButton lives = new(ButtonColour.Green, "Inbox.ForFriends", 400) { WhenClicked = UIInboxPopup.OpenFriends };
+    readonly KitSearch search = new("Ranks.Search");
     readonly WinnersStand stand = new();
+    bool hasFriends;
 
     static GameServer Server => GameServer.Instance!;
 
@@ -35,6 +37,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         // He may have moved, or joined a clan elsewhere.
         headline.OnLanguageSwitch();
         stand.Clear();
+        search.Clear();
         base.OpenWindow();
     }
 
@@ -48,11 +51,19 @@ public sealed class UILeaderboardPopup : UIPopupWindow
             Clans(() => Server.RequestClanRankList(ListType.ClanRankMonthGlobal)));
         AddTab("ClansOfCountry", "icons/clan", "icons/map", () => Language.Get("Ranks.ClansOfCountry", Language.GetCountryFullName((int)ClansCountry)),
             Clans(() => Server.RequestClanRankList(ListType.ClanRankMonthCountry, ClansCountry)));
-        AddTab("Friends", "icons/friends", "", () => Language.Get("Ranks.Friends"), new Column(InviteGap)
+        var friends = Players(AskForFriends, FriendsHeight);
+        search.Changed += wanted =>
+        {
+            friends.Empty = (wanted == "" ? "Ranks.NoFriends" : "Ranks.NobodyFound", "icons/friends");
+            headline.OnLanguageSwitch();
+            friends.Ask();
+        };
+        AddTab("Friends", "icons/friends", "", () => Language.Get(search.Wanted == "" ? "Ranks.Friends" : "Ranks.Found"), new Column(FriendsGap)
         {
             Children =
             [
-                Players(Server.RequestTavFriendList, "Ranks.NoFriends", ListHeight - InviteHeight),
+                search,
+                friends,
                 new Row(24)
                 {
                     Children =
@@ -82,11 +93,16 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        signIn.Active = Device.SocialNetwork.User == null;
+        signIn.Active = Device.SocialNetwork.User == null && !hasFriends;
         lives.Active = !signIn.Active;
     }
 
-    // The player has another name, or another clan. A list asks as it comes into view.
+    // All his friends, or whomever he looks for.
+    GameServerRequest<FriendList> AskForFriends() => search.Wanted == ""
+        ? Server.RequestTavFriendList().Tell(answer => hasFriends = answer.arrfriendinfo.Count > 0)
+        : Server.RequestPersonalRankList(ListType.PlayerSearching, search.Wanted);
+
+    // The player has another name, other friends, or another clan. A list asks as it comes into view.
     void AskAgain()
     {
         if (!IsWindowVisible()) return;
@@ -111,22 +127,21 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         return tab;
     }
 
-    SceneObject Players(Func<GameServerRequest<FriendList>> question, string emptyKey = "Ranks.Empty", float height = ListHeight) =>
-        List<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(
-            question, emptyKey, answer => answer.Ranking, player => player.IsMe, stand.Show, height);
+    AskedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>> Players(Func<GameServerRequest<FriendList>> question, float height = ListHeight) =>
+        List<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(question, answer => answer.Ranking, player => player.IsMe, stand.Show, height);
 
     SceneObject Clans(Func<GameServerRequest<ClanList>> question) => List<UIGlobalRankClanItem, ClanInfoS, ClanList>(
-        question, "Ranks.Empty", answer => [.. answer.arrclaninfo.Select((clan, place) => new Ranked<ClanInfoS>(place, clan))],
+        question, answer => [.. answer.arrclaninfo.Select((clan, place) => new Ranked<ClanInfoS>(place, clan))],
         clan => clan.IsMine, stand.Show);
 
     /// <param name="showWinners">Puts the first three on their steps.</param>
-    SceneObject List<TRow, TWho, TAnswer>(
-        Func<GameServerRequest<TAnswer>> question, string emptyKey, Func<TAnswer, List<Ranked<TWho>>> all, Func<TWho, bool> isOwn,
+    AskedList<TRow, Ranked<TWho>> List<TRow, TWho, TAnswer>(
+        Func<GameServerRequest<TAnswer>> question, Func<TAnswer, List<Ranked<TWho>>> all, Func<TWho, bool> isOwn,
         Action<IEnumerable<TWho>> showWinners, float height = ListHeight)
         where TRow : SceneObject, IView<Ranked<TWho>>, new()
         where TAnswer : class
     {
-        var list = new AskedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, height) { Empty = (emptyKey, "icons/leaderboard") };
+        var list = new AskedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, height) { Empty = ("Ranks.Empty", "icons/leaderboard") };
         list.Rows.StartsAt = rows => rows.Index().FirstOrDefault(row => isOwn(row.Item.Who)).Index;
         list.Ask(question, answer =>
         {

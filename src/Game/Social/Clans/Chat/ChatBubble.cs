@@ -12,19 +12,15 @@ public abstract class ChatBubble : Row
 
     static readonly TextStyle plain = Styles.Small with { Size = 32, Weight = FontWeight.Black }, golden = Styles.Gold with { Size = 34, Outline = 5, Shadow = 3 };
 
-    readonly Button face = new() { Size = new(FaceSide) };
-    readonly PlayerIcon picture = new(FaceSide) { Anchor = Anchor.Fill };
+    readonly PlayerButton face = new(FaceSide);
     readonly KitName name = new(NameWidth, plain);
     readonly Label time = new("", Styles.Small with { Size = 26 }) { Width = Room - NameWidth, Height = 34, Align = Anchor.Right };
     readonly Column paper = new(8) { Padding = new(34, 20, 34, 34), Align = Anchor.TopLeft };
     readonly Image tail = new("social/chat-words-tail") { Components = [new LayoutElement { Ignore = true }] };
-    FriendInfoS player = new();
 
     protected ChatBubble(params ReadOnlySpan<SceneObject> content) : base(gap: 14)
     {
         (Width, Align) = (PopupPanel.ContentWidth, Anchor.TopLeft);
-        face.Add(picture);
-        face.Clicked += () => UIUserProfilePopup.Open(player);
         paper.Add(new Row { Children = [name, time] });
         foreach (var piece in content) paper.Add(piece);
         paper.Add(tail);
@@ -36,8 +32,7 @@ public abstract class ChatBubble : Row
     /// <param name="look">The bubble's picture.</param>
     protected void Show(ClanChatMsgCommon message, string look, bool isGolden = false)
     {
-        player = new() { usertag = message.usertag, nick = message.usernick };
-        picture.Show(message.usertag);
+        face.Show(new() { usertag = message.usertag, nick = message.usernick });
         name.Style = isGolden ? golden : plain;
         name.Show(message.IsOwn ? $"{message.Called} {Language.Get("clan.chat.you")}" : message.Called);
         time.Text = TimeBefore(message.timestamp);

@@ -22,7 +22,7 @@ public sealed class AskedList<TRow, TData> : SceneObject where TRow : SceneObjec
     public LongList<TRow, TData> Rows { get; }
 
     /// <summary>What stands there when there are none: the key of a text, and an icon.</summary>
-    public required (string TextKey, string Icon) Empty { get; init; }
+    public required (string TextKey, string Icon) Empty { get; set; }
 
     /// <summary>What to ask from now on, and which part of the answer the rows are.</summary>
     public void Ask<TAnswer>(Func<IPending<TAnswer>> question, Func<TAnswer, IReadOnlyList<TData>> rows) where TAnswer : class
