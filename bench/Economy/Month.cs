@@ -14,7 +14,7 @@ static class Month
     static readonly int[] toldDays = [1, 2, 3, 4, 5, 6, 7, 14, Days];
 
     /// <summary>All that brings or costs something beside the spins.</summary>
-    static Pastime[] Pastimes => [new LevelUps(), new DailyBoxes(), new Quests(), new Stall(), new Wheel(), new TreasureHunt(), new SeasonPass(), new ClanLife(), new StarCup()];
+    static Pastime[] Pastimes => [new LevelUps(), new DailyBoxes(), new Quests(), new Stall(), new Wheel(), new TreasureHunt(), new SeasonPass(), new ClanLife(), new StarCup(), new Festival()];
 
     /// <returns>Whether all is as it should be.</returns>
     public static bool Print()

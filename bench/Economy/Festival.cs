@@ -1,0 +1,24 @@
+using Hopreel.Game.Core.Settings;
+using Hopreel.Game.Seasonal.TimedEvents;
+
+namespace Hopreel.Bench.Economy;
+
+/// <summary>The month has a special event, as three in a year do.</summary>
+sealed class Festival : Pastime
+{
+    readonly SpecialEventItem item = SpecialEventSettings.Current.items[0];
+    readonly EventData.SEvent run = new();
+    int? levelBefore;
+
+    public override int OpensAbove(GameSettings settings) => item.aboveLevel;
+
+    public override void EndVisit(Visitor visitor)
+    {
+        run.progress = visitor.Level - (levelBefore ??= visitor.Level);
+        while (item.GetPart<RewardPart>()?.NextOf(run) is { } gift)
+        {
+            run.rewards.Add(gift.level);
+            visitor.Take(gift.pack);
+        }
+    }
+}
