@@ -113,6 +113,7 @@ public sealed class AdvertisementTests : FolderTest
     public void Three_acts_a_day_bring_three_gifts_also_to_whoever_closes_the_window(bool closes)
     {
         using var game = GameHost.StartOnMap();
+        StorageController.Progress.Spin = 1;
         for (int day = 1; day <= 2; day++)
         {
             for (int act = 1; act <= 4; act++)

@@ -29,6 +29,8 @@ public sealed class DailyBonusTests : FolderTest
         for (int i = 0; i < days.Length; i++)
         {
             using var game = Start(days[i]);
+            StorageController.Progress.Spin = 1;
+            game.Step();
             int before = GameHost.Game.getCarrots();
             Assert.Equal(boxes[i], Bonus.Waits ? Bonus.Day : 0);
             Assert.Equal(boxes[i] != 0, game.Find<MapIcon>("HUD.Icon.DailyBonus").Badge.Active);

@@ -27,6 +27,9 @@ public sealed class Tournament
     /// <summary>Something has happened since the server was asked.</summary>
     bool isOutdated = true;
 
+    /// <summary>The end of the round that the player has just read about. Whether he joins is up to him.</summary>
+    long explained;
+
     /// <param name="enrol">The first of its three questions.</param>
     /// <param name="symbol">Counts on the middle row.</param>
     internal Tournament(RemoteTriggerType enrol, Symbols symbol, Func<TournamentData.Part> data, SavedState state, Func<GameSettings, int> opensAbove)
@@ -56,7 +59,7 @@ public sealed class Tournament
     public bool HasResult => State == SocialEventState.Finished;
 
     /// <summary>A result waits, or a round that the player does not know of.</summary>
-    public bool NeedsLook => HasResult || (IsRunning && !IsEnrolled);
+    public bool NeedsLook => HasResult || (IsRunning && !IsEnrolled && explained != data().ends);
 
     public int SecondsLeft => (int)(data().ends - GameServerTimer.GetServerTime());
 
@@ -115,7 +118,11 @@ public sealed class Tournament
         else Explain();
     }
 
-    public void Explain() => Introduction().OpenWindow();
+    public void Explain()
+    {
+        explained = data().ends;
+        Introduction().OpenWindow();
+    }
 
     /// <summary>Something has changed on which it depends, such as the player's clan.</summary>
     public void AskAgain() => isOutdated = true;

@@ -11,6 +11,9 @@ public sealed class SpecialOfferSO
     /// <summary>Stands for it on the map.</summary>
     public string icon = "icons/offer";
 
+    /// <summary>What stands under it there, unless that is a time that runs out.</summary>
+    public string iconTextKey = "HUD.Icon.Offer";
+
     /// <summary>Its colour: red, violet or teal.</summary>
     public string curtain = "red";
 

@@ -168,7 +168,8 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
 
     void ShowIcon(UIGameWindow hud, SpecialOffer offer)
     {
-        var icon = new MapIcon(LookOf(offer)!.icon, "HUD.Icon.Offer")
+        var look = LookOf(offer)!;
+        var icon = new MapIcon(look.icon, look.iconTextKey)
         {
             Name = $"Offer {offer.Id}", Opens = () => ShowSpecialOffer(offer), SecondsLeft = () => offer.SecondsLeft,
             // Nobody buys what he has not tried.

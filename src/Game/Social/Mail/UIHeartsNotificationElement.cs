@@ -1,3 +1,5 @@
+using Hopreel.Game.Ui.Hud;
+
 namespace Hopreel.Game.Social.Mail;
 
 /// <summary>Lies on the hearts' counter and tells how much waits in the inbox. As long as there is something, a tap opens that.</summary>
@@ -22,7 +24,7 @@ sealed class UIHeartsNotificationElement : Button
         // Something has come.
         if (count > shown) badge.ScaleFrom(BadgeScale * 1.8f, .35f).Ease(Ease.OutBack);
         shown = count;
-        badge.ShowCount(count);
+        badge.ShowCount(UIGameWindow.HasBadges ? count : 0);
         // Else the counter does what it does without it.
         Touchable = count > 0;
     }

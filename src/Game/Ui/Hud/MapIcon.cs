@@ -53,7 +53,7 @@ public class MapIcon : RoundIcon
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        Badge.ShowCount(Waiting);
+        Badge.ShowCount(UIGameWindow.HasBadges ? Waiting : 0);
         if (locked.Active != Door.IsOpen) return;
         (locked.Active, Tag.Active) = (!Door.IsOpen, Door.IsOpen);
         locked.Words.Say(() => Door.ShutSign);

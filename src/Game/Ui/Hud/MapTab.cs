@@ -11,6 +11,9 @@ public sealed class MapTab : Button
     readonly Badge badge = new() { Anchor = Anchor.TopRight, X = -18, Y = -22 };
     readonly KitIcon padlock = new("icons/lock", LockSide) { Anchor = Anchor.BottomRight, X = -34, Y = 36 };
 
+    /// <summary>So much waited there when the player looked at it last. He is told again when more comes.</summary>
+    int known;
+
     public MapTab(BottomMenu place, string icon)
     {
         (Tab, Icon) = (place, icon);
@@ -45,6 +48,7 @@ public sealed class MapTab : Button
 
     public void Enter()
     {
+        if (IsInFront || Again == null) known = Waits();
         if (IsInFront && Again != null) Again();
         else Door.Enter();
     }
@@ -52,7 +56,9 @@ public sealed class MapTab : Button
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        badge.ShowCount(Door.IsOpen ? Waits() : 0);
+        int waits = Door.IsOpen ? Waits() : 0;
+        known = Math.Min(known, waits);
+        badge.ShowCount(waits > known && UIGameWindow.HasBadges ? waits : 0);
         padlock.Active = !Door.IsOpen;
         Follow(IsInFront ? ActiveSide : Side, LowY + (IsInFront ? Raise : 0));
     }

@@ -49,6 +49,9 @@ public sealed partial class UIGameWindow : UIBaseWindow
     // A ribbon that hangs there makes way for a window, but hides goals that fill.
     static bool IsCalm => IsWatched && !Instance!.bubble.Exists() && !Instance.IsFilling;
 
+    /// <summary>Whether red marks tell what waits where. Who has just come looks at the machine first.</summary>
+    public static bool HasBadges => GameController.Instance!.GetSpinCount() > 0;
+
     /// <summary>Whether a window that nobody has asked for may open. There is one at most from when the player comes to the map until he plays again.</summary>
     public static bool MayTell => Instance is { hasSeenWindow: false };
 

@@ -1,3 +1,4 @@
+using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Tests.Game.Ui.Hud;
@@ -173,6 +174,7 @@ public class HudTests
     public void What_finds_no_place_on_the_map_waits_behind_more_with_its_badges_and_comes_forth_when_there_is_room()
     {
         using var game = GameHost.StartOnMap();
+        StorageController.Progress.Spin = 1;
         int opened = 0;
         MapIcon[] sales =
         [
@@ -208,6 +210,27 @@ public class HudTests
     }
 
     [Fact]
+    public void Who_has_looked_behind_a_tab_is_not_told_again_until_more_waits_there()
+    {
+        using var game = GameHost.StartOnMap();
+        (StorageController.Progress.Spin, StorageController.Progress.HighestLevel) = (1, 7);
+        var badge = game.Find("Tab.Episode")!.GetBelow<Badge>(inactiveToo: true)!;
+        Collect();
+        Assert.True(badge.Active);
+        game.Choose("Tab.Episode").Step(2).Press(Key.Escape).Step(1);
+        Assert.Equal((false, 1), (badge.Active, VintoPassController.Instance!.Unclaimed));
+        Collect();
+        Assert.True(badge.Active);
+
+        void Collect()
+        {
+            StorageController.Part<VintoPassData>().collected += VintoPassController.Instance!.Goal;
+            VintoPassController.Instance.Advance();
+            game.Step();
+        }
+    }
+
+    [Fact]
     public void The_active_tab_is_larger_raised_and_labelled()
     {
         using var game = GameHost.StartOnMap();
@@ -223,6 +246,10 @@ public class HudTests
         int waits = 1;
         Hud.Icons.Show(new("icons/offer", "HUD.Icon.Shop") { Name = "Sale", Opens = () => { }, Waits = () => waits });
         var badge = game.Step().Find<MapIcon>("Sale").Badge;
+        // Who has just come has eyes for the machine alone.
+        Assert.False(badge.Active);
+        StorageController.Progress.Spin = 1;
+        game.Step();
         Assert.Equal("!", Text(badge));
         waits = 3;
         game.Step();
