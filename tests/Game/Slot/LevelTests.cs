@@ -25,12 +25,13 @@ public sealed class LevelTests : FolderTest
     }
 
     [Theory]
-    [InlineData(3, true)]
-    [InlineData(4, false)]
-    public void A_new_level_tells_at_the_machine_what_it_opens_on_the_map(int level, bool isOpener)
+    [InlineData(2, 3, "Level 3", true)]
+    [InlineData(3, 4, "Level 4", false)]
+    [InlineData(2, 4, "Level 3–4", true)]
+    public void New_levels_tell_at_the_machine_what_they_open_on_the_map(int before, int level, string title, bool isOpener)
     {
         using var game = GameHost.StartOnMap(folder);
-        StorageController.Progress.Level = StorageController.Progress.HighestLevel = level - 1;
+        StorageController.Progress.Level = StorageController.Progress.HighestLevel = before;
         UIMainController.Open<UISlotMachinePopup>();
         game.Step();
         while (StorageController.Progress.Level < level) SlotController.Instance!.MPlayer.Level.AddLevelProgress(hasWon: false);
@@ -39,7 +40,8 @@ public sealed class LevelTests : FolderTest
         game.Step(1);
         GameHost.Game.InvokeSlotMachineBodyChanged(true);
         game.Step(2);
-        Assert.Equal(isOpener, App.Root.GetAllBelow<Label>().Exists(label => label.Text == "New on the map: Wheel!"));
+        string[] said = [.. App.Root.GetAllBelow<Label>().Select(label => label.Text)];
+        Assert.Equal((true, isOpener), (said.Contains(title), said.Contains("New on the map: Wheel!")));
         Assert.Empty(game.Errors);
     }
 

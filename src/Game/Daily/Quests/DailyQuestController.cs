@@ -1,3 +1,4 @@
+using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Game.Daily.Quests;
@@ -16,7 +17,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 
     public DailyQuestController() => count = new(() => Preset.collects, () => ref Data.collected)
     {
-        IsOn = () => IsOpen && !IsComplete, Icon = () => Preset.icon, Tip = () => $"{Preset.title}.Text", Taken = () => Shown, Goal = () => Step.goal,
+        IsOn = () => IsOpen && !IsComplete, Icon = () => Preset.icon, Tip = () => SlotMachines.TextOn($"{Preset.title}.Text"), Taken = () => Shown, Goal = () => Step.goal,
     };
 
     /// <summary>Another quest has begun, or quests have opened to the player.</summary>

@@ -1,3 +1,5 @@
+using Hopreel.Game.Slot.Machine;
+
 namespace Hopreel.Game.Daily.Quests;
 
 /// <summary>All steps of the running quest, a road from the first at the bottom to the last at the top.</summary>
@@ -14,7 +16,7 @@ public sealed class UIDailyQuestPopup : UIPopupWindow
     {
         var quest = DailyQuestController.Instance!;
         panel.Ribbon.Title.Key = quest.Preset.title;
-        words.Key = $"{quest.Preset.title}.Text";
+        words.Key = SlotMachines.TextOn($"{quest.Preset.title}.Text");
         icon.Picture = App.Art.Get(quest.Preset.icon);
         list.Rows.DestroyChildren();
         QuestStepRow? current = null;

@@ -1,3 +1,4 @@
+using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Seasonal.Pass;
@@ -41,7 +42,7 @@ public sealed partial class UIVintoPassPopup
         panel.Frame.Insert(1, picture);
         panel.Frame.Insert(1, paper);
         panel.Frame.Add(sign);
-        sign.Clicked += () => UIGameWindow.Instance!.ShowBubble(sign.Icon, "Pass.Help");
+        sign.Clicked += () => UIGameWindow.Instance!.ShowBubble(sign.Icon, SlotMachines.TextOn("Pass.Help"));
         activate.Clicked += OfferTicket;
         Show(panel);
         Add(UICurrencyController.InFront());

@@ -1,4 +1,5 @@
 using Hopreel.Game.Gifts;
+using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Social.Ranks;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
@@ -67,7 +68,7 @@ public class UIEventPreWarmPopup : UIPopupWindow
     {
         bool isWelcome = button == "";
         stand.Show(Tournament.Icon);
-        description.Key = $"{Texts}{text}";
+        description.Key = SlotMachines.TextOn($"{Texts}{text}");
         (first.Active, go.Active, panel.CloseButton.Active) = (isWelcome, !isWelcome, !isWelcome);
         time.Active = !isWelcome && Tournament.IsRunning;
         go.Word.Key = button;

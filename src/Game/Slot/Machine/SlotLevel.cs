@@ -22,6 +22,9 @@ public sealed class SlotLevel
     /// <summary>What the levels gained by a spin bring. It is the player's already; let it fly when he has seen why.</summary>
     public List<PendingReward> Rewards { get; } = [];
 
+    /// <summary>The first of the levels that these are for: a high stake may bring several at once.</summary>
+    public int FirstGained { get; private set; }
+
     /// <summary>What the player gets for a level.</summary>
     public static GiftPack RewardOf(int level)
     {
@@ -39,6 +42,7 @@ public sealed class SlotLevel
         while (Data.levelPoints >= PointsFor(Level + 1))
         {
             SetLevel(Level + 1);
+            if (Rewards.Count == 0) FirstGained = Level;
             AnalyticsController.Track(new SetLevel());
             var rewards = RewardOf(Level).Owe();
             MachineStatistics.Instance!.OnAddCarrotsLevel(rewards.Where(reward => reward.Goods == Goods.Carrots).Sum(reward => reward.Left));

@@ -31,6 +31,9 @@ public sealed class SlotMachines : Dictionary<string, MachineChoice>
 
     public static SlotMachineSettings PlayedSettings => SlotMachineSettings.Of(Played);
 
+    /// <summary>The key of a text on what counts. "KEY.AllRows" says it for a machine where not only the middle row does.</summary>
+    public static string TextOn(string key) => PlayedSettings.countedRows.Length > 1 && Language.Has($"{key}.AllRows") ? $"{key}.AllRows" : key;
+
     static SlotsDataLT Data => StorageController.Part<SlotsDataLT>();
 
     /// <summary>From now on this one stands in the booth.</summary>
