@@ -34,8 +34,6 @@ public sealed class ShopFeature : Feature
     public override TooltipData[] Tooltips =>
         [new BubbleTooltip("Tooltip.Shop", "HUD.Icon.Shop", game => game.GetCoins() >= ResourceManager.GetSettings<ShopSettings>().items[0].Price)];
 
-    public override SceneObject[] Notices => [new OfferNotice()];
-
     public override SceneObject[] AtBooth => [new FairOrnaments()];
 
     public override string[] Pictures => ["shop", "offers"];

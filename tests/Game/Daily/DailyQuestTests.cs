@@ -1,5 +1,6 @@
 using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Gifts;
+using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Tests.Game.Daily;
 
@@ -58,6 +59,19 @@ public sealed class DailyQuestTests : FolderTest
         Collect(30 + 70 + 110);
         game.StepUntil(() => game.IsOpen("OpenGiftBoxPopup")).TapAt(new(0, -690)).Step(1).TapAt(new(0, -690)).Step(1.5f);
         Assert.Equal(["carrot ×11", "coins ×900"], StorageController.Progress.PendingRewards.Select(reward => $"{reward.Goods!.Name} ×{reward.Left}").Order());
+    }
+
+    [Fact]
+    public void Nothing_flies_in_between_two_windows()
+    {
+        using var game = Start(0);
+        UIMainController.Open<UISettingsWindow>();
+        UIMainController.Window<UIQuitGamePopup>().OpenWindowInQueue();
+        Collect(5);
+        game.Step(1).Press(Key.Escape).Step(.4f);
+        Assert.Equal((false, false), (game.IsOpen("QuitGamePopup"), UIGameWindow.Instance!.IsFilling));
+        game.Step(1).Press(Key.Escape).Step(4);
+        Assert.Equal(5, Quest.Shown);
     }
 
     [Fact]

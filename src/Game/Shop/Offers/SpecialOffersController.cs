@@ -35,9 +35,6 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     UIGameWindow? hud;
     int seen, quietFor;
 
-    /// <summary>What the map tells of may be something else now.</summary>
-    public event Action? Changed;
-
     /// <summary>What the map tells of, the most important first.</summary>
     public IReadOnlyList<SpecialOffer> OnMap { get; private set; } = [];
 
@@ -155,7 +152,6 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         icons.Clear();
         // The newest icon hangs on top.
         if (hud != null) foreach (var offer in best.Reverse()) ShowIcon(hud, offer);
-        Changed.Raise();
     }
 
     SpecialOffer? BestOn(SpecialOfferLocation location)

@@ -105,8 +105,8 @@ public sealed class UIMainController : SceneObject
 
     public int WindowCountInQueue() => open.Count;
 
-    /// <summary>Only the window at the bottom is open, normally the HUD: the player looks at the map.</summary>
-    public bool IsHomeInFront => open.Count == 1;
+    /// <summary>Only the window at the bottom is open, normally the HUD, and no other has its turn: the player looks at the map.</summary>
+    public bool IsHomeInFront => open.Count == 1 && waiting.Count == 0;
 
     /// <summary>Something lies in front of all windows, such as a ribbon.</summary>
     public bool IsCovered => coverLayer.Children.Any(static cover => cover.Active);
