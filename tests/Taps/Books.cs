@@ -36,7 +36,7 @@ sealed class Books
     readonly HashSet<long> grants;
     long[] ends = [];
     int[] counts = [];
-    int coinsSpent, coinsPaid, latest;
+    int coinsSpent, coinsPaid, hearts, heartsLeftOver, latest;
     long lastGrant;
     bool isOpen;
 
@@ -52,6 +52,8 @@ sealed class Books
         // Another save takes the place of this one.
         game.SoftResetBegins += () => isOpen = false;
         game.OnSoftReset += Open;
+        game.OnLoseLife += () => hearts--;
+        game.HeartLeftOver += _ => heartsLeftOver++;
         StorageController.Instance!.Saved += Look;
         GiftPack.Given += (_, _) => NoteGrant();
         AnalyticsController.LogEnable = true;
@@ -74,6 +76,9 @@ sealed class Books
             balances[type] = game.GetCurrency(type);
         }
         if (coinsSpent != coinsPaid) tell($"{coinsSpent} coins went, and {coinsPaid} were paid for something");
+        // Beside those that he is given one comes back after each interval.
+        int recovered = save.Hearts - hearts - landed.GetValueOrDefault(Goods.Hearts) + heartsLeftOver;
+        if (recovered < 0 || recovered > 1 + Math.Max(0, now - latest) / game.GameSettings.heartRecoveryTime) tell($"{save.Hearts} hearts for {hearts}, and {recovered} recovered");
         for (int i = 0; i < boosters.Length; i++)
         {
             int count = counts[i] + landed.GetValueOrDefault(Goods.Of(boosters[i]));
@@ -108,7 +113,7 @@ sealed class Books
     void Turn()
     {
         landed.Clear();
-        (coinsSpent, coinsPaid) = (0, 0);
+        (coinsSpent, coinsPaid, hearts, heartsLeftOver) = (0, 0, StorageController.Progress.Hearts, 0);
         ends = [.. effects.Select(effect => effect.End(StorageController.Progress))];
         counts = [.. boosters.Select(GameHost.Game.GetBoosterCount)];
     }

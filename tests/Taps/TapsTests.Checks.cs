@@ -25,7 +25,7 @@ partial class TapsTests
             books = new(grants, problems.Add);
             // He may have done something in the last frame.
             App.Quitting += () => latest = StorageController.Instance.DataRemove ? null : new();
-            var now = new Wealth();
+            var now = new Wealth(StorageController.Instance.data, hasCome: true);
             Check(latest == null || now.Follows(latest) || now.Follows(earlier!), $"{now}\nfor {latest}\nor {earlier}");
         }
         books.Check();

@@ -16,8 +16,11 @@ public sealed partial class TapsTests : OnlineGameTest
 {
     const int TapsOfVisit = 20;
 
-    /// <summary>Seconds of knocking after which a window counts as stuck. An act lasts eight.</summary>
-    const int LongestWayBack = 40;
+    /// <summary>Seconds of knocking, without acts, after which a window counts as stuck. What waits for the store has eight.</summary>
+    const int LongestWayBack = 20;
+
+    /// <summary>About what the line has garbled the game may complain.</summary>
+    static readonly List<string> complaints = ["the game server's answer", "content bundle", "the list of content bundles"];
 
     readonly Story story = new();
     readonly HashSet<string> open = [];
@@ -81,6 +84,7 @@ public sealed partial class TapsTests : OnlineGameTest
             SpecialEventSettings.Current.items = FieldJson.Read<List<SpecialEventItem>>(EventOfMonth);
         });
         GameServer.StartOwnServer = () => address;
+        App.Log.Written += (level, text, _) => { if (level == LogLevel.Warning && !complaints.Exists(text.StartsWith)) problems.Add(text); };
         books = null;
         // How long the loading takes is the computer's affair, and changes nothing of what comes later.
         var later = random;
@@ -122,6 +126,7 @@ public sealed partial class TapsTests : OnlineGameTest
         var game = GameHost.Game;
         foreach (var (goods, most) in ((Goods, int)[])[(Goods.Coins, 200000), (Goods.Carrots, 2000), (Goods.Of(SoftCurrencyType.Stars), 40), (Goods.Of(SoftCurrencyType.Keys), 9)])
             game.Owe(goods, (int)Math.Pow(most, random.NextDouble())).LandAll();
+        for (int i = random.Next(6); i > 0; i--) game.RemoveOneHeart();
         Pass(0);
         Quit();
     }
@@ -163,6 +168,7 @@ public sealed partial class TapsTests : OnlineGameTest
         double begin = App.Clock.RealNow;
         for (bool wasOnMap = false; !wasOnMap || !host.IsOpen("SlotMachinePopup");)
         {
+            if (AdvertisementManager.Instance!.IsShowing) begin = App.Clock.RealNow;
             Check(App.Clock.RealNow - begin < LongestWayBack, $"no way back: {Touches.ObjectAt(Host.Middle(App.Root.Find("Booth") ?? App.Root))} is in front");
             if (wasOnMap = IsOnMap) Tap(Host.Middle(host.Find("Booth")!));
             else if (Answer is { } answer) Tap(Host.Middle(answer));

@@ -8,13 +8,15 @@ sealed class Wealth
 
     public Wealth() : this(StorageController.Instance!.data) { }
 
-    public Wealth(SaveUserData save)
+    /// <param name="hasCome">Without what was promised: the game has just begun and given all that, so this is new, such as the gifts of a season that has ended meanwhile.</param>
+    public Wealth(SaveUserData save, bool hasCome = false)
     {
         purchases = save.Part<IAPData>().transactions.Count;
         foreach (var goods in Goods.All)
             if (goods.Currency is { } type) counts[goods] = save.progressData.GetCurrency(type);
         foreach (var type in Enum.GetValues<BoosterType>())
             if (Goods.Find(type.FileName()) is { Lasts: false } goods) counts[goods] = save.progressData.GetBooster(type);
+        if (hasCome) return;
         foreach (var reward in save.progressData.PendingRewards)
             if (reward.Goods is { } goods && counts.ContainsKey(goods)) counts[goods] += reward.Left;
     }

@@ -42,7 +42,8 @@ sealed class TroubledLine(int seed = 0, int calls = 40) : DelegatingHandler(new 
 
     static async Task<HttpRequestMessage> Copy(HttpRequestMessage request)
     {
-        var copy = new HttpRequestMessage(request.Method, request.RequestUri) { Content = new ByteArrayContent(await request.Content!.ReadAsByteArrayAsync()) };
+        var copy = new HttpRequestMessage(request.Method, request.RequestUri);
+        if (request.Content != null) copy.Content = new ByteArrayContent(await request.Content.ReadAsByteArrayAsync());
         foreach (var header in request.Headers) copy.Headers.TryAddWithoutValidation(header.Key, header.Value);
         return copy;
     }

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Hopreel.Game.Social.Mail;
 
 /// <summary>Somebody at the fair who writes letters, and in which hand.</summary>
@@ -9,7 +11,7 @@ public sealed class MailWriter
     /// <summary>How far his letters lean, from −1 to 1.</summary>
     public float slant;
 
-    public FontWeight weight = FontWeight.Bold;
+    [JsonConverter(typeof(JsonStringEnumConverter))] public FontWeight weight = FontWeight.Bold;
 }
 
 /// <summary>All of them, by the names of their pictures in content/art/mail: content/settings/MailWriters.json.</summary>

@@ -28,15 +28,11 @@ public class SettingsTests
         using var host = new Host();
         var complaints = new List<string>();
         App.Log.Written += (level, text, _) => { if (level != LogLevel.Info) complaints.Add(text); };
-        ResourceManager.GetGeneralSettings();
-        ResourceManager.GetGameSettings();
-        ResourceManager.GetCurrencySettings();
-        ResourceManager.GetCipherSettings();
-        ResourceManager.GetResource<LocalizationSettings>("LocalizationSettings");
-        ResourceManager.GetResource<SlotMachineSettings>("SlotMachineSettings");
-        ResourceManager.GetResource<AnalyticsSettings>("AnalyticsSettings");
+        var types = typeof(HopreelGame).Assembly.GetTypes().ToLookup(type => type.Name);
+        foreach (string file in Directory.GetFiles(Path.Combine(App.Current.Settings.ContentFolder, "settings"), "*.json"))
+            foreach (var type in types[Path.GetFileNameWithoutExtension(file)])
+                FieldJson.ReadWhatFits(File.ReadAllText(file), type, wrong => complaints.Add($"{type.Name}: {wrong}"), knowsAllNames: true);
         ResourceManager.GetResource<List<PlacedPicture>>("MachineLayers");
-        ResourceManager.GetResource<MapHabits>("MapHabits");
         foreach (var fair in AreaSettings.Current.Road)
         {
             Assert.Contains(fair.Layers, picture => picture.name == AreaData.Booth);
