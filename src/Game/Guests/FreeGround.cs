@@ -1,8 +1,6 @@
-using Hopreel.Game.Ui.Map;
-
 namespace Hopreel.Game.Guests;
 
-/// <summary>Where one can walk at a fair: content/settings/FreeGround.json. That of a bundle may describe anew what stands at its own.</summary>
+/// <summary>Where one can walk at a fair: content/settings/FreeGround.json. That of a bundle describes it all anew.</summary>
 public sealed class FreeGround
 {
     /// <summary>How far it reaches, and how large somebody is there.</summary>
@@ -18,14 +16,8 @@ public sealed class FreeGround
 
     public float SizeAt(float y) => sizeAtBack + (sizeInFront - sizeAtBack) * (y - back) / (front - back);
 
-    /// <summary>What of these pictures takes which ground.</summary>
-    public Dictionary<string, Plot> TakenBy(IEnumerable<PlacedPicture> pictures)
-    {
-        var plots = new Dictionary<string, Plot>();
-        foreach (var picture in pictures)
-            if (taken.TryGetValue(Path.GetFileName(picture.name), out var plot)) plots[picture.name] = plot.MovedBy(picture.x, picture.y);
-        return plots;
-    }
+    /// <summary>The ground that a picture takes which stands there; null when one may walk through it.</summary>
+    public Plot? TakenBy(string picture, Vector2 place) => taken.GetValueOrDefault(Path.GetFileName(picture))?.MovedBy(place);
 
     /// <summary>
     /// The shortest way around what stands there: the places where it turns, and its end. Such a way goes from corner to corner. Null when

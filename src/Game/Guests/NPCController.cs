@@ -82,7 +82,7 @@ public sealed class NPCController : SceneSingleton<NPCController>
             if (Next() is not { } guest) continue;
             yield return Wait.For(App.Art.Preload(guest.Pictures));
             if (App.Scenes.Current?.GetBelow<Fairground>() is not { } fair) continue;
-            stroll = fair.Add(new Stroll(guest, AreaController.GetCurrentAreaData().Layers));
+            stroll = fair.Add(new Stroll(guest));
             yield return Wait.Until(() => !stroll.Exists());
             nextAt = App.Clock.Now + App.Random.Range(Soonest, Latest);
         }

@@ -7,7 +7,7 @@ public sealed record Plot
 
     public Vector2[] Corners => [new(left, back), new(right, back), new(right, front), new(left, front)];
 
-    public Plot MovedBy(float x, float y) => new() { left = left + x, right = right + x, back = back + y, front = front + y };
+    public Plot MovedBy(Vector2 way) => new() { left = left + way.X, right = right + way.X, back = back + way.Y, front = front + way.Y };
 
     /// <summary>Whether who walks straight from one place to another sets foot on it. Its edge is free.</summary>
     public bool IsCrossed(Vector2 from, Vector2 to)

@@ -21,29 +21,28 @@ sealed class Stroll : SceneObject
     readonly NPCConfigure guest;
     readonly Character character;
     readonly FreeGround ground = FreeGround.Current;
-    readonly Dictionary<string, Plot> taken;
     readonly List<(SceneObject Thing, Plot Plot)> standing = [];
     Vector2 place;
 
-    public Stroll(NPCConfigure guest, IEnumerable<PlacedPicture> fair)
+    public Stroll(NPCConfigure guest) : base("Stroll")
     {
         this.guest = guest;
-        Name = "Stroll";
-        taken = ground.TakenBy(fair);
         character = Add(new Character(guest));
     }
+
+    Fairground Fair => (Fairground)Parent!;
 
     /// <summary>He jumps for joy.</summary>
     public void Rejoice() => character.SetPose(CharacterSkeletalPose.dancing);
 
     protected override void OnStart()
     {
-        foreach (var thing in Parent!.Children)
-            if (taken.TryGetValue(thing.Name, out var plot)) standing.Add((thing, plot));
+        foreach (var (thing, home, _) in Fair.Layers)
+            if (ground.TakenBy(thing.Name, home) is { } plot) standing.Add((thing, plot));
         Run(Go());
     }
 
-    protected override void OnLateUpdate() => Position = place + ((Fairground)Parent!).Sway * Drift;
+    protected override void OnLateUpdate() => Position = place + Fair.Sway * Drift;
 
     IEnumerator<Wait> Go()
     {
@@ -54,7 +53,7 @@ sealed class Stroll : SceneObject
         place = Edge(stops[0], stops[0].X < 0);
         foreach (var stop in stops)
         {
-            if (ground.FindWay(place, stop, taken.Values) is not { } way) continue;
+            if (FindWay(stop) is not { } way) continue;
             yield return Wait.For(Run(Walk(way)));
             Face(0);
             if (!hasMet && NPCController.Instance!.Meet(guest)) character.Greet();
@@ -62,11 +61,13 @@ sealed class Stroll : SceneObject
             hasMet = true;
             yield return Wait.For(Run(Stay(LookSeconds)));
         }
-        yield return Wait.For(Run(Walk(ground.FindWay(place, Edge(place, App.Random.Value < .5f), taken.Values) ?? [])));
+        yield return Wait.For(Run(Walk(FindWay(Edge(place, App.Random.Value < .5f)) ?? [])));
         Destroy();
     }
 
     static Vector2 Edge(Vector2 beside, bool left) => beside with { X = (App.Screen.VisibleSize.X / 2 + Outside) * (left ? -1 : 1) };
+
+    Vector2[]? FindWay(Vector2 goal) => ground.FindWay(place, goal, standing.ConvertAll(thing => thing.Plot));
 
     IEnumerator<Wait> Walk(Vector2[] way)
     {

@@ -13,23 +13,23 @@ public class FreeGroundTests
     public void At_every_fair_ways_go_around_what_stands_there_and_hide_neither_the_booths_sign_nor_its_button()
     {
         using var game = GameHost.StartOnMap();
-        var booth = game.Find("Booth")!;
-        SKRect[] clear = [OnCanvas(booth.GetBelow<Label>()!), OnCanvas(game.Find("Play")!.GetBelow<Image>()!)];
+        SKRect[] clear = [OnCanvas(game.Find("Booth")!.GetBelow<Label>()!), OnCanvas(game.Find("Play")!.GetBelow<Image>()!)];
         var ground = FreeGround.Current;
         Vector2[] places = [.. ground.stops.SelectMany(stop => new[] { stop, new(-Edge, stop.Y), new(Edge, stop.Y) })];
         foreach (var fair in AreaSettings.Current.Road)
         {
-            var taken = ground.TakenBy(fair.Layers);
-            float boothBack = taken[AreaData.Booth].back;
+            Plot[] taken = [.. fair.Layers.Select(picture => ground.TakenBy(picture.name, new(picture.x, picture.y))).OfType<Plot>()];
+            var booth = fair.Layers.Find(picture => picture.name == AreaData.Booth)!;
+            float boothBack = ground.TakenBy(booth.name, new(booth.x, booth.y))!.back;
             foreach (var from in places)
                 foreach (var to in places)
                 {
                     string where = $"{fair.Name}, from {from} to {to}";
-                    var way = ground.FindWay(from, to, taken.Values);
+                    var way = ground.FindWay(from, to, taken);
                     Assert.True(way?[^1] == to, where);
                     foreach (var at in Steps(from, way))
                     {
-                        Assert.True(taken.Values.All(plot => at.X <= plot.left || at.X >= plot.right || at.Y <= plot.front || at.Y >= plot.back), $"{where}: stands in something at {at}");
+                        Assert.True(taken.All(plot => at.X <= plot.left || at.X >= plot.right || at.Y <= plot.front || at.Y >= plot.back), $"{where}: stands in something at {at}");
                         Assert.True(at.Y > boothBack || !clear.Any(Guest(at).IntersectsWith), $"{where}: hides the booth at {at}");
                     }
                 }

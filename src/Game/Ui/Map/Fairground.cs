@@ -22,6 +22,9 @@ public sealed class Fairground : SceneObject
         AddComponent(new Dressing(season => season.pictures));
     }
 
+    /// <summary>All that it shows, from back to front: the holder called like its picture, its place without the sway, and its part of that.</summary>
+    public IReadOnlyList<(SceneObject Object, Vector2 Home, float Drift)> Layers => layers;
+
     /// <summary>How far the nearest layer has swayed by now.</summary>
     public Vector2 Sway { get; private set; }
 
