@@ -3,7 +3,7 @@ using Hopreel.Game.Gifts;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>The box of the day, and the gift for enough spins.</summary>
+/// <summary>The box of the day, and the gift for enough spins of a carrot each.</summary>
 sealed class DailyBoxes : Pastime
 {
     int spinsBefore;
@@ -17,7 +17,7 @@ sealed class DailyBoxes : Pastime
 
     public override void EndVisit(Visitor visitor)
     {
-        if (isTargetTaken || visitor.Spins - spinsBefore < DailyBonusController.TargetSpins) return;
+        if (isTargetTaken || visitor.Spins - spinsBefore < DailyBonusController.TargetCarrots) return;
         isTargetTaken = true;
         visitor.Take(GiftPack.Of("DailyTarget"));
     }

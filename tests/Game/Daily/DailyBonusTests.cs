@@ -1,5 +1,6 @@
 using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Gifts;
+using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Tests.Game.Daily;
@@ -79,19 +80,19 @@ public sealed class DailyBonusTests : FolderTest
     public void Fifty_spins_in_a_day_bring_a_gift()
     {
         using var game = Start(0);
-        StorageController.Progress.Spin = 49;
+        MachineStatistics.Instance!.slotMachine.carrotsBet = 49;
         UIMainController.Open<UIDailyBonusPopup>();
         Assert.False(game.Find<Button>("DailyBonus.Take").Interactable);
-        StorageController.Progress.Spin = 70;
+        MachineStatistics.Instance!.slotMachine.carrotsBet = 70;
         UIMainController.Open<UIDailyBonusPopup>();
         // It waits over night, and what is played on the new day counts for the next.
         game.Skip(TimeSpan.FromDays(1)).Step(1);
-        StorageController.Progress.Spin += 30;
+        MachineStatistics.Instance!.slotMachine.carrotsBet += 30;
         game.Tap("DailyBonus.Take");
         TakeAll(game);
         Assert.Equal((1250, 51), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
         Assert.Equal((30, false), (Bonus.TargetProgress, Bonus.IsTargetGiftReady));
-        StorageController.Progress.Spin += 20;
+        MachineStatistics.Instance!.slotMachine.carrotsBet += 20;
         Bonus.GiveTargetGift();
         Bonus.GiveTargetGift();
         TakeAll(game);

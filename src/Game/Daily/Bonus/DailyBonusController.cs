@@ -1,4 +1,5 @@
 using Hopreel.Game.Gifts;
+using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 
@@ -12,13 +13,16 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
 {
     public const int CircleSize = 7;
 
-    /// <summary>Spins in a day that a small gift is given for.</summary>
-    public const int TargetSpins = 50;
+    /// <summary>Carrots played in a day that a small gift is given for. A spin may take several.</summary>
+    public const int TargetCarrots = 50;
 
     public const string TargetPack = "DailyTarget";
 
     /// <summary>Of so many returns, one ends with a word about tomorrow.</summary>
     const int VisitsPerGoodbye = 3;
+
+    /// <summary>So many must be made between one absence that brings a gift and the next.</summary>
+    const int SpinsApart = 50;
 
     /// <summary>Days without the player after which a gift greets him.</summary>
     static readonly int[] absences = [7, 5, 3];
@@ -41,16 +45,18 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     public GiftPack? ReturnGift => absences.Contains(Data.returnDays) ? GiftPack.Of($"MissingFor{Data.returnDays}DaysGifts") : null;
 
     /// <summary>As many as count for the gift that comes next. One that was earned on an earlier day comes first.</summary>
-    public int TargetProgress => Data.targetsKept > 0 ? TargetSpins : SpinsToday;
+    public int TargetProgress => Data.targetsKept > 0 ? TargetCarrots : CarrotsToday;
 
-    /// <summary>Whether all gifts for spins have been taken, today's too.</summary>
+    /// <summary>Whether all gifts for what was played have been taken, today's too.</summary>
     public bool IsTargetTaken => Data.isTargetTaken && Data.targetsKept == 0;
 
-    public bool IsTargetGiftReady => TargetProgress == TargetSpins && !IsTargetTaken;
+    public bool IsTargetGiftReady => TargetProgress == TargetCarrots && !IsTargetTaken;
 
     public int SecondsToNext => DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - DateTimeUtils.GetCurrentLocalTime();
 
-    static int SpinsToday => Math.Min(GameController.Instance!.GetSpinCount() - Data.spinsBefore, TargetSpins);
+    static int CarrotsPlayed => MachineStatistics.Instance!.slotMachine.carrotsBet;
+
+    static int CarrotsToday => Math.Min(CarrotsPlayed - Data.carrotsBefore, TargetCarrots);
 
     static int Today => DateTimeUtils.GetCurrentLocalDate0HourTimeUtc();
 
@@ -74,7 +80,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     public void GiveReturnGift(string box)
     {
         if (ReturnGift is not { } pack) return;
-        (Data.returnDays, Data.spinsToReturn) = (0, GameController.Instance!.GetSpinCount() + TargetSpins);
+        (Data.returnDays, Data.spinsToReturn) = (0, GameController.Instance!.GetSpinCount() + SpinsApart);
         UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Owe(), SkeletalTitle.TitleType.Congratulaions, box, SayGoodbye, pack.text, opensAtOnce: true);
     }
 
@@ -93,8 +99,8 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         NoticeAbsence();
         if (!DateTimeUtils.MoveOn(ref Data.targetDay)) return;
         // A gift that was earned and not taken waits over night.
-        if (SpinsToday == TargetSpins && !Data.isTargetTaken) Data.targetsKept++;
-        (Data.spinsBefore, Data.isTargetTaken) = (GameController.Instance!.GetSpinCount(), false);
+        if (CarrotsToday == TargetCarrots && !Data.isTargetTaken) Data.targetsKept++;
+        (Data.carrotsBefore, Data.isTargetTaken) = (CarrotsPlayed, false);
     }
 
     // Now and then, so that it does not wear off.

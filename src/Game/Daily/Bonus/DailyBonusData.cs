@@ -15,8 +15,8 @@ public sealed class DailyBonusData : BaseData
     /// <summary>When the player was last seen, and the spins that he must have made before an absence brings him another gift.</summary>
     public int lastSeen, spinsToReturn;
 
-    /// <summary>Today's target: the day, the spins made before it, and whether its gift was taken.</summary>
-    public int targetDay, spinsBefore;
+    /// <summary>Today's target: the day, the carrots played before it, and whether its gift was taken.</summary>
+    public int targetDay, carrotsBefore;
 
     /// <inheritdoc cref="targetDay"/>
     public bool isTargetTaken;

@@ -44,7 +44,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
                     Children =
                     [
                         new PackIcon(GiftPack.Of(DailyBonusController.TargetPack), TargetSide),
-                        new Column(gap: 4) { Align = Anchor.Left, Children = [new Caption("DailyBonus.Spins", Styles.Small with { Size = 32 }), target] },
+                        new Column(gap: 4) { Align = Anchor.Left, Children = [new Caption("DailyBonus.Played", Styles.Small with { Size = 32 }), target] },
                         take,
                     ],
                 },
@@ -80,7 +80,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         words.Key = Bonus.Waits ? "DailyBonus.Tap" : "DailyBonus.Tomorrow";
         foreach (var row in days) row.DestroyChildren();
         for (int day = 1; day <= DailyBonusController.CircleSize; day++) days[(day - 1) / DaysInRow].Add(new DayCard(day, Bonus.Day));
-        target.SetData(DailyBonusController.TargetSpins, Bonus.TargetProgress);
+        target.SetData(DailyBonusController.TargetCarrots, Bonus.TargetProgress);
         take.Interactable = Bonus.IsTargetGiftReady;
         take.Word.Key = Bonus.IsTargetTaken ? "DailyBonus.Taken" : "DailyBonus.Take";
     }

@@ -48,16 +48,21 @@ public sealed class MapTab : Button
 
     public void Enter()
     {
-        if (IsInFront || Again == null) known = Waits();
-        if (IsInFront && Again != null) Again();
-        else Door.Enter();
+        if (!IsInFront || Again == null)
+        {
+            Door.Enter();
+            return;
+        }
+        known = Waits();
+        Again();
     }
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
         int waits = Door.IsOpen ? Waits() : 0;
-        known = Math.Min(known, waits);
+        // What is in front is being looked at. The map's own list opens with another tap.
+        known = IsInFront && Again == null ? waits : Math.Min(known, waits);
         badge.ShowCount(waits > known && UIGameWindow.HasBadges ? waits : 0);
         padlock.Active = !Door.IsOpen;
         Follow(IsInFront ? ActiveSide : Side, LowY + (IsInFront ? Raise : 0));

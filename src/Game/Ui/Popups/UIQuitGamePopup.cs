@@ -19,8 +19,8 @@ public sealed class UIQuitGamePopup : UIPopupWindow
                 {
                     Children =
                     [
-                        new KitButton(ButtonColour.Red, "Button.Yes") { WhenClicked = Leave },
                         new KitButton(ButtonColour.Green, "Button.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
+                        new KitButton(ButtonColour.Red, "Button.Yes") { WhenClicked = Leave },
                     ],
                 },
             ],
