@@ -1,5 +1,6 @@
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Net;
+using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Seasonal.Tournaments;
 using Hopreel.Tests.Game.Net;
 
@@ -104,6 +105,8 @@ public sealed class TournamentTests : OnlineGameTest
         var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.IsOnline);
         StorageController.Progress.Level = StorageController.Progress.HighestLevel = 30;
         StorageController.Progress.HeldBack.Clear();
+        // Its invitation would lie over the icons if the server is slow.
+        StorageController.Part<VintoPassData>().IsStartShown = true;
         return game.WaitFor(() => Cup.IsRunning);
     }
 
