@@ -7,6 +7,9 @@ partial class TapsTests
     static readonly string[] words = ["Ana", "confirm", "  ", "<b>bold", "ünïcödé", "שלום", "🐰🐰🐰", "{0}", "a very long sentence that fits into no field of the whole fair, however wide it is"];
     static readonly (int, int)[] sizes = [(540, 960), (270, 480), (1080, 700), (400, 1000), (333, 777)];
 
+    /// <summary>In this field he has written something already.</summary>
+    ITypingTarget? written;
+
     void DoSomething()
     {
         Taps++;
@@ -30,7 +33,11 @@ partial class TapsTests
             case < 216: TurnClock(); break;
             case < 236: Spin(); break;
             case < 266: TouchTwo(); break;
-            case < 500 when App.Keyboard.Focus != null: Type(words[random.Next(words.Length)]); break;
+            case < 272: Rest(); break;
+            case < 800 when App.Keyboard.Focus != null && App.Keyboard.Focus != written:
+                written = App.Keyboard.Focus;
+                Type(words[random.Next(words.Length)]);
+                break;
             default:
                 if (finger.Choose() is { } target) Touch(Host.Middle(target), Finger.Describe(target));
                 else Touch(Anywhere(), "nothing is there");
@@ -130,6 +137,13 @@ partial class TapsTests
         if (time < TimeSpan.Zero) return;
         story.Tell($"{time} pass");
         Step(App.FrameLength, App.Clock.WallClock + time);
+    }
+
+    // Much happens by itself when he only looks.
+    void Rest()
+    {
+        story.Tell("looks on");
+        Pass(random.Next(30));
     }
 
     void LoseNetwork()
