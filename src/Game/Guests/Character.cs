@@ -17,6 +17,8 @@ public sealed class Character : Skeleton
     /// <summary>What he says leaves the way into the booth free: it is narrow, and he speaks only so far aside, in world units.</summary>
     const float TextWidth = 300, Aside = 2.8f;
 
+    const float SecondsToRead = 7;
+
     static readonly Dictionary<CharacterSkeletalPose, string[]> clips = new()
     {
         [CharacterSkeletalPose.idle] = [], [CharacterSkeletalPose.greeting] = ["greeting"], [CharacterSkeletalPose.crying] = ["fail", "failloop"],
@@ -74,6 +76,6 @@ public sealed class Character : Skeleton
     void Say(string textKey, CharacterSkeletalPose pose)
     {
         SetPose(pose);
-        UIGameWindow.Instance?.ShowBubble(this, new Caption(textKey) { MaxWidth = TextWidth });
+        UIGameWindow.Instance?.ShowBubble(this, new Caption(textKey) { MaxWidth = TextWidth }, SecondsToRead);
     }
 }

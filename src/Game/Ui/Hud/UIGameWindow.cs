@@ -87,12 +87,13 @@ public sealed partial class UIGameWindow : UIBaseWindow
     public void HideHUDElements() => Hide(hudElements);
 
     /// <summary>Lets a bubble point at something and tell about it. Asked for again, it closes.</summary>
-    public void ShowBubble(SceneObject target, SceneObject content)
+    /// <param name="seconds">After which it goes by itself; a touch closes it in any case.</param>
+    public void ShowBubble(SceneObject target, SceneObject content, float seconds = float.PositiveInfinity)
     {
         bool isShown = bubble.Exists() && bubble.Target == target;
         DisableAllBubbleTips();
         if (target is GoalSign sign) Signs.Bring(sign);
-        if (!isShown) bubble = bubbles.Add(new BubbleTip(target, content));
+        if (!isShown) bubble = bubbles.Add(new BubbleTip(target, content) { SecondsLeft = seconds });
     }
 
     /// <summary>The same with a text.</summary>

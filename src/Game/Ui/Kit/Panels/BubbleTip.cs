@@ -24,6 +24,9 @@ public sealed class BubbleTip : Row
 
     public SceneObject Target { get; }
 
+    /// <summary>Until it goes by itself.</summary>
+    public float SecondsLeft { get; set; } = float.PositiveInfinity;
+
     public void Close()
     {
         if (isClosing) return;
@@ -44,7 +47,8 @@ public sealed class BubbleTip : Row
     // What it belongs to may move, or go.
     protected override void OnLateUpdate()
     {
-        if (Target.IsActive && UIMainController.Instance.WindowCountInQueue() <= windowsBelow) Point();
+        SecondsLeft -= App.Clock.Delta;
+        if (SecondsLeft > 0 && Target.IsActive && UIMainController.Instance.WindowCountInQueue() <= windowsBelow) Point();
         else Close();
     }
 
