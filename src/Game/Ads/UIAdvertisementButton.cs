@@ -5,6 +5,9 @@ public sealed class UIAdvertisementButton(PlayType placement, Caption? word, Act
 {
     const float FilmX = -150, FilmSide = 100, FilmY = 14;
 
+    /// <summary>It is there only while this holds.</summary>
+    public Func<bool> When { get; init; } = () => true;
+
     static AdvertisementManager Ads => AdvertisementManager.Instance!;
 
     /// <summary>A great one with a film on it.</summary>
@@ -26,7 +29,7 @@ public sealed class UIAdvertisementButton(PlayType placement, Caption? word, Act
 
     protected override void OnUpdate()
     {
-        int? left = Ads.SecondsLeft(placement);
+        int? left = When() ? Ads.SecondsLeft(placement) : null;
         (Object.Interactable, Object.Opacity) = (left == 0, left == null ? 0 : 1);
     }
 }

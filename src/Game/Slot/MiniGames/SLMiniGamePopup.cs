@@ -12,8 +12,11 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
 {
     const float RibbonY = 640, StallY = -91, PlateWidth = 220, PlateHeight = 92, MissedOpacity = .5f, ContinueY = -928;
 
-    /// <summary>Seconds after which a player who hesitates is shown what he can tap, and those for each tap.</summary>
-    const float Patience = 2.5f, HintTime = 1.1f;
+    /// <summary>Seconds after which a newcomer who hesitates is shown what he can tap, and whoever knows these games; and those for each tap.</summary>
+    const float NewcomersPause = 2.5f, LongPause = 9, HintTime = 1.1f;
+
+    /// <summary>After so many the player knows them.</summary>
+    const int GamesToLearn = 4;
 
     /// <summary>Where the hand taps a figure, above its foot.</summary>
     protected const float TapHeight = 150;
@@ -173,6 +176,8 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     // To whoever hesitates, before each pick.
     IEnumerator<Wait> Hint()
     {
+        var machine = MachineStatistics.Instance!.slotMachine;
+        float pause = machine.raidx3 + machine.attackx3 > GamesToLearn ? LongPause : NewcomersPause;
         for (int picked = -1, at = -1; PicksLeft > 0;)
         {
             bool hesitates = picks.Count == picked;
@@ -183,7 +188,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
                 while (!frames[at].Interactable);
                 PointAt(frames[at].Parent!);
             }
-            yield return Wait.Seconds(hesitates ? HintTime : Patience);
+            yield return Wait.Seconds(hesitates ? HintTime : pause);
         }
     }
 }
