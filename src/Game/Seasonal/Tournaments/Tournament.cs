@@ -24,7 +24,7 @@ public sealed class Tournament
     double retryAt;
     int pause = FirstPause;
 
-    /// <summary>Something has happened since the server was asked.</summary>
+    /// <summary>Something has happened since the server last answered.</summary>
     bool isOutdated = true;
 
     /// <summary>The end of the round that the player has just read about. Whether he joins is up to him.</summary>
@@ -125,18 +125,21 @@ public sealed class Tournament
     }
 
     /// <summary>Something has changed on which it depends, such as the player's clan.</summary>
-    public void AskAgain() => isOutdated = true;
+    public void AskAgain() => (isOutdated, retryAt, pause) = (true, 0, FirstPause);
 
     /// <summary>Asks how things stand whenever they may have changed, once the server has heard what the player did.</summary>
     internal IEnumerator<Wait> Follow()
     {
         while (true)
         {
-            yield return Wait.Until(() => IsOpen && ((isOutdated && GameServer.Instance!.KnowsAll) || (IsStale && App.Clock.RealNow >= retryAt)));
+            yield return Wait.Until(() => IsOpen && App.Clock.RealNow >= retryAt && (IsStale || (isOutdated && GameServer.Instance!.KnowsAll)));
             isOutdated = false;
-            yield return Wait.For(Ask(enrol + 2));
-            pause = IsStale ? Math.Min(pause * 2, LongestPause) : FirstPause;
-            retryAt = App.Clock.RealNow + pause;
+            var asking = Ask(enrol + 2);
+            yield return Wait.For(asking);
+            isOutdated |= asking.Result == null;
+            bool hasHelped = asking.Result != null && !IsStale;
+            retryAt = hasHelped ? 0 : App.Clock.RealNow + pause;
+            pause = hasHelped ? FirstPause : Math.Min(pause * 2, LongestPause);
         }
     }
 

@@ -67,7 +67,8 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
         {
             var profile = Profile;
             bool isNew = clan.clantag != profile.clantag;
-            if (clan.clantag == "" || (isNew && clan.foundertag != profile.usertag)) return;
+            // One that comes late may be the clan that he has founded and left.
+            if (clan.clantag == "" || (isNew && (clan.foundertag != profile.usertag || number < heard))) return;
             if (isNew) heard = number;
             (profile.clantag, profile.clanname, profile.clanbadge, profile.clanlevel) = (clan.clantag, clan.name, clan.badge, clan.level);
             (Data.profile, Data.clan) = (profile, clan);
