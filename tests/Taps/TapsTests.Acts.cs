@@ -1,3 +1,5 @@
+using Hopreel.Game.Social.Clans;
+
 namespace Hopreel.Tests.Taps;
 
 // What he does.
@@ -34,6 +36,7 @@ partial class TapsTests
             case < 236: Spin(); break;
             case < 266: TouchTwo(); break;
             case < 272: Rest(); break;
+            case < 274: FoundClan(); break;
             case < 800 when App.Keyboard.Focus != null && App.Keyboard.Focus != written:
                 written = App.Keyboard.Focus;
                 Type(words[random.Next(words.Length)]);
@@ -144,6 +147,12 @@ partial class TapsTests
     {
         story.Tell("looks on");
         Pass(random.Next(30));
+    }
+
+    void FoundClan()
+    {
+        story.Tell("founds a clan");
+        ClanDesk.Instance!.Found(new() { name = $"Clan {random.Next(1000)}", badge = ClanBadge.Draw(), foundertag = AppUtils.GetUserTag() });
     }
 
     void LoseNetwork()

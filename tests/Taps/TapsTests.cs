@@ -91,6 +91,8 @@ public sealed partial class TapsTests : OnlineGameTest
         random = new(later.Next());
         ComeIn();
         random = later;
+        // What greets him comes when he stands still.
+        if (random.Next(2) == 0) Rest();
     }
 
     // There is always one in its first three weeks, or it was there a moment ago.
