@@ -31,7 +31,8 @@ public sealed class Character : Skeleton
     public Character(NPCConfigure guest) : base(guest.template)
     {
         this.guest = guest;
-        said = NPCController.Instance!.GetNPCStatByID(guest.id)?.Collected ?? 0;
+        // A damaged save may count below nothing.
+        said = Math.Max(0, NPCController.Instance!.GetNPCStatByID(guest.id)?.Collected ?? 0);
         AddComponent(new Lively(guest.sound, Resting, clips[CharacterSkeletalPose.curious]));
     }
 

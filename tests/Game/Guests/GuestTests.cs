@@ -74,6 +74,17 @@ public class GuestTests : FolderTest
     }
 
     [Fact]
+    public void A_guest_answers_whatever_a_damaged_save_says_of_him()
+    {
+        using var game = GameHost.StartOnMap();
+        Guests.GetNPCStatByID(Hedgehog)!.Collected = -1;
+        var guest = App.Root.Add(new Character(Guests.GetNPCDefaultConfigureByID(Hedgehog)!));
+        game.Step().Tap("Tap hedgehog");
+        Assert.True(guest.IsPosing);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void A_guest_looks_in_at_a_great_win_and_back_on_the_map_all_jump_for_joy()
     {
         using var game = Start(folder);
