@@ -12,10 +12,25 @@ public sealed class WheelTests : FolderTest
         var game = GameHost.StartOnMap(data);
         var wheel = ResourceManager.GetSettings<WheelSettings>();
         (wheel.coinCostEachStop, wheel.rewards) = (500, [new(Goods.Carrots, 20)]);
+        StorageController.Part<WheelData>().hasTurned = true;
         return game;
     }
 
     static void TakeFreeTurnAway() => ResourceManager.GetSettings<AdvertisementSettings>().placements.Remove(PlayType.OnTurnplate);
+
+    [Fact]
+    public void The_very_first_turn_is_a_present()
+    {
+        using (var game = Start(folder))
+        {
+            StorageController.Part<WheelData>().hasTurned = false;
+            UIMainController.Open<UIWheelWindow>();
+            game.Step(1);
+            game.Tap("Present").Step(1);
+        }
+        using var again = GameHost.StartOnMap(folder);
+        Assert.Equal((1000, 70, false), (Game.GetCoins(), Game.getCarrots(), WheelController.HasPresent));
+    }
 
     [Fact]
     public void The_first_turn_of_a_day_costs_an_act()

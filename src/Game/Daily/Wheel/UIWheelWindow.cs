@@ -6,7 +6,7 @@ using Hopreel.Game.Ui.Rewards;
 namespace Hopreel.Game.Daily.Wheel;
 
 /// <summary>
-/// The bonus wheel. The first turn of a day costs an act; then it stays for those that cost coins. What it gives is the player's
+/// The bonus wheel. The very first turn is a present, and the first of a day costs an act; then it stays for those that cost coins. What it gives is the player's
 /// from then on, whatever happens before it rests.
 /// </summary>
 public sealed class UIWheelWindow : UIPopupWindow
@@ -19,7 +19,7 @@ public sealed class UIWheelWindow : UIPopupWindow
     readonly WheelSettings settings = ResourceManager.GetSettings<WheelSettings>();
     readonly Caption wish = new("Slot.GoodLuck", Styles.Title) { Y = ButtonY, Active = false };
     BonusWheel wheel = null!;
-    KitButton stop = null!, freeStop = null!;
+    KitButton stop = null!, freeStop = null!, present = null!;
     Label price = null!;
     PendingReward? won;
 
@@ -52,6 +52,7 @@ public sealed class UIWheelWindow : UIPopupWindow
         stop.Add(new KitIcon("icons/coins", 84) { X = PriceX - 80, Y = 12 }, price = new Label("", Styles.Button) { X = PriceX + 48, Y = 14, Width = PriceWidth, Height = 80 });
         freeStop = stand.Add(UIAdvertisementButton.Big("Turnplate.FreeSpin", PlayType.OnTurnplate, () => Turn(Invite)));
         freeStop.Y = ButtonY;
+        present = stand.Add(new KitButton(ButtonColour.Orange, "Turnplate.FreeSpin", 540) { Name = "Present", Y = ButtonY, Height = 180, WhenClicked = () => Turn(Invite) });
         WindowAnimation = new UITweenWindowAnimation(stand, dusk);
     }
 
@@ -61,8 +62,9 @@ public sealed class UIWheelWindow : UIPopupWindow
         price.Text = Language.Number(coins);
         bool canPay = GameController.Instance!.HasCurrencyAmount(coins, SoftCurrencyType.Coins);
         price.Style = canPay ? Styles.Button : Styles.Short(Styles.Button);
-        freeStop.Active = WheelController.HasFreeTurn;
-        stop.Active = !freeStop.Active;
+        present.Active = WheelController.HasPresent;
+        freeStop.Active = !present.Active && WheelController.HasFreeTurn;
+        stop.Active = !present.Active && !freeStop.Active;
         wheel.TurnLazily();
     }
 
@@ -74,7 +76,8 @@ public sealed class UIWheelWindow : UIPopupWindow
 
     void Turn(Action afterwards)
     {
-        stop.Active = freeStop.Active = false;
+        stop.Active = freeStop.Active = present.Active = false;
+        WheelController.Instance!.NoteTurn();
         var gift = new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out int field)!;
         won = gift.Owe();
         AnalyticsController.Track(new Reward("Wheel", [won]));

@@ -4,4 +4,7 @@ namespace Hopreel.Game.Daily.Wheel;
 public sealed class WheelData : BaseData
 {
     public int day, turns;
+
+    /// <summary>He has ever turned it.</summary>
+    public bool hasTurned;
 }
