@@ -151,6 +151,8 @@ public sealed class ClanTests : OnlineGameTest
         {
             line.Loses = "social.clancreate";
             FoundClan(game, "Moles");
+            // The frame may take so long that the server is done before it ends.
+            SpinWait.SpinUntil(() => line.HasLost, millisecondsTimeout: 100);
             game.WaitFor(() => line.HasLost);
             // Whoever is dead says nothing more.
             line.IsCut = isKilled;

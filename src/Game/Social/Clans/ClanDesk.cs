@@ -54,8 +54,8 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
     public void Found(ClanInfoS clan)
     {
         if (isBusy || Game.GetCoins() < Price) return;
-        Data.foundings.Add(clan.name);
-        StorageController.Instance!.SaveAll();
+        // The server may be done with it before this frame ends, and the player killed.
+        StorageController.Instance!.SaveForGood(() => Data.foundings.Add(clan.name));
         Ask(() => Server.PostNewClanInfoToServer(clan), () => Enter("clan.CreatedSuccessful"), () => Run(GiveUp()));
     }
 
