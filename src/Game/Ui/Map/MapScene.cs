@@ -19,7 +19,7 @@ public static class MapScene
         AudioManager.Instance?.Surround(area.sound);
         var ground = new Fairground(area.Layers);
         var booth = Booth();
-        var hand = booth.Add(new HelpingHand(() => GameController.Instance!.GetSpinCount() == 0) { X = -85, Y = -118, Rotation = -32, ScaleX = -1 });
+        var hand = booth.Add(new HelpingHand(() => GameController.Instance!.GetSpinCount() == 0) { X = 92, Y = -92, Rotation = 66 });
         var place = ground.Find(AreaData.Booth) ?? ground;
         place.Add(booth);
         foreach (var thing in MapParts.All.AtBooth) place.Add(thing);
