@@ -249,7 +249,7 @@ public sealed class GameServerTests : OnlineGameTest
             game.Step();
             Thread.Sleep(50);
         }
-        Assert.Equal(GameServerResponseStatus.GameError, Ask());
+        Assert.Equal(GameServerResponseStatus.GameError, Ask(frame: .002f));
         address = right;
         UseServer();
         Assert.Equal(GameServerResponseStatus.Ok, Ask());
@@ -258,11 +258,11 @@ public sealed class GameServerTests : OnlineGameTest
         UseServer();
         Assert.Equal(GameServerResponseStatus.Ok, Ask());
 
-        GameServerResponseStatus Ask()
+        GameServerResponseStatus Ask(float frame = .0005f)
         {
             double asked = App.Clock.RealNow;
             var question = GameServer.Instance!.Ask<object>("mails.lifesenttoday");
-            game.WaitFor(() => question.IsDone, frame: .002f);
+            game.WaitFor(() => question.IsDone, frame);
             Assert.InRange(App.Clock.RealNow - asked, 0, 8.1);
             return question.Answer!.Status;
         }
