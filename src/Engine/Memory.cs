@@ -38,6 +38,16 @@ static unsafe class Memory
         if (set != null) set(largeBlocks, bytes);
     }
 
+    /// <summary>What lies in a file mapped into memory leaves it. Looked at again, it comes back from there.</summary>
+    public static void LeaveToFile(nint start, long length)
+    {
+        const int notNeeded = 4;
+        if (OperatingSystem.IsLinux()) _ = Advise(start, (nint)length, notNeeded);
+    }
+
+    [DllImport("libc", EntryPoint = "madvise")]
+    static extern int Advise(nint start, nint length, int advice);
+
     static nint InLibrary(string function) =>
         OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out nint library) && NativeLibrary.TryGetExport(library, function, out nint found) ? found : 0;
 }

@@ -89,18 +89,29 @@ public sealed class ArtStore : IDisposable
             if (pictures.TryGetValue(name, out var picture)) picture.Forget();
     }
 
+    /// <summary>
+    /// Leaves the pixels of all pictures to their files, for a window that has copies of those it shows. Otherwise whatever was seen once
+    /// counts as the program's memory for good. For the game thread.
+    /// </summary>
+    public void LeaveToFiles()
+    {
+        foreach (var (_, picture) in pictures) picture.LeaveToFile();
+    }
+
     public void Dispose()
     {
         foreach (var picture in pictures.Values) picture.Dispose();
     }
 
     /// <summary>An image of a picture in that many pixels; null, and a word in the log, when its file is broken.</summary>
-    internal SKImage? Draw(string name, int width, int height)
+    /// <param name="isMapped">Whether it lies in a file that can be looked at again.</param>
+    internal SKImage? Draw(string name, int width, int height, out bool isMapped)
     {
-        try { return cache.Get(content.Read(FileOf(name)), width, height); }
+        try { return cache.Get(content.Read(FileOf(name)), width, height, out isMapped); }
         catch (Exception e)
         {
             app.Post(() => Complain(name, e));
+            isMapped = false;
             return null;
         }
     }

@@ -16,11 +16,22 @@ sealed class DrawnCache(string folder)
     /// <summary>The order of colours that surfaces in memory have too: drawing there is several times as fast as with any other.</summary>
     public static readonly SKColorType Pixels = SKImageInfo.PlatformColorType;
 
-    public SKImage Get(byte[] svg, int width, int height)
+    /// <param name="isMapped">Whether its pixels lie in their file only, and come from there when they are looked at.</param>
+    public SKImage Get(byte[] svg, int width, int height, out bool isMapped)
     {
         var info = new SKImageInfo(width, height, Pixels, SKAlphaType.Premul);
         string file = Path.Combine(folder, $"{Convert.ToHexStringLower(SHA256.HashData(svg).AsSpan(0, 16))}-{Version}-{width}x{height}");
-        return Load(file, info) ?? Keep(file, info, Draw(svg, info));
+        isMapped = true;
+        if (Load(file, info) is { } kept) return kept;
+        var image = Draw(svg, info);
+        Keep(file, image);
+        if (Load(file, info) is { } mapped)
+        {
+            image.Dispose();
+            return mapped;
+        }
+        isMapped = false;
+        return image;
     }
 
     static SKImage? Load(string file, SKImageInfo info)
@@ -32,7 +43,7 @@ sealed class DrawnCache(string folder)
         return data?.Size == info.BytesSize64 ? SKImage.FromPixels(info, data, info.RowBytes) : null;
     }
 
-    SKImage Keep(string file, SKImageInfo info, SKImage image)
+    void Keep(string file, SKImage image)
     {
         string beside = $"{file}.{Guid.NewGuid():N}";
         try
@@ -45,11 +56,7 @@ sealed class DrawnCache(string folder)
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             // A full or locked disk only costs time at the next start.
-            return image;
         }
-        if (Load(file, info) is not { } mapped) return image;
-        image.Dispose();
-        return mapped;
     }
 
     static SKImage Draw(byte[] svg, SKImageInfo info)

@@ -37,7 +37,8 @@ public sealed class Picture : IDisposable
 
     /// <summary>An image and its pixels to a unit; none when the file could not be drawn.</summary>
     /// <param name="Stretch">How much larger than in its own size it was shown then.</param>
-    sealed record Drawn(SKImage? Image, float Scale, float Stretch) : IDisposable
+    /// <param name="IsMapped">Whether its pixels lie in a file.</param>
+    sealed record Drawn(SKImage? Image, float Scale, float Stretch, bool IsMapped = false) : IDisposable
     {
         Drawn? half;
 
@@ -121,6 +122,13 @@ public sealed class Picture : IDisposable
         }
     }
 
+    internal void LeaveToFile()
+    {
+        if (drawn is not { Image: { } image, IsMapped: true }) return;
+        using var pixels = image.PeekPixels();
+        Memory.LeaveToFile(pixels.GetPixels(), pixels.BytesSize);
+    }
+
     /// <summary>The image for that many pixels to a unit, for those who draw it many times at once.</summary>
     internal SKImage? ImageFor(float scale) => Pick(scale)?.For(scale).Image;
 
@@ -155,9 +163,9 @@ public sealed class Picture : IDisposable
         if (present?.Scale == step) return present;
         // The window may change its size while the image is drawn.
         float stretch = scale / art.PixelsPerUnit;
-        var image = art.Draw(Name, (int)MathF.Ceiling(Width * step), (int)MathF.Ceiling(Height * step));
+        var image = art.Draw(Name, (int)MathF.Ceiling(Width * step), (int)MathF.Ceiling(Height * step), out bool isMapped);
         // A file that fails is not tried again at this size.
-        var next = new Drawn(image ?? present?.Image, step, stretch);
+        var next = new Drawn(image ?? present?.Image, step, stretch, isMapped);
         if (image != null && present != null) art.LetGo(present);
         return drawn = next;
     }

@@ -80,7 +80,9 @@ sealed unsafe class GlSurface : IDrawingSurface
         context.GetResourceCacheUsage(out int before, out _);
         context.PurgeUnusedResources(Kept);
         context.GetResourceCacheUsage(out int after, out _);
-        if (after < before) Memory.ReturnFreed();
+        if (after >= before) return;
+        Memory.ReturnFreed();
+        App.Art.LeaveToFiles();
     }
 
     public void Dispose()

@@ -46,6 +46,19 @@ public sealed class PictureTests : FolderTest
         using (var host = Open()) Assert.Equal(SKColors.Blue, Middle(host));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_is_left_to_its_file_looks_as_before_also_where_there_is_none(bool hasFile)
+    {
+        Write(RedSquare);
+        if (!hasFile) File.WriteAllText(Path.Combine(folder, "cache"), "no folder");
+        using var host = Open();
+        Assert.Equal(SKColors.Red, Middle(host));
+        App.Art.LeaveToFiles();
+        Assert.Equal(SKColors.Red, Middle(host));
+    }
+
     [Fact]
     public void A_forgotten_picture_is_drawn_again_when_it_is_seen_again()
     {
