@@ -86,7 +86,10 @@ public sealed class InboxTests : OnlineGameTest
         game.WaitFor(() => Messages.Count == 1).Step();
         game.Choose("Inbox").WaitFor(() => game.Find("Inbox.Read") != null);
         line.Loses = "mails.accept";
-        game.Choose("Inbox.Read").WaitFor(() => game.IsOpen("LostConnection"));
+        game.Choose("Inbox.Read");
+        // That the letter is taken may be heard before it is known that its answer is lost.
+        _ = Messages.Fetch();
+        game.WaitFor(() => game.IsOpen("LostConnection"));
         line.Loses = "";
         game.Choose("Accept").WaitFor(() => Carrots == 15 && game.Find("Inbox.Read") is { IsInteractable: true });
         game.Choose("Inbox.Read").WaitFor(() => game.IsOpen("MailPopup"));

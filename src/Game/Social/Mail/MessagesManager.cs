@@ -52,7 +52,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     {
         var here = entries.ToLookup(entry => entry.IsHere);
         if (here[true].SelectMany(RequestsManager.Instance!.Take).ToList() is { Count: > 0 } kept) show(kept);
-        int[] asked = [.. here[false].Select(entry => entry.Index).Where(onTheirWay.Add)];
+        RequestInfo[] asked = [.. here[false].Where(entry => onTheirWay.Add(entry.Index))];
         if (asked.Length > 0) Run(Take(asked, show));
         Changed.Raise();
     }
@@ -132,8 +132,9 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         });
     }
 
-    IEnumerator<Wait> Take(int[] mails, Action<List<PendingReward>> show)
+    IEnumerator<Wait> Take(RequestInfo[] asked, Action<List<PendingReward>> show)
     {
+        int[] mails = [.. asked.Select(entry => entry.Index)];
         var asking = Server.PostAcceptMailAttachments(mails);
         yield return Wait.For(asking);
         onTheirWay.ExceptWith(mails);
@@ -145,7 +146,8 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         }
         else
         {
-            unread.AddRange(letters.Where(letter => mails.Contains(letter.Index) && !letter.IsQuick));
+            // The server may have told meanwhile that they are gone.
+            unread.AddRange(asked.Where(letter => !letter.IsQuick).Except(unread));
             told = -1;
             UILostConnectionPopup.Tell(PopupMessage.ServerError);
         }

@@ -69,7 +69,8 @@ public sealed class AskedList<TRow, TData> : SceneObject where TRow : SceneObjec
     // Null when no answer came.
     void Cover(IReadOnlyList<TData>? all)
     {
-        Rows.Active = Rows.Interactable = all is { Count: > 0 };
+        Rows.Active = all is { Count: > 0 };
+        Rows.Interactable = true;
         cover.Active = !Rows.Active;
         if (all == null) cover.TellNoConnection(Ask);
         else if (all.Count == 0) cover.Tell(Empty.TextKey, Empty.Icon);
