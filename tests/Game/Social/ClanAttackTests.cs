@@ -155,10 +155,11 @@ public sealed class ClanAttackTests : OnlineGameTest
             string path = request.RequestUri!.AbsolutePath.Split('/')[^1];
             bool mayLose = path.StartsWith("social.") || path.StartsWith("mails.");
             if (IsCut || (mayLose && Happens())) throw new HttpRequestException("the question was lost");
-            var answer = await base.SendAsync(request, cancellation);
+            // A killed game no longer listens, but what the server does all the same counts.
+            var answer = await base.SendAsync(request, CancellationToken.None);
             if (path is "social.clancreate" or "social.postclansendlife" or "mails.acceptlifeorliferequest")
             {
-                var said = JsonNode.Parse(await answer.Content.ReadAsStringAsync(cancellation))!;
+                var said = JsonNode.Parse(await answer.Content.ReadAsStringAsync(CancellationToken.None))!;
                 if ((string)said["status"]! == "ok")
                     lock (tally)
                     {
