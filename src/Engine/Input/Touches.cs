@@ -45,7 +45,12 @@ public sealed class Touches
     });
 
     /// <summary>Whether a finger went down within what can be dragged, and is still down.</summary>
-    public bool AreOn(IDraggable target) => touches.Values.Any(touch => touch.Draggables.Contains(target));
+    public bool AreOn(IDraggable target)
+    {
+        foreach (var touch in touches.Values)
+            if (touch.Draggables.Contains(target)) return true;
+        return false;
+    }
 
     /// <summary>The topmost object that can be touched at a canvas point.</summary>
     public static SceneObject? ObjectAt(Vector2 point) => Topmost(App.Root, point);

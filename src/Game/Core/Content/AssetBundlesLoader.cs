@@ -87,9 +87,11 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
         GetAllSettings<T>(assetName).FirstOrDefault() ?? (UsesBundles && IsAssetBundleLoaded(SettingsBundle) ? null : ResourceManager.GetResource<T>(assetName));
 
     /// <summary>What ships with the game, with the fields that bundles give anew; null when none does.</summary>
-    internal T? GetChangedSettings<T>(string assetName) where T : class
+    internal T? GetChangedSettings<T>(string assetName) where T : class =>
+        changed.TryGetValue(assetName, out var known) ? (T?)known : ReadChangedSettings<T>(assetName);
+
+    T? ReadChangedSettings<T>(string assetName) where T : class
     {
-        if (changed.TryGetValue(assetName, out var known)) return (T?)known;
         string file = ResourceManager.FileName<T>(assetName);
         string[] changes = [.. GetAllSettings<string>(file).Reverse()];
         var settings = changes.Length == 0 ? null : ResourceManager.Read<T>($"{file} with the changes of content bundles",

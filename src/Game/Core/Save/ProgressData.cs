@@ -212,7 +212,13 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
         InitCurrency();
     }
 
-    CurrencyData? Find(SoftCurrencyType type) => Currencys.Find(balance => balance.type == type);
+    // Asked in each frame, so without a delegate.
+    CurrencyData? Find(SoftCurrencyType type)
+    {
+        foreach (var balance in Currencys)
+            if (balance.type == type) return balance;
+        return null;
+    }
 
     // What the settings give a new player, where there is no balance yet.
     void InitCurrency()

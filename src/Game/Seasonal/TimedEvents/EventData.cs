@@ -15,7 +15,12 @@ public sealed class EventData : BaseData, IJsonOnSerializing, IJsonOnDeserialize
     void IJsonOnDeserialized.OnDeserialized() => events = tags.Deserialize(items);
 
     /// <summary>How far the player is in that event; null when it has never begun for him.</summary>
-    public SEvent? GetEventSave(string id) => events.Find(record => record.id == id);
+    public SEvent? GetEventSave(string id)
+    {
+        foreach (var record in events)
+            if (record.id == id) return record;
+        return null;
+    }
 
     public class SEvent
     {
