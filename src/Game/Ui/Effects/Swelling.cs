@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Ui.Map;
+namespace Hopreel.Game.Ui.Effects;
 
 /// <summary>Swells as long as a finger rests on it. Whoever does not let go in time hears it burst; after a while there are new ones.</summary>
 sealed class Swelling : Component
