@@ -1,4 +1,5 @@
 using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Map;
 using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game;
@@ -28,7 +29,7 @@ public abstract class Feature
     public virtual GoalSign[] Signs => [];
 
     /// <summary>Pages of the notice board on the map.</summary>
-    public virtual SceneObject[] Notices => [];
+    public virtual Notice[] Notices => [];
 
     /// <summary>What stands or hangs at the booth, from its middle.</summary>
     public virtual SceneObject[] AtBooth => [];

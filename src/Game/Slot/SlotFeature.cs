@@ -3,6 +3,7 @@ using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.View;
 using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Map;
 using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game.Slot;
@@ -25,7 +26,7 @@ public sealed class SlotFeature : Feature
 
     public override GoalSign[] Signs => [new LevelSign()];
 
-    public override SceneObject[] Notices => [new WinningsNotice()];
+    public override Notice[] Notices => [new WinningsNotice()];
 
     public override SceneObject[] AtBooth => [new MachineSign()];
 

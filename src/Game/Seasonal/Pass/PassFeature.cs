@@ -1,5 +1,6 @@
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
@@ -29,7 +30,7 @@ public sealed class PassFeature : Feature
 
     public override GoalSign[] Signs => [new PassSign()];
 
-    public override SceneObject[] Notices => [new UIBannerVintoPass()];
+    public override Notice[] Notices => [new UIBannerVintoPass()];
 
     public override void Register() => UIOpenGiftBoxPopup.Celebrations[Goods.SeasonPass] = () => UIMainController.Open<UIReceiveBattlePassPopup>();
 

@@ -6,7 +6,7 @@ namespace Hopreel.Game.Seasonal.Pass;
 /// <summary>Tells on the map's notice board that the season's golden ticket is made out to the player, until he has it. A tap shows it.</summary>
 sealed class UIBannerVintoPass : Notice
 {
-    const float FaceSide = 86, FaceY = 4;
+    const float FaceSide = 70, FaceY = 3;
 
     public UIBannerVintoPass() : base("pass/golden-ticket", "Notice.Pass")
     {

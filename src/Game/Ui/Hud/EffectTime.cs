@@ -1,28 +1,20 @@
 namespace Hopreel.Game.Ui.Hud;
 
-/// <summary>How long something that lasts still helps the player. Nothing is seen when it does not; a tap tells what it does.</summary>
-public sealed class EffectTime : SceneObject
+/// <summary>How long something that lasts still helps the player. It is there only while it does; a tap tells what it does.</summary>
+public sealed class EffectTime : Button
 {
-    const float SignWidth = 176;
+    const float IconSide = 70, IconX = 32, TimeX = 72, Margin = 30;
 
     readonly Func<GameController, TimedEffect> effect;
-    readonly Button sign;
+    readonly Caption time;
 
     /// <param name="name">HUD.NAME.Tip tells what it does.</param>
-    EffectTime(string name, Goods goods, Func<GameController, TimedEffect> effect)
+    EffectTime(string name, Goods goods, Func<GameController, TimedEffect> effect) : base("kit/banner-small")
     {
-        this.effect = effect;
-        sign = new("kit/banner-small")
-        {
-            Name = name, Width = SignWidth, Active = false,
-            Children =
-            [
-                new KitIcon(goods.Icon, 70) { Anchor = Anchor.Left, X = 28, Y = 3 },
-                new Caption("", Styles.Time with { Size = 32 }) { X = 24, Y = 3, Components = [new Countdown(() => Effect.SecondsLeft)] },
-            ],
-        };
-        sign.Clicked += () => UIGameWindow.Instance!.ShowBubble(sign, $"HUD.{name}.Tip");
-        Add(sign);
+        (Name, this.effect) = (name, effect);
+        Add(new KitIcon(goods.Icon, IconSide) { Anchor = Anchor.Left, X = IconX, Y = 3 });
+        time = Add(new Caption("", Styles.Number) { Anchor = Anchor.Left, Pivot = Anchor.Left.Min, X = TimeX, Y = 3, Components = [new Countdown(() => Effect.SecondsLeft)] });
+        Clicked += () => UIGameWindow.Instance!.ShowBubble(this, $"HUD.{name}.Tip");
     }
 
     TimedEffect Effect => effect(GameController.Instance!);
@@ -33,9 +25,21 @@ public sealed class EffectTime : SceneObject
     /// <summary>A rainbow brings luck at the machine.</summary>
     public static EffectTime OfRainbow() => new("RainbowTime", Goods.Rainbow, game => game.TimedRainbow);
 
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        var followed = Effect;
+        followed.Changed += Follow;
+        WhenDestroyed(() => followed.Changed -= Follow);
+        Follow(followed.IsRunning);
+    }
+
+    // Hours take more room.
     protected override void OnUpdate()
     {
-        sign.Active = Effect.IsRunning;
-        Width = sign.Active ? SignWidth : 0;
+        base.OnUpdate();
+        Width = TimeX + time.PreferredSize.X + Margin;
     }
+
+    void Follow(bool runs) => Active = runs;
 }

@@ -6,14 +6,16 @@ public sealed class UICurrencyItem : Button
     /// <summary>Its width where there is room enough.</summary>
     public const float UsualWidth = 290;
 
-    const float IconSide = 84, CountedEachFrame = .12f;
+    const float IconSide = 84, IconX = 26, CountedEachFrame = .12f;
+
+    /// <summary>What the icon, the plus and the bare end take of it.</summary>
+    const float BesideIcon = 68, BesidePlus = 62, BesideEnd = 24;
 
     /// <summary>So few carrots are soon gone.</summary>
     const int FewCarrots = 5;
 
     static readonly TextStyle few = Styles.Short(Styles.Number);
 
-    readonly Label text;
     readonly SceneObject plus;
     float held;
     int counted, goal;
@@ -25,9 +27,10 @@ public sealed class UICurrencyItem : Button
     {
         (Name, Width, Height) = (name, UsualWidth, 78);
         Add(new Image("kit/pill-counter") { Anchor = Anchor.Fill });
-        Add(text = new Label("0", Styles.Number) { Anchor = Anchor.Fill, X = 8, Width = -140, Height = -16 });
-        Add(Icon = new KitIcon(icon, IconSide) { Anchor = Anchor.Left, X = 26 });
-        Add(plus = new Image("kit/button-plus") { Anchor = Anchor.Right, X = -26, Width = 74, Height = 74, Active = false });
+        Add(Words = new Caption("", Styles.Number) { Anchor = Anchor.Fill, Height = -16 });
+        Add(Icon = new KitIcon(icon, IconSide) { Anchor = Anchor.Left, X = IconX });
+        Add(plus = new Image("kit/button-plus") { Anchor = Anchor.Right, X = -26, Width = 74, Height = 74 });
+        ShowsPlus = false;
     }
 
     /// <summary>None on the counter of hearts.</summary>
@@ -36,10 +39,18 @@ public sealed class UICurrencyItem : Button
     /// <summary>Where rewards fly to.</summary>
     public Image Icon { get; }
 
+    /// <summary>The number, or whatever else stands beside the icon.</summary>
+    public Caption Words { get; }
+
     public bool ShowsPlus
     {
         get => plus.Active;
-        set => plus.Active = value;
+        set
+        {
+            plus.Active = value;
+            float right = value ? BesidePlus : BesideEnd;
+            (Words.X, Words.Width) = ((BesideIcon - right) / 2, -BesideIcon - right);
+        }
     }
 
     public void SetText(int value)
@@ -47,8 +58,6 @@ public sealed class UICurrencyItem : Button
         counted = goal = value;
         ShowCounted();
     }
-
-    public void SetText(string value) => text.Text = value;
 
     /// <summary>Runs up to a number; what is spent is gone at once.</summary>
     public void CountTo(int value)
@@ -59,7 +68,7 @@ public sealed class UICurrencyItem : Button
             return;
         }
         SetText(value);
-        text.ScaleFrom(1.3f, .25f).Ease(Ease.OutBack);
+        Words.ScaleFrom(1.3f, .25f).Ease(Ease.OutBack);
     }
 
     /// <summary>Lets it wait before it runs up, for what is on its way to it.</summary>
@@ -90,7 +99,7 @@ public sealed class UICurrencyItem : Button
 
     void ShowCounted()
     {
-        SetText(Language.Number(counted));
-        text.Style = Type == SoftCurrencyType.Carrot && counted <= FewCarrots ? few : Styles.Number;
+        Words.Text = Language.Number(counted);
+        Words.Style = Type == SoftCurrencyType.Carrot && counted <= FewCarrots ? few : Styles.Number;
     }
 }

@@ -4,14 +4,16 @@ namespace Hopreel.Game.Ui.Hud;
 
 public sealed partial class UIGameWindow
 {
-    /// <summary>The row of the counters, below the upper edge, and that of their countdowns; windows in front of the HUD put theirs there too.</summary>
-    public const float TopBarY = -96, TimesY = -166, CountersGap = 36;
+    /// <summary>The row of the counters, below the upper edge; windows in front of the HUD put theirs there too.</summary>
+    public const float TopBarY = -80, CountersGap = 36;
 
     /// <summary>A sign hangs below them, and the features' icons down both sides.</summary>
     const float SignY = -286, IconColumnX = 102, IconColumnY = -216;
 
-    /// <summary>Stars and hearts stand in the row of the countdowns.</summary>
-    const float SmallScale = .7f, SmallWidth = 200, SmallGap = 40, HeartsTimeX = 170, TimesX = 350, BubbleTextWidth = 520;
+    /// <summary>The second row: stars, hearts, and what lasts for a time. All four fit in with hours.</summary>
+    const float SmallBarY = -162, SmallScale = .88f, StarsWidth = 250, HeartsWidth = 290, SmallGap = 26;
+
+    const float BubbleTextWidth = 520;
 
     /// <summary>As wide as the window shows of the fair, so that its middle stays free.</summary>
     readonly SceneObject sides = new("Sides") { Anchor = Anchor.Fill };
@@ -19,14 +21,13 @@ public sealed partial class UIGameWindow
     readonly SceneObject bubbles = new("Bubbles") { Anchor = Anchor.Fill };
     UIElementGroupAnimation hudElements = null!, besideCounters = null!;
     SceneObject infinityLivesIcon = null!;
+    Label heartsCount = null!;
     UICurrencyItem stars = null!;
     UIBottomSlideMenu bottomMenu = null!;
 
     protected internal override void Layout()
     {
-        EffectTime rainbow = EffectTime.OfRainbow(), doubleCollect = EffectTime.OfDoubleCollect();
-        (rainbow.Anchor, rainbow.Position, doubleCollect.Anchor, doubleCollect.Position) = (Anchor.Top, new(-TimesX, TimesY), Anchor.Top, new(TimesX, TimesY));
-        SceneObject[] counters = [SmallBar(), TopBar(), rainbow, doubleCollect];
+        SceneObject[] counters = [SmallBar(), TopBar()];
         sides.Add(Side(Icons.Left, Anchor.TopLeft, IconColumnX), Side(Icons.Right, Anchor.TopRight, -IconColumnX));
         bottomMenu = new UIBottomSlideMenu(MapParts.All.Tabs) { Interactable = false };
         SceneObject[] others = [.. sides.Children, Signs, bottomMenu];
@@ -56,17 +57,23 @@ public sealed partial class UIGameWindow
     // Of these there are few, and they are not spent with every spin.
     SceneObject SmallBar()
     {
-        stars = Small(new(SoftCurrencyType.Stars), "HUD.Stars");
-        Hearts = Small(new("Hearts", "icons/heart"), "HUD.Hearts");
-        Hearts.Add(infinityLivesIcon = new Image("icons/infinite") { X = 8, Width = 76, Height = 76, Active = false });
-        Hearts.Add(new Caption(() => "", Styles.Time) { X = HeartsTimeX, Components = [new Countdown(HeartsTimeLeft)] });
-        return new Row(SmallGap) { Name = "SmallBar", Anchor = Anchor.Top, Y = TimesY, Scale = SmallScale, Children = [stars, Hearts] };
+        stars = Small(new(SoftCurrencyType.Stars), StarsWidth, "HUD.Stars");
+        Hearts = Small(new("Hearts", "icons/heart"), HeartsWidth, "HUD.Hearts");
+        Hearts.Words.Key = "HUD.HeartsFull";
+        Hearts.Words.AddComponent(new Countdown(HeartsTimeLeft));
+        Hearts.Icon.Add(heartsCount = new Label("", Styles.Number with { Size = 44, Outline = 6, OutlineColour = Styles.Brown }) { Y = 4 });
+        Hearts.Icon.Add(infinityLivesIcon = new Image("icons/infinite") { Width = 62, Height = 62, Active = false });
+        return new Row(SmallGap)
+        {
+            Name = "SmallBar", Anchor = Anchor.Top, Y = SmallBarY, Scale = SmallScale,
+            Children = [stars, Hearts, EffectTime.OfDoubleCollect(), EffectTime.OfRainbow()],
+        };
     }
 
     /// <param name="textKey">Says what they are for, to whoever taps it and lacks none.</param>
-    UICurrencyItem Small(UICurrencyItem counter, string textKey)
+    UICurrencyItem Small(UICurrencyItem counter, float width, string textKey)
     {
-        counter.Width = SmallWidth;
+        counter.Width = width;
         counter.Clicked += () =>
         {
             if (counter.ShowsPlus) UIReceiveCurrencyPopup.Places.GetValueOrDefault(Goods.Hearts)?.Invoke();

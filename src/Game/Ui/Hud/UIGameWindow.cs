@@ -113,7 +113,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
         var game = GameController.Instance!;
         if (!game.IsProgressLoaded()) return;
         infinityLivesIcon.Active = game.IsInfiniteLives;
-        Hearts.SetText(game.IsInfiniteLives ? "" : game.GetHearts().ToString());
+        heartsCount.Text = game.IsInfiniteLives ? "" : game.GetHearts().ToString();
         Hearts.ShowsPlus = HeartsTimeLeft() != null;
     }
 

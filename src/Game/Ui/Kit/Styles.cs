@@ -32,9 +32,6 @@ public static class Styles
     /// <summary>Small words on the world.</summary>
     public static readonly TextStyle Tag = new(30) { Weight = FontWeight.Black, Colour = Cream, OutlineColour = Brown, Outline = 4 };
 
-    /// <summary>Countdowns below the counters.</summary>
-    public static readonly TextStyle Time = Tag with { Size = 36, Outline = 5 };
-
     public static readonly TextStyle Body = new(40) { Weight = FontWeight.Bold, Colour = Brown };
 
     public static readonly TextStyle Small = new(30) { Weight = FontWeight.Bold, Colour = new(0x8a, 0x52, 0x32) };

@@ -20,7 +20,7 @@ public sealed record MapParts
 
     public IEnumerable<GoalSign> Signs { get; init; } = [];
 
-    public IEnumerable<SceneObject> Notices { get; init; } = [];
+    public IEnumerable<Notice> Notices { get; init; } = [];
 
     public IEnumerable<SceneObject> AtBooth { get; init; } = [];
 

@@ -1,15 +1,15 @@
 namespace Hopreel.Game.Ui.Map;
 
-/// <summary>A page of the notice board: a picture and a few words.</summary>
+/// <summary>A page of the notice board: a few words, and a picture that hangs on the board's roof while they show.</summary>
 public class Notice : SceneObject
 {
-    const float IconSide = 104, Margin = 10;
+    const float IconSide = 84;
 
     public Notice(string icon, string textKey = "")
     {
         (Width, Height) = (NoticeBoard.PageWidth, NoticeBoard.PageHeight);
-        Add(Icon = new KitIcon(icon, IconSide) { Anchor = Anchor.Left, X = IconSide / 2 });
-        Add(Words = new Caption(textKey, Styles.Body with { Size = 35 }) { Anchor = Anchor.Fill, X = (IconSide + Margin) / 2, Width = -IconSide - Margin, Wrap = true });
+        Add(Words = new Caption(textKey, Styles.Body with { Size = 46 }) { Anchor = Anchor.Fill, Wrap = true, LineSpacing = .94f });
+        Icon = new KitIcon(icon, IconSide);
     }
 
     public KitIcon Icon { get; }

@@ -13,11 +13,11 @@ public class HudTests
     public void Hearts_read_full_at_the_cap_and_count_down_below_it()
     {
         using var game = GameHost.StartOnMap();
-        Assert.Equal("5|", Text(Hud.Hearts));
+        Assert.Equal("Full|5", Text(Hud.Hearts));
         Assert.False(Hud.Hearts.ShowsPlus);
         GameHost.Game.RemoveOneHeart();
         game.Step(2);
-        Assert.Equal("4|29:58", Text(Hud.Hearts));
+        Assert.Equal("29:58|4", Text(Hud.Hearts));
         Assert.True(Hud.Hearts.ShowsPlus);
     }
 
