@@ -6,8 +6,6 @@ namespace Hopreel.Server.Calls;
 /// <summary>What goes back, whatever happened. Handlers return its data, or all of it where something stands beside the data.</summary>
 sealed record Reply(object? Data)
 {
-    static readonly JsonSerializerOptions json = new(JsonSerializerDefaults.Web) { DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull };
-
     public string Status { get; init; } = "ok";
 
     public int Code { get; init; }
@@ -25,8 +23,6 @@ sealed record Reply(object? Data)
     public string? Country { get; init; }
 
     public static Reply To(Refusal refusal) => new(Data: null) { Status = refusal.Status, Code = refusal.Code, GameErrorMessage = refusal.Message };
-
-    public byte[] ToJson() => JsonSerializer.SerializeToUtf8Bytes(this, json);
 }
 
 /// <summary>JSON that goes out as it came in.</summary>

@@ -34,7 +34,7 @@ sealed class Doorkeeper(Store store, TimeProvider clock, Action<string> log)
         }
         // The game reads no answer of another status than 200.
         context.Response.ContentType = "application/json";
-        byte[] json = reply.ToJson();
+        byte[] json = Answers.ToJson(reply);
         context.Response.ContentLength = json.Length;
         await context.Response.Body.WriteAsync(json, context.RequestAborted);
     }

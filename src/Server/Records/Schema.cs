@@ -243,6 +243,11 @@ static class Schema
             PRIMARY KEY (clan, player)
         ) WITHOUT ROWID;
         """,
+        """
+        -- Rankings begin with the best, of all time and of the month, and look at nobody else.
+        CREATE INDEX player_points ON player (points DESC, tag);
+        CREATE INDEX player_month ON player (max(points - points_before, 0) DESC, tag);
+        """,
     ];
 
     /// <summary>The newest, and that of records that do not say theirs.</summary>

@@ -1,5 +1,6 @@
 using System.Reflection;
 using Microsoft.Data.Sqlite;
+using SQLitePCL;
 
 namespace Hopreel.Server.Records;
 
@@ -64,17 +65,21 @@ sealed class Store : IDisposable
         return found;
     }
 
-    /// <summary>Rows as records whose parameters are named like the columns.</summary>
+    /// <summary>Rows as records whose parameters are named like the columns: whole numbers, and texts.</summary>
     public List<T> Records<T>(FormattableString query)
     {
         var constructor = typeof(T).GetConstructors().Single();
-        var (create, columns) = (ConstructorInvoker.Create(constructor), constructor.GetParameters());
-        int[]? places = null;
+        var create = ConstructorInvoker.Create(constructor);
+        (int Place, bool IsText)[]? columns = null;
         return All(query, row =>
         {
-            places ??= [.. columns.Select(column => row.GetOrdinal(column.Name!))];
-            return (T)create.Invoke([.. places.Select(row.GetValue)]);
+            columns ??= [.. constructor.GetParameters().Select(column => (row.GetOrdinal(column.Name!), column.ParameterType == typeof(string)))];
+            return (T)create.Invoke([.. columns.Select(column => Read(row.Handle!, column.Place, column.IsText))]);
         });
+
+        // A list has ten thousand of them. The reader looks at the kind of each first, which takes four times as long.
+        static object Read(sqlite3_stmt row, int place, bool isText) =>
+            isText ? raw.sqlite3_column_text(row, place).utf8_to_string() : raw.sqlite3_column_int64(row, place);
     }
 
     /// <summary>The first row's first column, or what stands for none.</summary>
