@@ -34,6 +34,9 @@ public abstract class Feature
     /// <summary>What stands or hangs at the booth, from its middle.</summary>
     public virtual SceneObject[] AtBooth => [];
 
+    /// <summary>What stands right in front at every fair, from the middle of the screen.</summary>
+    public virtual SceneObject[] InFront => [];
+
     /// <summary>What the player is told and asked on the map in the first minutes and later, the most important first.</summary>
     public virtual TooltipData[] Tooltips => [];
 

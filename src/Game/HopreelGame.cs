@@ -65,8 +65,8 @@ public static class HopreelGame
         MapParts.All = new()
         {
             Icons = All(feature => feature.Icons), Tabs = All(feature => feature.Tabs), Signs = All(feature => feature.Signs),
-            Notices = All(feature => feature.Notices), AtBooth = All(feature => feature.AtBooth), Tooltips = All(feature => feature.Tooltips),
-            Greetings = Features.Select(feature => (Action)feature.Greet),
+            Notices = All(feature => feature.Notices), AtBooth = All(feature => feature.AtBooth), InFront = All(feature => feature.InFront),
+            Tooltips = All(feature => feature.Tooltips), Greetings = Features.Select(feature => (Action)feature.Greet),
         };
         foreach (var window in All(feature => feature.Windows)) window.Register();
         foreach (var feature in Features) feature.Register();

@@ -1,21 +1,28 @@
 using Hopreel.Game;
 using Hopreel.Game.Core.Content;
+using Hopreel.Game.Core.Foundation;
 using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.State;
 using Hopreel.Game.Shop.Bank;
+using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Picture;
 
-/// <summary>The map on a busy day, with all its places taken: a quest, sales, countdowns, badges and a bubble.</summary>
-sealed class BusyMap : SceneObject
+/// <summary>The map on a busy day, with all its places taken: a quest, sales, countdowns, badges, post and a bubble.</summary>
+sealed class BusyMap(Action travel) : SceneObject
 {
     protected override void OnCreate()
     {
         HopreelGame.StartOnMap();
         Samples.StartEvent();
-        App.After(.5f, Fill);
+        App.After(.5f, () =>
+        {
+            travel();
+            App.Scenes.Load(SceneNames.Map);
+            App.After(.1f, Fill);
+        });
     }
 
     /// <summary>More than there are places for.</summary>
@@ -36,6 +43,7 @@ sealed class BusyMap : SceneObject
         StorageController.Progress.Spin = 84;
         var game = GameController.Instance!;
         game.RemoveOneHeart();
+        MailManager.Instance!.AddMail("Welcome");
         game.DoubleChip.Use(3000);
         game.DoubleBonus.Use(3000);
         game.TimedRainbow.Use(480);

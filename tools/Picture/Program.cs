@@ -78,7 +78,7 @@ App.Templates.Register("Curves", () => new CurveSheet());
 App.Templates.Register("Wins", () => new WinSheet());
 App.Templates.Register("Guests", () => new GuestSheet());
 foreach (string rig in App.Content.NamesIn("rigs", ".json")) App.Templates.Register($"Rig.{rig}", () => new RigSheet(rig));
-App.Templates.Register("BusyMap", () => new BusyMap());
+App.Templates.Register("BusyMap", () => new BusyMap(() => MoveTo(fair)));
 App.Templates.Register("Visit", () => new Visit(() => MoveTo(fair)));
 App.Templates.Register("Chat", () => new ChatSheet());
 if (words is not [var name, var file])

@@ -1,4 +1,5 @@
 using Hopreel.Game.Gifts;
+using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Net;
@@ -11,6 +12,9 @@ public sealed class Grants : SceneSingleton<Grants>
 {
     /// <summary>Seconds that whoever has asked for something has to show it.</summary>
     const float Courtesy = 1;
+
+    /// <summary>Seconds in which each kind sets out for its counter.</summary>
+    const float LeavingTime = .6f;
 
     readonly List<(string Source, GiftPack Pack, PendingReward Reward)> unseen = [];
 
@@ -60,7 +64,8 @@ public sealed class Grants : SceneSingleton<Grants>
     IEnumerator<Wait> CallPost()
     {
         yield return Wait.Seconds(Courtesy);
-        yield return Wait.Until(() => GameServer.Instance!.IsPlayerOnMap);
-        if (unseen.Count > 0) UIMainController.Window<UIPostPopup>().OpenWindowInQueue();
+        yield return Wait.Until(() => unseen.Count == 0 || UIGameWindow.IsQuiet);
+        if (UIGameWindow.MayTell && !Goods.AreLittle(unseen.Select(gift => (gift.Reward.Goods!, gift.Reward.Left)))) UIMainController.Open<UIPostPopup>();
+        else foreach (var reward in FetchAll()) UIAnimationAssistant.main.Fly(reward, within: LeavingTime);
     }
 }

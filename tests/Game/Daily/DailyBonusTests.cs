@@ -1,4 +1,5 @@
 using Hopreel.Game.Daily.Bonus;
+using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Ui.Hud;
@@ -62,6 +63,35 @@ public sealed class DailyBonusTests : FolderTest
             Assert.False(game.IsOpen("MissingForNDaysPopup"));
         }
         using (var game = Start(5.7)) Assert.False(game.IsOpen("MissingForNDaysPopup"));
+    }
+
+    [Fact]
+    public void One_window_opens_by_itself_until_he_plays_again()
+    {
+        using (Start(0))
+        {
+            StorageController.Progress.Spin = 1;
+            StorageController.Progress.HighestLevel = 2;
+            StorageController.Instance!.SaveAll();
+        }
+        using var game = Start(5.5);
+        Assert.True(game.IsOpen("MissingForNDaysPopup"));
+        // The third step of the quest brings a box.
+        StorageController.Part<DailyQuestData>().collected = 10 + 20 + 30;
+        game.Step(1).Tap("Box 1");
+        TakeAll(game);
+        // Now and then the gift ends with a word about tomorrow.
+        if (game.IsOpen("LostConnection")) game.Press(Key.Escape);
+        int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
+        for (int second = 0; second < 20; second++)
+        {
+            game.Step(1);
+            Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
+        }
+        Assert.Equal(carrots + 4 + 5, GameHost.Game.getCarrots());
+
+        game.ComeBack();
+        Assert.True(game.IsOpen("DailyBonusPopup"));
     }
 
     [Fact]

@@ -64,14 +64,16 @@ public sealed class MailTests : FolderTest
         using var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(3) });
         GameHost.Game.InvokeLevelReached(6);
         Assert.Equal(["Welcome", "Lamps"], Letters.mails);
+        // The hearts' counter speaks of hearts only.
+        Assert.Equal((2, 0), (MessagesManager.Instance!.Count, MessagesManager.Instance.Lives));
         Letters.mails.Insert(0, "OfAnOldBundle");
         Letters.OpenNext();
         game.Step(1);
         Assert.Equal((true, "Lamps"), (game.IsOpen("MailPopup"), Letters.mails.Single()));
     }
 
-    [Fact]
-    public void Lives_that_find_the_hearts_full_wait_in_the_inbox_until_one_is_missing()
+    [Theory, InlineData("Inbox"), InlineData("Lives")]
+    public void Lives_that_find_the_hearts_full_wait_in_the_inbox_until_one_is_missing(string by)
     {
         using (var game = GameHost.StartOnMap(folder))
         {
@@ -83,7 +85,7 @@ public sealed class MailTests : FolderTest
         using (var game = GameHost.StartOnMap(folder))
         {
             GameHost.Game.RemoveOneHeart();
-            game.Step().Tap("Inbox").Step(1);
+            game.Step().Tap(by).Step(1);
             Assert.True(game.IsOpen("InboxPopup"));
             // The server has not answered, and there is none.
             game.StepUntil(() => game.Find("Inbox.Take") != null);

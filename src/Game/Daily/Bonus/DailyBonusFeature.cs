@@ -23,12 +23,24 @@ public sealed class DailyBonusFeature : Feature
         },
     ];
 
-    public override void Greet() => InvokeHelper.Invoke(ShowWhatIsNew, Wait.Until(() => GameServerTimer.IsKnown));
+    public override void Greet() => UIGameWindow.Instance!.Run(ShowWhatIsNew());
 
-    // A newcomer looks at the machine first.
-    static void ShowWhatIsNew()
+    // One on each visit: whoever was away for days picks his gift, and finds the day's box when he has played.
+    static IEnumerator<Wait> ShowWhatIsNew()
     {
-        if (DailyBonusController.Instance!.ReturnGift != null) UIMainController.Window<UIMissingForNDaysPopup>().OpenWindowInQueue();
-        if (GameController.Instance!.GetSpinCount() > 0 && DailyBonusController.Instance.Waits) UIMainController.Window<UIDailyBonusPopup>().OpenWindowInQueue();
+        var bonus = DailyBonusController.Instance!;
+        yield return Wait.Until(() => GameServerTimer.IsKnown);
+        // A newcomer looks at the machine first.
+        bool hasPlayed = GameController.Instance!.GetSpinCount() > 0;
+        while (bonus.ReturnGift != null || (hasPlayed && bonus.Waits))
+        {
+            yield return Wait.Until(() => UIGameWindow.IsQuiet && UIGameWindow.MayTell);
+            if (bonus.ReturnGift != null) UIMainController.Open<UIMissingForNDaysPopup>();
+            else
+            {
+                if (bonus.Waits) UIMainController.Open<UIDailyBonusPopup>();
+                yield break;
+            }
+        }
     }
 }

@@ -67,7 +67,8 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
             // Another window may have come, or the machine.
             yield return Wait.Until(() => UIGameWindow.IsWatched);
             var title = Quest.IsComplete ? SkeletalTitle.TitleType.Congratulaions : SkeletalTitle.TitleType.Rewards;
-            UIMainController.Window<UIOpenGiftBoxPopup>().Open([.. earned], title, box);
+            if (UIGameWindow.MayTell) UIMainController.Window<UIOpenGiftBoxPopup>().Open([.. earned], title, box);
+            else FlyHome(earned);
             earned.Clear();
             ShowStep();
         }
@@ -87,10 +88,15 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
             AudioManager.PlayUISound("getsinglereward");
             if (reward.box != "") Keep(gifts, reward.box);
             // A small thing needs no ceremony.
-            else foreach (var gift in gifts) UIAnimationAssistant.main.Fly(gift, Reward.WorldPosition);
+            else FlyHome(gifts);
             yield return Wait.Seconds(BoxDelay);
             if (!Quest.IsComplete) ShowStep();
         }
+    }
+
+    void FlyHome(List<PendingReward> gifts)
+    {
+        foreach (var gift in gifts) UIAnimationAssistant.main.Fly(gift, Reward.WorldPosition);
     }
 
     void Keep(List<PendingReward> gifts, string look)

@@ -159,8 +159,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     static IEnumerator<Wait> WaitForCalm()
     {
         yield return Wait.Until(() => GameServerTimer.IsKnown);
-        // What he is owed does not wait.
-        yield return Wait.For(Instance!.Run(Instance.ended != null ? UIGameWindow.WaitForCalm(Calm) : UIGameWindow.WaitForTurn(Calm)));
+        // Whoever sees it end gets at once what he is owed.
+        yield return Wait.For(Instance!.Run(Instance.ended is { WasSeen: true } ? UIGameWindow.WaitForCalm(Calm) : UIGameWindow.WaitForTurn(Calm)));
     }
 
     void TellNews()
@@ -205,7 +205,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         List<Gift> gifts = [.. tracks.SelectMany(track => StepsToClaim(track).SelectMany(step => Settings.steps[step][track].Draw()))];
         if (IsPayedThisMonth && Place.Bank > 0) gifts.Add(new(Goods.Coins, Place.Bank));
         List<PendingReward> rewards = [.. gifts.GroupBy(gift => gift.Goods).Select(kind => GameController.Instance!.Owe(kind.Key, kind.Sum(gift => gift.Count)))];
-        if (rewards.Count > 0) ended = new(PassSeason.At(Data.CurrentVintoPassEndingTime - 1), Place.Step, rewards);
+        if (rewards.Count > 0) ended = new(PassSeason.At(Data.CurrentVintoPassEndingTime - 1), Place.Step, rewards, WasSeen: UIGameWindow.Instance != null);
         Data.freeclaim.Clear();
         Data.payclaim.Clear();
         (Data.PassToday, Data.CoinsCollected, Data.IsStartShown) = (default, 0, false);

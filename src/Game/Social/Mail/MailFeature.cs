@@ -19,6 +19,8 @@ public sealed class MailFeature : Feature
         new BubbleTooltip("Tooltip.Inbox", "Inbox", _ => MessagesManager.Instance!.Count > MailManager.Instance!.mails.Count),
     ];
 
+    public override SceneObject[] InFront => [new UIMailNotificationElement()];
+
     public override string[] Pictures => ["mail"];
 
     public override void Arrive()

@@ -8,7 +8,7 @@ namespace Hopreel.Game.Social.Mail;
 
 /// <summary>
 /// All that waits in the inbox: what others have sent, which lies on the game server, and what the save keeps. It asks when the server says
-/// that something else waits there, so the hearts' counter can tell of it.
+/// that something else waits there, so the map can tell of it.
 /// </summary>
 public sealed class MessagesManager : SceneSingleton<MessagesManager>
 {
@@ -36,6 +36,9 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
 
     /// <summary>How much there is to take or to read now.</summary>
     public int Count { get; private set; }
+
+    /// <summary>How many hearts are among it.</summary>
+    public int Lives { get; private set; }
 
     /// <summary>Letters to read come first, and what still needs room comes last.</summary>
     public IReadOnlyList<RequestInfo> Entries { get; private set; } = [];
@@ -103,8 +106,11 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
             .. letters.OrderBy(letter => letter.IsQuick),
             .. kept.requests,
         ];
-        Count = Entries.Sum(entry => entry is { IsHere: true, IsQuick: true } ? kept.CountFitting(entry) : 1);
+        Count = Entries.Sum(CountReady);
+        Lives = Entries.Where(entry => entry.BringsLife).Sum(CountReady);
         Changed.Raise();
+
+        int CountReady(RequestInfo entry) => entry is { IsHere: true, IsQuick: true } ? kept.CountFitting(entry) : 1;
     }
 
     IEnumerator<Wait> StayInformed()

@@ -1,38 +1,41 @@
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>The fair's letterbox. Its flag is up while something waits, and on it sits the postman, who likes to be tapped.</summary>
-sealed class Postbox : Button
+/// <summary>The fair's letterbox. Its flag is up and a letter looks out while something waits, and on it sits the postman, who likes to be tapped.</summary>
+class Postbox : Button
 {
     const float FlagTime = .35f, FlagDown = -164;
 
     readonly Image flag = new("mail/flag") { Pivot = new(.5f, .06f), X = 96, Y = 6, Rotation = FlagDown };
-    readonly Postman postman = new() { Pivot = new(.5f, 0), X = -30, Y = 92 };
+    readonly Image letter = new("mail/letter-in-slot") { Anchor = Anchor.Fill, Active = false };
     bool hasPost;
 
     public Postbox() : base("mail/letterbox")
     {
         (Name, Silent) = ("Postbox", true);
         Insert(0, flag);
-        Add(postman);
+        Add(letter, Postman);
         Clicked += Ring;
-        postman.AddComponent(new NowAndThen(3, 8, postman.Hop));
+        Postman.AddComponent(new NowAndThen(3, 8, Postman.Hop));
     }
 
     public bool HasPost
     {
+        get => hasPost;
         set
         {
             if (hasPost == value) return;
-            hasPost = value;
+            hasPost = letter.Active = value;
             flag.KillTweens();
             flag.RotateTo(value ? 0 : FlagDown, FlagTime).Ease(Ease.OutBack);
         }
     }
 
+    protected Postman Postman { get; } = new() { Pivot = new(.5f, 0), X = -30, Y = 92 };
+
     /// <summary>The postman has seen it.</summary>
     public void Ring()
     {
-        postman.Hop();
+        Postman.Hop();
         AudioManager.PlayUISound("chirp");
     }
 }

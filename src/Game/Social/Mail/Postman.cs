@@ -18,14 +18,13 @@ sealed class Postman : Image
         wing.RotateTo(WingUp, HopTime).Loop(2, backAndForth: true);
     }
 
-    /// <summary>Flies there from the edge of the screen, and is gone.</summary>
-    public void Deliver(Vector2 place, float seconds, Action arrived)
+    /// <summary>Flies from where he is into the middle of the screen, to the player, and is gone.</summary>
+    public void Deliver(float seconds, Action arrived)
     {
-        var edge = new Vector2(App.Screen.VisibleSize.X / 2 + Width, 0) / UnitsPerWorldUnit;
-        WorldPosition = edge;
+        ScaleX = -ScaleX;
         wing.RotateTo(WingUp, FlapTime).Loop(backAndForth: true);
-        this.WorldMoveXTo(place.X, seconds).Ease(Ease.OutQuad);
-        this.WorldMoveYTo(place.Y, seconds).Ease(Ease.InOutQuad).OnComplete(() =>
+        this.WorldMoveXTo(0, seconds).Ease(Ease.InOutQuad);
+        this.WorldMoveYTo(0, seconds).Ease(Ease.InQuad).OnComplete(() =>
         {
             Destroy();
             arrived();

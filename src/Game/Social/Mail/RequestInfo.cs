@@ -1,3 +1,4 @@
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Mail;
@@ -26,4 +27,7 @@ public sealed record RequestInfo(RequestInfo.RequestType Type, int Index)
 
     /// <summary>It needs no reading, so it can be taken together with others.</summary>
     public bool IsQuick => Letter == null;
+
+    /// <summary>Whoever calls for a life brings none.</summary>
+    public bool BringsLife => Type != RequestType.FriendListAskMeForHelp && GiftPack.Find(Pack)?.gifts.Exists(gift => gift.Goods == Goods.Hearts) == true;
 }

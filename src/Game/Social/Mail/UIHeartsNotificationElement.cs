@@ -2,7 +2,7 @@ using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>Lies on the hearts' counter and tells how much waits in the inbox. As long as there is something, a tap opens that.</summary>
+/// <summary>Lies on the hearts' counter and tells how many wait in the inbox. As long as there are some, a tap opens that.</summary>
 sealed class UIHeartsNotificationElement : Button
 {
     const float BadgeScale = 1.25f;
@@ -12,7 +12,7 @@ sealed class UIHeartsNotificationElement : Button
 
     public UIHeartsNotificationElement()
     {
-        (Name, Anchor) = ("Inbox", Anchor.Fill);
+        (Name, Anchor) = ("Lives", Anchor.Fill);
         Add(badge);
         Clicked += () => UIMainController.Open<UIInboxPopup>();
     }
@@ -20,7 +20,7 @@ sealed class UIHeartsNotificationElement : Button
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        int count = MessagesManager.Instance!.Count;
+        int count = MessagesManager.Instance!.Lives;
         // Something has come.
         if (count > shown) badge.ScaleFrom(BadgeScale * 1.8f, .35f).Ease(Ease.OutBack);
         shown = count;

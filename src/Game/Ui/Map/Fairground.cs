@@ -6,6 +6,8 @@ public sealed class Fairground : SceneObject
     /// <summary>How far the nearest layer sways, and the seconds of a sway there and back.</summary>
     const float Reach = 16, SwaySeconds = 19;
 
+    const float DriftInFront = .9f;
+
     readonly List<(SceneObject Object, Vector2 Home, float Drift)> layers = [];
 
     /// <param name="pictures">Those of the fair at dusk, if not said.</param>
@@ -32,6 +34,9 @@ public sealed class Fairground : SceneObject
     public static IEnumerable<PlacedPicture> Land => MapLayers.Where(picture => picture.drift < .3f || picture.name is "world/ground" or "world/grass");
 
     static List<PlacedPicture> MapLayers => ResourceManager.GetSettings<List<PlacedPicture>>("MapLayers");
+
+    /// <summary>Puts something in front of all that it shows.</summary>
+    public void Stand(SceneObject thing) => layers.Add((Add(thing), thing.Position, DriftInFront));
 
     protected override void OnUpdate()
     {

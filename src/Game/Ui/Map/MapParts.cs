@@ -24,6 +24,8 @@ public sealed record MapParts
 
     public IEnumerable<SceneObject> AtBooth { get; init; } = [];
 
+    public IEnumerable<SceneObject> InFront { get; init; } = [];
+
     public IEnumerable<TooltipData> Tooltips { get; init; } = [];
 
     /// <summary>What opens by itself when the player comes.</summary>

@@ -24,6 +24,7 @@ public static class MapScene
         place.Add(booth);
         foreach (var thing in MapParts.All.AtBooth) place.Add(thing);
         ground.Find("world/notice-board")?.Add(new NoticeBoard());
+        foreach (var thing in MapParts.All.InFront) ground.Stand(thing);
         var near = ground.Add(new SceneObject("Near") { Anchor = Anchor.Fill });
         // In front of the sky itself, which is the first of its pictures.
         ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 1, new Sky(near, area.sights));

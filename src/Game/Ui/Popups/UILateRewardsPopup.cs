@@ -1,3 +1,5 @@
+using Hopreel.Game.Ui.Rewards;
+
 namespace Hopreel.Game.Ui.Popups;
 
 /// <summary>Tells the player what an earlier run still owed him when it ended. He has it by now.</summary>
@@ -7,22 +9,29 @@ public sealed class UILateRewardsPopup : UIPopupWindow
 
     readonly Grid pills = new(columns: 3, gap: 20);
 
-    /// <summary>Opens when there is something to tell, and tells it once.</summary>
+    static Dictionary<Goods, int> Arrived => GameController.Instance!.Arrived;
+
+    /// <summary>Tells once what there is to tell. What is little flies to its counter, without a window.</summary>
     public static void TellOnce()
     {
-        if (GameController.Instance is { Arrived.Count: > 0 }) UIMainController.Window<UILateRewardsPopup>().OpenWindowInQueue();
+        if (!Goods.AreLittle(Arrived.Select(thing => (thing.Key, thing.Value))))
+        {
+            UIMainController.Window<UILateRewardsPopup>().OpenWindowInQueue();
+            return;
+        }
+        foreach (var (goods, amount) in Arrived) UIAnimationAssistant.main.ShowArrival(goods, amount);
+        Arrived.Clear();
     }
 
     public override void OpenWindow()
     {
-        var arrived = GameController.Instance!.Arrived;
         pills.DestroyChildren();
-        foreach (var (goods, amount) in arrived)
+        foreach (var (goods, amount) in Arrived)
         {
             var pill = pills.Add(new KitPill(goods.Icon, PillWidth));
             pill.Number.Text = goods.Words(amount);
         }
-        arrived.Clear();
+        Arrived.Clear();
         base.OpenWindow();
     }
 

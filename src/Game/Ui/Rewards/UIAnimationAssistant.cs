@@ -56,6 +56,19 @@ public sealed partial class UIAnimationAssistant
                 App.After(flying++ * flight.Gap, () => flight.Launch(Layer, from, counter.Icon.WorldPosition, counter.PlayCoinHittedAnimation));
     }
 
+    /// <summary>What the player has by now, only shown: its counter waits for the first to land.</summary>
+    public void ShowArrival(Goods goods, int amount)
+    {
+        var counter = goods.Currency is { } type ? CounterOf(type) : null;
+        if (counter?.GetTextValue() is { } balance)
+        {
+            counter.SetText(balance - amount);
+            counter.CountTo(balance);
+            counter.HoldFor(float.PositiveInfinity);
+        }
+        Fly(Flight.Of(goods), default, PlaceOf(goods), amount, _ => counter?.HoldFor(0));
+    }
+
     /// <summary>
     /// What a daily quest has collected, only shown: first how many, then the things themselves. The quest counts for itself.
     /// </summary>

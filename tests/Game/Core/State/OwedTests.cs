@@ -1,3 +1,5 @@
+using Hopreel.Game.Ui.Hud;
+
 namespace Hopreel.Tests.Game.Core.State;
 
 public sealed class OwedTests : FolderTest
@@ -32,5 +34,22 @@ public sealed class OwedTests : FolderTest
             Assert.False(last.IsOpen("LateRewardsPopup"));
             Assert.Equal(1135, Game.GetCoins());
         }
+    }
+
+    [Theory]
+    [InlineData("Carrot", 5, false)]
+    [InlineData("Carrot", 40, true)]
+    [InlineData("Coins", 130, false)]
+    public void Little_that_comes_late_flies_to_its_counter_without_a_window(string currency, int amount, bool opens)
+    {
+        var type = Enum.Parse<SoftCurrencyType>(currency);
+        using var killed = Start(0);
+        Game.Owe(Goods.Of(type), amount);
+        killed.Step();
+        using var next = GameHost.StartOnMap(folder);
+        int balance = Game.GetCurrency(type);
+        Assert.Equal(opens, next.IsOpen("LateRewardsPopup"));
+        Assert.Equal(balance, next.Step(4).Find<UICurrencyItem>(currency).GetTextValue());
+        Assert.Equal((type == SoftCurrencyType.Coins ? 1000 : 50) + amount, balance);
     }
 }

@@ -1,0 +1,40 @@
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Social.Mail;
+
+/// <summary>The letterbox at the fair, where the player finds his post. While some waits, its flag is up and the postman sits there.</summary>
+sealed class UIMailNotificationElement : Postbox
+{
+    const float BoxScale = .7f, Flight = .9f;
+
+    readonly Badge badge = new() { Anchor = Anchor.Left, Position = new(18, 30), Scale = 1 / BoxScale };
+    bool isDelivering;
+
+    public UIMailNotificationElement()
+    {
+        (Name, Position, Scale) = ("Inbox", new(-226, -728), BoxScale);
+        Add(badge);
+        Clicked += () => UIMainController.Open<UIInboxPopup>();
+    }
+
+    /// <summary>The postman brings the player a letter.</summary>
+    public void Deliver(Action arrived)
+    {
+        isDelivering = true;
+        var bringer = new Postman { Pivot = Postman.Pivot, Scale = BoxScale, WorldPosition = Postman.WorldPosition };
+        UIGameWindow.Instance!.TopContainerForFlyingTrans.Add(bringer).Deliver(Flight, () =>
+        {
+            isDelivering = false;
+            arrived();
+        });
+    }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        int count = UIGameWindow.HasBadges ? MessagesManager.Instance!.Count : 0;
+        badge.ShowCount(count);
+        HasPost = count > 0;
+        Postman.Active = HasPost && !isDelivering;
+    }
+}
