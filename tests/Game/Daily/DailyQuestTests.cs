@@ -114,7 +114,10 @@ public sealed class DailyQuestTests : FolderTest
         Assert.Null(game.Find("Quest"));
         Assert.Equal(2.5 * 86400, Quest.SecondsLeft, 90.0);
 
-        game.Skip(TimeSpan.FromDays(2.5)).Step();
+        var list = UIMainController.Open<UIDailyQuestPopup>();
+        game.Step(1).Skip(TimeSpan.FromDays(2.5)).Step();
+        Assert.Equal("DailyQuest.WeekendTitle", list.GetBelow<Ribbon>()!.Title.Key);
+        game.Press(Key.Escape).Step(1);
         Collect(5);
         Watch(game, 4);
         Assert.Equal("DailyQuest.WeekendTitle", Quest.Preset.title);

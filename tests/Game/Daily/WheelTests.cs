@@ -54,6 +54,18 @@ public sealed class WheelTests : FolderTest
     }
 
     [Fact]
+    public void Who_stands_before_the_wheel_at_midnight_does_not_pay_for_the_next_days_free_turn()
+    {
+        using var game = Start();
+        UIMainController.Open<UIWheelWindow>();
+        game.Step(1).Tap("Turnplate.FreeSpin").Step(17).Press(Key.Escape).Step(3);
+        Assert.Null(game.Find("Turnplate.FreeSpin"));
+        game.Skip(TimeSpan.FromHours(13)).Step();
+        Assert.NotNull(game.Find("Turnplate.FreeSpin"));
+        Assert.Null(game.Find("Turnplate.Spin"));
+    }
+
+    [Fact]
     public void An_act_pays_also_when_the_wheel_was_closed_meanwhile()
     {
         using var game = Start();

@@ -1,6 +1,8 @@
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Seasonal.Pass;
+using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Ui.Hud;
+using Hopreel.Tests.Game.Shop;
 
 namespace Hopreel.Tests.Game.Seasonal;
 
@@ -68,6 +70,28 @@ public sealed class PassTests : FolderTest
         using var game = Start(.1, isAnnounced: null);
         game.Step(1).Tap("Close").Step(8);
         Assert.Equal((false, 1, false), (game.IsOpen("VintoPassPopup"), Pass.Unclaimed, Pass.IsNew));
+    }
+
+    [Fact]
+    public void Who_reads_the_invitation_as_the_season_ends_is_invited_to_the_next()
+    {
+        using var game = Start(isAnnounced: false);
+        UIMainController.Window<UIBattlePassEventPopup>().Open(ended: null);
+        game.Step(1).Skip(TimeSpan.FromDays(17)).Step(1);
+        Assert.Equal("Season.Harbour", game.Window("BattlePassEventPopup")!.GetBelow<Ribbon>()!.Title.Key);
+    }
+
+    [Fact]
+    public void A_ticket_is_not_sold_with_what_the_last_season_promised()
+    {
+        using var game = Start();
+        SpecialOffersController.Instance!.Add(OfferTests.Shipped);
+        Fill(4);
+        UIMainController.Open<UIVintoPassPopup>();
+        game.Step(4).Tap("Pass.Golden").Step(1);
+        Assert.True(game.IsOpen("BattlePassOfferPopup"));
+        game.Skip(TimeSpan.FromDays(17)).Step(1);
+        Assert.False(game.IsOpen("BattlePassOfferPopup"));
     }
 
     [Fact]

@@ -97,6 +97,17 @@ public sealed class TournamentTests : OnlineGameTest
         game.WaitFor(() => game.Find<Label>("Outcome") is { IsActive: true } outcome && outcome.Text.Contains('2'));
     }
 
+    [Fact]
+    public void Nobody_is_asked_to_join_a_round_that_has_ended_before_his_eyes()
+    {
+        using var game = Start();
+        game.Choose("HUD.Icon.StarTour");
+        Assert.Equal("event.Attend", game.Find<KitButton>("Go").Word.Key);
+        clock.Now = monday.AddDays(4);
+        Cup.AskAgain();
+        game.WaitFor(() => game.Find<KitButton>("Go").Word.Key == "Button.OK");
+    }
+
     static int Prize => GiftPack.Of("StarTourReward_Purple").gifts.Find(gift => gift.Goods == Goods.Carrots)!.Count;
 
     GameHost Start()

@@ -14,19 +14,16 @@ public sealed class UIDailyQuestPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        var quest = DailyQuestController.Instance!;
-        panel.Ribbon.Title.Key = quest.Preset.title;
-        words.Key = SlotMachines.TextOn($"{quest.Preset.title}.Text");
-        icon.Picture = App.Art.Get(quest.Preset.icon);
-        list.Rows.DestroyChildren();
-        QuestStepRow? current = null;
-        for (int step = quest.Preset.steps.Count - 1; step >= 0; step--)
-        {
-            var row = list.Rows.Add(new QuestStepRow(quest, step));
-            if (step == quest.CurrentStep) current = row;
-        }
-        if (current != null) list.ScrollTo(current);
+        ShowQuest();
         base.OpenWindow();
+    }
+
+    protected override void CreateWindow()
+    {
+        base.CreateWindow();
+        var quest = DailyQuestController.Instance!;
+        quest.QuestBegan += ShowQuest;
+        WhenDestroyed(() => quest.QuestBegan -= ShowQuest);
     }
 
     protected internal override void Layout() => Show(panel = new PopupPanel("DailyQuest.WeekdayTitle")
@@ -39,4 +36,20 @@ public sealed class UIDailyQuestPopup : UIPopupWindow
             new EndsIn(() => DailyQuestController.Instance!.SecondsLeft),
         ],
     });
+
+    void ShowQuest()
+    {
+        var quest = DailyQuestController.Instance!;
+        panel.Ribbon.Title.Key = quest.Preset.title;
+        words.Key = SlotMachines.TextOn($"{quest.Preset.title}.Text");
+        icon.Picture = App.Art.Get(quest.Preset.icon);
+        list.Rows.DestroyChildren();
+        QuestStepRow? current = null;
+        for (int step = quest.Preset.steps.Count - 1; step >= 0; step--)
+        {
+            var row = list.Rows.Add(new QuestStepRow(quest, step));
+            if (step == quest.CurrentStep) current = row;
+        }
+        if (current != null) list.ScrollTo(current);
+    }
 }

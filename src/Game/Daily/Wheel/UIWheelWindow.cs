@@ -21,6 +21,7 @@ public sealed class UIWheelWindow : UIPopupWindow
     BonusWheel wheel = null!;
     KitButton stop = null!, freeStop = null!, present = null!;
     Label price = null!;
+    int asked;
     PendingReward? won;
 
     public override void OpenWindow()
@@ -56,11 +57,18 @@ public sealed class UIWheelWindow : UIPopupWindow
         WindowAnimation = new UITweenWindowAnimation(stand, dusk);
     }
 
+    // Midnight brings the next free turn, and the first price.
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (stop.Active && (WheelController.HasFreeTurn || asked != WheelController.Instance!.Price)) Invite();
+    }
+
     void Invite()
     {
-        int coins = WheelController.Instance!.Price;
-        price.Text = Language.Number(coins);
-        bool canPay = GameController.Instance!.HasCurrencyAmount(coins, SoftCurrencyType.Coins);
+        asked = WheelController.Instance!.Price;
+        price.Text = Language.Number(asked);
+        bool canPay = GameController.Instance!.HasCurrencyAmount(asked, SoftCurrencyType.Coins);
         price.Style = canPay ? Styles.Button : Styles.Short(Styles.Button);
         present.Active = WheelController.HasPresent;
         freeStop.Active = !present.Active && WheelController.HasFreeTurn;

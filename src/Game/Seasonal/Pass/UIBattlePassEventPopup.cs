@@ -15,6 +15,7 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
 
     readonly SeasonPicture picture = new(PopupPanel.ContentWidth);
     readonly Caption words = PopupPanel.Paragraph();
+    readonly EndsIn time = new(() => Pass.SecondsLeft, "Pass.EndsIn");
     readonly KitButton go = new(ButtonColour.Green, "", ButtonWidth) { Name = "Go" };
     PopupPanel panel = null!;
     EndedSeason? ended;
@@ -24,12 +25,7 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
     /// <param name="ended">The old season; without one, the new one begins.</param>
     public void Open(EndedSeason? ended)
     {
-        this.ended = ended;
-        var season = ended?.Look ?? PassSeason.Current;
-        picture.Show(season);
-        panel.Ribbon.Title.Key = season.name;
-        words.Say(ended is { Steps: var steps } ? () => Language.GetPluralized("event.Pass.enddesc", steps) : () => Language.Get($"{season.name}.Text"));
-        go.Word.Key = ended == null ? "event.Pass.go" : "event.Pass.open";
+        Tell(ended);
         OpenWindow();
     }
 
@@ -47,6 +43,14 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
         Pass.Announce();
     }
 
+    protected override void CreateWindow()
+    {
+        base.CreateWindow();
+        var pass = Pass;
+        pass.SeasonBegan += FollowCalendar;
+        WhenDestroyed(() => pass.SeasonBegan -= FollowCalendar);
+    }
+
     protected internal override void Layout()
     {
         go.Clicked += () =>
@@ -55,6 +59,23 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
             CloseWindow();
             if (isNew) UIGameWindow.Instance!.OpenTab(BottomMenu.Episode);
         };
-        Show(panel = new PopupPanel { Gap = 30, Children = [picture, words, go] });
+        Show(panel = new PopupPanel { Gap = 30, Children = [picture, words, time, go] });
+    }
+
+    // He is invited to what begins while he reads.
+    void FollowCalendar()
+    {
+        if (IsWindowVisible() && ended == null) Tell(null);
+    }
+
+    void Tell(EndedSeason? ended)
+    {
+        this.ended = ended;
+        var season = ended?.Look ?? PassSeason.Current;
+        picture.Show(season);
+        panel.Ribbon.Title.Key = season.name;
+        words.Say(ended is { Steps: var steps } ? () => Language.GetPluralized("event.Pass.enddesc", steps) : () => Language.Get($"{season.name}.Text"));
+        go.Word.Key = ended == null ? "event.Pass.go" : "event.Pass.open";
+        time.Active = ended == null;
     }
 }

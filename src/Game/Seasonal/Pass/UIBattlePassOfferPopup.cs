@@ -13,6 +13,15 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
 
     static VintoPassController Pass => VintoPassController.Instance!;
 
+    // It has told what the old season's ticket would bring.
+    protected override void CreateWindow()
+    {
+        base.CreateWindow();
+        var pass = Pass;
+        pass.SeasonBegan += CloseWindow;
+        WhenDestroyed(() => pass.SeasonBegan -= CloseWindow);
+    }
+
     protected internal override void Layout()
     {
         buy.Clicked += () => Offer!.Packs[0].Use();

@@ -32,8 +32,8 @@ public class UIEventPreWarmPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        bool waits = Tournament.IsWaitingForFirst;
-        Say(waits ? "EnrolledDone" : Tournament.IsRunning ? "EventDesc" : "EventNext", CanEnrol ? "event.Attend" : waits ? "Button.Play" : "Button.OK");
+        stand.Show(Tournament.Icon);
+        ShowState();
         go.Interactable = true;
         base.OpenWindow();
     }
@@ -42,6 +42,7 @@ public class UIEventPreWarmPopup : UIPopupWindow
     /// <param name="rewards">Are his by now.</param>
     public void Welcome(List<PendingReward> rewards)
     {
+        stand.Show(Tournament.Icon);
         Say("Welcome", "");
         base.OpenWindow();
         first.SetData(1, 1, needAnimation: true);
@@ -51,6 +52,14 @@ public class UIEventPreWarmPopup : UIPopupWindow
             CloseWindow();
             UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Congratulaions, pack.box, textKey: pack.text);
         }, WelcomeSeconds);
+    }
+
+    protected override void CreateWindow()
+    {
+        base.CreateWindow();
+        var tournament = Tournament;
+        tournament.Changed += Follow;
+        WhenDestroyed(() => tournament.Changed -= Follow);
     }
 
     protected internal override void Layout()
@@ -64,10 +73,21 @@ public class UIEventPreWarmPopup : UIPopupWindow
     /// <summary>He wants to take part.</summary>
     protected virtual void Enrol() => Run(TakePart());
 
+    // The round may end while he reads.
+    void Follow()
+    {
+        if (IsWindowVisible() && go.Active) ShowState();
+    }
+
+    void ShowState()
+    {
+        bool waits = Tournament.IsWaitingForFirst;
+        Say(waits ? "EnrolledDone" : Tournament.IsRunning ? "EventDesc" : "EventNext", CanEnrol ? "event.Attend" : waits ? "Button.Play" : "Button.OK");
+    }
+
     void Say(string text, string button)
     {
         bool isWelcome = button == "";
-        stand.Show(Tournament.Icon);
         description.Key = SlotMachines.TextOn($"{Texts}{text}");
         (first.Active, go.Active, panel.CloseButton.Active) = (isWelcome, !isWelcome, !isWelcome);
         time.Active = !isWelcome && Tournament.IsRunning;

@@ -58,7 +58,10 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
 
     void OnHuntBegan()
     {
-        if (IsWindowVisible()) Begin();
+        if (!IsWindowVisible()) return;
+        // What the mole has just said was about the old one.
+        UIGameWindow.Instance!.DisableAllBubbleTips();
+        Begin();
     }
 
     void Begin()
