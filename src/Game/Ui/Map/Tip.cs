@@ -9,7 +9,7 @@ public sealed record Tip(string Icon, string TextKey)
         new("symbols/energy", "LoadingScreen.Hint.3"), new("icons/candy-machine", "LoadingScreen.Hint.4"),
         new("icons/heart", "LoadingScreen.Hint.5"), new("icons/carrot", "LoadingScreen.Hint.6"),
         new("icons/tent", "LoadingScreen.Hint.7"), new("icons/clock", "LoadingScreen.Hint.8"),
-        new("icons/gift", "LoadingScreen.Hint.9"), new("icons/stars", "LoadingScreen.Hint.10"),
+        new("icons/daily-bonus", "LoadingScreen.Hint.9"), new("icons/stars", "LoadingScreen.Hint.10"),
         new("icons/bonus-wheel", "LoadingScreen.Hint.11"), new(Goods.Rainbow.Icon, "LoadingScreen.Hint.12"),
     ];
 
