@@ -9,12 +9,12 @@ public class ClanChatTests : ServerTest
     {
         Login asker = await LogIn("phone"), friend = await LogIn("tablet");
         string clan = await Found(asker, friend);
-        var request = (await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", asker.Session))["data"]!["arrclanchatmsg"]!.AsArray().Single()!;
+        var request = (await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", asker.Session))["data"]!["arrclanchatmsg"]!.AsArray().Last()!;
         Assert.Equal($"usertag@;{asker.Tag}@@usernick@;@@type@;1@@received@;0@@request@;5@@answered@;0", Content(request));
 
         string help = Answer(clan, request);
         var answers = await Task.WhenAll(Enumerable.Range(0, 8).Select(_ => Post("social.postclansendlife", help, friend.Session)));
-        Assert.Contains("received@;1@@request@;5@@answered@;1", Content(answers.Single(static answer => Status(answer) == "ok")["data"]!["arrclanchatmsg"]![0]!));
+        Assert.Contains("received@;1@@request@;5@@answered@;1", Content(answers.Single(static answer => Status(answer) == "ok")["data"]!["arrclanchatmsg"]![1]!));
         Assert.Equal(["ClanHelp"], await Gifts(friend));
 
         // For oneself, and without a request.
@@ -103,8 +103,10 @@ public class ClanChatTests : ServerTest
     async Task<long> Save(Login player, string state, long previous = 0) =>
         long.Parse((string)(await Post("state.save", $$"""{"state":{{state}},"previous":{{previous}}}""", player.Session))["data"]!["date"]!);
 
-    async Task<JsonArray> Messages(string clan, Login player) =>
-        (await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", player.Session))["data"]!["arrclanchatmsg"]!.AsArray();
+    /// <summary>Requests and gifts, without the words between them.</summary>
+    async Task<List<JsonNode>> Messages(string clan, Login player) =>
+        [.. (await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", player.Session))["data"]!["arrclanchatmsg"]!.AsArray()
+            .OfType<JsonNode>().Where(static message => Content(message).Contains("type@;1"))];
 
     async Task<IEnumerable<string>> Gifts(Login player) =>
         (await Post("state.check", login: player.Session))["grants"]!.AsArray().Select(static grant => (string)grant!["pack"]!);

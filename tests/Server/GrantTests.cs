@@ -32,7 +32,7 @@ public class GrantTests : ServerTest
                 case 0:
                     string bought = $$$"""{"iapData":{"IAPHistory":{"_itemsList":[{"ProductKey":"team_gift","PurchaseCount":{{{++presents}}} }]} } }""";
                     saved = long.Parse((string)(await Post("state.save", $$"""{"state":{{bought}},"previous":{{saved}}}""", friend.Session))["data"]!["date"]!);
-                    foreach (var present in (await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", friend.Session))["data"]!["arrclanchatmsg"]!.AsArray())
+                    foreach (var present in (await Post("social.requestclanchatmsg", $$"""{"clantag":"{{clan}}"}""", friend.Session))["data"]!["arrclanchatmsg"]!.AsArray().Where(static message => $"{message!["msgcontent"]}".Contains("request@;99")))
                         claims.Add(("social.postclansendlife", $$"""{"clantag":"{{clan}}","timestamp":"{{present!["timestamp"]}}"}"""));
                     break;
                 case 1:

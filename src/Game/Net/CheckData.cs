@@ -6,6 +6,9 @@ public sealed class CheckData
     /// <summary>Calls for help and gifts that wait for him on the server.</summary>
     public int requests, gifts;
 
+    /// <summary>The number of the one that came last.</summary>
+    public int newest;
+
     /// <summary>What is new in the talk of his clan and concerns him.</summary>
     public int clan;
 

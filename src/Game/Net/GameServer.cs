@@ -32,8 +32,8 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     /// <summary>The server knows the player, and took what it was sent last.</summary>
     public bool IsOnline { get; private set; }
 
-    /// <summary>Calls for help and gifts that wait for the player on the server.</summary>
-    public int MessagesCount { get; private set; }
+    /// <summary>How many calls for help and gifts wait for the player on the server, and which came last.</summary>
+    public (int Count, int Newest) Messages { get; private set; }
 
     /// <summary>What is new in the talk of his clan since he last looked.</summary>
     public int ClanNews { get; set; }
@@ -150,6 +150,6 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         if (!IsOnline) yield break;
         var news = check.Answer!.data!;
         GameServerTimer.UpdateServerTS(news.ts);
-        (MessagesCount, ClanNews) = (news.requests + news.gifts, news.clan);
+        (Messages, ClanNews) = ((news.requests + news.gifts, news.newest), news.clan);
     }
 }

@@ -29,6 +29,9 @@ public sealed class Grants : SceneSingleton<Grants>
             UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, textKey: pack.text);
     }
 
+    /// <summary>What is said of all that nobody else has shown: its own words, if they are the same for all of it.</summary>
+    internal string TextKey => unseen.Select(static gift => gift.Pack.text).Distinct().ToList() is [not "" and var text] ? text : "Post.Text";
+
     /// <summary>All that nobody else has shown.</summary>
     internal List<PendingReward> FetchAll() => Fetch(_ => true);
 

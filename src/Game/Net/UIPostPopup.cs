@@ -13,13 +13,15 @@ public sealed class UIPostPopup : UIPopupWindow
     const int MostFlying = 6;
 
     readonly KitIcon letter = new("icons/mail", LetterSide);
+    readonly Caption text = PopupPanel.Paragraph("Post.Text");
     readonly Grid table = new(columns: 4, gap: 24) { Padding = new(0, 0, 0, RoomForAmount) };
     readonly List<PendingReward> rewards = [];
 
     /// <summary>Opens only if there is still something to show.</summary>
     public override void OpenWindow()
     {
-        rewards.AddRange(Grants.Instance!.FetchAll());
+        text.Key = Grants.Instance!.TextKey;
+        rewards.AddRange(Grants.Instance.FetchAll());
         if (rewards.Count == 0) return;
         table.DestroyChildren();
         foreach (var kind in rewards.GroupBy(reward => reward.Goods!)) table.Add(new GoodsIcon(kind.Key, kind.Sum(reward => reward.Left), GoodsSide));
@@ -41,7 +43,7 @@ public sealed class UIPostPopup : UIPopupWindow
         Children =
         [
             letter,
-            PopupPanel.Paragraph("Post.Text"),
+            text,
             table,
             new KitButton(ButtonColour.Green, "Post.Take", 420) { WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) },
         ],

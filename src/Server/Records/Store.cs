@@ -132,6 +132,8 @@ sealed class Store : IDisposable
     void Connect()
     {
         connection.Open();
+        // SQLite itself knows no capitals but those of English.
+        connection.CreateFunction("holds", static (string text, string part) => text.Contains(part, StringComparison.OrdinalIgnoreCase), isDeterministic: true);
         // With the log in front, what is committed outlives the process without waiting for the disk; a long log waits for it seldom.
         foreach (string setting in (string[])["journal_mode = wal", "wal_autocheckpoint = 8000", "synchronous = normal", "foreign_keys = on"])
         {

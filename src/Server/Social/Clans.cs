@@ -5,7 +5,7 @@ namespace Hopreel.Server.Social;
 /// <summary>Clans and who is in them. A clan without members is gone.</summary>
 static class Clans
 {
-    const int MostRows = 500;
+    const int MostRows = 500, MostFound = 50;
 
     /// <summary>Founds a clan, or changes the founder's own if the record has a tag.</summary>
     public static object Create(Call call)
@@ -64,6 +64,7 @@ static class Clans
                 SELECT clan_record.* FROM clan_record JOIN player ON tag = {call.Player} WHERE status = {ClanStatus.Open}
                 ORDER BY requiredlevel <= player.level DESC, location = {country} DESC, score DESC, clantag LIMIT 50
                 """),
+            ListKind.ClansFound => Look(call),
             ListKind.ClanTournament => Tournaments.ClansWith(call),
             ListKind.ClansOfMonthInCountry => call.Store.Records<ClanRecord>(
                 $"SELECT * FROM clan_record WHERE location = {country} ORDER BY seasoncore DESC, clantag LIMIT {MostRows}"),
@@ -72,6 +73,12 @@ static class Clans
         };
         return new Reply(new { arrclaninfo = clans }) { Listtype = (int)kind };
     }
+
+    /// <summary>Whichever has the tag, and those in whose names the text is.</summary>
+    static List<ClanRecord> Look(Call call) => call.Text("search").Trim(' ', '#') is not (not "" and var text) ? [] : call.Store.Records<ClanRecord>($"""
+        SELECT * FROM clan_record WHERE clantag = upper({text}) OR holds(name, {text})
+        ORDER BY clantag = upper({text}) DESC, length(name), score DESC, clantag LIMIT {MostFound}
+        """);
 
     /// <summary>The members of a clan; in a tournament those who fight with the caller, whatever clan is named.</summary>
     public static object Members(Call call)

@@ -15,6 +15,7 @@ enum ListKind
     ClanTournamentMembers = 11,
     StarTournament = 12,
     RecommendedClans = 13,
+    ClansFound = 14,
     PlayersFound = 15,
     PlayersAround = 16,
 }

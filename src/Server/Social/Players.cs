@@ -122,8 +122,8 @@ static class Players
 
     /// <summary>Whoever has the tag, and those in whose names the text is.</summary>
     static List<PlayerRecord> Look(Call call) => call.Text("search").Trim(' ', '#') is not (not "" and var text) ? [] : Find(call, $"""
-        SELECT * FROM player_record WHERE usertag = upper({text}) OR instr(lower(nick), lower({text})) > 0
-        ORDER BY usertag = upper({text}) DESC, lower(nick) = lower({text}) DESC, totalscore DESC, usertag LIMIT {MostFound}
+        SELECT * FROM player_record WHERE usertag = upper({text}) OR holds(nick, {text})
+        ORDER BY usertag = upper({text}) DESC, length(nick), totalscore DESC, usertag LIMIT {MostFound}
         """);
 
     static List<PlayerRecord> Followed(Call call) => Find(call, $"""

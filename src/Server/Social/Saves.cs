@@ -57,7 +57,8 @@ static class Saves
         call.Store.Run($"UPDATE player SET seen = {call.Now.ToUnixTimeSeconds()} WHERE tag = {call.Player}");
         Post.Deliver(call);
         long mails = Mails.Waiting(call), requests = Mails.Waiting(call, Mails.LifeRequest);
-        return new { requests, gifts = mails - requests, clan = ClanChat.CountNews(call), payments = Array.Empty<object>(), ts = call.Now.ToUnixTimeMilliseconds() };
+        long newest = call.Store.Value<long>($"SELECT max(id) FROM mail WHERE receiver = {call.Player} AND taken = 0");
+        return new { requests, gifts = mails - requests, newest, clan = ClanChat.CountNews(call), payments = Array.Empty<object>(), ts = call.Now.ToUnixTimeMilliseconds() };
     }
 
     /// <summary>Notes what profiles and lists tell of the player.</summary>

@@ -52,13 +52,14 @@ static class ClanTalk
         KeepPromises(call, clan);
     }
 
-    /// <summary>The others greet a player who has just joined.</summary>
+    /// <summary>A player who has just joined says hello, and the others greet him.</summary>
     public static void Greet(Call call, string clan)
     {
         GoOn(call);
         ClanChat.MissGifts(call, clan);
         // Whoever comes and goes is no newcomer.
-        if (HasHeard(call, clan, "Talk.Greet", 24)) return;
+        if (HasHeard(call, clan, "Talk.Hello", 24)) return;
+        Say(call.Store, clan, call.Player, call.Now, "Talk.Hello", call.Player);
         foreach (var (place, (member, time)) in Next(NeighboursIn(call.Store, clan), call.Now).Take(Greeters).Index())
             Say(call.Store, clan, member.Tag, place == 0 ? call.Now.AddSeconds(SecondsToGreet) : time, "Talk.Greet", call.Player);
     }

@@ -173,7 +173,7 @@ public sealed class GameServerTests : OnlineGameTest
         game.WaitFor(() => CoinsOnServer() == 1000);
         SendGift();
         game.App.Step(300);
-        game.WaitFor(() => GameServer.Instance!.MessagesCount == 1);
+        game.WaitFor(() => GameServer.Instance!.Messages.Count == 1);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Hopreel.Game.Net;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Social.Clans;
@@ -203,21 +204,60 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_search_looks_for_part_of_a_name()
+    public void A_clan_that_a_friend_has_just_founded_is_found_by_part_of_its_name_and_by_its_code()
     {
         using var game = Start();
         game.Choose("Tab.Clan").WaitFor(() => Clans.Count > 3);
-        Assert.Equal(Clans.Count, Search("Cl"));
-        Assert.Equal(0, Search("Clov_"));
-        Assert.Equal(1, Search("clov"));
+        string code = FoundElsewhere("Élan Vital");
+        foreach (string wanted in (string[])["élan", "vital", code.ToLowerInvariant()])
+        {
+            Search("Clov_");
+            game.WaitFor(() => Clans.Count == 0);
+            Search(wanted);
+            game.WaitFor(() => Clans.Count == 1 && Clans[0].Name == code);
+        }
 
-        int Search(string text)
+        void Search(string text)
         {
             game.Find<TextField>("Search").Text = text;
-            game.Tap("Find").Step();
-            return Clans.Count;
+            game.Tap("Find");
         }
     }
+
+    [Fact]
+    public void The_founder_sees_who_comes_and_who_was_sent_away_while_he_looks()
+    {
+        using var game = Start(coins: Price);
+        FoundClan(game, "Moles");
+        game.WaitFor(() => Me.Clan != null).Step(1);
+        game.Choose("clan.people");
+        string friend = (string)AskElsewhere("social.clanjoinleft", $$"""{"clantag":"{{Me.Clan!.clantag}}","join":true}""")!["usertag"]!;
+        game.WaitFor(() => game.Find(friend) != null && Says("2/50")).Step(1);
+        game.Choose(friend).WaitFor(() => game.Find("Profile.SendAway") != null);
+        game.Choose("Profile.SendAway").Choose("Button.Yes").WaitFor(() => game.Find(friend) == null && Says("1/50"));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Who_is_sent_away_while_he_looks_reads_so_and_may_join_another_clan()
+    {
+        using var game = Start();
+        string clan = FoundElsewhere("Moles");
+        var joining = GameServer.Instance!.PostJoinOrLeftClan(clan, join: true);
+        game.WaitFor(() => joining.IsDone).Choose("Tab.Clan").WaitFor(() => game.Find("clan.chat") != null);
+        AskElsewhere("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{AppUtils.GetUserTag()}}","join":false}""");
+        game.WaitFor(() => Says(Language.Get("clan.sentaway")) && Clans.Count > 3);
+        Assert.Empty(game.Errors);
+    }
+
+    static bool Says(string text) => App.Root.GetAllBelow<Label>().Any(label => label.IsActive && label.Text == text);
+
+    /// <summary>Returns the clan's code.</summary>
+    string FoundElsewhere(string name) =>
+        (string)AskElsewhere("social.clancreate", $$$"""{"claninfo":{"name":"{{{name}}}"}}""")!["clantag"]!;
+
+    /// <summary>A friend does something.</summary>
+    JsonNode? AskElsewhere(string path, string body) => Post(path, body, LogIn("friend").Result.Session).Result["data"];
 
     void JoinElsewhere(string clan) =>
         Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", LogIn(AppUtils.GetDeviceId()).Result.Session).Wait();

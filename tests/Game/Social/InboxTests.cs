@@ -47,6 +47,18 @@ public sealed class InboxTests : OnlineGameTest
     }
 
     [Fact]
+    public void What_comes_after_something_was_taken_is_told_as_well()
+    {
+        using var game = Start();
+        Open(game, 1);
+        game.Tap("Inbox.Take");
+        game.WaitFor(() => Carrots == 1).Choose("Close");
+        SendGift();
+        game.App.Step(300);
+        game.WaitFor(() => Messages.Sent == 1);
+    }
+
+    [Fact]
     public void When_the_answer_is_lost_the_gift_comes_all_the_same_and_once()
     {
         using var game = Start();

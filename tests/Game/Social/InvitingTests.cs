@@ -59,7 +59,11 @@ public sealed class InvitingTests : OnlineGameTest
             Assert.Null(game.Step(1.5f).Find("invite.yours"));
             Assert.NotNull(game.Find("invite.copy"));
         }
-        using (var game = Start("first")) game.WaitFor(() => GameHost.Owned(SoftCurrencyType.Carrot) == 70);
+        using (var game = Start("first"))
+        {
+            game.WaitFor(() => GameHost.Owned(SoftCurrencyType.Carrot) == 70);
+            game.WaitFor(() => App.Root.GetAllBelow<Caption>().Exists(static caption => caption is { IsActive: true, Key: "invite.gift" }));
+        }
     }
 
     [Fact]

@@ -57,9 +57,9 @@ public sealed class SocialTests : OnlineGameTest
         Assert.Equal(("Moles", "We dig.", "1_2_3", Me, 1), (clan.name, clan.desc, clan.badge, clan.foundertag, clan.member));
         Assert.Equal(Me, Assert.Single(Answer(Server.RequestClanMemberList(clan.clantag)).arrfriendinfo).usertag);
 
-        string friend = JoinWithGift(clan.clantag), message = Answer(Server.PostClanChatMsg(clan.clantag)).arrclanchatmsg[0].timestamp;
-        Assert.Contains("received@;1", Answer(Server.PostClanSendLife(friend, message, clan.clantag)).arrclanchatmsg[0].msgcontent);
-        Assert.Equal(2, Answer(Server.RequestClanChatMsgList(clan.clantag)).arrclanchatmsg.Count);
+        string friend = JoinWithGift(clan.clantag), message = Answer(Server.PostClanChatMsg(clan.clantag)).arrclanchatmsg[1].timestamp;
+        Assert.Contains("received@;1", Answer(Server.PostClanSendLife(friend, message, clan.clantag)).arrclanchatmsg[1].msgcontent);
+        Assert.Equal(3, Answer(Server.RequestClanChatMsgList(clan.clantag)).arrclanchatmsg.Count);
         Assert.True(Answer(Server.CommonRemoteTrigger(RemoteTriggerType.EnrollClanTour)) is { tagint: > SocialEventState.None });
         Assert.Equal("", Answer(Server.PostJoinOrLeftClan(clan.clantag, join: false)).clantag);
     }

@@ -11,7 +11,10 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
     /// <summary>Seconds from one question to the next, as long as nobody knows whether a clan was founded.</summary>
     const float Patience = 5;
 
-    bool isBusy, hasGoneOn;
+    bool hasGoneOn;
+
+    /// <summary>The player is about to join, to leave or to found one.</summary>
+    public bool IsBusy { get; private set; }
 
     static OwnProfile Own => OwnProfile.Instance!;
 
@@ -53,7 +56,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
     /// <summary>Costs nothing unless the clan stands.</summary>
     public void Found(ClanInfoS clan)
     {
-        if (isBusy || Game.GetCoins() < Price) return;
+        if (IsBusy || Game.GetCoins() < Price) return;
         // The server may be done with it before this frame ends, and the player killed.
         StorageController.Instance!.SaveForGood(() => Data.foundings.Add(clan.name));
         Ask(() => Server.PostNewClanInfoToServer(clan), () => Enter("clan.CreatedSuccessful"), () => Run(GiveUp()));
@@ -112,7 +115,8 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
             UIInformationWindowPopup.Tell(textKey);
             return;
         }
-        if (UIMainController.Instance.GetWindow("ClanInfoPopup") is { } visited && visited.IsWindowVisible()) visited.CloseWindow();
+        foreach (string visited in (string[])["ClanInfoPopup", "UserProfilePopup"])
+            if (UIMainController.Instance.GetWindow(visited) is { } window && window.IsWindowVisible()) window.CloseWindow();
         UIGameWindow.Instance?.OpenTab(BottomMenu.Clan);
         UIInformationWindowPopup.Tell(textKey);
     }
@@ -120,17 +124,17 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
     /// <param name="first">What the server has to know before.</param>
     void Ask<T>(Func<GameServerRequest<T>> question, Action whenDone, Action? otherwise = null, GameServerRequest<UserProfileS>? first = null) where T : class
     {
-        if (!isBusy) Run(Carry(question, whenDone, otherwise ?? (() => UILostConnectionPopup.Tell(PopupMessage.ServerError)), first));
+        if (!IsBusy) Run(Carry(question, whenDone, otherwise ?? (() => UILostConnectionPopup.Tell(PopupMessage.ServerError)), first));
     }
 
     IEnumerator<Wait> Carry<T>(Func<GameServerRequest<T>> question, Action whenDone, Action otherwise, GameServerRequest<UserProfileS>? first) where T : class
     {
-        isBusy = true;
+        IsBusy = true;
         var wait = UIMainController.Open<UIWaitBackground>();
         if (first != null) yield return Wait.For(first);
         var asking = question();
         yield return Wait.For(asking);
-        isBusy = false;
+        IsBusy = false;
         hasGoneOn = !wait.IsWindowVisible();
         if (!hasGoneOn) wait.CloseWindow();
         if (asking.Answer!.Status == GameServerResponseStatus.Ok) whenDone();
@@ -166,12 +170,12 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
     {
         while (true)
         {
-            yield return Wait.Until(() => Data.foundings.Count > 0 && !isBusy && Server.IsOnline);
+            yield return Wait.Until(() => Data.foundings.Count > 0 && !IsBusy && Server.IsOnline);
             yield return Wait.RealSeconds(Patience);
-            if (isBusy) continue;
+            if (IsBusy) continue;
             var asking = Server.RequestUserProfile(AppUtils.GetUserTag());
             yield return Wait.For(asking);
-            if (!isBusy && asking.Result is { clantag: "" }) Data.foundings.Clear();
+            if (!IsBusy && asking.Result is { clantag: "" }) Data.foundings.Clear();
         }
     }
 }

@@ -12,14 +12,14 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
 {
     enum Face { None, Closed, NoClan, InClan }
 
-    /// <summary>Seconds until the server is asked again.</summary>
-    const float Patience = 3;
+    /// <summary>Seconds from one look at the clan to the next.</summary>
+    const float SecondsBetweenLooks = 4;
 
     /// <summary>Seconds for which a badge hangs there that a clan could have.</summary>
     const float BadgeSeconds = 1.4f;
 
     Face face;
-    string shownClan = "";
+    (string Clan, int Members) greeted;
 
     static OwnProfile Own => OwnProfile.Instance!;
 
@@ -30,8 +30,6 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         face = Face.None;
         base.OpenWindow();
         Refresh();
-        // Others may have sent him away, or changed what the clan is called.
-        if (face != Face.Closed) GameServer.Instance!.RequestUserProfile(AppUtils.GetUserTag());
     }
 
     public override void CloseWindow()
@@ -52,7 +50,9 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     {
         if (!IsWindowVisible()) return;
         var now = GameController.Instance!.HighestLevel < OpeningLevel ? Face.Closed : Own.Profile.clantag == "" ? Face.NoClan : Face.InClan;
+        bool isSentAway = face == Face.InClan && now == Face.NoClan && !ClanDesk.Instance!.IsBusy;
         if (face != now) Turn(face = now);
+        if (isSentAway) UIInformationWindowPopup.Tell("clan.sentaway");
         cover.Active = face == Face.InClan && Own.Clan == null;
         tabs.Pages.Active = !cover.Active;
         if (face == Face.InClan && Own.Clan is { } clan) Show(clan);
@@ -62,14 +62,16 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     {
         StopRoutines();
         tent.Clear();
-        shownClan = "";
+        greeted = default;
         closed.Active = to == Face.Closed;
         tabs.Active = room.Active = to != Face.Closed;
         foreach (var tab in (KitTab[])[find, found]) tab.Active = to == Face.NoClan;
         foreach (var tab in (KitTab[])[talk, people]) tab.Active = to == Face.InClan;
         panel.Ribbon.Title.Key = to == Face.InClan ? "clan.mine" : "clan.all";
-        Run(to == Face.InClan ? Arrive() : ShowBadges());
-        if (to != Face.Closed) (to == Face.InClan ? talk : find).On = true;
+        if (to != Face.InClan) Run(ShowBadges());
+        if (to == Face.Closed) return;
+        Run(LookAround());
+        (to == Face.InClan ? talk : find).On = true;
     }
 
     void Show(ClanInfoS clan)
@@ -78,24 +80,24 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         tent.Show(clan.badge);
         chat.Show(clan);
         page.Show(clan);
-        if (shownClan == clan.clantag) return;
-        shownClan = clan.clantag;
+        if (greeted == (clan.clantag, clan.member)) return;
+        greeted = (clan.clantag, clan.member);
         Run(Greet());
     }
 
-    // What the server says of a clan that he has just joined may be lost on the way.
-    IEnumerator<Wait> Arrive()
+    // Others come and go, send him away, or change what the clan is called.
+    static IEnumerator<Wait> LookAround()
     {
-        while (Own.Clan == null)
+        while (true)
         {
-            yield return Wait.Seconds(Patience);
-            if (Own.Clan == null) yield return Wait.For(GameServer.Instance!.RequestClanInfo(Own.Profile.clantag));
+            yield return Wait.For(GameServer.Instance!.RequestUserProfile(AppUtils.GetUserTag()));
+            yield return Wait.RealSeconds(SecondsBetweenLooks);
         }
     }
 
     IEnumerator<Wait> Greet()
     {
-        var asking = GameServer.Instance!.RequestClanMemberList(shownClan);
+        var asking = GameServer.Instance!.RequestClanMemberList(greeted.Clan);
         yield return Wait.For(asking);
         if (asking.Result is { } members) tent.Greet(members.arrfriendinfo);
     }

@@ -28,8 +28,8 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
 
     HashSet<(string Player, bool IsLife)> today = [];
 
-    /// <summary>How much there was on the server when it was asked; −1 when it must be asked again.</summary>
-    int told;
+    /// <summary>What was on the server when it was asked; null when it must be asked again.</summary>
+    (int, int)? told = (0, 0);
 
     /// <summary>Something has come or gone, or was done for a friend.</summary>
     public event Action? Changed;
@@ -39,6 +39,9 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
 
     /// <summary>How many hearts are among it.</summary>
     public int Lives { get; private set; }
+
+    /// <summary>How much others have sent that he has not taken yet.</summary>
+    public int Sent => letters.Count;
 
     /// <summary>Letters to read come first, and what still needs room comes last.</summary>
     public IReadOnlyList<RequestInfo> Entries { get; private set; } = [];
@@ -117,7 +120,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     {
         while (true)
         {
-            yield return Wait.Until(() => Server.MessagesCount != told && Server.IsOnline);
+            yield return Wait.Until(() => Server.Messages != told && Server.IsOnline);
             var asking = Ask();
             yield return Wait.For(asking);
             if (asking.Result == null) yield return Wait.RealSeconds(RetryDelay);
@@ -126,14 +129,14 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
 
     GameServerRequest<List<MailObjectS>> Ask()
     {
-        int count = Server.MessagesCount;
+        var waiting = Server.Messages;
         return Server.RequestMailList().Tell(answer =>
         {
             // What is being taken meanwhile may still be among them.
             letters = [.. answer.Select(Read).OfType<RequestInfo>()];
             unread.RemoveAll(lost => letters.Exists(letter => letter.Index == lost.Index));
             letters.AddRange(unread);
-            told = count;
+            told = waiting;
             Sort();
         });
     }
@@ -154,7 +157,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         {
             // The server may have told meanwhile that they are gone.
             unread.AddRange(asked.Where(letter => !letter.IsQuick).Except(unread));
-            told = -1;
+            told = null;
             UILostConnectionPopup.Tell(PopupMessage.ServerError);
         }
         Sort();

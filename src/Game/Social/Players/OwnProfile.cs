@@ -16,6 +16,8 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
     /// <summary>What the server last called him.</summary>
     string nickThere = "";
 
+    string kept = "";
+
     /// <summary>Raised when there is news of either, also of his friends.</summary>
     public event Action? Changed;
 
@@ -98,9 +100,12 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
         if (Device.SocialNetwork.Friends is { Count: > 0 } friends) GameServer.Instance!.PostMyFacebookFriendsInfoToServer(friends);
     }
 
+    // Some ask again and again, and mostly there is nothing new to save.
     void Keep()
     {
-        StorageController.Instance!.SaveAll();
+        string now = FieldJson.Write(Data);
+        if (now != kept) StorageController.Instance!.SaveAll();
+        kept = now;
         Changed.Raise();
     }
 }

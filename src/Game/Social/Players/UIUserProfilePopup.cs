@@ -157,6 +157,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
             UILostConnectionPopup.Tell(PopupMessage.ServerError);
             yield break;
         }
+        GameServer.Instance!.RequestClanInfo(player.clantag);
         UIInformationWindowPopup.Tell("Profile.SentAway", player.Called);
         CloseWindow();
     }

@@ -14,7 +14,8 @@ public static class RankQuestions
         public GameServerRequest<FriendList> RequestPersonalRankList(ListType list, string search = "") =>
             server.Ask<FriendList>("social.personalrank", new JsonObject { ["listtype"] = (int)list, ["search"] = search });
 
-        public GameServerRequest<ClanList> RequestClanRankList(ListType list, ISOCountryCode country = ISOCountryCode.XX) =>
-            server.Ask<ClanList>("social.requestclanranklist", new JsonObject { ["listType"] = (int)list, ["countrycode"] = (int)country });
+        /// <param name="search">A clan's code, or a part of its name.</param>
+        public GameServerRequest<ClanList> RequestClanRankList(ListType list, ISOCountryCode country = ISOCountryCode.XX, string search = "") => server.Ask<ClanList>(
+            "social.requestclanranklist", new JsonObject { ["listType"] = (int)list, ["countrycode"] = (int)country, ["search"] = search });
     }
 }

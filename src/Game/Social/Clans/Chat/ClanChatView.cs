@@ -1,5 +1,6 @@
 using Hopreel.Game.Net;
 using Hopreel.Game.Seasonal.Pass;
+using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Players;
 using Hopreel.Game.Ui.Rewards;
 
@@ -132,7 +133,8 @@ public sealed class ClanChatView : SceneObject
                 ClanChatMsgWords words => words.Text != "",
                 _ => true,
             })];
-        if (talk.Rows.Active) talk.Rows.Refresh(messages);
+        // The player's own words may be the first.
+        if (talk.Rows.Active || messages.Count > 0) talk.Refresh(messages);
     }
 
     // Whoever closes the window meanwhile has helped all the same.
@@ -164,7 +166,7 @@ public sealed class ClanChatView : SceneObject
 
     void Ask()
     {
-        if (Server.MessagesCount > MostInbox) UIInformationWindowPopup.Tell("clan.chat.full");
+        if (MessagesManager.Instance!.Sent > MostInbox) UIInformationWindowPopup.Tell("clan.chat.full");
         else InvokeHelper.Invoke(CallForHelp());
     }
 
