@@ -23,7 +23,7 @@ sealed class KitSheet : SceneObject
         var waits = new RoundIcon("icons/pass-ticket", "HUD.Icon.Pass");
         waits.Badge.ShowCount(1);
         var many = new RoundIcon("icons/bonus-wheel", "HUD.Icon.Wheel");
-        many.Badge.ShowCount(12);
+        many.Badge.ShowCount(presents: 0, others: 12);
         return new(36)
         {
             Height = 160,

@@ -36,7 +36,7 @@ public sealed class AdsFeature : Feature
     [
         new("icons/ads", "HUD.Icon.DailyAd")
         {
-            Waits = () => AdvertisementManager.Instance!.LeftOnMap,
+            Holds = () => AdvertisementManager.Instance!.LeftOnMap,
             Opens = () => UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>(),
             SecondsLeft = () => AdvertisementManager.Instance!.SecondsToWait(PlayType.OnMapSceneDailyAds),
         },
@@ -46,7 +46,9 @@ public sealed class AdsFeature : Feature
 
     // Only when an act may be shown at once.
     static KitButton? OfferMore(Action give) =>
-        AdvertisementManager.Instance!.SecondsLeft(PlayType.OnUnlockBonus) == 0 ? UIAdvertisementButton.Big("GiftBox.More", PlayType.OnUnlockBonus, give) : null;
+        AdvertisementManager.Helps && AdvertisementManager.Instance!.SecondsLeft(PlayType.OnUnlockBonus) == 0
+            ? UIAdvertisementButton.Big("GiftBox.More", PlayType.OnUnlockBonus, give)
+            : null;
 
     public override void Register()
     {

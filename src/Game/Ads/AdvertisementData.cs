@@ -5,6 +5,9 @@ public sealed class AdvertisementData : BaseData
 {
     public List<SAdvertisement> advertisements = [];
 
+    /// <summary>On which the banner flew last.</summary>
+    public int bannerDay;
+
     public SAdvertisement Of(PlayType placement)
     {
         // Asked in every frame, so without a search that takes memory.

@@ -8,6 +8,9 @@ namespace Hopreel.Game.Ads;
 /// <summary>Knows when an act may be offered, shows one at a time, counts it, and calls back whoever has offered it.</summary>
 public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
 {
+    /// <summary>Whoever has as many carrots goes on playing without help.</summary>
+    const int Enough = 10;
+
     readonly AdvertisementSettings settings = ResourceManager.GetSettings<AdvertisementSettings>();
     readonly Dictionary<PlayType, int> rests = [];
 
@@ -20,6 +23,9 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
         Data.advertisements.Select(last => DateTimeUtils.GetCurrentTime() - (double)last.time).Append(App.Clock.Now).Min();
 
     IAdvertisement Source => new FairActs(AdsFeature.Acts, AdsFeature.Interlude, settings.actsFail);
+
+    /// <summary>An act would keep the player going. Nobody else is asked where he wants something else; he finds the acts in places of their own.</summary>
+    public static bool Helps => GameController.Instance!.getCarrots() < Enough;
 
     /// <summary>Whether an act is on, or its curtain still moves.</summary>
     public bool IsShowing { get; private set; }
@@ -77,11 +83,12 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
         });
     }
 
-    /// <summary>Tells of the day's acts, unless the player has bought something or is busy.</summary>
+    /// <summary>Tells of the day's acts, once on each day, unless the player has bought something, is busy or knows them by now.</summary>
     public void ShowBanner()
     {
         bool isTime = RemoteConfig.Current.RT_BANNER_ON_LVL is > 0 and var spins && GameController.Instance!.GetSpinCount() >= spins;
-        if (isTime && !History.IsDepositor() && UIGameWindow.IsQuiet && SecondsLeft(PlayType.OnMapSceneDailyAds) == 0) App.Scenes.Current?.Add(new Banner());
+        bool isNews = CountToday(PlayType.OnMapSceneDailyAds) == 0 && SecondsLeft(PlayType.OnMapSceneDailyAds) == 0;
+        if (isTime && isNews && !History.IsDepositor() && UIGameWindow.IsQuiet && DateTimeUtils.MoveOn(ref Data.bannerDay)) App.Scenes.Current?.Add(new Banner());
     }
 
     static bool IsFor(AdvertisementSettings.Placement row) =>

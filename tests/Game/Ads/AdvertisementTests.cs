@@ -13,16 +13,18 @@ public sealed class AdvertisementTests : FolderTest
 
     static AdvertisementManager Ads => AdvertisementManager.Instance!;
 
+    // With few carrots, or what the player had before.
     GameHost Start(double minute = 0, string? data = null)
     {
         var game = GameHost.StartOnMap(data ?? folder, settings => settings with { Start = settings.Start.AddMinutes(minute) });
+        if (data == null) GameHost.Game.SetCurrency(5, SoftCurrencyType.Carrot);
         UIMainController.Open<UISlotMachinePopup>();
         game.Step(1);
         return game;
     }
 
     [Fact]
-    public void An_empty_purse_is_always_offered_an_act_and_any_other_every_five_minutes()
+    public void An_empty_purse_is_always_offered_an_act_a_light_one_every_five_minutes_and_no_other()
     {
         using var game = Start();
         for (int times = 0; times < 2; times++)
@@ -33,12 +35,17 @@ public sealed class AdvertisementTests : FolderTest
             Assert.False(game.IsOpen("AskAdsPopup"));
             Assert.Equal(5, GameHost.Game.getCarrots());
         }
+        GameHost.Game.SetCurrency(2, SoftCurrencyType.Carrot);
+        game.Step();
         game.Tap("FreeCarrots.Tag").Step(12);
         game.Tap("FreeCarrots.Tag").Step(12);
-        Assert.Equal(10, GameHost.Game.getCarrots());
-        game.Skip(TimeSpan.FromMinutes(5)).Step();
-        game.Tap("FreeCarrots.Tag").Step(12);
-        Assert.Equal(15, GameHost.Game.getCarrots());
+        Assert.Equal(7, GameHost.Game.getCarrots());
+        for (int i = 0; i < 2; i++)
+        {
+            game.Skip(TimeSpan.FromMinutes(5)).Step();
+            game.Tap("FreeCarrots.Tag").Step(12);
+            Assert.Equal(12, GameHost.Game.getCarrots());
+        }
         Assert.Equal("", string.Join('\n', game.Errors));
     }
 
@@ -79,7 +86,7 @@ public sealed class AdvertisementTests : FolderTest
         if (ending is Ending.Kill or Ending.Quit) game = Start(minute: 1, LeftIn(folder));
         game.Step(13);
         Assert.Equal("", string.Join('\n', game.Errors));
-        Assert.Equal(55, GameHost.Game.getCarrots());
+        Assert.Equal(10, GameHost.Game.getCarrots());
         Assert.True(game.IsOpen("SlotMachinePopup"));
         Assert.InRange(Ads.SecondsLeft(Machine)!.Value, 1, 300);
         game.Dispose();
@@ -104,7 +111,7 @@ public sealed class AdvertisementTests : FolderTest
         game.Tap("Accept").Step(1);
         settings.actsFail = false;
         game.Tap("FreeCarrots.Tag").Step(12);
-        Assert.Equal(55, GameHost.Game.getCarrots());
+        Assert.Equal(10, GameHost.Game.getCarrots());
     }
 
     [Theory]
@@ -230,6 +237,14 @@ public sealed class AdvertisementTests : FolderTest
         Assert.Equal((before + (opens ? missed : 0), left), (GameHost.Owned(SoftCurrencyType.Coins), GameHost.Game.GetHearts()));
     }
 
+    [Fact]
+    public void Whoever_has_found_the_best_is_asked_nothing()
+    {
+        using var game = Start();
+        PlayButForTheBest(game, Symbols.Raid, findsBest: true);
+        Assert.Null(game.Find("Missed"));
+    }
+
     void TakeMissed(Symbols symbol, int hearts, int left, float seconds, bool isEndless = false)
     {
         using var game = Start();
@@ -246,7 +261,7 @@ public sealed class AdvertisementTests : FolderTest
     }
 
     // What the player had, the game that he plays, and what it still hides at the end.
-    static (int Before, SLMiniGamePopup Window, int Missed) PlayButForTheBest(GameHost game, Symbols symbol)
+    static (int Before, SLMiniGamePopup Window, int Missed) PlayButForTheBest(GameHost game, Symbols symbol, bool findsBest = false)
     {
         var (figure, amounts) = symbol == Symbols.Attack ? ("Machine", new[] { 0, 100, 300, 800 }) : ("Rabbit", [5, 10, 20]);
         SlotMachineSettings.Shipped.attackPrices = SlotMachineSettings.Shipped.raidCarrots = [.. amounts];
@@ -258,7 +273,7 @@ public sealed class AdvertisementTests : FolderTest
         game.Step(1);
         for (int i = 0, picked = 0; picked < line.Prize.Picks; i++)
         {
-            if (i == best) continue;
+            if (i == best != findsBest) continue;
             game.Tap($"{figure} {i}").Step(1);
             picked++;
         }
@@ -279,5 +294,9 @@ public sealed class AdvertisementTests : FolderTest
         Assert.Equal(comes, game.Find("Banner") != null);
         if (comes) game.Choose("Banner");
         Assert.Equal(comes, game.IsOpen("DailyRewardsWithWatchingAds"));
+        // Not again on the same day.
+        game.Press(Key.Escape).Step(20);
+        Ads.ShowBanner();
+        Assert.Null(game.Step().Find("Banner"));
     }
 }

@@ -94,6 +94,7 @@ public sealed class GiftTests : FolderTest
     public void An_act_brings_one_more_gift_also_when_the_box_is_claimed_in_the_same_frame(bool claims)
     {
         using var game = GameHost.StartOnMap();
+        GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
         GiftPack.Of("AdsGifts").gifts = [new(Goods.Carrots, 8)];
         UIOpenGiftBoxPopup.Give(new() { gifts = [new(Goods.Carrots, 12)] });
         game.Step(2).TapAt(new(0, -300)).Step(2);
@@ -101,7 +102,7 @@ public sealed class GiftTests : FolderTest
         if (claims) game.Down(new(0, -300)).Up(new(0, -300));
         game.TapAt(more).Step(12);
         for (int i = 0; i < 10; i++) game.TapAt(new(0, -300)).Step(.5f);
-        Assert.Equal(70, GameHost.Game.getCarrots());
+        Assert.Equal(20, GameHost.Game.getCarrots());
     }
 
     [Fact]

@@ -16,7 +16,7 @@ public sealed class WheelFeature : Feature
     [
         new("icons/bonus-wheel", "HUD.Icon.Wheel")
         {
-            Waits = () => WheelController.HasPresent || WheelController.HasFreeTurn ? 1 : 0,
+            Waits = () => WheelController.HasPresent ? 1 : 0,
             Opens = () => UIMainController.Open<UIWheelWindow>(),
             OpensAbove = settings => settings.TurnplateOpenLevel,
         },

@@ -18,8 +18,8 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
     /// <summary>Null for one that stays, and while gifts wait behind its end.</summary>
     public static int? SecondsLeft(SpecialEventItem item) => item.end != default && IsOn(item) ? item.RunAt(Now).End - Now : null;
 
-    /// <summary>It has something for the player, or he has not seen yet that it has begun.</summary>
-    public static bool NeedsLook(SpecialEventItem item) => GiftOf(item) != null || RecordOf(item) is { viewedStartCutscene: false };
+    /// <summary>The player has not seen yet that it has begun, and no gift calls him there.</summary>
+    public static bool IsNew(SpecialEventItem item) => GiftOf(item) == null && RecordOf(item) is { viewedStartCutscene: false };
 
     protected override void Init() => GameController.Instance!.LevelReached += _ =>
     {

@@ -16,7 +16,8 @@ public sealed class TimedEventsFeature : Feature
         .. SpecialEventSettings.Current.items.Select(item => new MapIcon(item.look.icon, item.look.titleTextKey)
         {
             OnLeft = true, Importance = Importance.High, When = () => SpecialEventsController.RunOf(item) != null, Opens = () => UISpecialEventPopup.Open(item),
-            SecondsLeft = () => SpecialEventsController.SecondsLeft(item), Waits = () => SpecialEventsController.NeedsLook(item) ? 1 : 0,
+            SecondsLeft = () => SpecialEventsController.SecondsLeft(item),
+            Waits = () => SpecialEventsController.GiftOf(item) != null ? 1 : 0, Holds = () => SpecialEventsController.IsNew(item) ? 1 : 0,
         }),
     ];
 }

@@ -27,9 +27,6 @@ public sealed class Tournament
     /// <summary>Something has happened since the server last answered.</summary>
     bool isOutdated = true;
 
-    /// <summary>The end of the round that the player has just read about. Whether he joins is up to him.</summary>
-    long explained;
-
     /// <param name="enrol">The first of its three questions.</param>
     /// <param name="symbol">Counts on the middle row.</param>
     internal Tournament(RemoteTriggerType enrol, Symbols symbol, Func<TournamentData.Part> data, SavedState state, Func<GameSettings, int> opensAbove)
@@ -58,8 +55,8 @@ public sealed class Tournament
     /// <summary>The player has not seen yet how it ended for him.</summary>
     public bool HasResult => State == SocialEventState.Finished;
 
-    /// <summary>A result waits, or a round that the player does not know of.</summary>
-    public bool NeedsLook => HasResult || (IsRunning && !IsEnrolled && explained != data().ends);
+    /// <summary>The player does not know of the round yet.</summary>
+    public bool IsNew => IsRunning && !IsEnrolled && data().explained != data().ends;
 
     public int SecondsLeft => (int)(data().ends - GameServerTimer.GetServerTime());
 
@@ -120,7 +117,7 @@ public sealed class Tournament
 
     public void Explain()
     {
-        explained = data().ends;
+        data().explained = data().ends;
         Introduction().OpenWindow();
     }
 

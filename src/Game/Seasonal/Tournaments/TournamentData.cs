@@ -20,7 +20,7 @@ public sealed class TournamentData : BaseData
         /// <summary>From 0 on; −1 for none.</summary>
         public int rank = -1, seenRank = -1;
 
-        /// <summary>When the round ends, or the next begins, in seconds.</summary>
-        public long ends;
+        /// <summary>When the round ends, or the next begins, in seconds; and the end of the round that the player has read about last. Whether he joins is up to him.</summary>
+        public long ends, explained;
     }
 }

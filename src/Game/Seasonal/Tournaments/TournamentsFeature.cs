@@ -26,7 +26,8 @@ public sealed class TournamentsFeature : Feature
         OnLeft = true, Importance = Importance.High, OpensAbove = tournament.OpensAbove, Opens = tournament.Enter,
         // The two take turns, so the map shows one of them.
         When = () => !GameController.Instance!.IsAbove(tournament.OpensAbove) || TournamentsController.Instance!.Shown == tournament,
-        SecondsLeft = () => tournament.IsRunning ? tournament.SecondsLeft : null, Waits = () => tournament.NeedsLook ? 1 : 0,
+        SecondsLeft = () => tournament.IsRunning ? tournament.SecondsLeft : null,
+        Waits = () => tournament.HasResult ? 1 : 0, Holds = () => tournament.IsNew ? 1 : 0,
         Children = [new IconTournamentView(tournament)],
     };
 }

@@ -36,7 +36,9 @@ public abstract partial class SLMiniGamePopup
         int best = Enumerable.Range(0, plates.Count).Except(picks).MaxBy(figure => Hidden[figure]), amount = Hidden[best];
         var game = GameController.Instance!;
         bool isForHeart = TakesHearts && (game.IsInfiniteLives || game.GetHearts() > 0);
-        if (amount == 0 || (!isForHeart && AdvertisementManager.Instance!.SecondsLeft(placement) != 0)) return false;
+        // An act is worth it for more than he has found.
+        bool isForAct = amount > picks.Max(figure => Hidden[figure]) && AdvertisementManager.Instance!.SecondsLeft(placement) == 0;
+        if (amount == 0 || !(isForHeart || isForAct)) return false;
         var goods = line!.Prize.Goods;
         var plate = plates[best].Parent!;
         plate.Opacity = 1;

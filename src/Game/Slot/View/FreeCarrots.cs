@@ -7,14 +7,13 @@ namespace Hopreel.Game.Slot.View;
 /// <summary>Some carrots for an act, beside the machine's counter. Nobody's purse stays empty for long.</summary>
 public sealed class FreeCarrots : RoundIcon
 {
-    /// <summary>Whoever has more than plenty is not asked.</summary>
-    const int Count = 5, Plenty = 60;
+    const int Count = 5;
 
     public FreeCarrots() : base("icons/carrot", "FreeCarrots.Tag")
     {
         Add(new KitIcon("icons/ads", 62) { Anchor = Anchor.TopLeft, X = 14, Y = -18 });
         Add(new HelpingHand(() => Interactable && GameController.Instance!.getCarrots() == 0) { Y = -20, ScaleX = -1 });
-        AddComponent(new UIAdvertisementButton(PlayType.OnFreeCarrotOnSlotMachine, Tag.Words, Give) { When = () => GameController.Instance!.getCarrots() <= Plenty });
+        AddComponent(new UIAdvertisementButton(PlayType.OnFreeCarrotOnSlotMachine, Tag.Words, Give) { When = () => AdvertisementManager.Helps });
     }
 
     public static void Give()

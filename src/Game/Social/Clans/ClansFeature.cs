@@ -21,7 +21,7 @@ public sealed class ClansFeature : Feature
         new(BottomMenu.Clan, "icons/clan")
         {
             OpensAbove = settings => settings.ClanOpenMatch3Level, Window = UIMainController.Window<UIMyClanPopup>, TellsWhenShut = true,
-            Waits = () => GameServer.Instance!.ClanNews,
+            Holds = () => GameServer.Instance!.ClanNews,
         },
     ];
 

@@ -24,7 +24,7 @@ sealed class UIHeartsNotificationElement : Button
         // Something has come.
         if (count > shown) badge.ScaleFrom(BadgeScale * 1.8f, .35f).Ease(Ease.OutBack);
         shown = count;
-        badge.ShowCount(UIGameWindow.HasBadges ? count : 0);
+        badge.ShowCount(presents: 0, UIGameWindow.HasBadges ? count : 0);
         // Else the counter does what it does without it.
         Touchable = count > 0;
     }

@@ -28,8 +28,11 @@ public class MapIcon : RoundIcon
     /// <summary>The feature opens when the player's level is above this.</summary>
     public Func<GameSettings, int> OpensAbove { get; init; } = _ => 0;
 
-    /// <summary>How much waits there for the player, which its badge shows.</summary>
+    /// <summary>How many presents wait there, each the player's for a tap. Its badge burns for them.</summary>
     public Func<int> Waits { get; init; } = () => 0;
+
+    /// <summary>How much else there is, such as news or offers. Its badge counts it, and stays calm.</summary>
+    public Func<int> Holds { get; init; } = () => 0;
 
     /// <summary>It is there only while this holds, such as a tournament that runs.</summary>
     public Func<bool> When { get; init; } = () => true;
@@ -53,7 +56,8 @@ public class MapIcon : RoundIcon
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        Badge.ShowCount(UIGameWindow.HasBadges ? Waiting : 0);
+        if (Door.IsOpen && UIGameWindow.HasBadges) Badge.ShowCount(Waits(), Holds());
+        else Badge.ShowCount(0);
         if (locked.Active != Door.IsOpen) return;
         (locked.Active, Tag.Active) = (!Door.IsOpen, Door.IsOpen);
         locked.Words.Say(() => Door.ShutSign);
@@ -61,6 +65,7 @@ public class MapIcon : RoundIcon
 
     void Enter()
     {
+        Badge.Look();
         GetAbove<UIMoreWindow>()?.CloseWindow();
         TooltipsController.LeaveOut(Name);
         Door.Enter();

@@ -11,9 +11,6 @@ public sealed class MapTab : Button
     readonly Badge badge = new() { Anchor = Anchor.TopRight, X = -18, Y = -22 };
     readonly KitIcon padlock = new("icons/lock", LockSide) { Anchor = Anchor.BottomRight, X = -34, Y = 36 };
 
-    /// <summary>So much waited there when the player looked at it last. He is told again when more comes.</summary>
-    int known;
-
     public MapTab(BottomMenu place, string icon)
     {
         (Tab, Icon) = (place, icon);
@@ -37,6 +34,9 @@ public sealed class MapTab : Button
     /// <inheritdoc cref="MapIcon.Waits"/>
     public Func<int> Waits { get; init; } = () => 0;
 
+    /// <inheritdoc cref="MapIcon.Holds"/>
+    public Func<int> Holds { get; init; } = () => 0;
+
     /// <inheritdoc cref="Door.TellsWhenShut"/>
     public bool TellsWhenShut { get; init; }
 
@@ -53,17 +53,17 @@ public sealed class MapTab : Button
             Door.Enter();
             return;
         }
-        known = Waits();
+        badge.Look();
         Again();
     }
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        int waits = Door.IsOpen ? Waits() : 0;
         // What is in front is being looked at. The map's own list opens with another tap.
-        known = IsInFront && Again == null ? waits : Math.Min(known, waits);
-        badge.ShowCount(waits > known && UIGameWindow.HasBadges ? waits : 0);
+        if (IsInFront && Again == null) badge.Look();
+        if (Door.IsOpen && UIGameWindow.HasBadges) badge.ShowCount(Waits(), Holds());
+        else badge.ShowCount(0);
         padlock.Active = !Door.IsOpen;
         Follow(IsInFront ? ActiveSide : Side, LowY + (IsInFront ? Raise : 0));
     }

@@ -216,11 +216,11 @@ public class HudTests
         (StorageController.Progress.Spin, StorageController.Progress.HighestLevel) = (1, 7);
         var badge = game.Find("Tab.Episode")!.GetBelow<Badge>(inactiveToo: true)!;
         Collect();
-        Assert.True(badge.Active);
+        Assert.Equal((true, "!"), (badge.Burns, Text(badge)));
         game.Choose("Tab.Episode").Step(2).Press(Key.Escape).Step(1);
-        Assert.Equal((false, 1), (badge.Active, VintoPassController.Instance!.Unclaimed));
+        Assert.Equal((false, "!"), (badge.Burns, Text(badge)));
         Collect();
-        Assert.True(badge.Active);
+        Assert.Equal((true, "2"), (badge.Burns, Text(badge)));
 
         void Collect()
         {
@@ -257,5 +257,28 @@ public class HudTests
         waits = 0;
         game.Step();
         Assert.False(badge.Active);
+    }
+
+    [Fact]
+    public void Three_badges_call_at_most_the_latest_and_offers_never_do()
+    {
+        using var game = GameHost.StartOnMap();
+        StorageController.Progress.Spin = 1;
+        game.Step();
+        void Show(string name, int presents, int offers = 0)
+        {
+            Hud.Icons.Show(new("icons/offer", "HUD.Icon.Shop") { Name = name, Opens = () => { }, Waits = () => presents, Holds = () => offers });
+            game.Step();
+        }
+        string Calling() => string.Join('|', Hud.GetAllBelow<MapIcon>().Where(icon => icon.Badge.Burns).Select(icon => icon.Name.Split('.')[^1]).Order());
+        Show("Sale", presents: 0, offers: 2);
+        Assert.Equal(("DailyBonus|Shop", "2"), (Calling(), Text(game.Find<MapIcon>("Sale").Badge)));
+        Show("Third", presents: 1);
+        Assert.Equal("DailyBonus|Shop|Third", Calling());
+        Show("Fourth", presents: 1);
+        Assert.Equal("DailyBonus|Fourth|Third", Calling());
+        // Whoever has looked is not sent back to what had calmed down.
+        game.Choose("Third").Step(1);
+        Assert.Equal("DailyBonus|Fourth", Calling());
     }
 }
