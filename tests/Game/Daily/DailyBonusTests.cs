@@ -79,10 +79,8 @@ public sealed class DailyBonusTests : FolderTest
         // The third step of the quest brings a box.
         StorageController.Part<DailyQuestData>().collected = 10 + 20 + 30;
         game.Step(1).Tap("Box 1");
-        TakeAll(game);
-        // Now and then the gift ends with a word about tomorrow.
-        if (game.IsOpen("LostConnection")) game.Press(Key.Escape);
         int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
+        TakeAll(game);
         for (int second = 0; second < 20; second++)
         {
             game.Step(1);

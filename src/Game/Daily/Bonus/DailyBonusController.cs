@@ -103,11 +103,11 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         (Data.carrotsBefore, Data.isTargetTaken) = (CarrotsPlayed, false);
     }
 
-    // Now and then, so that it does not wear off, and after today's box.
+    // Now and then, so that it does not wear off, and once he has today's box, too.
     static void SayGoodbye()
     {
-        if (App.Random.Range(0, VisitsPerGoodbye) > 0) return;
-        UIMainController.Instance.OpenInQueue(UIMainController.Window<UILostConnectionPopup>(), () => UILostConnectionPopup.Tell(PopupMessage.MissingForNDaysTooltip));
+        if (App.Random.Range(0, VisitsPerGoodbye) == 0)
+            InvokeHelper.Invoke(() => UILostConnectionPopup.Tell(PopupMessage.MissingForNDaysTooltip), Wait.Until(() => !Instance!.Waits && UIGameWindow.IsQuiet && UIGameWindow.MayTell));
     }
 
     // However turned his clock is, nobody was away for longer than time has gone on.
