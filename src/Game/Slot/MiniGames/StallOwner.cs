@@ -5,7 +5,7 @@ namespace Hopreel.Game.Slot.MiniGames;
 /// <summary>Whose hats or machines these are: another player, with his picture and name. Not there as long as nobody is known.</summary>
 sealed class StallOwner : SceneObject
 {
-    const float NameGap = 48, NameHeight = 70;
+    const float NameGap = 54, NameHeight = 92;
 
     readonly string textKey;
     readonly PlayerIcon face;
@@ -17,7 +17,7 @@ sealed class StallOwner : SceneObject
         this.textKey = textKey;
         (Name, Width, Height) = ("Owner", side, side);
         Add(face = new(side));
-        Add(name = new("", Styles.Gold) { Y = -side / 2 - NameGap, Width = nameWidth, Height = NameHeight });
+        Add(name = new("", Styles.Gold) { Y = -side / 2 - NameGap, Width = nameWidth, Height = NameHeight, Wrap = true, LineSpacing = .9f });
     }
 
     /// <summary>Somebody else comes in.</summary>

@@ -3,7 +3,7 @@ namespace Hopreel.Game.Social.Clans;
 /// <summary>A clan that the player may join. A tap opens its tent.</summary>
 public sealed class UISearchClanItem : Button, IView<ClanInfoS>
 {
-    const float RowHeight = 132, BadgeSide = 96, JoinWidth = 200, WordsWidth = 310;
+    const float RowHeight = 132, BadgeSide = 96, JoinWidth = 220, WordsWidth = 300;
 
     readonly KitRow strip = new(PopupPanel.ContentWidth, RowHeight);
     readonly ClanBadge badge = new(BadgeSide);

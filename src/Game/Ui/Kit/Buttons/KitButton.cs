@@ -7,7 +7,7 @@ public enum ButtonColour { Green, Orange, Red, Blue, Grey }
 public sealed class KitButton : Button
 {
     /// <summary>The button's lip lies in its picture, so the middle of its face is above the picture's.</summary>
-    const float FaceRise = 14, WordMargin = 54;
+    const float FaceRise = 14, WordMargin = 46;
 
     public KitButton(ButtonColour colour, string textKey, float width = 340) : base($"kit/button-{colour.FileName()}")
     {

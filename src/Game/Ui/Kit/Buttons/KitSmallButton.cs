@@ -8,7 +8,7 @@ public sealed class KitSmallButton : Button
     public KitSmallButton(ButtonColour colour, string textKey, float width = 200) : base($"kit/button-{colour.FileName()}-small")
     {
         (Name, HeldDrop, Width, Height) = (textKey, 11, width, 106);
-        Add(Word = new Caption(textKey, Styles.SmallButton) { Anchor = Anchor.Fill, Y = FaceRise, Width = -68, Height = -48 });
+        Add(Word = new Caption(textKey, Styles.SmallButton) { Anchor = Anchor.Fill, Y = FaceRise, Width = -58, Height = -48 });
     }
 
     public Caption Word { get; }

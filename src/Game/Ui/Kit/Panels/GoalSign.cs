@@ -33,4 +33,10 @@ public class GoalSign : Button, IFilling
 
     /// <summary>Holds a picture of what the goal brings.</summary>
     public SceneObject Reward { get; }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        Plate.Stretch();
+    }
 }
