@@ -3,6 +3,7 @@ using Hopreel.Game.Core.Content;
 using Hopreel.Game.Core.Foundation;
 using Hopreel.Game.Core.Save;
 using Hopreel.Game.Core.State;
+using Hopreel.Game.Gifts;
 using Hopreel.Game.Shop.Bank;
 using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Ui.Hud;
@@ -52,7 +53,7 @@ sealed class BusyMap(Action travel) : SceneObject
 
         var quest = new GoalSign("icons/coins", () => 93000);
         quest.Bar.SetData(15, 9);
-        quest.Reward.Add(new KitIcon("icons/gift", 128));
+        quest.Reward.Add(new PackIcon(new() { box = "tent_0" }, 150));
         hud.Signs.Show(quest);
         hud.Signs.Bring(quest);
         UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(quest.Add(new SceneObject { Y = -460 }), quest.Icon, 10);

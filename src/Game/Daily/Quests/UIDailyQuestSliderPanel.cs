@@ -8,7 +8,7 @@ namespace Hopreel.Game.Daily.Quests;
 /// <summary>The running quest on the map. What was collected flies in when the player is back there, and fills step after step.</summary>
 public sealed class UIDailyQuestSliderPanel : GoalSign
 {
-    const float RewardSide = 118, CountSeconds = .7f, BoxDelay = .5f, RoofDrop = 460;
+    const float RewardSide = 118, BoxSide = 150, CountSeconds = .7f, BoxDelay = .5f, RoofDrop = 460;
 
     /// <summary>What was collected is counted over the tent's roof, before it flies in.</summary>
     readonly SceneObject roof = new("Roof") { Y = -RoofDrop };
@@ -122,6 +122,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
         Icon.Picture = App.Art.Get(Quest.Preset.icon);
         Bar.SetData(Quest.Step.goal, Quest.Shown);
         Reward.DestroyChildren();
-        Reward.Add(new PackIcon(Quest.Step.reward, RewardSide));
+        var reward = Quest.Step.reward;
+        Reward.Add(new PackIcon(reward, reward.box == "" ? RewardSide : BoxSide));
     }
 }

@@ -5,9 +5,9 @@ namespace Hopreel.Game.Social.Mail;
 /// <summary>Lies on the hearts' counter and tells how many wait in the inbox. As long as there are some, a tap opens that.</summary>
 sealed class UIHeartsNotificationElement : Button
 {
-    const float BadgeScale = 1.25f;
+    const float BadgeScale = 1.1f;
 
-    readonly Badge badge = new() { Anchor = Anchor.TopLeft, Position = new(62, -4), Scale = BadgeScale };
+    readonly Badge badge = new() { Anchor = Anchor.TopRight, Position = new(-12, -6), Scale = BadgeScale };
     int shown;
 
     public UIHeartsNotificationElement()

@@ -12,7 +12,7 @@ sealed class UIMailNotificationElement : Postbox
 
     public UIMailNotificationElement()
     {
-        (Name, Position, Scale) = ("Inbox", new(-226, -728), BoxScale);
+        (Name, Position, Scale) = ("Inbox", new(-240, -728), BoxScale);
         Add(badge);
         Clicked += () => UIMainController.Open<UIInboxPopup>();
     }
