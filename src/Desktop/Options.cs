@@ -9,6 +9,7 @@ sealed record Options
           --data DIR       keep saves and settings there
           --size WxH       open the window in that size, such as 540x960
           --mute           play no sound
+          --server URL     play with others on that game server, such as http://localhost:8730/
           --buy KEY        come for something that the store has praised outside the game, such as coins_postcard
           --referrer TEXT  how the player has heard of the game, on its first start: "utm_source=news&utm_medium=organic"
           --developer      bring the tools of those who make the game; a published game has none
@@ -21,6 +22,8 @@ sealed record Options
     public (int Width, int Height)? Size { get; init; }
 
     public bool Mute { get; init; }
+
+    public string Server { get; init; } = "";
 
     public string Buy { get; init; } = "";
 
@@ -51,6 +54,10 @@ sealed record Options
                     break;
                 case "--data" when !string.IsNullOrEmpty(value):
                     options = options with { Data = Path.GetFullPath(value) };
+                    i++;
+                    break;
+                case "--server" when Uri.TryCreate(value, UriKind.Absolute, out var server) && server.Scheme.StartsWith("http"):
+                    options = options with { Server = $"{server.AbsoluteUri.TrimEnd('/')}/" };
                     i++;
                     break;
                 case "--buy" when !string.IsNullOrEmpty(value):

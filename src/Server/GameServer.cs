@@ -22,7 +22,7 @@ public sealed class GameServer : IDisposable
     /// <summary>Pictures and other files that games download.</summary>
     internal static readonly string FilesFolder = Path.Combine(AppContext.BaseDirectory, "public");
 
-    static readonly string[] views = [Neighbour.View, PlayerRecord.View, ClanRecord.View, Tournaments.Efforts, Tournaments.Places];
+    static readonly string[] views = [Neighbour.View, PlayerRecord.View, ClanRecord.View, Tournaments.Efforts, Tournaments.Places, .. Bell.Ropes];
 
     readonly WebApplication web;
     readonly Store store;
@@ -68,6 +68,7 @@ public sealed class GameServer : IDisposable
 
     public void Dispose()
     {
+        store.Bell.Dispose();
         using var soon = new CancellationTokenSource(TimeSpan.FromSeconds(1));
         web.StopAsync(soon.Token).GetAwaiter().GetResult();
         ((IDisposable)web).Dispose();

@@ -11,7 +11,7 @@ namespace Hopreel.Game.Net;
 public sealed partial class GameServer : SceneSingleton<GameServer>
 {
     const int MostFailures = 10;
-    const float SecondsBetweenSaves = 1, SecondsBetweenChecks = 300;
+    const float SecondsBetweenSaves = 1, SecondsBetweenChecks = 300, SecondsBetweenTries = 5;
 
     static readonly PerRun<Func<string>?> startOwnServer = new(() => null);
 
@@ -37,6 +37,9 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
 
     /// <summary>What is new in the talk of his clan since he last looked.</summary>
     public int ClanNews { get; set; }
+
+    /// <summary>How often the server has called since its start, as others had something for the player.</summary>
+    public int Rings { get; private set; }
 
     /// <summary>Only then can he be asked something.</summary>
     public bool IsPlayerOnMap { get; set; }
@@ -68,6 +71,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     {
         StorageController.Instance!.Saved += () => hasNews = true;
         Run(StayInTouch());
+        Run(Listen());
     }
 
     IEnumerator<Wait> StayInTouch()
@@ -91,6 +95,19 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
             failures = Math.Min(failures + 1, MostFailures);
             double next = App.Clock.RealNow + failures * failures;
             yield return Wait.Until(() => isAwaited || App.Clock.RealNow >= next);
+        }
+    }
+
+    // Between two checks, what others send comes at once. Nobody else reaches the program's own server.
+    IEnumerator<Wait> Listen()
+    {
+        while (true)
+        {
+            yield return Wait.Until(() => IsOnline && ResourceManager.GetGeneralSettings().IsServerShared);
+            var waiting = Say<BellData>("state.wait", new JsonObject { ["heard"] = Rings });
+            yield return Wait.For(waiting);
+            if (waiting.Result is not { } bell) yield return Wait.RealSeconds(SecondsBetweenTries);
+            else if (bell.rings != Rings) (Rings, nextCheck) = (bell.rings, 0);
         }
     }
 

@@ -20,11 +20,13 @@ sealed class SaveCard : Column
 
     public ProgressData Progress => Save.progressData;
 
+    public int Coins => Progress.GetOwned(SoftCurrencyType.Coins);
+
     public void Show(SaveUserData save)
     {
         Save = save;
         var progress = Progress;
         level.Say(() => Language.Get("HUD.Level", progress.HighestLevel));
-        (coins.Number.Text, carrots.Number.Text) = (Language.Number(progress.Coins), Language.Number(progress.Carrots));
+        (coins.Number.Text, carrots.Number.Text) = (Language.Number(Coins), Language.Number(progress.GetOwned(SoftCurrencyType.Carrot)));
     }
 }

@@ -34,8 +34,8 @@ public static class SavesConflictResolver
 
     static ResolveResult? FindBetter(ProgressData here, ProgressData there)
     {
-        int levels = there.HighestLevel - here.HighestLevel, coins = there.Coins - here.Coins;
-        if ((levels, coins) == (0, 0)) return there.Carrots > here.Carrots ? ResolveResult.GetServerSaves : ResolveResult.KeepLocalSaves;
+        int levels = there.HighestLevel - here.HighestLevel, coins = there.GetOwned(SoftCurrencyType.Coins) - here.GetOwned(SoftCurrencyType.Coins);
+        if ((levels, coins) == (0, 0)) return there.GetOwned(SoftCurrencyType.Carrot) > here.GetOwned(SoftCurrencyType.Carrot) ? ResolveResult.GetServerSaves : ResolveResult.KeepLocalSaves;
         if (levels < 0 && coins < 0) return ResolveResult.KeepLocalSaves;
         if (levels > 0 && coins >= 0) return ResolveResult.GetServerSaves;
         // At the same level the fewer coins may have been spent on something.

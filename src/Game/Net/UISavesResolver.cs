@@ -50,14 +50,14 @@ public sealed class UISavesResolver : UIPopupWindow
         var question = new AlertPopupParameters
         {
             TitleText = Language.Get("SavesResolver.Sure"),
-            DescriptionText = Language.Get(textKey, chosen.Progress.HighestLevel, Language.Number(chosen.Progress.Coins)),
+            DescriptionText = Language.Get(textKey, chosen.Progress.HighestLevel, Language.Number(chosen.Coins)),
             TemplateType = 1,
         };
         UIAlertWindowPopup.Ask(question, said =>
         {
             if (said.CallbackType != PopupCallbackType.Accepted) return;
             AnalyticsController.Track(new Unsync(result == ResolveResult.KeepLocalSaves,
-                here.Progress.HighestLevel, here.Progress.Coins, there.Progress.HighestLevel, there.Progress.Coins));
+                here.Progress.HighestLevel, here.Coins, there.Progress.HighestLevel, there.Coins));
             CloseWindow();
             Events.RaiseOnce(ref answer, result);
         });

@@ -49,12 +49,13 @@ sealed class Doorkeeper(Store store, TimeProvider clock, Action<string> log)
         string player = "";
         try
         {
-            return await store.InOneGo(() =>
+            var reply = await store.InOneGo(() =>
             {
                 if (path.Needs > Needs.Signature) player = Accounts.Find(store, path.Needs, request.Headers.Authorization.ToString());
                 object? answer = path.Handler(new(store, new($"http://{request.Host}/"), now, player, json.RootElement));
                 return (answer as Reply ?? new(answer)) with { Grants = path.Gives ? OpenGrants() : null };
             });
+            return path.Waits ? new(new { rings = await store.Bell.Wait(player, (long)reply.Data!) }) : reply;
         }
         catch (Refusal refusal) when (path.Gives && player != "")
         {

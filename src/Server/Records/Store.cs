@@ -20,6 +20,8 @@ sealed class Store : IDisposable
 
     SqliteTransaction? transaction;
 
+    public Bell Bell { get; } = new();
+
     Store(string file) => connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
 
     /// <summary>Opens the file or begins it. Of a damaged one a copy is put aside, and what can be read of it taken over.</summary>
@@ -133,6 +135,11 @@ sealed class Store : IDisposable
     {
         connection.Open();
         // SQLite itself knows no capitals but those of English.
+        connection.CreateFunction("ring", (string player) =>
+        {
+            Bell.Ring(player);
+            return true;
+        });
         connection.CreateFunction("holds", static (string text, string part) => text.Contains(part, StringComparison.OrdinalIgnoreCase), isDeterministic: true);
         // With the log in front, what is committed outlives the process without waiting for the disk; a long log waits for it seldom.
         foreach (string setting in (string[])["journal_mode = wal", "wal_autocheckpoint = 8000", "synchronous = normal", "foreign_keys = on"])

@@ -25,12 +25,15 @@ static class Network
         return null;
     }
 
-    /// <summary>Random others who have a name, to play against.</summary>
+    /// <summary>Others who have a name, to play against: friends first, and else whoever it may be.</summary>
     public static object RandomPlayers(Call call) => new
     {
         fbPlayerList = call.Store.All(
-            $"SELECT tag, nick, picture FROM player WHERE nick <> '' AND tag <> {call.Player} ORDER BY random() LIMIT {call.Number("count", most: 100)}",
-            row => new { usertag = row.GetString(0), fbname = row.GetString(1), fbpic = Players.PictureAddress(call, row.GetString(2)) }),
+            $"""
+            SELECT tag, nick, picture, followed IS NOT NULL AS friend FROM player LEFT JOIN follow ON followed = tag AND follow.player = {call.Player}
+            WHERE nick <> '' AND tag <> {call.Player} ORDER BY friend DESC, random() LIMIT {call.Number("count", most: 100)}
+            """,
+            row => new { usertag = row.GetString(0), fbname = row.GetString(1), fbpic = Players.PictureAddress(call, row.GetString(2)), friend = row.GetBoolean(3) }),
     };
 
     /// <summary>A new player names, once, who invited him. Both get the same present, and are friends.</summary>

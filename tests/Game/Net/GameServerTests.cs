@@ -166,14 +166,20 @@ public sealed class GameServerTests : OnlineGameTest
         GameHost Start(int wrong) => GameHost.StartOnMap(Data, settings => settings with { Start = DateTimeOffset.UtcNow.AddDays(wrong) }, () => UseServer());
     }
 
-    [Fact]
-    public void Gifts_that_wait_on_the_server_are_counted_within_minutes()
+    [Theory, InlineData(false), InlineData(true)]
+    public void What_a_friend_sends_is_told_at_once_also_by_a_server_that_has_started_anew(bool startsAnew)
     {
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
         game.WaitFor(() => CoinsOnServer() == 1000);
+        if (startsAnew)
+        {
+            Restart();
+            UseServer();
+        }
+        double begin = App.Clock.RealNow;
         SendGift();
-        game.App.Step(300);
         game.WaitFor(() => GameServer.Instance!.Messages.Count == 1);
+        Assert.InRange(App.Clock.RealNow - begin, 0, 60);
     }
 
     [Fact]

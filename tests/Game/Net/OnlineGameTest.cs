@@ -9,7 +9,7 @@ public abstract class OnlineGameTest : ServerTest
     /// <param name="line">What lies between the two, when the usual way is not right.</param>
     protected void UseServer(HttpMessageHandler? line = null)
     {
-        ResourceManager.GetGeneralSettings().serverBaseUrls = [.. Enumerable.Repeat(address, 11)];
+        ResourceManager.GetGeneralSettings().UseServer(address);
         if (line != null) GameServerAPI.Handler = line;
     }
 

@@ -33,6 +33,15 @@ public class SavesConflictResolverTests
         Assert.Equal(expected, SavesConflictResolver.Decide(save, copy, date: 700));
     }
 
+    [Fact]
+    public void What_was_won_and_is_still_flying_counts()
+    {
+        using var host = new Host();
+        SaveUserData here = Save(10, 500), there = Save(10, 5000);
+        here.progressData.PendingRewards.Add(FieldJson.Read<PendingReward>("""{"goods":"coins","left":4500}"""));
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there, date: 600));
+    }
+
     // By what was bought only here, and only in the copy.
     [Theory]
     [InlineData(12, "a chest", "", null)]

@@ -68,10 +68,10 @@ public sealed class LevelTests : FolderTest
         using var game = GameHost.StartOnMap(folder);
         (string, string) Shown() => (game.Find("LevelSign")!.GetBelow<Plate>()!.Words.Text, game.Find("LevelSign")!.GetBelow<GoodsIcon>()!.Name);
 
-        Assert.Equal(("Level 2", "coins"), Shown());
+        Assert.Equal(("To level 2", "coins"), Shown());
         while (StorageController.Progress.Level < 2) new SlotLevel().AddLevelProgress(hasWon: true);
         game.Step();
-        Assert.Equal(("Level 3", "double-collect"), Shown());
+        Assert.Equal(("To level 3", "double-collect"), Shown());
     }
 
     [Fact]

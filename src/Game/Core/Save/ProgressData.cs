@@ -131,6 +131,10 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
         return Math.Max(balance, 0);
     }
 
+    /// <summary>With what is on its way to the player.</summary>
+    public int GetOwned(SoftCurrencyType type) =>
+        PendingRewards.FindAll(reward => reward.Goods == Goods.Of(type)).Aggregate(GetCurrency(type), static (sum, reward) => Add(sum, reward.Left));
+
     /// <summary>Adds, or takes when negative. A full purse stays full.</summary>
     public void AddCurrency(int value, SoftCurrencyType type) => SetHiddenCurrency(Add(Find(type)?.value ?? 0, value), type);
 

@@ -94,6 +94,9 @@ public sealed class GeneralSettings
     /// <summary>Empty as long as there is no game server.</summary>
     public string GetBaseURL() => serverBaseUrls.ElementAtOrDefault((int)environment) is { Length: > 0 } address ? address : ownServer;
 
+    /// <summary>In this run that one counts, whatever the settings say.</summary>
+    public void UseServer(string address) => serverBaseUrls = [.. Enumerable.Repeat(address, Enum.GetValues<ServerEnvironment>().Length)];
+
     public string GetSimpleVerText() => $"{AppUtils.GetAppVersion()} ({MajorBundleVersionInt})";
 }
 

@@ -9,10 +9,11 @@ public sealed class TabRecommendedClan : Column
 {
     const float PartGap = 16;
 
+    readonly KitSearch search = new("Ranks.Search");
+
     public TabRecommendedClan(float height) : base(PartGap)
     {
         var list = new AskedList<UISearchClanItem, ClanInfoS>(PopupPanel.ContentWidth, height - KitSearch.RowHeight - PartGap) { Empty = ("clan.nonefound", "icons/clan") };
-        var search = new KitSearch("Ranks.Search");
         Add(search, list);
         search.Changed += _ => list.Ask();
         list.Ask(() => search.Wanted == ""
@@ -20,4 +21,6 @@ public sealed class TabRecommendedClan : Column
             : GameServer.Instance!.RequestClanRankList(ListType.ClanSearching, search: search.Wanted),
             answer => [.. answer.arrclaninfo.DistinctBy(static clan => clan.clantag)]);
     }
+
+    protected override void OnDisable() => search.Clear();
 }

@@ -4,4 +4,7 @@ namespace Hopreel.Game.Social.Players;
 public sealed class KnownPlayer
 {
     public string usertag = "", fbname = "", fbpic = "";
+
+    /// <summary>He is among the player's friends.</summary>
+    public bool friend;
 }

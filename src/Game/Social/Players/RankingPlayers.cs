@@ -4,10 +4,13 @@ using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>Others who play. They are fetched once and kept, so that one meets them offline, too.</summary>
+/// <summary>Others who play, friends among them. They are fetched with each login and kept, so that one meets them offline, too.</summary>
 public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
 {
     const int Kept = 29;
+
+    /// <summary>So often one meets a friend, if there is one.</summary>
+    const float ShareOfFriends = .4f;
 
     readonly KeptFile file;
     List<KnownPlayer> players;
@@ -20,17 +23,18 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
     }
 
     /// <summary>One of them; null as long as none is known.</summary>
-    public KnownPlayer? Meet() => players.Count > 0 ? players[App.Random.Range(0, players.Count)] : null;
-
-    protected override void OnStart()
+    public KnownPlayer? Meet()
     {
-        // Older games did not keep their tags.
-        if (players.TrueForAll(static player => player.usertag == "")) Run(Fetch());
+        bool wantsFriend = App.Random.Value < ShareOfFriends;
+        var some = players.FindAll(player => player.friend == wantsFriend) is { Count: > 0 } fitting ? fitting : players;
+        return some.Count > 0 ? some[App.Random.Range(0, some.Count)] : null;
     }
+
+    // Some have another name by now, and the player other friends.
+    protected override void OnStart() => GameServer.Instance!.LoggedIn += () => Run(Fetch());
 
     IEnumerator<Wait> Fetch()
     {
-        yield return Wait.Until(() => GameServer.Instance!.IsOnline);
         var list = GameServer.Instance!.Ask<PlayerList>("facebook.playerlist", new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["count"] = Kept });
         yield return Wait.For(list);
         if (list.Answer!.data is not { fbPlayerList.Count: > 0 } answer) yield break;

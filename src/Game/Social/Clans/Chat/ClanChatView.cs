@@ -93,7 +93,8 @@ public sealed class ClanChatView : SceneObject
     {
         while (true)
         {
-            yield return Wait.RealSeconds(SecondsBetweenLooks);
+            var (rings, latest) = (Server.Rings, App.Clock.RealNow + SecondsBetweenLooks);
+            yield return Wait.Until(() => Server.Rings != rings || App.Clock.RealNow >= latest);
             filled = "";
             var looking = Hear(Server.RequestClanChatMsgList(clan));
             yield return Wait.For(looking);
