@@ -10,7 +10,7 @@ public sealed class SpecialEventTests : FolderTest
     static SpecialEventItem Event => SpecialEventSettings.Current.items[0];
 
     // A run begins on Wednesday, 15 May 2030, at noon.
-    GameHost Start(double day, string start = "2030-05-15", string end = "2030-05-18") => GameHost.StartOnMap(
+    GameHost Start(double day, string start = "2030-05-15", string end = "2030-05-18", bool greets = false) => GameHost.StartOnMap(
         folder, settings => settings with { Start = settings.Start.AddDays(day) }, () => SpecialEventSettings.Current.items = FieldJson.Read<List<SpecialEventItem>>($$"""
             [{
               "id": "evening", "start": "{{start}}", "end": "{{end}}", "look": { "titleTextKey": "{{Icon}}" },
@@ -18,7 +18,7 @@ public sealed class SpecialEventTests : FolderTest
                 { "level": 1, "pack": { "gifts": [{ "id": "EventCup", "amount": 5 }] } }, { "level": 2, "pack": { "gifts": [{ "id": "EventCup", "amount": 20 }] } },
                 { "level": 3, "pack": { "gifts": [{ "id": "EventCup", "amount": 100 }] } }] }]
             }]
-            """));
+            """), greets);
 
     // A spin that brings a level is saved with it.
     static void ReachLevels(int count)
@@ -63,6 +63,24 @@ public sealed class SpecialEventTests : FolderTest
             Assert.NotNull(again.Find(Icon));
             Assert.Equal((0, null), (SpecialEventsController.RunOf(Event)!.progress, SpecialEventsController.GiftOf(Event)));
         }
+    }
+
+    [Fact]
+    public void Its_beginning_is_told_once_also_before_the_players_eyes()
+    {
+        using (var game = Start(-.6, greets: true))
+        {
+            game.Step(4);
+            Assert.False(game.IsOpen("SpecialEventPopup"));
+            game.Skip(TimeSpan.FromDays(.2)).Step(4);
+            Assert.True(game.IsOpen("SpecialEventPopup"));
+            game.Press(Key.Escape).Step(1);
+            game.ComeBack().Step(4);
+            Assert.False(game.IsOpen("SpecialEventPopup"));
+        }
+        using var next = Start(1, greets: true);
+        next.Step(4);
+        Assert.False(next.IsOpen("SpecialEventPopup"));
     }
 
     [Theory]

@@ -9,6 +9,9 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
 
     static int Now => GameServerTimer.GetServerTime();
 
+    /// <summary>One that has begun, and that the player has not looked at; null when there is none.</summary>
+    public static SpecialEventItem? Unseen => SpecialEventSettings.Current.items.Find(static item => IsOn(item) && RecordOf(item) is { viewedStartCutscene: false });
+
     /// <summary>How far the player is in it; null while it does not run for him.</summary>
     public static SEvent? RunOf(SpecialEventItem item) => IsOn(item) || GiftOf(item) != null ? RecordOf(item) : null;
 

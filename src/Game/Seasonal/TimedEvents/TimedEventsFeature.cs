@@ -5,6 +5,9 @@ namespace Hopreel.Game.Seasonal.TimedEvents;
 /// <summary>Special events, each with an icon on the map while it runs.</summary>
 public sealed class TimedEventsFeature : Feature
 {
+    /// <summary>Seconds without any other news: those of the season come first.</summary>
+    const float Calm = 1.5f;
+
     public override SavePart[] Save => [SavePart.Of<EventData>("eventData")];
 
     public override WindowTemplate[] Windows => [WindowTemplate.Of<UISpecialEventPopup>("SpecialEventPopup")];
@@ -20,4 +23,17 @@ public sealed class TimedEventsFeature : Feature
             Waits = () => SpecialEventsController.GiftOf(item) != null ? 1 : 0, Holds = () => SpecialEventsController.IsNew(item) ? 1 : 0,
         }),
     ];
+
+    public override void Greet() => UIGameWindow.Instance!.Run(Announce());
+
+    // Each once, as it begins or when he next comes.
+    static IEnumerator<Wait> Announce()
+    {
+        while (true)
+        {
+            yield return Wait.Until(static () => SpecialEventsController.Unseen != null);
+            yield return Wait.For(UIGameWindow.Instance!.Run(UIGameWindow.WaitForTurn(Calm)));
+            if (UIGameWindow.IsWatched && SpecialEventsController.Unseen is { } item) UISpecialEventPopup.Open(item);
+        }
+    }
 }
