@@ -1,6 +1,8 @@
 using System.Net;
 using System.Text;
 using System.Text.Json.Nodes;
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Clans;
 
 namespace Hopreel.Tests.Server;
 
@@ -82,6 +84,16 @@ public class PathTests : ServerTest
         }
         Assert.Equal("ok", Status(await Post("state.load", login: player)));
         Assert.All(log, line => Assert.Contains("not understood", line));
+    }
+
+    // Neither knows the other's code, so each has them written down.
+    [Theory, InlineData(typeof(ListType)), InlineData(typeof(ClanStatus))]
+    public void Game_and_server_mean_the_same_by_a_number(Type games)
+    {
+        var servers = typeof(Hopreel.Server.GameServer).Assembly.GetType($"Hopreel.Server.Social.{games.Name}", throwOnError: true)!;
+        Assert.Equal(Meanings(games), Meanings(servers));
+
+        static IEnumerable<(int, string)> Meanings(Type numbers) => Enum.GetValuesAsUnderlyingType(numbers).Cast<int>().Select(number => (number, Enum.GetName(numbers, number)!));
     }
 
     [Theory]

@@ -56,19 +56,19 @@ static class Clans
 
     public static object RankList(Call call)
     {
-        var kind = (ListKind)call.Number("listType");
+        var kind = (ListType)call.Number("listType");
         long country = call.Number("countrycode");
         var clans = kind switch
         {
-            ListKind.RecommendedClans => call.Store.Records<ClanRecord>($"""
+            ListType.ClanRecommended => call.Store.Records<ClanRecord>($"""
                 SELECT clan_record.* FROM clan_record JOIN player ON tag = {call.Player} WHERE status = {ClanStatus.Open}
                 ORDER BY requiredlevel <= player.level DESC, location = {country} DESC, score DESC, clantag LIMIT 50
                 """),
-            ListKind.ClansFound => Look(call),
-            ListKind.ClanTournament => Tournaments.ClansWith(call),
-            ListKind.ClansOfMonthInCountry => call.Store.Records<ClanRecord>(
+            ListType.ClanSearching => Look(call),
+            ListType.ClanTournament => Tournaments.ClansWith(call),
+            ListType.ClanRankMonthCountry => call.Store.Records<ClanRecord>(
                 $"SELECT * FROM clan_record WHERE location = {country} ORDER BY seasoncore DESC, clantag LIMIT {MostRows}"),
-            ListKind.ClansOfMonth => call.Store.Records<ClanRecord>($"SELECT * FROM clan_record ORDER BY seasoncore DESC, clantag LIMIT {MostRows}"),
+            ListType.ClanRankMonthGlobal => call.Store.Records<ClanRecord>($"SELECT * FROM clan_record ORDER BY seasoncore DESC, clantag LIMIT {MostRows}"),
             _ => call.Store.Records<ClanRecord>($"SELECT * FROM clan_record ORDER BY score DESC, clantag LIMIT {MostRows}"),
         };
         return new Reply(new { arrclaninfo = clans }) { Listtype = (int)kind };
@@ -83,8 +83,8 @@ static class Clans
     /// <summary>The members of a clan; in a tournament those who fight with the caller, whatever clan is named.</summary>
     public static object Members(Call call)
     {
-        var kind = (ListKind)call.Number("listtype");
-        return Players.List(kind, kind == ListKind.ClanTournamentMembers ? Tournaments.MembersWith(call) : MembersOf(call, call.Text("clantorequesttag")));
+        var kind = (ListType)call.Number("listtype");
+        return Players.List(kind, kind == ListType.ClanTournamentMember ? Tournaments.MembersWith(call) : MembersOf(call, call.Text("clantorequesttag")));
     }
 
     /// <summary>The best first.</summary>

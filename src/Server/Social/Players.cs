@@ -43,31 +43,31 @@ static class Players
         return Profile(call, call.Player);
     }
 
-    public static object Friends(Call call) => List(ListKind.Friends, Followed(call));
+    public static object Friends(Call call) => List(ListType.Friends, Followed(call));
 
     public static object RankList(Call call)
     {
-        var kind = (ListKind)call.Number("listtype");
-        if (kind == ListKind.PlayersAround) return Around(call);
-        if (kind == ListKind.PlayersOfMonth) return BestOfMonth(call);
+        var kind = (ListType)call.Number("listtype");
+        if (kind == ListType.PersonalRankMonthAround) return Around(call);
+        if (kind == ListType.PersonalRankMonthGlobal) return BestOfMonth(call);
         return List(kind, kind switch
         {
-            ListKind.Friends or ListKind.Following => Followed(call),
-            ListKind.Fans => Find(call, $"""
+            ListType.Friends or ListType.Following => Followed(call),
+            ListType.Fans => Find(call, $"""
                 SELECT * FROM player_record WHERE usertag IN (SELECT player FROM follow WHERE followed = {call.Player})
                 ORDER BY totalscore DESC, usertag LIMIT {MostRows}
                 """),
-            ListKind.PlayersOfMonthInCountry => OfMonth(Find(call, $"""
+            ListType.PersonalRankMonthCountry => OfMonth(Find(call, $"""
                 SELECT * FROM player_record WHERE country = (SELECT country FROM player WHERE tag = {call.Player})
                 ORDER BY monthscore DESC, usertag LIMIT {MostRows}
                 """)),
-            ListKind.StarTournament => Tournaments.PlayersWith(call),
-            ListKind.PlayersFound => Look(call),
+            ListType.StarTournamentPlayer => Tournaments.PlayersWith(call),
+            ListType.PlayerSearching => Look(call),
             _ => Find(call, $"SELECT * FROM player_record ORDER BY totalscore DESC, usertag LIMIT {MostRows}"),
         });
     }
 
-    public static Reply List(ListKind kind, List<PlayerRecord> players) =>
+    public static Reply List(ListType kind, List<PlayerRecord> players) =>
         new(new { arrfriendinfo = players }) { Listtype = (int)kind };
 
     /// <summary>Pictures get their whole address here, who was seen a while ago is online no more, and friends are known as such.</summary>
@@ -99,7 +99,7 @@ static class Players
             players.AddRange(Find(call, $"SELECT * FROM player_record WHERE usertag = {call.Player}"));
             own = PlaceInMonth(call);
         }
-        return new(new { arrfriendinfo = OfMonth(players), own }) { Listtype = (int)ListKind.PlayersOfMonth };
+        return new(new { arrfriendinfo = OfMonth(players), own }) { Listtype = (int)ListType.PersonalRankMonthGlobal };
     }
 
     /// <summary>Those of the month before and behind the caller, and the place of the first of them.</summary>
@@ -109,7 +109,7 @@ static class Players
         var players = OfMonth(Find(call, $"""
             SELECT * FROM player_record ORDER BY monthscore DESC, usertag LIMIT {place - first + 1 + OthersAround} OFFSET {first}
             """));
-        return new(new { arrfriendinfo = players, first }) { Listtype = (int)ListKind.PlayersAround };
+        return new(new { arrfriendinfo = players, first }) { Listtype = (int)ListType.PersonalRankMonthAround };
     }
 
     /// <summary>How many are before the caller.</summary>
