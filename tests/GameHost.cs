@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using Hopreel.Game;
 using Hopreel.Game.Ui.Hud;
@@ -59,16 +60,24 @@ public sealed class GameHost : Host
         return this;
     }
 
-    /// <summary>Steps frames until something is so, while work on other threads goes on.</summary>
-    /// <param name="frame">Seconds of game time that each lasts. Short ones leave a server time to answer before the game gives up.</param>
+    /// <summary>
+    /// Steps frames until something is so. While other threads are at work, such as the game server, no more time passes in the game than on
+    /// the clock: however busy the machine is, the game does not lose patience with them.
+    /// </summary>
+    /// <param name="frame">Seconds of game time that each lasts.</param>
     public GameHost WaitFor(Func<bool> condition, float frame = App.FrameLength, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
-        var patience = TimeSpan.FromSeconds(60);
-        for (var start = Environment.TickCount64; !condition();)
+        // A busy machine takes long for the frames, and a quick one has them done before anybody could answer.
+        const int leastFrames = 6000;
+        TimeSpan patience = TimeSpan.FromMinutes(1), length = TimeSpan.FromSeconds(frame);
+        long start = Stopwatch.GetTimestamp();
+        for (int frames = 0; !condition(); frames++)
         {
-            if (Environment.TickCount64 - start > patience.TotalMilliseconds) throw new TimeoutException($"waited in vain for {what}");
+            if (frames > leastFrames && Stopwatch.GetElapsedTime(start) > patience) throw new TimeoutException($"waited in vain for {what}");
             App.Step(frame);
-            Thread.Sleep(1);
+            long stepped = Stopwatch.GetTimestamp();
+            do Thread.Sleep(1);
+            while (App.IsAtWork && Stopwatch.GetElapsedTime(stepped) < length);
         }
         return this;
     }
