@@ -144,6 +144,16 @@ public sealed class ClanTests : OnlineGameTest
         Assert.Equal(Price, GameHost.Game.GetCoins());
     }
 
+    [Fact]
+    public void What_was_held_back_for_a_clan_comes_back_when_the_server_refuses_it()
+    {
+        using var game = Start(coins: Price);
+        ClanDesk.Instance!.Found(new() { name = "\t" });
+        game.WaitFor(() => GameHost.Game.GetCoins() == 0);
+        game.WaitFor(() => GameHost.Game.GetCoins() == Price);
+        Assert.Empty(game.Errors);
+    }
+
     [Theory, InlineData(false), InlineData(true)]
     public void A_clan_whose_answer_was_lost_is_paid_for_once_also_after_a_kill(bool isKilled)
     {
@@ -155,6 +165,8 @@ public sealed class ClanTests : OnlineGameTest
             // The frame may take so long that the server is done before it ends.
             SpinWait.SpinUntil(() => line.HasLost, millisecondsTimeout: 100);
             game.WaitFor(() => line.HasLost);
+            // He cannot spend meanwhile what it costs.
+            Assert.Equal(100, GameHost.Game.GetCoins());
             // Whoever is dead says nothing more.
             line.IsCut = isKilled;
             if (isKilled) data = LeftIn(data);

@@ -2,6 +2,7 @@ using Hopreel.Game.Analytics;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Players;
 using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Social.Clans;
 
@@ -25,6 +26,9 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
     static GameController Game => GameController.Instance!;
 
     static int Price => Game.GameSettings.ClanCreatePrice;
+
+    /// <summary>The player has the coins for a clan, or they are held back for one already.</summary>
+    internal static bool CanPay => Data.deposit > 0 || Game.GetCoins() >= Price;
 
     /// <summary>Whoever has no name yet is asked for one first, by which the others will know him.</summary>
     public void Join(ClanInfoS clan)
@@ -53,13 +57,10 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         });
     }
 
-    /// <summary>Costs nothing unless the clan stands.</summary>
+    /// <summary>Costs nothing unless the clan stands. Its price is held back until that is known, but not for a server that is away.</summary>
     public void Found(ClanInfoS clan)
     {
-        if (IsBusy || Game.GetCoins() < Price) return;
-        // The server may be done with it before this frame ends, and the player killed.
-        StorageController.Instance!.SaveForGood(() => Data.foundings.Add(clan.name));
-        Ask(() => Server.PostNewClanInfoToServer(clan), () => Enter("clan.CreatedSuccessful"), () => Run(GiveUp()));
+        if (CanPay) Ask(() => Server.RequestUserProfile(AppUtils.GetUserTag()), () => PayAndFound(clan));
     }
 
     /// <param name="clan">The player's own, with what he wants to change.</param>
@@ -86,7 +87,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
 
     protected override void OnStart()
     {
-        Own.Changed += Pay;
+        Own.Changed += Settle;
         Run(LookAfterFoundings());
     }
 
@@ -95,16 +96,34 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         TitleText = Language.Get("userprofile.CanNotJoinClanTitle"), DescriptionText = reason, ButtonAcceptText = Language.Get("Button.OK"), ShowButtonDenied = false,
     });
 
-    // Whichever answer says that it stands: he may have been gone when the first one came.
-    static void Pay()
+    void PayAndFound(ClanInfoS clan)
     {
-        if (Data.foundings.Count == 0 || Own.Clan is not { } clan) return;
-        bool isFounded = clan.foundertag == Own.Profile.usertag && Data.foundings.Contains(clan.name);
+        // He sees by himself that he is in one already, perhaps in that which he has just tried to found.
+        if (Own.Profile.clantag != "" || !CanPay) return;
+        // The server may be done with it before this frame ends, and the player killed.
+        StorageController.Instance!.SaveForGood(() =>
+        {
+            Data.foundings.Add(clan.name);
+            if (Data.deposit > 0) return;
+            Game.TrySpendCoins(Data.deposit = Price);
+            AnalyticsController.Track(new CoinsSpent(Price, "social", "clanCreate"));
+        });
+        Ask(() => Server.PostNewClanInfoToServer(clan), () => Enter("clan.CreatedSuccessful"), () => Run(GiveUp()));
+    }
+
+    // Whichever answer says that he is in a clan: he may have been gone when the first one came.
+    static void Settle()
+    {
+        if (Data.foundings.Count > 0 && Own.Clan is { } clan) EndFounding(stands: clan.foundertag == Own.Profile.usertag && Data.foundings.Contains(clan.name));
+    }
+
+    static void EndFounding(bool stands)
+    {
+        int back = stands ? 0 : Data.deposit;
         Data.foundings.Clear();
-        if (!isFounded) return;
-        int price = Math.Min(Price, Game.GetCoins());
-        Game.TrySpendCoins(price);
-        AnalyticsController.Track(new CoinsSpent(price, "social", "clanCreate"));
+        Data.deposit = 0;
+        StorageController.Instance!.SaveAll();
+        if (back > 0) UIAnimationAssistant.main.Fly(Game.Owe(Goods.Coins, back));
     }
 
     // Into his own tent, from whatever he has looked at. Whoever did not want to wait for it is left where he is.
@@ -165,7 +184,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         UILostConnectionPopup.Tell(PopupMessage.ServerError);
     }
 
-    // However many answers are lost: what stands is paid for with the news of it, and what does not is forgotten.
+    // However many answers are lost: what stands is settled with the news of it, and what does not is forgotten.
     IEnumerator<Wait> LookAfterFoundings()
     {
         while (true)
@@ -173,9 +192,11 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
             yield return Wait.Until(() => Data.foundings.Count > 0 && !IsBusy && Server.IsOnline);
             yield return Wait.RealSeconds(Patience);
             if (IsBusy) continue;
+            int tries = Data.foundings.Count;
             var asking = Server.RequestUserProfile(AppUtils.GetUserTag());
             yield return Wait.For(asking);
-            if (!IsBusy && asking.Result is { clantag: "" }) Data.foundings.Clear();
+            // He may have tried again meanwhile.
+            if (!IsBusy && Data.foundings.Count == tries && asking.Result is { clantag: "" }) EndFounding(stands: false);
         }
     }
 }

@@ -79,7 +79,7 @@ public sealed class UIClanCreateModifyTab : Column
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        price.Style = GameController.Instance!.GetCoins() < Price ? tooDear : Styles.Gold;
+        price.Style = ClanDesk.CanPay ? Styles.Gold : tooDear;
     }
 
     static Row Choice(string textKey, SceneObject choice) => new(20)
@@ -111,7 +111,7 @@ public sealed class UIClanCreateModifyTab : Column
     // Who lacks coins may get them first.
     IEnumerator<Wait> Found(ClanInfoS clan)
     {
-        if (GameController.Instance!.GetCoins() < Price)
+        if (!ClanDesk.CanPay)
         {
             int below = UIMainController.Instance.WindowCountInQueue();
             UIBankShopPopup.OpenAtCoins();

@@ -12,8 +12,11 @@ public sealed class ProfileData : BaseData
     public long climbedTo, climbedAt;
 
     /// <summary>
-    /// What the clan is called that he is founding. He pays for it as soon as it stands. Whoever hears nothing and tries again may choose
-    /// another name, and either may be the one that counted.
+    /// What the clan is called that he is founding. Whoever hears nothing and tries again may choose another name, and either may be the one
+    /// that counted.
     /// </summary>
     public List<string> foundings = [];
+
+    /// <summary>Its price, which he gets back unless it stands.</summary>
+    public int deposit;
 }
