@@ -81,10 +81,27 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_result_that_was_taken_on_another_computer_is_forgotten_here_and_the_next_round_begins_anew()
+    {
+        using var game = Start();
+        Cup.Enrol();
+        game.WaitFor(() => Cup.IsEnrolled);
+        Win(game);
+        int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
+        clock.Now = monday.AddDays(7);
+        foreach (var trigger in (RemoteTriggerType[])[RemoteTriggerType.ClaimStarTour, RemoteTriggerType.EnrollStarTour])
+            PlayElsewhere(AppUtils.GetDeviceId(), "social.remotetrigger", $$"""{"triggertype":{{(int)trigger}}}""");
+
+        game.Choose("Take").WaitFor(() => Cup.IsWaitingForFirst);
+        Assert.Equal((-1, carrots + Prize), (Cup.SeenRank, GameHost.Owned(SoftCurrencyType.Carrot)));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void A_round_that_ends_before_the_players_eyes_shows_how_it_ended()
     {
         using var game = Start();
-        HaveRival("social.remotetrigger", """{"triggertype":1}""");
+        PlayElsewhere("rival", "social.remotetrigger", """{"triggertype":1}""");
         Cup.Enrol();
         game.WaitFor(() => Cup.IsEnrolled);
         Cup.Count.Add(5000);
@@ -92,7 +109,7 @@ public sealed class TournamentTests : OnlineGameTest
         game.WaitFor(() => Cup.Rank == 0);
         Cup.Enter();
         game.WaitFor(() => game.Find("Outcome") == null && game.IsOpen("EventStarTournamentPopup")).Step(5);
-        HaveRival("state.save", """{"state":{"tournamentData":{"star":{"collected":9000}}},"previous":0}""");
+        PlayElsewhere("rival", "state.save", """{"state":{"tournamentData":{"star":{"collected":9000}}},"previous":0}""");
         End(game);
         game.WaitFor(() => game.Find<Label>("Outcome") is { IsActive: true } outcome && outcome.Text.Contains('2'));
     }
@@ -121,7 +138,7 @@ public sealed class TournamentTests : OnlineGameTest
         return game.WaitFor(() => Cup.IsRunning);
     }
 
-    void HaveRival(string path, string body) => Post(path, body, LogIn("rival").Result.Session).Wait();
+    void PlayElsewhere(string device, string path, string body) => Post(path, body, LogIn(device).Result.Session).Wait();
 
     /// <summary>The player is the best when the round ends, and looks at that.</summary>
     void Win(GameHost game)

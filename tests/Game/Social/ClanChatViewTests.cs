@@ -10,7 +10,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
 {
     readonly Login friend;
     readonly string clan;
-    CutLine line = new();
+    LineThatLosesAnswers line = new();
 
     public ClanChatViewTests()
     {
@@ -28,10 +28,10 @@ public sealed class ClanChatViewTests : OnlineGameTest
             int coins = GameHost.Owned(SoftCurrencyType.Coins);
 
             // The first answer is lost, and nobody can tell whether it counted.
-            line.LosesAnswers = true;
+            line.Loses = "sendlife";
             game.Tap("clan.chat.help");
             game.WaitFor(() => game.IsOpen("LostConnection"));
-            line.LosesAnswers = false;
+            line.Loses = "nothing";
             game.Choose("Accept").WaitFor(() => Says("1/5") && GameHost.Owned(SoftCurrencyType.Coins) > coins);
             Assert.Equal(coins + 200, GameHost.Owned(SoftCurrencyType.Coins));
 
@@ -88,6 +88,23 @@ public sealed class ClanChatViewTests : OnlineGameTest
         again.WaitFor(() => again.Find("clan.chat.ask") != null);
     }
 
+    [Fact]
+    public void An_answer_that_comes_late_hides_nothing_that_was_said_since()
+    {
+        using var game = Start();
+        Ask("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""");
+        game.Choose("Tab.Clan").WaitFor(() => Requests() == 1);
+        var release = new TaskCompletionSource();
+        line.Holds = ("requestclanchatmsg", release.Task);
+        game.WaitFor(() => line.IsHolding).Choose("clan.chat.ask").WaitFor(() => Requests() == 2);
+        release.SetResult();
+        game.WaitFor(() => !game.App.IsAtWork).Step(1);
+        Assert.Equal(2, Requests());
+        Assert.Empty(game.Errors);
+
+        static int Requests() => App.Root.GetAllBelow<Label>().Count(label => label.IsActive && label.Text.Contains("0/5"));
+    }
+
     [Theory]
     [InlineData("type@;1@@request@;5@@received@;2@@request@;99", "2/5")]
     [InlineData("type@;1@@request@;99@@received@;0", "gift")]
@@ -127,20 +144,4 @@ public sealed class ClanChatViewTests : OnlineGameTest
     JsonNode Ask(string path, string body, Login? player = null) => Post(path, body, (player ?? friend).Session).Result["data"]!;
 
     static bool Says(string text) => App.Root.GetAllBelow<Label>().Any(label => label.IsActive && label.Text.Contains(text));
-
-    /// <summary>Lets nothing through, or no answer to whoever does something in the chat.</summary>
-    sealed class CutLine() : DelegatingHandler(new SocketsHttpHandler())
-    {
-        public bool IsCut { get; set; }
-
-        public bool LosesAnswers { get; set; }
-
-        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
-        {
-            if (IsCut) throw new HttpRequestException("the server cannot be reached");
-            var answer = await base.SendAsync(request, cancellation);
-            if (LosesAnswers && request.RequestUri!.AbsolutePath.EndsWith("sendlife")) throw new TaskCanceledException("the answer did not come in time");
-            return answer;
-        }
-    }
 }

@@ -47,6 +47,25 @@ public sealed class ProfileTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_late_answer_about_somebody_does_not_take_the_place_of_whom_the_player_looks_at_now()
+    {
+        var line = new LineThatLosesAnswers();
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line));
+        game.WaitFor(() => StorageController.Part<ProfileData>().profile != null);
+        var release = new TaskCompletionSource();
+        line.Holds = ("requestuserprofile", release.Task);
+        UIUserProfilePopup.Open(new() { usertag = "MAPLE" });
+        game.WaitFor(() => line.IsHolding).Press(Key.Escape);
+        line.Holds = ("nothing", release.Task);
+        UIUserProfilePopup.Open(new() { usertag = "WREN" });
+        game.WaitFor(() => game.Find("Profile.Befriend") != null);
+        release.SetResult();
+        game.WaitFor(() => !game.App.IsAtWork).Step(1);
+        Assert.Contains(Words(), words => words.EndsWith("#WREN"));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void The_player_gives_himself_a_name_also_offline()
     {
         using var game = GameHost.StartOnMap(folder);

@@ -68,6 +68,22 @@ public sealed class RankingTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void Whom_the_player_has_passed_he_hears_once_also_after_a_restart()
+    {
+        using (GameHost.StartOnMap(folder)) Assert.True(IsTold(points: 10));
+        using var game = GameHost.StartOnMap(folder);
+        Assert.False(IsTold(points: 10));
+        Assert.True(IsTold(points: 30));
+
+        static bool IsTold(int points)
+        {
+            FriendInfoS me = new() { usertag = AppUtils.GetUserTag(), totalscore = points }, first = new() { usertag = "A", totalscore = 20 }, last = new() { usertag = "B", totalscore = 5 };
+            UIPlayerLevelRankPopup.Tell(new() { arrfriendinfo = [.. ((FriendInfoS[])[me, first, last]).OrderByDescending(player => player.totalscore)] });
+            return UIMainController.Instance.GetWindow("PlayerLevelRankPopup")?.IsWindowVisible() == true;
+        }
+    }
+
     [Theory]
     [InlineData(0, "icons/medal-1", "")]
     [InlineData(2, "icons/medal-3", "")]
