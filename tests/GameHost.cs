@@ -64,7 +64,7 @@ public sealed class GameHost : Host
     /// Steps frames until something is so. While other threads are at work, such as the game server, no more time passes in the game than on
     /// the clock: however busy the machine is, the game does not lose patience with them.
     /// </summary>
-    /// <param name="frame">Seconds of game time that each lasts.</param>
+    /// <param name="frame">Seconds of game time that each lasts. Short ones leave time to those of whom the game does not know how long they work.</param>
     public GameHost WaitFor(Func<bool> condition, float frame = App.FrameLength, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         // A busy machine takes long for the frames, and a quick one has them done before anybody could answer.

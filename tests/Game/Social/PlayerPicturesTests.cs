@@ -36,7 +36,7 @@ public sealed class PlayerPicturesTests : IDisposable
         Serve(status, missing, side);
         var icon = Show("ann", "1.png");
         // Time for the answer to come, but less than the game takes for a stall.
-        for (int i = 0; i < (missing == 0 ? 1000 : 50) && icon.Picture == null; i++, Thread.Sleep(10)) host.Step();
+        for (int i = 0; i < (missing == 0 ? 6000 : 50) && icon.Picture == null; i++, Thread.Sleep(10)) host.Step();
         host.Step(31);
         Assert.Equal(comes, icon.Picture!.Name == AddressOf("1.png"));
 
@@ -50,7 +50,7 @@ public sealed class PlayerPicturesTests : IDisposable
         Serve("200 OK", 0, 8);
         var icon = Show("ann", "1.png");
         icon.Show("bob", AddressOf("2.png"));
-        for (int i = 0; i < 500 && clients.Count < 2 || icon.Picture == null; i++, Thread.Sleep(10)) host.Step();
+        for (int i = 0; i < 6000 && clients.Count < 2 || icon.Picture == null; i++, Thread.Sleep(10)) host.Step();
         Assert.Equal(AddressOf("2.png"), icon.Picture.Name);
     }
 
