@@ -45,6 +45,7 @@ sealed class BusyMap(Action travel) : SceneObject
         var game = GameController.Instance!;
         game.RemoveOneHeart();
         MailManager.Instance!.AddMail("Welcome");
+        RequestsManager.Instance!.AddRequest(RequestsManager.LifePack);
         game.DoubleChip.Use(3000);
         game.DoubleBonus.Use(3000);
         game.TimedRainbow.Use(480);

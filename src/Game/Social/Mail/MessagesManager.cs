@@ -134,8 +134,8 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         {
             // What is being taken meanwhile may still be among them.
             letters = [.. answer.Select(Read).OfType<RequestInfo>()];
-            unread.RemoveAll(lost => letters.Exists(letter => letter.Index == lost.Index));
-            letters.AddRange(unread);
+            // An answer from before still lists them.
+            letters.AddRange(unread.FindAll(lost => !letters.Exists(letter => letter.Index == lost.Index)));
             told = waiting;
             Sort();
         });

@@ -5,9 +5,7 @@ namespace Hopreel.Game.Social.Mail;
 /// <summary>Lies on the hearts' counter and tells how many wait in the inbox. As long as there are some, a tap opens that.</summary>
 sealed class UIHeartsNotificationElement : Button
 {
-    const float BadgeScale = 1.1f;
-
-    readonly Badge badge = new() { Anchor = Anchor.TopRight, Position = new(-12, -6), Scale = BadgeScale };
+    readonly Badge badge = new() { Anchor = Anchor.TopRight, Position = new(-12, -6) };
     int shown;
 
     public UIHeartsNotificationElement()
@@ -22,7 +20,7 @@ sealed class UIHeartsNotificationElement : Button
         base.OnUpdate();
         int count = MessagesManager.Instance!.Lives;
         // Something has come.
-        if (count > shown) badge.ScaleFrom(BadgeScale * 1.8f, .35f).Ease(Ease.OutBack);
+        if (count > shown) badge.ScaleFrom(1.8f, .35f).Ease(Ease.OutBack);
         shown = count;
         badge.ShowCount(presents: 0, UIGameWindow.HasBadges ? count : 0);
         // Else the counter does what it does without it.

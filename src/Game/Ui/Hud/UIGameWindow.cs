@@ -46,8 +46,8 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// <summary>He looks, and nothing else tells him anything. Of what speaks up by itself there is one at a time.</summary>
     public static bool IsQuiet => IsCalm && !UIMainController.Instance.IsCovered;
 
-    // A ribbon that hangs there makes way for a window, but hides goals that fill.
-    static bool IsCalm => IsWatched && !Instance!.bubble.Exists() && !Instance.IsFilling;
+    // A ribbon that hangs there makes way for a window, but hides goals that fill. What flies home is to be watched too.
+    static bool IsCalm => IsWatched && !Instance!.bubble.Exists() && !Instance.IsFilling && Instance.TopContainerForFlyingTrans.Children.Count == 0;
 
     /// <summary>Whether red marks tell what waits where. Who has just come looks at the machine first.</summary>
     public static bool HasBadges => GameController.Instance!.GetSpinCount() > 0;
@@ -171,8 +171,8 @@ public sealed partial class UIGameWindow : UIBaseWindow
     void TryShowTooltip()
     {
         if (IsDestroyed || !IsWatched || bubble.Exists()) return;
-        if (IsFilling || UIMainController.Instance.IsCovered) App.After(TooltipDelay, TryShowTooltip);
-        else TooltipsController.ShowTooltip();
+        if (IsQuiet) TooltipsController.ShowTooltip();
+        else App.After(TooltipDelay, TryShowTooltip);
     }
 
     void OnHeartsChanged(ValueChangedArgs<int> change) => UpdateHeartsCount();
