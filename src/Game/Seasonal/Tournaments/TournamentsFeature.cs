@@ -1,10 +1,13 @@
 using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 
 /// <summary>The weekly tournaments, of players and of clans.</summary>
 public sealed class TournamentsFeature : Feature
 {
+    const string StarIcon = "HUD.Icon.StarTour", ClanIcon = "HUD.Icon.ClanTour";
+
     public override SavePart[] Save => [SavePart.Of<TournamentData>("tournamentData")];
 
     public override WindowTemplate[] Windows =>
@@ -17,8 +20,14 @@ public sealed class TournamentsFeature : Feature
 
     public override MapIcon[] Icons =>
     [
-        IconOf(TournamentsController.Instance!.Star, "icons/tournament", "HUD.Icon.StarTour"),
-        IconOf(TournamentsController.Instance!.Clan, "icons/clan-tournament", "HUD.Icon.ClanTour"),
+        IconOf(TournamentsController.Instance!.Star, "icons/tournament", StarIcon),
+        IconOf(TournamentsController.Instance!.Clan, "icons/clan-tournament", ClanIcon),
+    ];
+
+    public override TooltipData[] Tooltips =>
+    [
+        new BubbleTooltip("Tooltip.StarTour", StarIcon, _ => TournamentsController.Instance!.Star.IsNew),
+        new BubbleTooltip("Tooltip.ClanTour", ClanIcon, _ => TournamentsController.Instance!.Clan.IsNew),
     ];
 
     static MapIcon IconOf(Tournament tournament, string icon, string textKey) => new(icon, textKey)
