@@ -70,7 +70,7 @@ public class MailTests : ServerTest
         await Post("mails.sendorrequestlife", $$"""{"to":["{{friend.Tag}}"],"msgtype":1}""", player.Session);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":0}""", friend.Session);
         await Take(player, await Letters(player));
-        Assert.Equal(2, (await Letters(friend)).Count);
+        Assert.Equal(2, (await Letters(friend)).Count(static letter => (int)letter!["msgtype"]! == 1));
     }
 
     [Fact]
@@ -79,7 +79,8 @@ public class MailTests : ServerTest
         Login player = await LogIn("phone"), stranger = await LogIn("tablet");
         await Befriend(stranger, player.Tag);
         foreach (int type in (int[])[0, 1]) await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":{{type}}}""", stranger.Session);
-        Assert.Equal(1, (int)Assert.Single(await Letters(player))!["msgtype"]!);
+        // The other letter offers him friendship, as long as he has not answered.
+        Assert.Equal([1, 7], (await Letters(player)).Select(static letter => (int)letter!["msgtype"]!));
         Assert.Equal((1, 2), (await Relations(stranger, player.Tag), await Relations(player, stranger.Tag)));
         await Befriend(player, stranger.Tag);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":0}""", stranger.Session);

@@ -7,7 +7,7 @@ namespace Hopreel.Server.Social;
 static class Mails
 {
     /// <summary>What kind of mail it is, by the numbers that the game sends.</summary>
-    public const int LifeRequest = 0, Life = 1, ClanLife = 3, Reward = 4;
+    public const int LifeRequest = 0, Life = 1, ClanLife = 3, Reward = 4, Friendship = 7;
 
     const string OneLife = "life@;1", FromFriend = "friendlist", FromClan = "tavclan", FromFair = "admin";
 
@@ -44,7 +44,7 @@ static class Mails
     public static long Waiting(Call call, int? type = null) => call.Store.Value<long>(
         $"SELECT count(*) FROM mail WHERE receiver = {call.Player} AND taken = 0 AND type = coalesce({type}, type)");
 
-    /// <summary>Takes what came with these letters, and sends a life to whoever asks for one. Says which of them had still been waiting.</summary>
+    /// <summary>Takes what came with these letters, sends a life to whoever asks for one, and makes friends with who has offered it. Says which of them had still been waiting.</summary>
     public static object Accept(Call call) => call.Numbers("mailindex").FindAll(id => Take(call, id, wants: call.Flag("incominglife")));
 
     /// <param name="wants">Otherwise it is thrown away.</param>
@@ -57,6 +57,7 @@ static class Mails
         if (letters is not [var letter]) return false;
         // Whoever asks gets his life, also if one was sent to him today already.
         if (wants && letter.Type == LifeRequest) Send(call, letter.Sender, FromFriend, Life);
+        else if (wants && letter.Type == Friendship) Players.Befriend(call, letter.Sender);
         else if (wants && letter.Source == FromFair) Grants.Give(call, call.Player, "mail", Attachments(letter.Attachments));
         else if (wants) Grants.Give(call, call.Player, "mail", "FacebookGifts");
         return true;
@@ -80,6 +81,15 @@ static class Mails
         INSERT INTO mail (sender, receiver, source, type, attachments, time)
         SELECT {name}, {player}, {FromFair}, {Reward}, {string.Join("@@", (letter.Gifts ?? []).Select(static gift => $"{gift.Id}@;{gift.Amount}"))}, {now.ToUnixTimeSeconds()}
         WHERE NOT EXISTS (SELECT * FROM mail WHERE receiver = {player} AND sender = {name} AND source = {FromFair})
+        """);
+
+    /// <summary>A player has made friends with another, who may do the same.</summary>
+    public static void OfferFriendship(Call call, string other) => SendOnceADay(call, Friendship, [other]);
+
+    /// <summary>There is nothing to answer any more.</summary>
+    public static void WithdrawFriendship(Call call, string other) => call.Store.Run($"""
+        UPDATE mail SET taken = 1
+        WHERE taken = 0 AND type = {Friendship} AND ((receiver = {call.Player} AND sender = {other}) OR (receiver = {other} AND sender = {call.Player}))
         """);
 
     public static void SendFromClan(Call call, string receiver) => Send(call, receiver, FromClan, ClanLife);

@@ -35,13 +35,19 @@ static class Players
     public static object Follow(Call call)
     {
         bool follows = call.Text("action") != "unfollow";
+        var fans = FansOf(call);
         foreach (string other in call.Texts("someonetag"))
         {
+            Mails.WithdrawFriendship(call, other);
             if (!follows) call.Store.Run($"DELETE FROM follow WHERE player = {call.Player} AND followed = {other}");
-            else if (other != call.Player) call.Store.Run($"INSERT OR IGNORE INTO follow SELECT {call.Player}, tag FROM player WHERE tag = {other}");
+            else if (Befriend(call, other) && !fans.Contains(other)) Mails.OfferFriendship(call, other);
         }
         return Profile(call, call.Player);
     }
+
+    /// <summary>False if he has been a friend of the player's before, or does not exist.</summary>
+    public static bool Befriend(Call call, string other) =>
+        other != call.Player && call.Store.Run($"INSERT OR IGNORE INTO follow SELECT {call.Player}, tag FROM player WHERE tag = {other}") > 0;
 
     public static object Friends(Call call) => List(ListType.Friends, Followed(call));
 

@@ -244,7 +244,9 @@ public sealed class ClanTests : OnlineGameTest
         game.WaitFor(() => Me.Clan != null).Step(1);
         game.Choose("clan.people");
         string friend = (string)AskElsewhere("social.clanjoinleft", $$"""{"clantag":"{{Me.Clan!.clantag}}","join":true}""")!["usertag"]!;
-        game.WaitFor(() => game.Find(friend) != null && Says("2/50")).Step(1);
+        game.WaitFor(() => game.Find(friend) != null && Says("2/50"));
+        AskElsewhere("social.saveusernick", """{"nick":"Zoë"}""");
+        game.WaitFor(() => Says("Zoë")).Step(1);
         game.Choose(friend).WaitFor(() => game.Find("Profile.SendAway") != null);
         game.Choose("Profile.SendAway").Choose("Button.Yes").WaitFor(() => game.Find(friend) == null && Says("1/50"));
         Assert.Empty(game.Errors);

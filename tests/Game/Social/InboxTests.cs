@@ -47,6 +47,29 @@ public sealed class InboxTests : OnlineGameTest
     }
 
     [Fact]
+    public void Who_has_made_friends_with_the_player_asks_him_for_the_same_as_long_as_he_likes_him()
+    {
+        using var game = Start();
+        string friend = "";
+        foreach (bool likesHim in (bool[])[true, false, true])
+        {
+            // Not more than once a day.
+            clock.Now += TimeSpan.FromDays(1);
+            friend = Follow(likesHim);
+            game.WaitFor(() => Messages.Entries.Any(entry => entry.Type == RequestInfo.RequestType.Friendship) == likesHim);
+        }
+        game.Choose("Inbox").WaitFor(() => game.Find("Inbox.MeToo") != null);
+        game.Choose("Inbox.MeToo").Choose("Inbox.Friends").WaitFor(() => game.Find(friend)?.Find("Ask") is { IsActive: true });
+        Assert.Equal(0, Carrots);
+        Assert.Empty(game.Errors);
+    }
+
+    /// <summary>Somebody makes friends with the player, or parts with him. Returns who it is.</summary>
+    string Follow(bool likesHim) => (string)Post(
+        "social.followsomeone", $$"""{"someonetag":["{{AppUtils.GetUserTag()}}"],"action":"{{(likesHim ? "follow" : "unfollow")}}"}""",
+        LogIn("friend").Result.Session).Result["data"]!["usertag"]!;
+
+    [Fact]
     public void What_comes_after_something_was_taken_is_told_as_well()
     {
         using var game = Start();

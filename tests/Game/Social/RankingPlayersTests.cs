@@ -1,3 +1,4 @@
+using Hopreel.Game.Net;
 using Hopreel.Game.Social.Players;
 using Hopreel.Tests.Game.Net;
 
@@ -5,6 +6,18 @@ namespace Hopreel.Tests.Game.Social;
 
 public sealed class RankingPlayersTests : OnlineGameTest
 {
+    [Fact]
+    public void Friends_are_met_more_often_than_others()
+    {
+        using (var game = StartOnline(folder))
+        {
+            var making = GameServer.Instance!.FollowSomeone("MAPLE", true);
+            game.WaitFor(() => making.IsDone);
+        }
+        using var again = StartOnline(folder).WaitFor(() => RankingPlayers.Instance!.Meet()?.usertag == "MAPLE");
+        Assert.InRange(Enumerable.Range(0, 100).Count(_ => RankingPlayers.Instance!.Meet()!.usertag == "MAPLE"), 20, 60);
+    }
+
     [Fact]
     public void Whom_one_has_met_online_is_there_offline_too()
     {

@@ -6,7 +6,7 @@ namespace Hopreel.Game.Social.Clans;
 /// <summary>A clan with all who are in it.</summary>
 public sealed class ClanPage : Column
 {
-    const float PartGap = 18, RowGap = 12;
+    const float PartGap = 18, RowGap = 12, SecondsBetweenLooks = 6;
 
     readonly UIClanInfoItem card = new();
     readonly AskedList<UIClanMemberItem, ClanMember> members;
@@ -26,10 +26,29 @@ public sealed class ClanPage : Column
         bool isSame = shown.clantag == clan.clantag && shown.member == clan.member;
         clan = shown;
         card.Show(shown);
-        if (!isSame) members.Ask(() => GameServer.Instance!.RequestClanMemberList(clan.clantag), answer =>
+        if (!isSame) members.Ask(AskForMembers, answer =>
         {
             Came.Raise(answer.arrfriendinfo);
-            return [.. answer.arrfriendinfo.Select((member, place) => new ClanMember(place, member, member.usertag == clan.foundertag))];
+            return Read(answer);
         });
+    }
+
+    protected override void OnEnable() => Run(Look());
+
+    GameServerRequest<FriendList> AskForMembers() => GameServer.Instance!.RequestClanMemberList(clan.clantag);
+
+    List<ClanMember> Read(FriendList answer) => [.. answer.arrfriendinfo.Select((member, place) => new ClanMember(place, member, member.usertag == clan.foundertag))];
+
+    // They win, come and go, and call themselves something else.
+    IEnumerator<Wait> Look()
+    {
+        while (true)
+        {
+            yield return Wait.RealSeconds(SecondsBetweenLooks);
+            string asked = clan.clantag;
+            var looking = AskForMembers();
+            yield return Wait.For(looking);
+            if (looking.Result is { } answer && asked == clan.clantag && members.Rows.Active) members.Refresh(Read(answer));
+        }
     }
 }

@@ -150,6 +150,11 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         if (asking.Result is { } taken)
         {
             letters.RemoveAll(letter => mails.Contains(letter.Index));
+            if (Array.Find(asked, static entry => entry.Type == RequestInfo.RequestType.Friendship) is { Sender: { } friend })
+            {
+                UIInformationWindowPopup.Tell("Inbox.Befriended", friend.Called);
+                Server.RequestUserProfile(AppUtils.GetUserTag());
+            }
             // What was taken before, elsewhere or by a call whose answer was lost, is brought by the post. Its words are still to be read.
             if (unread.RemoveAll(letter => mails.Contains(letter.Index)) > 0 || taken.Count > 0) show(Grants.Instance!.Fetch("mail"));
         }

@@ -8,7 +8,7 @@ namespace Hopreel.Game.Social.Mail;
 public sealed record RequestInfo(RequestInfo.RequestType Type, int Index)
 {
     /// <summary>By the numbers that saves and the game server use. What waits here ready to read is a letter of somebody at the fair.</summary>
-    public enum RequestType { FriendListAskMeForHelp = 0, FriendListSendToMe = 1, ClanRequest = 2, ClanSendToMe = 3, SysReward = 4, InviteGift = 5, Letter = 6 }
+    public enum RequestType { FriendListAskMeForHelp = 0, FriendListSendToMe = 1, ClanRequest = 2, ClanSendToMe = 3, SysReward = 4, InviteGift = 5, Letter = 6, Friendship = 7 }
 
     /// <summary>Another player; none for what the fair gives.</summary>
     public FriendInfoS? Sender { get; init; }
@@ -25,9 +25,14 @@ public sealed record RequestInfo(RequestInfo.RequestType Type, int Index)
     /// <summary>It lies in the save, not on the game server.</summary>
     public bool IsHere { get; init; }
 
-    /// <summary>It needs no reading, so it can be taken together with others.</summary>
+    /// <summary>It needs no reading.</summary>
     public bool IsQuick => Letter == null;
 
-    /// <summary>Whoever calls for a life brings none.</summary>
-    public bool BringsLife => Type != RequestType.FriendListAskMeForHelp && GiftPack.Find(Pack)?.gifts.Exists(gift => gift.Goods == Goods.Hearts) == true;
+    /// <summary>Friends are made one by one, anything else that is quick can be taken together.</summary>
+    public bool IsForAll => IsQuick && Type != RequestType.Friendship;
+
+    /// <summary>Somebody wants something of the player, and brings nothing.</summary>
+    public bool Asks => Type is RequestType.FriendListAskMeForHelp or RequestType.Friendship;
+
+    public bool BringsLife => !Asks && GiftPack.Find(Pack)?.gifts.Exists(gift => gift.Goods == Goods.Hearts) == true;
 }

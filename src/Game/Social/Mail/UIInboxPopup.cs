@@ -65,7 +65,7 @@ public sealed class UIInboxPopup : UIPopupWindow
             return GameServer.Instance!.RequestTavFriendList();
         }, answer => known = answer.arrfriendinfo);
 
-        takeAll.Clicked += () => Take(Messages.Entries.Where(entry => entry.IsQuick), box.WorldPosition);
+        takeAll.Clicked += () => Take(Messages.Entries.Where(entry => entry.IsForAll), box.WorldPosition);
         askAll.Clicked += () => Messages.AskLives(known.FindAll(static friend => friend.HearsPlayer));
         sendAll.Clicked += () => Messages.SendLives(known);
         signIn.Clicked += () => UIMainController.Open<UIGuestBookPopup>();
@@ -104,7 +104,7 @@ public sealed class UIInboxPopup : UIPopupWindow
     {
         base.OnUpdate();
         bool isPost = post.Active, hasFriends = !isPost && known.Count > 0 && friends.Rows.Active;
-        takeAll.Active = isPost && post.Rows.Active && Messages.Entries.Count(entry => entry.IsQuick) > 1;
+        takeAll.Active = isPost && post.Rows.Active && Messages.Entries.Count(entry => entry.IsForAll) > 1;
         askAll.Active = sendAll.Active = hasFriends;
         invite.Active = !isPost && !hasFriends;
         signIn.Active = invite.Active && Device.SocialNetwork.User == null;

@@ -13,29 +13,29 @@ public sealed class UIRequestItem : KitRow, IView<RequestInfo>
     readonly KitName name = new(WordsWidth, Styles.Body with { Size = 36 });
     readonly Label about = new("", Styles.Small with { Size = 27 }) { Width = WordsWidth, Height = 66, Wrap = true, Align = Anchor.TopLeft };
     readonly KitSmallButton take = new(ButtonColour.Green, "Inbox.Take", ButtonWidth), answer = new(ButtonColour.Blue, "Inbox.Send", ButtonWidth);
-    readonly KitSmallButton read = new(ButtonColour.Orange, "Inbox.Read", ButtonWidth);
+    readonly KitSmallButton read = new(ButtonColour.Orange, "Inbox.Read", ButtonWidth), befriend = new(ButtonColour.Blue, "Inbox.MeToo", ButtonWidth);
     RequestInfo? shown;
 
     public UIRequestItem() : base(PopupPanel.ContentWidth, RowHeight)
     {
         Gap = 18;
         face.Add(mark);
-        Add(face, picture, new Column(-2) { Children = [name, about] }, new Space(), take, answer, read);
-        foreach (var button in (Button[])[take, answer, read]) button.Clicked += () => GetAbove<UIInboxPopup>()!.Take(shown!, this);
+        Add(face, picture, new Column(-2) { Children = [name, about] }, new Space(), take, answer, befriend, read);
+        foreach (var button in (Button[])[take, answer, befriend, read]) button.Clicked += () => GetAbove<UIInboxPopup>()!.Take(shown!, this);
     }
 
     public void Show(RequestInfo data)
     {
         shown = data;
         Name = $"{data.Type}";
-        bool asks = data.Type == RequestInfo.RequestType.FriendListAskMeForHelp;
+        befriend.Active = data.Type == RequestInfo.RequestType.Friendship;
         face.Active = data.Sender != null;
         picture.Active = data.Sender == null;
         if (data.Sender is { } sender) face.Show(sender);
         else picture.Picture = App.Art.Get(data.Letter is { } letter ? $"mail/{letter.writer}" : Gifts(data)[0].Goods.Icon);
-        mark.Picture = App.Art.Get(asks ? "icons/heart-broken" : "icons/heart");
-        (answer.Active, read.Active) = (asks, !data.IsQuick);
-        take.Active = data.IsQuick && !asks;
+        mark.Picture = App.Art.Get(befriend.Active ? "icons/friends" : data.Asks ? "icons/heart-broken" : "icons/heart");
+        (answer.Active, read.Active) = (data.Asks && !befriend.Active, !data.IsQuick);
+        take.Active = data.IsQuick && !data.Asks;
         name.Show(data.Sender?.Called ?? Language.Get(data.Letter is { } written ? $"Mails.Writer.{written.writer}" : "Inbox.Kept"));
         about.Text = data switch
         {
@@ -50,6 +50,6 @@ public sealed class UIRequestItem : KitRow, IView<RequestInfo>
     protected override void OnUpdate()
     {
         bool fits = shown is not { IsHere: true, IsQuick: true } || RequestsManager.Instance!.CountFitting(shown) > 0;
-        take.Interactable = answer.Interactable = read.Interactable = fits && !MessagesManager.Instance!.IsOnItsWay(shown!);
+        take.Interactable = answer.Interactable = befriend.Interactable = read.Interactable = fits && !MessagesManager.Instance!.IsOnItsWay(shown!);
     }
 }

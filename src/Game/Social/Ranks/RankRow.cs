@@ -27,11 +27,13 @@ public abstract class RankRow : Button
         Add(strip);
     }
 
+    /// <param name="place">−1 for who stands in no ranking here.</param>
     /// <param name="isGolden">Whether his name shines.</param>
     protected void Show(int place, string name, string about, long score, bool isOwn, bool isGolden = false, GiftPack? prize = null)
     {
         Show(prize);
         strip.IsOwn = isOwn;
+        mark.Active = place >= 0;
         mark.Show(place);
         this.name.Style = isGolden ? goldenName : plainName;
         this.name.Show(name);

@@ -59,7 +59,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
             Clans(() => Server.RequestClanRankList(ListType.ClanRankMonthGlobal)));
         AddTab("ClansOfCountry", "icons/clan", "icons/map", () => Language.Get("Ranks.ClansOfCountry", Language.GetCountryFullName((int)ClansCountry)),
             Clans(() => Server.RequestClanRankList(ListType.ClanRankMonthCountry, ClansCountry)));
-        var friends = Players(AskForFriends, FriendsHeight);
+        var friends = Players(AskForFriends, FriendsHeight, answer => search.Wanted == "" ? answer.Ranking : answer.Found);
         search.Changed += wanted =>
         {
             friends.Empty = (wanted == "" ? "Ranks.NoFriends" : "Ranks.NobodyFound", "icons/friends");
@@ -135,8 +135,9 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         return tab;
     }
 
-    AskedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>> Players(Func<GameServerRequest<FriendList>> question, float height = ListHeight) =>
-        List<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(question, answer => answer.Ranking, player => player.IsMe, stand.Show, height);
+    AskedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>> Players(
+        Func<GameServerRequest<FriendList>> question, float height = ListHeight, Func<FriendList, List<Ranked<FriendInfoS>>>? all = null) =>
+        List<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(question, all ?? (static answer => answer.Ranking), player => player.IsMe, stand.Show, height);
 
     SceneObject Clans(Func<GameServerRequest<ClanList>> question) => List<UIGlobalRankClanItem, ClanInfoS, ClanList>(
         question, answer => [.. answer.arrclaninfo.Select((clan, place) => new Ranked<ClanInfoS>(place, clan))],
@@ -154,7 +155,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         list.Ask(question, answer =>
         {
             var ranking = all(answer);
-            showWinners(ranking.Select(static row => row.Who));
+            showWinners(ranking.Where(static row => row.Place >= 0).Select(static row => row.Who));
             return ranking;
         });
         return list;
