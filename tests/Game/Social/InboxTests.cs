@@ -56,6 +56,8 @@ public sealed class InboxTests : OnlineGameTest
             // Not more than once a day.
             clock.Now += TimeSpan.FromDays(1);
             friend = Follow(likesHim);
+            // What is gone is noticed with the next look.
+            if (!likesHim) game.App.Step(300);
             game.WaitFor(() => Messages.Entries.Any(entry => entry.Type == RequestInfo.RequestType.Friendship) == likesHim);
         }
         game.Choose("Inbox").WaitFor(() => game.Find("Inbox.MeToo") != null);
