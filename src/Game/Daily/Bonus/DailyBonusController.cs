@@ -107,7 +107,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     static void SayGoodbye()
     {
         if (App.Random.Range(0, VisitsPerGoodbye) == 0)
-            InvokeHelper.Invoke(() => UILostConnectionPopup.Tell(PopupMessage.MissingForNDaysTooltip), Wait.Until(() => !Instance!.Waits && UIGameWindow.IsQuiet && UIGameWindow.MayTell));
+            InvokeHelper.Invoke(() => UILostConnectionPopup.Tell(PopupMessage.MissingForNDaysTooltip), Wait.Until(() => !Instance!.Waits && UIGameWindow.MayTellNow));
     }
 
     // However turned his clock is, nobody was away for longer than time has gone on.

@@ -34,7 +34,7 @@ public sealed class DailyBonusFeature : Feature
         bool hasPlayed = GameController.Instance!.GetSpinCount() > 0;
         while (bonus.ReturnGift != null || (hasPlayed && bonus.Waits))
         {
-            yield return Wait.Until(() => UIGameWindow.IsQuiet && UIGameWindow.MayTell);
+            yield return Wait.Until(static () => UIGameWindow.MayTellNow);
             if (bonus.ReturnGift != null) UIMainController.Open<UIMissingForNDaysPopup>();
             else
             {

@@ -133,7 +133,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         while (true)
         {
             Look();
-            quietFor = UIGameWindow.IsQuiet && UIGameWindow.MayTell ? quietFor + 1 : 0;
+            quietFor = UIGameWindow.MayTellNow ? quietFor + 1 : 0;
             if (seen < RemoteConfig.Current.RT_SALES_POP_MAX && HasPlayed && quietFor >= QuietSeconds && History.GetSecondsFromFirstLaunch() >= NewcomerSeconds
                 && DateTimeUtils.GetCurrentTime() >= Preferences.GetInt(NextOpeningKey) && !HasBoughtToday
                 && OnMap.FirstOrDefault(offer => !History.IsOfferViewedToday(offer.Id, offer.OfferVersion)) is { } news)

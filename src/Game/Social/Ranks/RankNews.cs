@@ -32,7 +32,7 @@ public sealed class RankNews : SceneSingleton<RankNews>
             var asking = GameServer.Instance!.RequestPersonalRankList(ListType.PersonalRankMonthAround);
             yield return Wait.For(asking);
             // Where he is now, he may rise even further.
-            if (!UIGameWindow.IsQuiet || !UIGameWindow.MayTell) hasRisen = true;
+            if (!UIGameWindow.MayTellNow) hasRisen = true;
             else if (asking.Result is { } around) UIPlayerLevelRankPopup.Tell(around);
         }
     }

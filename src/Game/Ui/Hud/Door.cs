@@ -11,6 +11,15 @@ public sealed record Door(string Icon, string TextKey, Action? Opens, Func<GameS
 
     public bool IsOpen => Opens != null && GameController.Instance!.IsAbove(OpensAbove);
 
+    /// <inheritdoc cref="MapIcon.Waits"/>
+    public required Func<int> Waits { private get; init; }
+
+    /// <inheritdoc cref="MapIcon.Holds"/>
+    public required Func<int> Holds { private get; init; }
+
+    /// <summary>What its badge tells of. Nothing waits behind what is shut, and who has just come looks at the machine first.</summary>
+    public (int Presents, int Others) Waiting => IsOpen && UIGameWindow.HasBadges ? (Waits(), Holds()) : default;
+
     bool IsHeldBack => GameController.Instance!.IsHeldBack(OpensAbove);
 
     /// <summary>What it opens can be looked at before, and says itself what is to come.</summary>

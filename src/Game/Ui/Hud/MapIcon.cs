@@ -48,16 +48,13 @@ public class MapIcon : RoundIcon
         init => Tag.Words.AddComponent(new Countdown(value));
     }
 
-    public Door Door => field ??= new(Icon, Name, Opens, OpensAbove);
-
-    /// <summary>Nothing waits behind what is shut.</summary>
-    public int Waiting => Door.IsOpen ? Waits() : 0;
+    public Door Door => field ??= new(Icon, Name, Opens, OpensAbove) { Waits = Waits, Holds = Holds };
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (Door.IsOpen && UIGameWindow.HasBadges) Badge.ShowCount(Waits(), Holds());
-        else Badge.ShowCount(0);
+        var (presents, others) = Door.Waiting;
+        Badge.ShowCount(presents, others);
         if (locked.Active != Door.IsOpen) return;
         (locked.Active, Tag.Active) = (!Door.IsOpen, Door.IsOpen);
         locked.Words.Say(() => Door.ShutSign);

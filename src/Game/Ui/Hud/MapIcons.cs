@@ -22,7 +22,7 @@ public sealed class MapIcons : Component
         passingFrom = this.icons.Count;
         more = Left.Add(new MapIcon("icons/more", "HUD.Icon.More")
         {
-            Opens = () => UIMainController.Open<UIMoreWindow>(), Waits = () => Behind.Children.Sum(icon => icon.Active ? ((MapIcon)icon).Waiting : 0),
+            Opens = () => UIMainController.Open<UIMoreWindow>(), Waits = () => WaitingBehind.Presents, Holds = () => WaitingBehind.Others,
         });
     }
 
@@ -34,6 +34,21 @@ public sealed class MapIcons : Component
     public Grid Behind { get; } = new(columns: 3) { Cell = new(240, 214), Active = false };
 
     public IEnumerable<Door> Doors => icons.Select(icon => icon.Door);
+
+    (int Presents, int Others) WaitingBehind
+    {
+        get
+        {
+            var (presents, others) = (0, 0);
+            foreach (var icon in icons)
+            {
+                if (!icon.Active || icon.Parent != Behind) continue;
+                var waiting = icon.Door.Waiting;
+                (presents, others) = (presents + waiting.Presents, others + waiting.Others);
+            }
+            return (presents, others);
+        }
+    }
 
     /// <summary>For what comes and goes, such as a sale. It leaves when it is destroyed.</summary>
     public void Show(MapIcon icon)

@@ -44,7 +44,10 @@ public sealed class MapTab : Button
 
     public string TextKey => $"HUD.{Name}";
 
-    public Door Door => field ??= new(Icon, TextKey, Window == null ? null : () => UIGameWindow.Instance!.Show(this), OpensAbove) { TellsWhenShut = TellsWhenShut };
+    public Door Door => field ??= new(Icon, TextKey, Window == null ? null : () => UIGameWindow.Instance!.Show(this), OpensAbove)
+    {
+        Waits = Waits, Holds = Holds, TellsWhenShut = TellsWhenShut,
+    };
 
     public void Enter()
     {
@@ -62,8 +65,8 @@ public sealed class MapTab : Button
         base.OnUpdate();
         // What is in front is being looked at. The map's own list opens with another tap.
         if (IsInFront && Again == null) badge.Look();
-        if (Door.IsOpen && UIGameWindow.HasBadges) badge.ShowCount(Waits(), Holds());
-        else badge.ShowCount(0);
+        var (presents, others) = Door.Waiting;
+        badge.ShowCount(presents, others);
         padlock.Active = !Door.IsOpen;
         Follow(IsInFront ? ActiveSide : Side, LowY + (IsInFront ? Raise : 0));
     }

@@ -55,6 +55,9 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// <summary>Whether a window that nobody has asked for may open. There is one at most from when the player comes to the map until he plays again.</summary>
     public static bool MayTell => Instance is { hasSeenWindow: false };
 
+    /// <summary>The same in this moment: he looks, and nothing else tells him anything.</summary>
+    public static bool MayTellNow => MayTell && IsQuiet;
+
     /// <summary>Ends when a window may open that so many seconds of calm invite: whatever greets him on the map comes first.</summary>
     public static IEnumerator<Wait> WaitForCalm(float seconds) => WaitWhile(seconds, static () => IsCalm);
 

@@ -180,14 +180,14 @@ public class HudTests
         [
             .. Enumerable.Range(1, 7).Select(number => new MapIcon("icons/offer", "HUD.Icon.Shop")
             {
-                Name = $"Sale {number}", Waits = () => number, Opens = () => opened = number, Importance = number == 1 ? Importance.High : Importance.Usual,
+                Name = $"Sale {number}", Waits = () => number, Holds = () => 10, Opens = () => opened = number, Importance = number == 1 ? Importance.High : Importance.Usual,
             }),
         ];
         foreach (var sale in sales) Hud.Icons.Show(sale);
         game.Step();
         // Eight places, one of them for "more"; four icons were there.
         Assert.Equal([1, 6, 7], sales.Index().Where(sale => sale.Item.IsActive).Select(sale => sale.Index + 1));
-        Assert.Equal($"{2 + 3 + 4 + 5}", Text(game.Find<MapIcon>("HUD.Icon.More").Badge));
+        Assert.Equal($"{2 + 3 + 4 + 5 + 4 * 10}", Text(game.Find<MapIcon>("HUD.Icon.More").Badge));
 
         game.Choose("HUD.Icon.More").Choose("Sale 3");
         Assert.Equal(3, opened);
