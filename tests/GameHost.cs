@@ -14,8 +14,7 @@ public sealed class GameHost : Host
     public static GameController Game => GameController.Instance!;
 
     /// <summary>What the player has of a currency, with what he is owed.</summary>
-    public static int Owned(SoftCurrencyType type) => Game.GetCurrency(type)
-        + StorageController.Progress.PendingRewards.Where(reward => reward.Goods == Goods.Of(type)).Sum(reward => reward.Left);
+    public static int Owned(SoftCurrencyType type) => StorageController.Progress.GetOwned(type);
 
     /// <summary>As a player starts it. Use <see cref="WaitFor"/> for what takes real time, such as pictures.</summary>
     /// <param name="prepare">What is to be different in this run.</param>

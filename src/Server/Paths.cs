@@ -19,7 +19,7 @@ static class Paths
         new("state.save", Needs.Session, Saves.Save),
         new("state.load", Needs.Session, Saves.Load),
         new("state.check", Needs.SessionOrNetwork, Saves.Check, Gives: true),
-        new("state.wait", Needs.Session, static call => call.Number("heard"), Waits: true),
+        new("state.wait", Needs.Session, Saves.Listen),
 
         new("social.saveusernick", Needs.Session, Players.SaveNick),
         new("social.requestuserprofile", Needs.Session, Players.RequestProfile),

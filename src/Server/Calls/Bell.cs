@@ -31,7 +31,7 @@ sealed class Bell : IDisposable
         {
             var (rings, next) = Find(player);
             players[player] = (rings + 1, new(TaskCreationOptions.RunContinuationsAsynchronously));
-            next.SetResult();
+            next.TrySetResult();
         }
     }
 

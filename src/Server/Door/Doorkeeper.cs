@@ -55,7 +55,8 @@ sealed class Doorkeeper(Store store, TimeProvider clock, Action<string> log)
                 object? answer = path.Handler(new(store, new($"http://{request.Host}/"), now, player, json.RootElement));
                 return (answer as Reply ?? new(answer)) with { Grants = path.Gives ? OpenGrants() : null };
             });
-            return path.Waits ? new(new { rings = await store.Bell.Wait(player, (long)reply.Data!) }) : reply;
+            // The records are free for others while it waits.
+            return reply.Data is Task<object> later ? reply with { Data = await later } : reply;
         }
         catch (Refusal refusal) when (path.Gives && player != "")
         {

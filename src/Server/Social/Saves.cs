@@ -61,6 +61,9 @@ static class Saves
         return new { requests, gifts = mails - requests, newest, clan = ClanChat.CountNews(call), payments = Array.Empty<object>(), ts = call.Now.ToUnixTimeMilliseconds() };
     }
 
+    /// <summary>Answers as soon as somebody has something for the player.</summary>
+    public static async Task<object> Listen(Call call) => new { rings = await call.Store.Bell.Wait(call.Player, call.Number("heard")).ConfigureAwait(false) };
+
     /// <summary>Notes what profiles and lists tell of the player.</summary>
     static void ShowOthers(Call call, JsonElement state)
     {
