@@ -30,6 +30,18 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
+    public async Task A_clan_stays_with_its_players_however_good_the_neighbours_in_it_are()
+    {
+        Login founder = await LogIn("phone"), friend = await LogIn("tablet");
+        string clan = await Found(founder);
+        clock.Now += TimeSpan.FromHours(9);
+        await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", friend);
+        await Ask("social.clanjoinleft", """{"join":false}""", founder);
+        var left = await Ask("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", founder);
+        Assert.Equal((friend.Tag, true), ((string)left["foundertag"]!, (int)left["member"]! > 5));
+    }
+
+    [Fact]
     public async Task Who_has_not_been_heard_of_for_ten_minutes_is_online_no_more()
     {
         Login player = await LogIn("phone"), friend = await LogIn("tablet");

@@ -94,13 +94,13 @@ static class Clans
     /// <summary>Empty for somebody without a clan.</summary>
     public static string ClanOf(Call call) => call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {call.Player}") ?? "";
 
-    /// <summary>A founder who leaves hands the clan to its best member.</summary>
+    /// <summary>A founder who leaves hands the clan to its best member, rather a player than a neighbour.</summary>
     public static void Leave(Store store, string player)
     {
         string? clan = store.Value<string>($"SELECT clan FROM player WHERE tag = {player}");
         if (clan == null) return;
         store.Run($"UPDATE player SET clan = NULL WHERE tag = {player}");
-        string? heir = store.Value<string>($"SELECT tag FROM player WHERE clan = {clan} ORDER BY level DESC, tag");
+        string? heir = store.Value<string>($"SELECT tag FROM player WHERE clan = {clan} ORDER BY tag IN (SELECT tag FROM neighbour), level DESC, tag");
         if (heir == null) store.Run($"DELETE FROM clan WHERE tag = {clan}");
         else store.Run($"UPDATE clan SET founder = {heir} WHERE tag = {clan} AND founder = {player}");
     }
