@@ -72,6 +72,26 @@ public sealed class MailTests : FolderTest
         Assert.Equal((true, "Lamps"), (game.IsOpen("MailPopup"), Letters.mails.Single()));
     }
 
+    [Fact]
+    public void The_letterbox_burns_for_presents_until_the_player_has_looked_and_counts_mere_words_calmly()
+    {
+        using var game = GameHost.StartOnMap();
+        StorageController.Progress.Spin = 1;
+        var badge = game.Find("Inbox")!.GetBelow<Badge>(inactiveToo: true)!;
+        Assert.Equal((false, "!"), After("Sea"));
+        Assert.Equal((true, "2"), After("Welcome"));
+        game.Tap("Inbox").Step(1).Press(Key.Escape).Step(1);
+        Assert.Equal((false, "2"), (badge.Burns, badge.GetBelow<Label>()!.Text));
+        Assert.Equal((true, "3"), After("Week"));
+
+        (bool, string) After(string letter)
+        {
+            Letters.AddMail(letter);
+            game.Step();
+            return (badge.Burns, badge.GetBelow<Label>()!.Text);
+        }
+    }
+
     [Theory, InlineData("Inbox"), InlineData("Lives")]
     public void Lives_that_find_the_hearts_full_wait_in_the_inbox_until_one_is_missing(string by)
     {

@@ -37,6 +37,9 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     /// <summary>How much there is to take or to read now.</summary>
     public int Count { get; private set; }
 
+    /// <summary>How much of it brings gifts.</summary>
+    public int Presents { get; private set; }
+
     /// <summary>How many hearts are among it.</summary>
     public int Lives { get; private set; }
 
@@ -110,6 +113,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
             .. kept.requests,
         ];
         Count = Entries.Sum(CountReady);
+        Presents = Entries.Where(entry => entry.BringsGifts).Sum(CountReady);
         Lives = Entries.Where(entry => entry.BringsLife).Sum(CountReady);
         Changed.Raise();
 

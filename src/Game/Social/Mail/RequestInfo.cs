@@ -34,5 +34,8 @@ public sealed record RequestInfo(RequestInfo.RequestType Type, int Index)
     /// <summary>Somebody wants something of the player, and brings nothing.</summary>
     public bool Asks => Type is RequestType.FriendListAskMeForHelp or RequestType.Friendship;
 
-    public bool BringsLife => !Asks && GiftPack.Find(Pack)?.gifts.Exists(gift => gift.Goods == Goods.Hearts) == true;
+    /// <summary>Some letters hold only words.</summary>
+    public bool BringsGifts => !Asks && Letter is not { gifts.Count: 0 };
+
+    public bool BringsLife => BringsGifts && GiftPack.Find(Pack)?.gifts.Exists(gift => gift.Goods == Goods.Hearts) == true;
 }

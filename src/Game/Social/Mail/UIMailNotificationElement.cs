@@ -14,7 +14,11 @@ sealed class UIMailNotificationElement : Postbox
     {
         (Name, Position, Scale) = ("Inbox", new(-240, -728), BoxScale);
         Add(badge);
-        Clicked += () => UIMainController.Open<UIInboxPopup>();
+        Clicked += () =>
+        {
+            badge.Look();
+            UIMainController.Open<UIInboxPopup>();
+        };
     }
 
     /// <summary>The postman brings the player a letter.</summary>
@@ -32,9 +36,10 @@ sealed class UIMailNotificationElement : Postbox
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        int count = UIGameWindow.HasBadges ? MessagesManager.Instance!.Count : 0;
-        badge.ShowCount(count);
-        HasPost = count > 0;
+        var post = MessagesManager.Instance!;
+        HasPost = UIGameWindow.HasBadges && post.Count > 0;
+        if (HasPost) badge.ShowCount(post.Presents, post.Count - post.Presents);
+        else badge.ShowCount(0);
         Postman.Active = HasPost && !isDelivering;
     }
 }
