@@ -37,6 +37,7 @@ public sealed class AdsFeature : Feature
         new("icons/ads", "HUD.Icon.DailyAd")
         {
             Holds = () => AdvertisementManager.Instance!.LeftOnMap,
+            When = () => AdvertisementManager.Instance!.SecondsLeft(PlayType.OnMapSceneDailyAds) != null,
             Opens = () => UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>(),
             SecondsLeft = () => AdvertisementManager.Instance!.SecondsToWait(PlayType.OnMapSceneDailyAds),
         },

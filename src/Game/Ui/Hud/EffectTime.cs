@@ -11,7 +11,7 @@ public sealed class EffectTime : Button
     /// <param name="name">HUD.NAME.Tip tells what it does.</param>
     EffectTime(string name, Goods goods, Func<GameController, TimedEffect> effect) : base("kit/banner-small")
     {
-        (Name, this.effect) = (name, effect);
+        (Name, this.effect, Anchor) = (name, effect, Anchor.Right);
         Add(new KitIcon(goods.Icon, IconSide) { Anchor = Anchor.Left, X = IconX, Y = 3 });
         time = Add(new Caption("", Styles.Number) { Anchor = Anchor.Left, Pivot = Anchor.Left.Min, X = TimeX, Y = 3, Components = [new Countdown(() => Effect.SecondsLeft)] });
         Clicked += () => UIGameWindow.Instance!.ShowBubble(this, $"HUD.{name}.Tip");
@@ -41,5 +41,10 @@ public sealed class EffectTime : Button
         Width = TimeX + time.PreferredSize.X + Margin;
     }
 
-    void Follow(bool runs) => Active = runs;
+    void Follow(bool runs)
+    {
+        Active = runs;
+        // What brings it flies to where it will be: a row that is centred makes room for one more on both sides.
+        if (!runs) Position = new((Parent as Row)?.Gap / 2 ?? 0, 0);
+    }
 }

@@ -171,6 +171,23 @@ public class HudTests
     }
 
     [Fact]
+    public void What_lasts_flies_to_where_its_countdown_will_be()
+    {
+        using var game = GameHost.StartOnMap();
+        var (twice, rainbow) = (Hud.Find("DoubleCollect")!, Hud.Find("RainbowTime")!);
+        Assert.Equal(0, Way(twice, GameHost.Game.DoubleChip), 1);
+        Assert.Equal(0, Way(rainbow, GameHost.Game.TimedRainbow), 1);
+
+        float Way(SceneObject sign, TimedEffect effect)
+        {
+            var place = sign.WorldPosition;
+            effect.Use(600);
+            game.Step(.1f);
+            return Vector2.Distance(place, sign.WorldPosition);
+        }
+    }
+
+    [Fact]
     public void What_finds_no_place_on_the_map_waits_behind_more_with_its_badges_and_comes_forth_when_there_is_room()
     {
         using var game = GameHost.StartOnMap();
