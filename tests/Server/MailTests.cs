@@ -110,29 +110,6 @@ public class MailTests : ServerTest
         Assert.Equal(["Carrot", "Coins", "Timed_Lives"], grants[0]!["gifts"]!.AsArray().Select(gift => (string)gift!["id"]!));
     }
 
-    [Fact]
-    public async Task The_best_of_a_month_get_a_letter_as_it_ends_also_when_nobody_calls_for_long()
-    {
-        var (best, good, absent) = (await LogIn("phone"), await LogIn("tablet"), await LogIn("computer"));
-        string Points(int points) => $$$"""{"state":{"slotsDataLT":{"levelPoints":{{{points}}}}},"previous":0}""";
-        await Post("state.save", Points(30_000_000), best.Session);
-        await Post("state.save", Points(7_000), good.Session);
-        clock.Now += TimeSpan.FromHours(1);
-        Assert.Empty(await Letters(best));
-
-        clock.Now = new(2030, 7, 20, 12, 0, 0, TimeSpan.Zero);
-        foreach (var (player, letter) in new[] { (best, "BestTen"), (good, "BestHundred") })
-        {
-            var letters = await Letters(player);
-            Assert.Equal([letter], letters.Select(letter => (string)letter!["subject"]!));
-            await Take(player, letters);
-        }
-        Assert.Empty(await Letters(absent));
-        // In the months since then nobody has played.
-        clock.Now = clock.Now.AddMonths(2);
-        Assert.Empty(await Letters(best));
-    }
-
     async Task<Login> SignIn()
     {
         var player = await LogIn("phone", ""","facebooktoken":"of Ann","facebookid":"77" """);

@@ -77,10 +77,10 @@ static class Mails
     }
 
     /// <summary>The fair writes to the player, once under each name.</summary>
-    public static void SendFromFair(Store store, string player, string name, FairLetter letter, DateTimeOffset now) => store.Run($"""
+    public static void SendFromFair(Call call, string name, IEnumerable<Gift> gifts) => call.Store.Run($"""
         INSERT INTO mail (sender, receiver, source, type, attachments, time)
-        SELECT {name}, {player}, {FromFair}, {Reward}, {string.Join("@@", (letter.Gifts ?? []).Select(static gift => $"{gift.Id}@;{gift.Amount}"))}, {now.ToUnixTimeSeconds()}
-        WHERE NOT EXISTS (SELECT * FROM mail WHERE receiver = {player} AND sender = {name} AND source = {FromFair})
+        SELECT {name}, {call.Player}, {FromFair}, {Reward}, {string.Join("@@", gifts.Select(static gift => $"{gift.Id}@;{gift.Amount}"))}, {call.Now.ToUnixTimeSeconds()}
+        WHERE NOT EXISTS (SELECT * FROM mail WHERE receiver = {call.Player} AND sender = {name} AND source = {FromFair})
         """);
 
     /// <summary>A player has made friends with another, who may do the same.</summary>

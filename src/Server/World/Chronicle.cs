@@ -1,5 +1,3 @@
-using Hopreel.Server.Social;
-
 namespace Hopreel.Server.World;
 
 /// <summary>Writes down what the neighbours have done since anybody looked, so that all lists are plain queries and know the same.</summary>
@@ -17,32 +15,15 @@ static class Chronicle
             Write(store, round.LastCall, Neighbours.Residents);
             Tournaments.Settle(store, round);
         }
-        int month = now.Year * 12 + now.Month;
-        if (store.Value<long>($"SELECT max(month) FROM player") is > 0 and var last && last < month) EndMonth(store, new((int)(last - 1) / 12, (int)(last - 1) % 12 + 1, 1), now);
         // Whoever has come this month has earned all that he has in it.
+        int month = now.Year * 12 + now.Month;
         store.Run($"UPDATE player SET month = {month}, points_before = CASE month WHEN 0 THEN points_before ELSE points END WHERE month <> {month}");
-        Write(store, now);
-        foreach (var clan in Neighbours.Clans) Gather(store, clan);
-        Guests.Come(store, now);
-        Tournaments.CallMembers(store, now);
-    }
-
-    // The ranking, too, ends with what everybody had by then.
-    static void EndMonth(Store store, DateOnly month, DateTimeOffset now)
-    {
-        Write(store, new DateTimeOffset(month.AddMonths(1), default, TimeSpan.Zero).AddSeconds(-1));
-        foreach (var (player, place) in store.All($"""
-            SELECT tag, place FROM (SELECT *, row_number() OVER (ORDER BY points - points_before DESC, tag) AS place FROM player)
-            WHERE points > points_before AND tag NOT IN (SELECT tag FROM neighbour)
-            """, static row => (row.GetString(0), row.GetInt64(1))))
-            if (FairLetter.ForPlace(place) is { } letter) Mails.SendFromFair(store, player, $"{letter.Id} {month:yyyy-MM}", letter, now);
-    }
-
-    static void Write(Store store, DateTimeOffset now)
-    {
         Write(store, now, Neighbours.Residents);
         foreach (int country in store.All($"SELECT DISTINCT country FROM player", static row => row.GetInt32(0)))
             Write(store, now, Neighbours.SettlersIn(country));
+        foreach (var clan in Neighbours.Clans) Gather(store, clan);
+        Guests.Come(store, now);
+        Tournaments.CallMembers(store, now);
     }
 
     /// <summary>What these have done by then.</summary>

@@ -3,11 +3,10 @@ using System.Text.Json;
 
 namespace Hopreel.Server.World;
 
-/// <summary>What the fair writes, to everybody or to the best of a month: a row of letters.json.</summary>
-/// <param name="Day">Its month and day, if it is for everybody.</param>
+/// <summary>What the fair writes to everybody: a row of letters.json.</summary>
+/// <param name="Day">Its month and day.</param>
 /// <param name="Days">How long it lies in the post.</param>
-/// <param name="Best">So many of a month's ranking get it, less those for whom there is a better one.</param>
-sealed record FairLetter(string Id, string Writer, string? Day, int Days, Gift[]? Gifts, int Best)
+sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]? Gifts)
 {
     static readonly ShippedFile<FairLetter[]> file = new("letters.json");
 
@@ -25,11 +24,8 @@ sealed record FairLetter(string Id, string Writer, string? Day, int Days, Gift[]
         }
     }
 
-    /// <summary>The one of that name, which says the year or the month too.</summary>
+    /// <summary>The one of that name, which says the year too.</summary>
     public static FairLetter? Find(string name) => All.FirstOrDefault(letter => name.StartsWith($"{letter.Id} ", StringComparison.Ordinal));
-
-    /// <summary>The one for that place in a month's ranking, from 1 on; null when there is none.</summary>
-    public static FairLetter? ForPlace(long place) => All.Where(letter => letter.Best >= place).MinBy(static letter => letter.Best);
 
     /// <summary>What it is called if it lies in the post on that day: each year another.</summary>
     public string? NameOn(DateTimeOffset time)

@@ -107,7 +107,7 @@ public sealed class PassTests : FolderTest
         game.Skip(TimeSpan.FromDays(.2)).Step(2);
         Assert.Equal((false, true), (game.IsOpen("VintoPassPopup"), game.IsOpen("BattlePassEventPopup")));
         game.Tap("Go").Step(2);
-        Assert.Equal((default, 0, 4), (Pass.Place, Pass.Unclaimed, Pass.StepsBefore));
+        Assert.Equal((default, 0), (Pass.Place, Pass.Unclaimed));
         for (int i = 0; i < 12 && game.IsOpen("OpenGiftBoxPopup"); i++) game.TapAt(new(0, -690)).Step(1);
         Assert.Equal((60, 1), (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Keys)));
         game.ComeBack().Step(3);

@@ -14,7 +14,7 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
     const string Box = "chest_3";
 
     readonly SeasonPicture picture = new(PopupPanel.ContentWidth);
-    readonly Caption words = PopupPanel.Paragraph(), challenge = PopupPanel.Paragraph();
+    readonly Caption words = PopupPanel.Paragraph();
     readonly EndsIn time = new(() => Pass.SecondsLeft, "Pass.EndsIn");
     readonly KitButton go = new(ButtonColour.Green, "", ButtonWidth) { Name = "Go" };
     PopupPanel panel = null!;
@@ -59,7 +59,7 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
             CloseWindow();
             if (isNew) UIGameWindow.Instance!.OpenTab(BottomMenu.Episode);
         };
-        Show(panel = new PopupPanel { Gap = 30, Children = [picture, words, challenge, time, go] });
+        Show(panel = new PopupPanel { Gap = 30, Children = [picture, words, time, go] });
     }
 
     // He is invited to what begins while he reads.
@@ -77,7 +77,5 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
         words.Say(ended is { Steps: var steps } ? () => Language.GetPluralized("event.Pass.enddesc", steps) : () => Language.Get($"{season.name}.Text"));
         go.Word.Key = ended == null ? "event.Pass.go" : "event.Pass.open";
         time.Active = ended == null;
-        challenge.Active = ended == null && Pass.StepsBefore > 0;
-        challenge.Say(static () => Language.GetPluralized("event.Pass.before", Pass.StepsBefore));
     }
 }

@@ -59,9 +59,6 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     /// <summary>The season waits for its announcement.</summary>
     public bool IsNew => IsOpen && !Data.IsStartShown;
 
-    /// <inheritdoc cref="VintoPassData.stepsBefore"/>
-    public int StepsBefore => Data.stepsBefore;
-
     /// <summary>How many steps have gifts waiting, on either side.</summary>
     public int Unclaimed { get; private set; }
 
@@ -211,7 +208,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         if (rewards.Count > 0) ended = new(PassSeason.At(Data.CurrentVintoPassEndingTime - 1), Place.Step, rewards, WasSeen: UIGameWindow.Instance != null);
         Data.freeclaim.Clear();
         Data.payclaim.Clear();
-        (Data.stepsBefore, Data.PassToday, Data.CoinsCollected, Data.IsStartShown) = (Place.Step, default, 0, false);
+        (Data.PassToday, Data.CoinsCollected, Data.IsStartShown) = (default, 0, false);
     }
 
     void TakeTicket()

@@ -21,9 +21,6 @@ public sealed class VintoPassData : BaseData
     /// <summary>What the machine has counted for the pass and the player has not seen yet.</summary>
     public int collected;
 
-    /// <summary>As many steps as the player has filled in the season before.</summary>
-    public int stepsBefore;
-
     /// <summary>1 for each step whose gifts were taken.</summary>
     public List<int> freeclaim = [], payclaim = [];
 

@@ -11,7 +11,6 @@ namespace Hopreel.Game.Social.Ranks;
 public sealed class UILeaderboardPopup : UIPopupWindow
 {
     const float ListHeight = 924, FriendsGap = 14, FriendsHeight = ListHeight - KitSearch.RowHeight - 106 - 2 * FriendsGap;
-    const float PresentsGap = 10, PresentsHeight = 60;
     const float TabWidth = 150, IconSide = 76, MarkSide = 46;
 
     readonly KitTabs tabs = new(TabWidth, ListHeight);
@@ -45,14 +44,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     protected internal override void Layout()
     {
         var first = AddTab("World", "icons/profile", "icons/language", () => Language.Get("Ranks.World"),
-            new Column(PresentsGap)
-            {
-                Children =
-                [
-                    Players(() => Server.RequestPersonalRankList(ListType.PersonalRankMonthGlobal), ListHeight - PresentsHeight - PresentsGap),
-                    new EndsIn(static () => DateTimeUtils.GetNextMonthStartingTime() - GameServerTimer.GetServerTime(), "Ranks.Presents") { Height = PresentsHeight },
-                ],
-            });
+            Players(() => Server.RequestPersonalRankList(ListType.PersonalRankMonthGlobal)));
         AddTab("Country", "icons/profile", "icons/map", () => Language.Get("Ranks.Country", Language.GetCountryFullName((int)Country)),
             Players(() => Server.RequestPersonalRankList(ListType.PersonalRankMonthCountry)));
         AddTab("Clans", "icons/clan", "icons/language", () => Language.Get("Ranks.Clans"),
