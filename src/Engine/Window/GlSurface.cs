@@ -13,6 +13,9 @@ sealed unsafe class GlSurface : IDrawingSurface
     // What pictures and letters may keep there: art grows with the window.
     const long CacheBytes = 16 << 20, CacheBytesAPixel = 48;
 
+    // Each way of drawing is a program of its own, which takes a megabyte where OpenGL runs in software. No window needs as many at once.
+    const int MostPrograms = 32;
+
     // Milliseconds between looks for what is not drawn any more, and after which that goes.
     const int LooksEvery = 2000, Kept = 15_000;
 
@@ -53,7 +56,7 @@ sealed unsafe class GlSurface : IDrawingSurface
         SDL_GL_SetSwapInterval(1);
         // The library asks for EGL functions that it then calls wrongly.
         using var functions = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
-        if (functions != null && GRContext.CreateGl(functions) is { } context) return new GlSurface(window, state, context);
+        if (functions != null && GRContext.CreateGl(functions, new() { RuntimeProgramCacheSize = MostPrograms }) is { } context) return new GlSurface(window, state, context);
         SDL_GL_DestroyContext(state);
         return null;
     }
