@@ -10,7 +10,7 @@ namespace Hopreel.Tests.Game.Social;
 /// <summary>What friends have sent lies on the game server. Each letter brings a life and a carrot.</summary>
 public sealed class InboxTests : OnlineGameTest
 {
-    readonly AnswerLost line = new();
+    readonly LineThatLosesAnswers line = new();
 
     static MessagesManager Messages => MessagesManager.Instance!;
 
@@ -88,14 +88,30 @@ public sealed class InboxTests : OnlineGameTest
     {
         using var game = Start();
         Open(game, 1);
-        line.Loses = "mails.accept";
+        line.Loses = "mails.acceptlifeorliferequest";
         game.Tap("Inbox.Take");
         game.WaitFor(() => game.IsOpen("LostConnection"));
-        line.Loses = "";
+        line.Loses = "nothing";
         game.Choose("Accept").WaitFor(() => Carrots == 1);
         game.App.Step(300);
         game.WaitFor(() => Messages.Entries.All(entry => entry.IsHere)).Step(3);
         Assert.Equal(1, Carrots);
+    }
+
+    [Fact]
+    public void What_was_taken_stays_so_though_an_answer_from_before_comes_late()
+    {
+        using var game = Start();
+        Open(game, 1);
+        var release = new TaskCompletionSource();
+        line.Holds = ("mails.fetchlist", release.Task);
+        var late = Messages.Fetch();
+        game.WaitFor(() => line.IsHolding);
+        line.Holds = ("nothing", Task.CompletedTask);
+        game.Choose("Inbox.Take").WaitFor(() => Carrots == 1 && Messages.Sent == 0);
+        release.SetResult();
+        game.WaitFor(() => !game.App.IsAtWork).Step();
+        Assert.Equal(0, Messages.Sent);
     }
 
     [Fact]
@@ -122,12 +138,12 @@ public sealed class InboxTests : OnlineGameTest
         using var game = Start();
         game.WaitFor(() => Messages.Count == 1).Step();
         game.Choose("Inbox").WaitFor(() => game.Find("Inbox.Read") != null);
-        line.Loses = "mails.accept";
+        line.Loses = "mails.acceptlifeorliferequest";
         game.Choose("Inbox.Read");
         // That the letter is taken may be heard before it is known that its answer is lost.
         _ = Messages.Fetch();
         game.WaitFor(() => game.IsOpen("LostConnection"));
-        line.Loses = "";
+        line.Loses = "nothing";
         game.Choose("Accept").WaitFor(() => Carrots == 15 && game.Find("Inbox.Read") is { IsInteractable: true });
         game.Choose("Inbox.Read").WaitFor(() => game.IsOpen("MailPopup"));
         game.Choose("Post.Take").Step(3);
@@ -184,17 +200,5 @@ public sealed class InboxTests : OnlineGameTest
     {
         public string id = "", writer = "";
         public List<Gift> gifts = [];
-    }
-
-    /// <summary>The server hears everything, but some of its answers never arrive.</summary>
-    sealed class AnswerLost() : DelegatingHandler(new SocketsHttpHandler())
-    {
-        public string Loses { get; set; } = "";
-
-        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
-        {
-            var answer = await base.SendAsync(request, cancellation);
-            return Loses != "" && request.RequestUri!.AbsolutePath.Contains(Loses) ? throw new HttpRequestException("nothing was heard") : answer;
-        }
     }
 }

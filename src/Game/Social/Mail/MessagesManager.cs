@@ -28,6 +28,9 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
 
     HashSet<(string Player, bool IsLife)> today = [];
 
+    /// <summary>How often something was taken from the server.</summary>
+    int takings;
+
     /// <summary>What was on the server when it was asked; null when it must be asked again.</summary>
     (int, int)? told = (0, 0);
 
@@ -133,9 +136,15 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
 
     GameServerRequest<List<MailObjectS>> Ask()
     {
-        var waiting = Server.Messages;
+        var (waiting, before) = (Server.Messages, takings);
         return Server.RequestMailList().Tell(answer =>
         {
+            // One that comes late still lists what was taken meanwhile.
+            if (takings != before)
+            {
+                told = null;
+                return;
+            }
             // What is being taken meanwhile may still be among them.
             letters = [.. answer.Select(Read).OfType<RequestInfo>()];
             // An answer from before still lists them.
@@ -153,6 +162,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         onTheirWay.ExceptWith(mails);
         if (asking.Result is { } taken)
         {
+            takings++;
             letters.RemoveAll(letter => mails.Contains(letter.Index));
             if (Array.Find(asked, static entry => entry.Type == RequestInfo.RequestType.Friendship) is { Sender: { } friend })
             {
