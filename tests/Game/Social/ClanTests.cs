@@ -119,6 +119,25 @@ public sealed class ClanTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void Who_does_not_wait_for_his_clan_is_not_held_up_once_more()
+    {
+        using var game = Start(coins: Price);
+        TaskCompletionSource profile = new(), founding = new();
+        line.Holds = ("social.requestuserprofile", profile.Task);
+        ClanDesk.Instance!.Found(new() { name = "Moles" });
+        game.WaitFor(() => line.IsHolding).Step(9);
+        game.Choose("WaitBackground.GoOn");
+        (line.Holds, line.IsHolding) = (("social.clancreate", founding.Task), false);
+        profile.SetResult();
+        game.WaitFor(() => line.IsHolding).Step(1);
+        Assert.False(game.IsOpen("WaitBackground"));
+        founding.SetResult();
+        game.WaitFor(() => Me.Clan?.name == "Moles").Step(1);
+        Assert.Equal((0, false), (GameHost.Game.GetCoins(), game.IsOpen("MyClanPopup")));
+        Assert.Empty(game.Errors);
+    }
+
     [Theory, InlineData(0), InlineData(1)]
     public void Who_lacks_coins_may_get_them_first(int bought)
     {

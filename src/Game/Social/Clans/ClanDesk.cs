@@ -108,7 +108,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
             Game.TrySpendCoins(Data.deposit = Price);
             AnalyticsController.Track(new CoinsSpent(Price, "social", "clanCreate"));
         });
-        Ask(() => Server.PostNewClanInfoToServer(clan), () => Enter("clan.CreatedSuccessful"), () => Run(GiveUp()));
+        Ask(() => Server.PostNewClanInfoToServer(clan), () => Enter("clan.CreatedSuccessful"), () => Run(GiveUp()), waits: !hasGoneOn);
     }
 
     // Whichever answer says that he is in a clan: he may have been gone when the first one came.
@@ -141,20 +141,24 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
     }
 
     /// <param name="first">What the server has to know before.</param>
-    void Ask<T>(Func<GameServerRequest<T>> question, Action whenDone, Action? otherwise = null, GameServerRequest<UserProfileS>? first = null) where T : class
+    /// <param name="waits">The player looks on. Whoever has gone on playing is not held up once more.</param>
+    void Ask<T>(Func<GameServerRequest<T>> question, Action whenDone, Action? otherwise = null, GameServerRequest<UserProfileS>? first = null, bool waits = true)
+        where T : class
     {
-        if (!IsBusy) Run(Carry(question, whenDone, otherwise ?? (() => UILostConnectionPopup.Tell(PopupMessage.ServerError)), first));
+        if (!IsBusy) Run(Carry(question, whenDone, otherwise ?? (() => UILostConnectionPopup.Tell(PopupMessage.ServerError)), first, waits));
     }
 
-    IEnumerator<Wait> Carry<T>(Func<GameServerRequest<T>> question, Action whenDone, Action otherwise, GameServerRequest<UserProfileS>? first) where T : class
+    IEnumerator<Wait> Carry<T>(Func<GameServerRequest<T>> question, Action whenDone, Action otherwise, GameServerRequest<UserProfileS>? first, bool waits)
+        where T : class
     {
         IsBusy = true;
-        var wait = UIMainController.Open<UIWaitBackground>();
+        var wait = UIMainController.Window<UIWaitBackground>();
+        if (waits) wait.OpenWindow();
         if (first != null) yield return Wait.For(first);
         var asking = question();
         yield return Wait.For(asking);
         IsBusy = false;
-        hasGoneOn = !wait.IsWindowVisible();
+        hasGoneOn = !waits || !wait.IsWindowVisible();
         if (!hasGoneOn) wait.CloseWindow();
         if (asking.Answer!.Status == GameServerResponseStatus.Ok) whenDone();
         else otherwise();
