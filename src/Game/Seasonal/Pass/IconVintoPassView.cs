@@ -12,7 +12,7 @@ public sealed class IconVintoPassView : SceneObject, IFilling
     const float TokenSide = 62, FillSeconds = .6f;
 
     readonly Image gold = Ring("gold"), green = Ring("green");
-    readonly KitIcon token = new(VintoPassController.TokenIcon, TokenSide) { Anchor = Anchor.BottomLeft, X = 22, Y = 28 };
+    readonly KitIcon token = new(VintoPassController.TokenIcon, TokenSide) { Anchor = Anchor.TopLeft, X = 18, Y = -22 };
 
     public IconVintoPassView()
     {

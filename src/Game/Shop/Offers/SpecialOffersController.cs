@@ -15,6 +15,9 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     /// <summary>Seconds until the server is asked again.</summary>
     const float AskAgainAfter = 60;
 
+    /// <summary>Its star stays clear of the word of the icon above.</summary>
+    const float BurstSide = 92;
+
     /// <summary>Seconds that nothing has been open on the map before an offer opens by itself, and that a newcomer has for himself.</summary>
     const int QuietSeconds = 6, NewcomerSeconds = 900;
 
@@ -171,7 +174,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
             // Nobody buys what he has not tried.
             When = () => GameController.Instance!.GetSpinCount() > 0,
         };
-        if (offer.Percent > 0) icon.Add(new Burst($"−{offer.Percent}%") { Anchor = Anchor.TopRight, X = -8, Y = -18 });
+        if (offer.Percent > 0) icon.Add(new Burst($"−{offer.Percent}%", BurstSide) { Anchor = Anchor.TopRight, X = -4, Y = -32 });
         hud.Icons.Show(icon);
         icons.Add(icon);
     }

@@ -124,7 +124,7 @@ public sealed class UIMailPopup : UIPopupWindow
             UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, Flight.Of(reward.Goods!) with { Fewest = 0, Most = count, Gap = Gap, Rising = 0, Way = Way });
             // The number runs down as they leave.
             var (goods, number) = (reward.Goods!, icon.GetBelow<Caption>()!);
-            Tweens.Count(reward.Left, 0, count * Gap, left => number.Text = goods.Words((int)left), number).Ease(Ease.Linear);
+            Tweens.Count(reward.Left, 0, count * Gap, left => number.Text = left < 1 ? "" : goods.Words((int)left), number).Ease(Ease.Linear);
         }
         rewards.Clear();
     }
