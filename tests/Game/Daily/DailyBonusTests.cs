@@ -1,6 +1,8 @@
 using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Gifts;
+using Hopreel.Game.Net;
+using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Ui.Hud;
 
@@ -93,6 +95,34 @@ public sealed class DailyBonusTests : FolderTest
     }
 
     [Fact]
+    public void So_it_is_when_a_server_tells_only_on_the_map_how_long_he_was_away()
+    {
+        using (Start(0))
+        {
+            StorageController.Progress.Spin = 1;
+            StorageController.Progress.HighestLevel = 5;
+            StorageController.Part<VintoPassData>().collected = 100;
+            GameHost.Game.Owe(Goods.Coins, 5000);
+        }
+        using var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(40) }, greets: true, prepare: () =>
+        {
+            ResourceManager.GetGeneralSettings().UseServer("http://fair/");
+            GameServerAPI.Handler = new Silence();
+        });
+        GameServerTimer.UpdateServerTS(App.Clock.UtcMilliseconds);
+        foreach (string window in (string[])["LateRewardsPopup", "MissingForNDaysPopup", "DailyBonusPopup", "BattlePassEventPopup"])
+        {
+            game.Step(2);
+            Assert.Equal($"{window}|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
+            game.Press(Key.Escape).Step(1);
+            if (game.IsOpen("OpenGiftBoxPopup")) TakeAll(game);
+            game.Step(5);
+            Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
+            game.ComeBack();
+        }
+    }
+
+    [Fact]
     public void Whoever_turns_his_clock_on_and_back_is_not_greeted_again_and_again()
     {
         foreach (int day in (int[])[0, 5, 0, 5, 1, 9, 2, 14])
@@ -127,5 +157,11 @@ public sealed class DailyBonusTests : FolderTest
         Assert.Equal((1500, 52, true), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots(), Bonus.IsTargetTaken));
         game.Skip(TimeSpan.FromDays(1)).Step();
         Assert.Equal((0, false), (Bonus.TargetProgress, Bonus.IsTargetTaken));
+    }
+
+    /// <summary>Nobody ever answers.</summary>
+    sealed class Silence : HttpMessageHandler
+    {
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) => new TaskCompletionSource<HttpResponseMessage>().Task;
     }
 }

@@ -123,6 +123,8 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         int absence = absences.FirstOrDefault(days => (now - before) / DateTimeUtils.SECONDS_IN_DAY >= days);
         if (absence == 0) return;
         Data.returnDays = absence;
-        if (UIGameWindow.Instance.Exists()) UIMainController.Window<UIMissingForNDaysPopup>().OpenWindowInQueue();
+        // Of a shared server's time he hears on the map only, where another window may have greeted him by then.
+        if (UIGameWindow.Instance.Exists())
+            InvokeHelper.Invoke(static () => UIMainController.Open<UIMissingForNDaysPopup>(), Wait.Until(static () => UIGameWindow.IsQuiet && UIGameWindow.MayTell));
     }
 }

@@ -22,6 +22,9 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     /// <summary>What the player still has to hear of.</summary>
     EndedSeason? ended;
 
+    /// <summary>The player is at the fair, and knows what day it is.</summary>
+    bool isWatched;
+
     public VintoPassController() => tokens = new(() => Settings.tokens, () => ref Data.collected)
     {
         IsOn = () => IsOpen, Icon = () => TokenIcon, Taken = () => Place.Collected, Goal = () => Goal,
@@ -137,7 +140,12 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         App.Art.Preload(PassSeason.Current.Pictures);
     }
 
-    protected override void OnUpdate() => FollowCalendar();
+    protected override void OnUpdate()
+    {
+        FollowCalendar();
+        // Until a shared server has told the time, a season that is long over seems to run.
+        isWatched = GameServerTimer.IsKnown && UIGameWindow.Instance != null;
+    }
 
     static List<int> MarksOf(PassTrack track) => track == PassTrack.Free ? Data.freeclaim : Data.payclaim;
 
@@ -205,7 +213,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         List<Gift> gifts = [.. tracks.SelectMany(track => StepsToClaim(track).SelectMany(step => Settings.steps[step][track].Draw()))];
         if (IsPayedThisMonth && Place.Bank > 0) gifts.Add(new(Goods.Coins, Place.Bank));
         List<PendingReward> rewards = [.. gifts.GroupBy(gift => gift.Goods).Select(kind => GameController.Instance!.Owe(kind.Key, kind.Sum(gift => gift.Count)))];
-        if (rewards.Count > 0) ended = new(PassSeason.At(Data.CurrentVintoPassEndingTime - 1), Place.Step, rewards, WasSeen: UIGameWindow.Instance != null);
+        if (rewards.Count > 0) ended = new(PassSeason.At(Data.CurrentVintoPassEndingTime - 1), Place.Step, rewards, isWatched);
         Data.freeclaim.Clear();
         Data.payclaim.Clear();
         (Data.PassToday, Data.CoinsCollected, Data.IsStartShown) = (default, 0, false);
