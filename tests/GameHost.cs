@@ -3,6 +3,7 @@ using System.Runtime.CompilerServices;
 using Hopreel.Game;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Map;
+using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests;
 
@@ -59,25 +60,33 @@ public sealed class GameHost : Host
         return this;
     }
 
-    /// <summary>
-    /// Steps frames until something is so. While other threads are at work, such as the game server, no more time passes in the game than on
-    /// the clock: however busy the machine is, the game does not lose patience with them.
-    /// </summary>
-    /// <param name="frame">Seconds of game time that each lasts. Short ones leave time to those of whom the game does not know how long they work.</param>
+    /// <summary>Steps frames until something is so, while work on other threads goes on.</summary>
+    /// <inheritdoc cref="StepWithOthers"/>
     public GameHost WaitFor(Func<bool> condition, float frame = App.FrameLength, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         // A busy machine takes long for the frames, and a quick one has them done before anybody could answer.
         const int leastFrames = 6000;
-        TimeSpan patience = TimeSpan.FromMinutes(1), length = TimeSpan.FromSeconds(frame);
+        var patience = TimeSpan.FromMinutes(1);
         long start = Stopwatch.GetTimestamp();
         for (int frames = 0; !condition(); frames++)
         {
             if (frames > leastFrames && Stopwatch.GetElapsedTime(start) > patience) throw new TimeoutException($"waited in vain for {what}");
-            App.Step(frame);
-            long stepped = Stopwatch.GetTimestamp();
-            do Thread.Sleep(1);
-            while (App.IsAtWork && Stopwatch.GetElapsedTime(stepped) < length);
+            StepWithOthers(frame);
         }
         return this;
+    }
+
+    /// <summary>
+    /// Steps a frame. While the game server is asked something, no more time passes in the game than on the clock: however busy the machine is,
+    /// the game does not lose patience.
+    /// </summary>
+    /// <param name="frame">Seconds of game time that it lasts. A short one leaves time to others, such as those who draw pictures.</param>
+    public void StepWithOthers(float frame = App.FrameLength)
+    {
+        App.Step(frame);
+        var length = TimeSpan.FromSeconds(frame);
+        long stepped = Stopwatch.GetTimestamp();
+        do Thread.Sleep(1);
+        while (WatchedLine.Own is { IsOpen: true } && Stopwatch.GetElapsedTime(stepped) < length);
     }
 }

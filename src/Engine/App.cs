@@ -37,7 +37,6 @@ public sealed class App : IDisposable
     Action? idling;
     Action? quitting;
     bool quitRequested;
-    int atWork;
 
     internal readonly Schedule Updates = new();
     internal readonly RoutineSchedule Routines = new();
@@ -109,9 +108,6 @@ public sealed class App : IDisposable
 
     public bool HasFocus { get; private set; } = true;
 
-    /// <summary>Other threads work at something, or wait for an answer, and a later frame will have the result.</summary>
-    public bool IsAtWork => Volatile.Read(ref atWork) > 0;
-
     /// <summary>Calls after some game time, in order of due time, never inside this call.</summary>
     public static void After(float seconds, Action call) => Current.delayed.Add(seconds, call);
 
@@ -119,7 +115,6 @@ public sealed class App : IDisposable
     public static void InBackground<T>(Func<Task<T>> work, Action<T> done, Action<Exception>? failed = null)
     {
         var app = Current;
-        Interlocked.Increment(ref app.atWork);
         Task.Run(async () =>
         {
             try
@@ -128,7 +123,6 @@ public sealed class App : IDisposable
                 app.Post(() => done(result));
             }
             catch (Exception e) { app.Post(() => (failed ?? (problem => Log.Error("background work", problem)))(e)); }
-            finally { Interlocked.Decrement(ref app.atWork); }
         });
     }
 

@@ -16,7 +16,8 @@ public sealed class GameServerTests : OnlineGameTest
         var line = new TroubledLine(seed);
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
         int coins = GameHost.Game.GetCoins();
-        for (int i = 1; i <= 400; i++)
+        // How many calls that brings is up to the server's pace.
+        for (int i = 1; i <= 400 || (line.Calls <= 20 && i < 20_000); i++)
         {
             GameHost.Game.AddRewardCoins(i % 3 == 0 ? -7 : 5);
             coins += i % 3 == 0 ? -7 : 5;
@@ -158,8 +159,7 @@ public sealed class GameServerTests : OnlineGameTest
             for (int i = 0; i < 200 || !GameServer.Instance!.IsOnline; i++)
             {
                 Assert.False(DailyBonusController.Instance!.Waits);
-                game.Step();
-                Thread.Sleep(1);
+                game.StepWithOthers();
             }
         }
 

@@ -150,8 +150,7 @@ public sealed class GrantTests : OnlineGameTest
     {
         for (int i = 0; i < frames; i++)
         {
-            game.Step();
-            Thread.Sleep(1);
+            game.StepWithOthers();
             if (i % 30 != 0) continue;
             string answer = game.IsOpen("AlertWindowPopup") ? "Button.Yes" : random.Next(2) == 0 ? "SavesResolver.Here.Choose" : "SavesResolver.There.Choose";
             if (game.Find(answer) is { } button)

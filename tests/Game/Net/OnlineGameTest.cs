@@ -10,7 +10,8 @@ public abstract class OnlineGameTest : ServerTest
     protected void UseServer(HttpMessageHandler? line = null)
     {
         ResourceManager.GetGeneralSettings().UseServer(address);
-        if (line != null) GameServerAPI.Handler = line;
+        if (line == null && WatchedLine.Own != null) return;
+        GameServerAPI.Handler = WatchedLine.Own = new(line ?? new SocketsHttpHandler());
     }
 
     /// <summary>On the map, and logged in.</summary>

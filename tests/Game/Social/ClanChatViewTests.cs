@@ -98,7 +98,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
         line.Holds = ("requestclanchatmsg", release.Task);
         game.WaitFor(() => line.IsHolding).Choose("clan.chat.ask").WaitFor(() => Requests() == 2);
         release.SetResult();
-        game.WaitFor(() => !game.App.IsAtWork).Step(1);
+        game.WaitFor(() => !WatchedLine.Own!.IsOpen).Step(1);
         Assert.Equal(2, Requests());
         Assert.Empty(game.Errors);
 

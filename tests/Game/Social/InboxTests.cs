@@ -110,7 +110,7 @@ public sealed class InboxTests : OnlineGameTest
         line.Holds = ("nothing", Task.CompletedTask);
         game.Choose("Inbox.Take").WaitFor(() => Carrots == 1 && Messages.Sent == 0);
         release.SetResult();
-        game.WaitFor(() => !game.App.IsAtWork).Step();
+        game.WaitFor(() => !WatchedLine.Own!.IsOpen).Step();
         Assert.Equal(0, Messages.Sent);
     }
 

@@ -60,7 +60,7 @@ public sealed class ProfileTests : OnlineGameTest
         UIUserProfilePopup.Open(new() { usertag = "WREN" });
         game.WaitFor(() => game.Find("Profile.Befriend") != null);
         release.SetResult();
-        game.WaitFor(() => !game.App.IsAtWork).Step(1);
+        game.WaitFor(() => !WatchedLine.Own!.IsOpen).Step(1);
         Assert.Contains(Words(), words => words.EndsWith("#WREN"));
         Assert.Empty(game.Errors);
     }
