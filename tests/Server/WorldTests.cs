@@ -59,6 +59,19 @@ public class WorldTests : ServerTest
         async Task<List<string>> Ahead() => [.. (await Scores(player, MonthOfAll)).Keys.TakeWhile(tag => tag != player.Tag)];
     }
 
+    /// <summary>In a month in which nobody else calls, and perhaps with a save from another server.</summary>
+    [Theory, InlineData(0), InlineData(5000)]
+    public async Task What_a_newcomer_earns_counts_for_his_first_month_only(int brought)
+    {
+        clock.Now = new(2031, 3, 20, 12, 0, 0, TimeSpan.Zero);
+        var player = await LogIn("phone", $""","points":{brought}""");
+        long date = await Save(player, brought + 150);
+        Assert.Equal(150, (await Scores(player, MonthOfAll))[player.Tag]);
+        clock.Now = new(2031, 4, 3, 12, 0, 0, TimeSpan.Zero);
+        await Save(player, brought + 190, date);
+        Assert.Equal(40, (await Scores(player, MonthOfAll))[player.Tag]);
+    }
+
     [Fact]
     public async Task Everybody_stands_at_his_own_place()
     {

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Hopreel.Game.Slot.Statistics;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Net;
@@ -100,6 +101,7 @@ partial class GameServer
             ["cmp"] = $"{InstallReferrer.Index()}",
             ["gvreg"] = StorageController.User.appRegVer,
             ["gv"] = AppUtils.GetAppVersion(),
+            ["points"] = (long)Math.Max(StorageController.Part<SlotsDataLT>().levelPoints, 0),
             ["clienttime"] = DateTimeUtils.GetCurrentTimeInMs(),
             ["resolution"] = AppUtils.GetScreenResolutionString(),
             ["buildversion"] = settings.GetBuildNumber(),

@@ -19,7 +19,7 @@ static class Accounts
         string player = guest
             ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(token)} AND player = {call.Text("usertag")}")
             ?? store.Value<string>($"SELECT player FROM device WHERE id = {device}")
-            ?? Welcome(store);
+            ?? Welcome(call);
         if (device != "") store.Run($"INSERT OR REPLACE INTO device (id, player) VALUES ({device}, {player})");
         if (call.Field("country") != null) store.Run($"UPDATE player SET country = {call.Number("country", Players.NoCountry)} WHERE tag = {player}");
         Newcomers.MeetCountrymen(call with { Player = player });
@@ -81,10 +81,12 @@ static class Accounts
         return player ?? throw new Refusal("log in again", status: "tokenexpire");
     }
 
-    static string Welcome(Store store)
+    // What he has earned before he came here counts for no month.
+    static string Welcome(Call call)
     {
         string player = Tags.New(8);
-        store.Run($"INSERT INTO player (tag) VALUES ({player})");
+        long points = Math.Min(call.Number("points"), Saves.MostPoints);
+        call.Store.Run($"INSERT INTO player (tag, month, points, points_before) VALUES ({player}, {Chronicle.MonthOf(call.Now)}, {points}, {points})");
         return player;
     }
 

@@ -11,7 +11,7 @@ static class Saves
     const int DoesNotFollow = 100, HighestLevel = 100_000;
 
     /// <summary>More than anybody can earn, and so few that games can count those of a whole clan.</summary>
-    const long MostPoints = 40_000_000;
+    public const long MostPoints = 40_000_000;
 
     const long Most = 1_000_000_000;
 

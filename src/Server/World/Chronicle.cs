@@ -15,9 +15,7 @@ static class Chronicle
             Write(store, round.LastCall, Neighbours.Residents);
             Tournaments.Settle(store, round);
         }
-        // Whoever has come this month has earned all that he has in it.
-        int month = now.Year * 12 + now.Month;
-        store.Run($"UPDATE player SET month = {month}, points_before = CASE month WHEN 0 THEN points_before ELSE points END WHERE month <> {month}");
+        store.Run($"UPDATE player SET month = {MonthOf(now)}, points_before = points WHERE month <> {MonthOf(now)}");
         Write(store, now, Neighbours.Residents);
         foreach (int country in store.All($"SELECT DISTINCT country FROM player", static row => row.GetInt32(0)))
             Write(store, now, Neighbours.SettlersIn(country));
@@ -25,6 +23,9 @@ static class Chronicle
         Guests.Come(store, now);
         Tournaments.CallMembers(store, now);
     }
+
+    /// <summary>The month for which points count.</summary>
+    public static int MonthOf(DateTimeOffset now) => now.Year * 12 + now.Month;
 
     /// <summary>What these have done by then.</summary>
     public static void Write(Store store, DateTimeOffset now, IEnumerable<Neighbour> neighbours)

@@ -69,6 +69,18 @@ public sealed class RankingTests : OnlineGameTest
     }
 
     [Fact]
+    public void Who_brings_an_old_save_to_a_server_begins_its_month_like_everybody()
+    {
+        using (GameHost.StartOnMap(folder)) Rise(4000);
+        using var game = StartOnline(folder);
+        Rise(4070);
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        var question = GameServer.Instance!.RequestPersonalRankList(ListType.PersonalRankMonthGlobal);
+        game.WaitFor(() => question.IsDone);
+        Assert.Equal(70, question.Result!.arrfriendinfo.Single(player => player.usertag == AppUtils.GetUserTag()).totalscore);
+    }
+
+    [Fact]
     public void Whom_the_player_has_passed_he_hears_once_also_after_a_restart()
     {
         using (GameHost.StartOnMap(folder)) Assert.True(IsTold(points: 10));
