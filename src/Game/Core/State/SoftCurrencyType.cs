@@ -1,5 +1,6 @@
 namespace Hopreel.Game.Core.State;
 
+/// <summary>What the player's save counts. It has their numbers, so a new one comes last in its row.</summary>
 public enum SoftCurrencyType
 {
     Stars, Coins, Carrot,
