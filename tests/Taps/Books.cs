@@ -148,8 +148,8 @@ sealed class Books
     void NoteGrant()
     {
         long number = StorageController.Progress.LastGrant;
-        if (number == lastGrant) return;
+        // With another account he begins at a lower one.
+        if (number > lastGrant && !grants.Add(number)) tell($"grant {number} comes again");
         lastGrant = number;
-        if (!grants.Add(number)) tell($"grant {number} comes again");
     }
 }

@@ -35,6 +35,7 @@ partial class GameServer
     {
         LocalStorage.Instance.SaveUserTag(account.usertag);
         LocalStorage.Instance.SaveGameToken(account.token);
+        Grants.GoOnAs(account.usertag, account.taken);
         session = $"Session {account.session}";
         IsOnline = true;
     }

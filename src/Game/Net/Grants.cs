@@ -35,6 +35,20 @@ public sealed class Grants : SceneSingleton<Grants>
     /// <summary>All that nobody else has shown.</summary>
     internal List<PendingReward> FetchAll() => Fetch(_ => true);
 
+    /// <summary>Counts on from the last that the player has got under this tag: each server has numbers of its own.</summary>
+    /// <param name="taken">Up to which the server has seen him take them, for a save that has not been there yet.</param>
+    public static void GoOnAs(string player, long taken)
+    {
+        var progress = StorageController.Progress;
+        if (progress.GrantedTo == player) return;
+        if (progress.GrantedTo != "")
+        {
+            progress.GrantsElsewhere[progress.GrantedTo] = progress.LastGrant;
+            progress.LastGrant = progress.GrantsElsewhere.GetValueOrDefault(player, taken);
+        }
+        progress.GrantedTo = player;
+    }
+
     /// <summary>Takes each that is newer than what the player has got.</summary>
     public void Take(IEnumerable<Grant> grants)
     {

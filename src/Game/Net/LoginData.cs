@@ -7,4 +7,7 @@ public sealed class LoginData
 
     /// <summary>What the server knew him by, such as "facebook" or "device".</summary>
     public string reason = "";
+
+    /// <summary>The number of the last gift that his save on the server has.</summary>
+    public long taken;
 }

@@ -42,7 +42,8 @@ static class Accounts
         }
         string session = NewSecret();
         store.Run($"INSERT INTO session (hash, player) VALUES ({Hash(session)}, {player})");
-        return new { usertag = player, token, session, reason = guest == null ? "device" : "facebook", ab = Array.Empty<string>() };
+        long taken = store.Value<long>($"SELECT taken FROM player WHERE tag = {player}");
+        return new { usertag = player, token, session, reason = guest == null ? "device" : "facebook", ab = Array.Empty<string>(), taken };
     }
 
     /// <summary>Moves the social network's identity that another player has logged in with to this one.</summary>

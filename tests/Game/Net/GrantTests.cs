@@ -58,6 +58,36 @@ public sealed class GrantTests : OnlineGameTest
         static void Take(string grants) => Grants.Instance!.Take(FieldJson.Read<List<Grant>>($"[{grants}]"));
     }
 
+    /// <summary>A friend thanks the player for his invitation on each visit, and another one as soon as he has gone to the other server.</summary>
+    [Fact]
+    public void Gifts_of_one_server_wait_while_the_player_is_at_another()
+    {
+        using var other = Hopreel.Server.GameServer.Start(Path.Combine(folder, "other.db"), log: log.Add, clock: clock);
+        string[] servers = [address, other.Address];
+        int carrots = 0;
+        for (int visit = 0; visit < 5; visit++)
+        {
+            address = servers[visit % 2];
+            string player;
+            using (var game = StartOnline(Path.Combine(folder, "data")))
+            {
+                player = AppUtils.GetUserTag();
+                Thank($"friend {visit}");
+                carrots += visit < 2 ? 20 : 40;
+                for (int i = 0; i < 3; i++)
+                {
+                    game.App.Step(300);
+                    game.WaitFor(() => GameServer.Instance!.KnowsAll && Carrots >= carrots);
+                }
+                Assert.Equal(carrots, Carrots);
+            }
+            Thank($"late friend {visit}");
+            clock.Now += TimeSpan.FromHours(1);
+
+            void Thank(string friend) => Post("invite.claimreward", $$"""{"inviteUseId":"{{player}}"}""", LogIn(friend).Result.Session).Wait();
+        }
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(2)]

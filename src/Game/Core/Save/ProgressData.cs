@@ -115,6 +115,12 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>The number of the last gift of the game server that the player has got. It repeats those above it.</summary>
     public long LastGrant;
 
+    /// <summary>The player's tag on that server; "" until a login has told it.</summary>
+    public string GrantedTo = "";
+
+    /// <summary>The same numbers of other servers where he has played, by his tags there.</summary>
+    public Dictionary<string, long> GrantsElsewhere = [];
+
     public ProgressData() => InitCurrency();
 
     public int Coins => GetCurrency(SoftCurrencyType.Coins);
