@@ -32,7 +32,7 @@ public sealed class InterfaceFeature : Feature
 
     public override MapTab[] Tabs => [new(BottomMenu.Settings, "icons/settings") { Window = UIMainController.Window<UISettingsWindow> }];
 
-    public override Notice[] Notices => [new Notice("world/paper-plane", "Notice.New"), new Notice(Tip.OfTheDay.Icon, Tip.OfTheDay.TextKey)];
+    public override Notice[] Notices => [new Notice("world/paper-plane", "Notice.New"), new TipNotice()];
 
     public override TooltipData[] Tooltips =>
     [

@@ -37,6 +37,9 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// <summary>The hearts' counter, whose icon lives fly to.</summary>
     public UICurrencyItem Hearts { get; private set; } = null!;
 
+    /// <summary>What a bubble tells about now.</summary>
+    public SceneObject? Pointed => bubble.OrNull()?.Target;
+
     /// <summary>The player looks at it and at the map, and nothing is in front.</summary>
     public static bool IsWatched => Instance is { isHidden: false } && UIMainController.Instance.IsHomeInFront;
 

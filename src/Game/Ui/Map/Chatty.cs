@@ -3,16 +3,33 @@ using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game.Ui.Map;
 
-/// <summary>Somebody who has a tip for whoever taps him.</summary>
-sealed class Chatty : Component
+/// <summary>Somebody who has a tip for whoever taps him. As long as he speaks, he can be seen.</summary>
+/// <param name="rest">The clip that he plays otherwise.</param>
+sealed class Chatty(string rest) : Component
 {
     const float TextWidth = 440;
 
-    protected override void OnStart() => Object.Get<Springy>()!.Tapped += Chat;
+    Button touched = null!;
+    bool speaks;
+
+    bool IsPointedAt => UIGameWindow.Instance?.Pointed is { } thing && (thing == Object || thing == touched);
+
+    protected override void OnStart()
+    {
+        touched = Object.GetBelow<Button>()!;
+        Object.Get<Springy>()!.Tapped += Chat;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (speaks == IsPointedAt) return;
+        speaks = !speaks;
+        ((Skeleton)Object).Player.Play(speaks ? "speak" : rest, loop: true);
+    }
 
     void Chat()
     {
-        TooltipsController.LeaveOut(Object.Name);
+        TooltipsController.LeaveOut(touched.Name);
         var tip = Tip.Next();
         UIGameWindow.Instance?.ShowBubble(Object, new Row(24)
         {

@@ -41,7 +41,7 @@ public sealed class Habits
     /// <inheritdoc cref="rests"/>
     public string[] acts = [];
 
-    /// <summary>It has tips for whoever taps it.</summary>
+    /// <summary>It has tips for whoever taps it, and the clip "speak".</summary>
     public bool chats;
 
     public void GiveTo(SceneObject thing)
@@ -58,6 +58,6 @@ public sealed class Habits
         if (hides > 0) thing.AddComponent(new Hiding(hides));
         if (throws != "") thing.AddComponent(new Throwing(throws));
         if (swells) thing.AddComponent(new Swelling());
-        if (chats) thing.AddComponent(new Chatty());
+        if (chats) thing.AddComponent(new Chatty(rests));
     }
 }

@@ -16,7 +16,7 @@ public sealed record Tip(string Icon, string TextKey)
     static readonly PerRun<Queue<Tip>> untold = new(() => []);
 
     // The map must stand on any date: the seconds no longer fit after 2038.
-    public static Tip OfTheDay => all[(uint)DateTimeUtils.GetCurrentTime() / DateTimeUtils.SECONDS_IN_DAY % all.Length];
+    public static Tip OfTheDay => all[(uint)DateTimeUtils.GetCurrentLocalTime() / DateTimeUtils.SECONDS_IN_DAY % all.Length];
 
     /// <summary>In any order, but none comes again before all have been told.</summary>
     public static Tip Next()

@@ -1,5 +1,6 @@
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Ui.Hud;
+using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Tests.Game.Ui.Map;
 
@@ -31,5 +32,38 @@ public class MapTests
         Assert.NotNull(UIGameWindow.Instance!.GetBelow<BubbleTip>());
         game.Tap("Tap rabbit").Step(.5f);
         Assert.Null(UIGameWindow.Instance.GetBelow<BubbleTip>());
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_rabbit_looks_out_of_its_hat_as_long_as_it_speaks(bool byItself)
+    {
+        using var game = GameHost.StartOnMap(greets: byItself);
+        var rabbit = (Skeleton)game.Find("Tap rabbit")!.Parent!;
+        float Height() => rabbit.Player.BonePosition("rabbit").Y;
+        StorageController.Progress.Spin = 10;
+        if (byItself) game.ComeBack().StepUntil(() => UIGameWindow.Instance!.GetBelow<BubbleTip>() != null).Step(1);
+        else game.Tap("Tap rabbit").Step(1);
+        for (int second = 0; second < 10; second++)
+        {
+            Assert.NotNull(UIGameWindow.Instance!.GetBelow<BubbleTip>());
+            Assert.True(Height() > -20);
+            game.Step(1);
+        }
+        game.TapAt(new(0, 500)).Step(1);
+        Assert.True(Height() < -300);
+    }
+
+    [Fact]
+    public void Each_day_the_notice_board_has_another_tip_also_for_who_plays_past_midnight()
+    {
+        using var game = GameHost.StartOnMap();
+        string[] Words() => [.. game.Find("NoticeBoard")!.GetAllBelow<Caption>(inactiveToo: true).Select(words => words.Key)];
+        string today = Tip.OfTheDay.TextKey;
+        Assert.Contains(today, Words());
+        game.Skip(TimeSpan.FromDays(1)).Step();
+        Assert.DoesNotContain(today, Words());
+        Assert.Contains(Tip.OfTheDay.TextKey, Words());
     }
 }
