@@ -245,6 +245,27 @@ public sealed class AdvertisementTests : FolderTest
         Assert.Null(game.Find("Missed"));
     }
 
+    [Fact]
+    public void What_the_offer_is_about_is_said_once_and_automatic_spins_hardly_wait_for_it()
+    {
+        using var game = Start();
+        bool IsExplained(SLMiniGamePopup window) => window.GetBelow<BubbleTip>() != null;
+        var (_, window, _) = PlayButForTheBest(game, Symbols.Raid);
+        Assert.Equal((true, true), (game.Find("Missed") != null, IsExplained(window)));
+        game.Step(6);
+        PlayButForTheBest(game, Symbols.Raid);
+        Assert.Equal((true, false), (game.Find("Missed") != null, IsExplained(window)));
+        game.Step(2);
+        Assert.True(window.IsWindowVisible());
+        game.Step(4);
+
+        SlotController.Instance!.controls.SetAutoSpinsMode();
+        PlayButForTheBest(game, Symbols.Raid);
+        Assert.NotNull(game.Find("Missed"));
+        game.Step(2);
+        Assert.False(window.IsWindowVisible());
+    }
+
     void TakeMissed(Symbols symbol, int hearts, int left, float seconds, bool isEndless = false)
     {
         using var game = Start();

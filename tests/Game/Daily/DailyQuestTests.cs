@@ -62,6 +62,18 @@ public sealed class DailyQuestTests : FolderTest
     }
 
     [Fact]
+    public void A_newcomer_hears_what_a_quest_is_before_he_sees_his_first_one_fill()
+    {
+        using var game = GameHost.StartOnMap(greets: true);
+        StorageController.Progress.HighestLevel = 2;
+        Collect(5);
+        game.Step(8);
+        Assert.Equal((Language.Get("Tooltip.Quests"), 0), (UIGameWindow.Instance!.GetBelow<BubbleTip>()?.GetBelow<Label>()!.Text, Quest.Shown));
+        game.TapAt(new(0, -690)).Step(6);
+        Assert.Equal(5, Quest.Shown);
+    }
+
+    [Fact]
     public void Nothing_flies_in_between_two_windows()
     {
         using var game = Start(0);

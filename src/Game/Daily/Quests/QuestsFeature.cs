@@ -12,9 +12,9 @@ public sealed class QuestsFeature : Feature
 
     public override Action[] Managers => [DailyQuestController.Wake];
 
-    // While its first step fills, or was just seen to.
+    // Before the player sees it fill for the first time.
     public override TooltipData[] Tooltips =>
-        [new BubbleTooltip("Tooltip.Quests", "Quest", _ => DailyQuestController.Instance is { IsOpen: true, CurrentStep: <= 1 }) { Importance = Importance.High }];
+        [new BubbleTooltip("Tooltip.Quests", "Quest", _ => DailyQuestController.Instance is { IsOpen: true, CurrentStep: 0, Shown: 0 }) { Importance = Importance.High }];
 
     public override GoalSign[] Signs => [new UIDailyQuestSliderPanel()];
 }

@@ -57,6 +57,8 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
         {
             IsFilling = false;
             yield return Wait.Until(() => HasNews && UIGameWindow.IsQuiet);
+            // A newcomer hears first what he is about to see.
+            if (TooltipsController.Introduce(Name)) continue;
             IsFilling = true;
             if (HasMore) yield return Wait.For(Run(FillSteps()));
             if (earned.Count == 0)

@@ -1,6 +1,8 @@
 using Hopreel.Game.Ads;
+using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Ui.Rewards;
+using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game.Slot.MiniGames;
 
@@ -15,6 +17,9 @@ public abstract partial class SLMiniGamePopup
 
     KitIconButton? offer;
 
+    /// <summary>The machine spins by itself, and the player would rather not be held up.</summary>
+    static bool IsAuto => SlotController.Instance is { controls.Auto: true };
+
     /// <summary>Whether a heart will do in place of an act.</summary>
     protected virtual bool TakesHearts => false;
 
@@ -24,7 +29,7 @@ public abstract partial class SLMiniGamePopup
     {
         tapToContinue.Active = true;
         bool hasOffer = OfferMissed(placement, open);
-        yield return Wait.Seconds(hasOffer ? OfferTime : LookTime);
+        yield return Wait.Seconds(hasOffer && !IsAuto ? OfferTime : LookTime);
         yield return Wait.Until(() => !AdvertisementManager.Instance!.IsShowing);
         // What it has brought is to be seen.
         if (hasOffer && !offer.Exists()) yield return Wait.Seconds(LookTime);
@@ -47,7 +52,8 @@ public abstract partial class SLMiniGamePopup
             Name = "Missed", Position = plate.Position + new Vector2(PlateWidth / 2 + OfferGap, 0), Components = [new Inviting()],
         });
         offer.AddComponent<Component>(isForHeart ? new HeartPrice(Give) : new UIAdvertisementButton(placement, word: null, Give));
-        plate.Parent.Add(new BubbleTip(offer, new Caption(isForHeart ? "SLMiniGamePopup.ForHeart" : "SLMiniGamePopup.ForAct") { MaxWidth = WordsWidth }));
+        string words = isForHeart ? "SLMiniGamePopup.ForHeart" : "SLMiniGamePopup.ForAct";
+        if (!IsAuto && TooltipsController.Note(words)) plate.Parent.Add(new BubbleTip(offer, new Caption(words) { MaxWidth = WordsWidth }));
         return true;
 
         void Give()
