@@ -67,9 +67,9 @@ public sealed class DailyQuestTests : FolderTest
         using var game = GameHost.StartOnMap(greets: true);
         StorageController.Progress.HighestLevel = 2;
         Collect(5);
-        game.Step(8);
+        game.StepUntil(() => UIGameWindow.Instance!.GetBelow<BubbleTip>() != null).Step(4);
         Assert.Equal((Language.Get("Tooltip.Quests"), 0), (UIGameWindow.Instance!.GetBelow<BubbleTip>()?.GetBelow<Label>()!.Text, Quest.Shown));
-        game.TapAt(new(0, -690)).Step(6);
+        game.Step(8);
         Assert.Equal(5, Quest.Shown);
     }
 

@@ -12,9 +12,14 @@ public sealed class QuestsFeature : Feature
 
     public override Action[] Managers => [DailyQuestController.Wake];
 
-    // Before the player sees it fill for the first time.
     public override TooltipData[] Tooltips =>
-        [new BubbleTooltip("Tooltip.Quests", "Quest", _ => DailyQuestController.Instance is { IsOpen: true, CurrentStep: 0, Shown: 0 }) { Importance = Importance.High }];
+    [
+        // Before the player sees it fill for the first time.
+        new BubbleTooltip("Tooltip.Quests", "Quest", _ => DailyQuestController.Instance is { IsOpen: true, CurrentStep: 0, Shown: 0 })
+        {
+            Importance = Importance.High, Seconds = 6,
+        },
+    ];
 
     public override GoalSign[] Signs => [new UIDailyQuestSliderPanel()];
 }

@@ -103,7 +103,8 @@ public sealed partial class UIGameWindow : UIBaseWindow
     }
 
     /// <summary>The same with a text.</summary>
-    public void ShowBubble(SceneObject target, string textKey) => ShowBubble(target, new Caption(textKey) { MaxWidth = BubbleTextWidth });
+    public void ShowBubble(SceneObject target, string textKey, float seconds = float.PositiveInfinity) =>
+        ShowBubble(target, new Caption(textKey) { MaxWidth = BubbleTextWidth }, seconds);
 
     public void DisableAllBubbleTips() => bubble.OrNull()?.Close();
 
