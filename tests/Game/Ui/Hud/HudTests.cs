@@ -170,6 +170,19 @@ public class HudTests
         Assert.Null(Hud.GetBelow<BubbleTip>());
     }
 
+    [Theory, InlineData("HUD.Icon.Shop", 1), InlineData("HUD.Icon.More", -1)]
+    public void A_bubble_that_tells_about_an_icon_leaves_those_beside_it_in_sight(string icon, int side)
+    {
+        using var game = GameHost.StartOnMap();
+        for (int i = 0; i < 9; i++) Hud.Icons.Show(new MapIcon("icons/mail", "") { OnLeft = true, Opens = () => { } });
+        game.Step(1);
+        var target = game.Find<MapIcon>(icon);
+        Hud.ShowBubble(target, "Tooltip.Shop");
+        game.Step(.5f);
+        var bubble = Hud.GetBelow<BubbleTip>()!;
+        Assert.InRange(side * Host.Middle(bubble).X + bubble.Width / 2, 0, side * Host.Middle(target).X - target.Width / 2);
+    }
+
     [Fact]
     public void What_lasts_flies_to_where_its_countdown_will_be()
     {

@@ -5,10 +5,16 @@ public sealed class BubbleTip : Row
 {
     const float EdgeMargin = 20, Growing = .3f, Fading = .2f;
 
+    /// <summary>What the map's icons take on either side of the upper half, and the least from the tail to the end of its edge.</summary>
+    const float IconsMargin = 180, TailToEnd = 82;
+
     /// <summary>How far its tail reaches into its rectangle, whose edges are shadow, from above and from below.</summary>
     const float TailInTop = 14, TailInFoot = 26;
 
-    readonly Image tail = new("kit/tooltip-tail") { Components = [new LayoutElement { Ignore = true }] };
+    /// <summary>How far its frame is from the edges of its rectangle, and how far a corner's tail reaches out of that.</summary>
+    const float FrameSide = 14, FrameTop = 8, FrameFoot = 20, CornerReach = 27, CornerMiddle = 6;
+
+    readonly Image tail;
 
     readonly int windowsBelow = UIMainController.Instance.WindowCountInQueue();
 
@@ -19,6 +25,7 @@ public sealed class BubbleTip : Row
         (Target, Touchable) = (target, true);
         Picture = App.Art.Get("kit/tooltip");
         Padding = new(50, 36, 50, 54);
+        tail = new(target is RoundIcon ? "kit/tooltip-corner" : "kit/tooltip-tail") { Components = [new LayoutElement { Ignore = true }] };
         Add(content, tail);
     }
 
@@ -56,15 +63,20 @@ public sealed class BubbleTip : Row
 
     void OnTouch(Touch touch) => Close();
 
+    // It hangs below what is high up, and stands on what is further down.
     void Point()
     {
-        // It hangs below what is high up, and stands on what is further down.
         bool below = Target.WorldPosition.Y > 0;
-        // An icon's word stays in sight.
-        var end = below && Target is RoundIcon { Tag.Active: true } icon ? icon.Tag : Target;
-        var bounds = end.Bounds;
-        var tip = end.ToCanvas(new(bounds.MidX, below ? -bounds.Bottom : -bounds.Top));
-        float room = Math.Max(0, (App.Screen.VisibleSize.X - Width) / 2 - EdgeMargin), aside = tip.X - Math.Clamp(tip.X, -room, room);
+        if (Target is RoundIcon icon) PointAside(below && icon.Tag.Active ? icon.Tag : icon, below);
+        else PointAt(below);
+    }
+
+    void PointAt(bool below)
+    {
+        var bounds = Target.Bounds;
+        var tip = Target.ToCanvas(new(bounds.MidX, below ? -bounds.Bottom : -bounds.Top));
+        float room = Math.Max(0, (App.Screen.VisibleSize.X - Width) / 2 - (below ? IconsMargin : EdgeMargin)), reach = Math.Max(0, Width / 2 - TailToEnd);
+        float aside = Math.Clamp(tip.X - Math.Clamp(tip.X, -room, room), -reach, reach);
         float tailOut = tail.Height - (below ? TailInTop : TailInFoot);
 
         tail.Anchor = below ? Anchor.Top : Anchor.Bottom;
@@ -72,5 +84,19 @@ public sealed class BubbleTip : Row
         // It grows out of what it points at.
         Pivot = new(.5f + aside / Width, below ? 1 + tailOut / Height : -tailOut / Height);
         WorldPosition = tip / UnitsPerWorldUnit;
+    }
+
+    // From a corner, so that it lies towards the middle and leaves the icons next to this one in sight.
+    void PointAside(SceneObject end, bool below)
+    {
+        bool isLeft = end.WorldPosition.X < 0;
+        var bounds = end.Bounds;
+        float frame = below ? FrameTop : FrameFoot, outX = (CornerReach - FrameSide) / Width, outY = (CornerReach - frame) / Height;
+
+        tail.Anchor = Anchor.At(isLeft ? 0 : 1, below ? 1 : 0);
+        (tail.ScaleX, tail.ScaleY) = (isLeft ? 1 : -1, below ? 1 : -1);
+        (tail.X, tail.Y) = (tail.ScaleX * (FrameSide + CornerMiddle), -tail.ScaleY * (frame + CornerMiddle));
+        Pivot = new(isLeft ? -outX : 1 + outX, below ? 1 + outY : -outY);
+        WorldPosition = end.ToCanvas(new(isLeft ? bounds.Right : bounds.Left, below ? -bounds.Bottom : -bounds.Top)) / UnitsPerWorldUnit;
     }
 }
