@@ -8,13 +8,14 @@ namespace Hopreel.Game.Slot.View;
 /// </summary>
 public sealed class Audience : SceneObject
 {
-    const float Side = 420, Foot = -896;
+    /// <summary>The bear stands nearer, since his balloon sways beside him.</summary>
+    const float Side = 420, BearSide = 392, Foot = -896;
 
     /// <summary>Where a guest stands, behind the rabbit, and where he is out of sight; the seconds of his way, and those that he stays.</summary>
     const float GuestSide = 440, GuestFoot = -690, GuestScale = .7f, Outside = 760, WaySeconds = .45f, GladSeconds = 2.4f;
 
     readonly RabbitInHat rabbit = new() { X = -Side, Y = Foot, Scale = .6f };
-    readonly Skeleton bear = new("bear", "idle") { X = Side, Y = Foot, Scale = .6f };
+    readonly Skeleton bear = new("bear", "idle") { X = BearSide, Y = Foot, Scale = .6f };
     Skeleton? guest;
 
     public Audience()

@@ -58,7 +58,8 @@ public sealed partial class UISlotMachinePopup
         });
 
         body.Add(new LevelBar(slot) { Anchor = Anchor.Bottom, Y = LevelY }).Celebrated += CelebrateLevel;
-        body.Add(new HelpingHand(HasYetToSpin) { X = 140, Y = SpinButtonY - 20 });
+        // From the side, so that the level's prize stays in sight.
+        body.Add(new HelpingHand(HasYetToSpin) { X = 150, Y = SpinButtonY + 45, Rotation = 78 });
 
         Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, Room = CountersRoom });
         body.Add(counts);

@@ -10,18 +10,22 @@ namespace Hopreel.Game.Social.Mail;
 /// <summary>The player's post: lives, gifts and letters to take and to read. Behind the second flag are the friends who may need a life, or have one.</summary>
 public sealed class UIInboxPopup : UIPopupWindow
 {
-    const float PanelY = -228, ListHeight = 740, SignY = 372, TabWidth = 236, TabsX = -205, BoxX = 264, BoxScale = .86f, ButtonWidth = 350, ButtonHeight = 106;
+    const float PanelTop = 270, LeastHeight = 230, ListHeight = 740, SignY = 372, TabWidth = 236, TabsX = -205, BoxX = 264, BoxScale = .86f, ButtonWidth = 350, ButtonHeight = 106;
+
+    /// <summary>The part of the way that the sheet's lower edge has left after a second, on its way to what there is to show.</summary>
+    const float WayLeft = .000001f;
 
     /// <summary>Seconds in which one kind of gift sets out for its counter.</summary>
     const float LeavingTime = .5f;
 
     readonly KitTabs tabs = new(TabWidth, ListHeight) { X = TabsX };
-    readonly AskedList<UIRequestItem, RequestInfo> post = new(PopupPanel.ContentWidth, ListHeight) { Name = "Post", Empty = ("Inbox.Empty", "icons/inbox") };
-    readonly AskedList<FriendItem, FriendInfoS> friends = new(PopupPanel.ContentWidth, ListHeight) { Name = "Friends", Empty = ("Inbox.NoFriends", "icons/friends") };
+    readonly AskedList<UIRequestItem, RequestInfo> post = new(PopupPanel.ContentWidth, ListHeight) { Name = "Post", Anchor = Anchor.Fill, Empty = ("Inbox.Empty", "icons/inbox") };
+    readonly AskedList<FriendItem, FriendInfoS> friends = new(PopupPanel.ContentWidth, ListHeight) { Name = "Friends", Anchor = Anchor.Fill, Empty = ("Inbox.NoFriends", "icons/friends") };
     readonly KitSmallButton takeAll = new(ButtonColour.Green, "Inbox.TakeAll", ButtonWidth);
     readonly KitSmallButton askAll = new(ButtonColour.Blue, "Inbox.AskAll", ButtonWidth), sendAll = new(ButtonColour.Green, "Inbox.SendAll", ButtonWidth);
     readonly KitSmallButton signIn = new(ButtonColour.Blue, "SettingsWindow.FBLogIn", ButtonWidth), invite = new(ButtonColour.Orange, "SettingsWindow.Invite", ButtonWidth);
     readonly Postbox box = new() { Anchor = Anchor.Top, Pivot = new(.5f, 0), X = BoxX, Y = -6, Scale = BoxScale };
+    readonly SceneObject buttons = new("Buttons") { Width = PopupPanel.ContentWidth, Height = ButtonHeight };
     List<FriendInfoS> known = [];
     KitTab friendsTab = null!, postTab = null!;
 
@@ -71,15 +75,9 @@ public sealed class UIInboxPopup : UIPopupWindow
         signIn.Clicked += () => UIMainController.Open<UIGuestBookPopup>();
         invite.Clicked += () => UIMainController.Open<UIInviteFriendsWithCodePopup>();
 
-        var panel = new PopupPanel("Inbox.Title")
-        {
-            Y = PanelY, Gap = 18, Padding = new(80, 66, 80, 66),
-            Children =
-            [
-                tabs.Pages,
-                new SceneObject("Buttons") { Width = PopupPanel.ContentWidth, Height = ButtonHeight, Children = [new Row(24) { Children = [takeAll, askAll, sendAll, signIn, invite] }] },
-            ],
-        };
+        buttons.Add(new Row(24) { Children = [takeAll, askAll, sendAll, signIn, invite] });
+        // What is taken leaves room below, and nothing else moves.
+        var panel = new PopupPanel("Inbox.Title") { Pivot = new(.5f, 1), Y = PanelTop, Gap = 18, Padding = new(80, 66, 80, 66), Children = [tabs.Pages, buttons] };
         panel.Ribbon.Y = SignY;
         panel.Frame.Add(box, tabs);
         Show(panel);
@@ -110,7 +108,15 @@ public sealed class UIInboxPopup : UIPopupWindow
         signIn.Active = invite.Active && Device.SocialNetwork.User == null;
         askAll.Interactable = known.Exists(friend => friend.HearsPlayer && !Messages.IsDone(friend.usertag, isLife: false));
         sendAll.Interactable = known.Exists(friend => !Messages.IsDone(friend.usertag, isLife: true));
+        buttons.Active = takeAll.Active || !isPost;
         box.HasPost = Messages.Count > 0;
+        FitIn(isPost ? post.WholeHeight : friends.WholeHeight);
+    }
+
+    void FitIn(float height)
+    {
+        float way = Math.Clamp(height, LeastHeight, ListHeight) - tabs.Pages.Height;
+        tabs.Pages.Height += Math.Abs(way) < 1 ? way : way * (1 - MathF.Pow(WayLeft, App.Clock.RealDelta));
     }
 
     static void Take(IEnumerable<RequestInfo> entries, Vector2 from) => Messages.Take([.. entries], rewards =>

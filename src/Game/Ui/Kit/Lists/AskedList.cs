@@ -15,11 +15,14 @@ public sealed class AskedList<TRow, TData> : SceneObject where TRow : SceneObjec
     public AskedList(float width, float height, float gap = 14)
     {
         (Width, Height) = (width, height);
-        Add(Rows = new(width, height, gap));
+        Add(Rows = new(width, height, gap) { Anchor = Anchor.Fill });
         Add(cover);
     }
 
     public LongList<TRow, TData> Rows { get; }
+
+    /// <summary>How high it would be with all its rows in view, or with just the words that stand there.</summary>
+    public float WholeHeight => Rows.Active ? Rows.Content!.Height : cover.Height;
 
     /// <summary>What stands there when there are none: the key of a text, and an icon.</summary>
     public required (string TextKey, string Icon) Empty { get; set; }
