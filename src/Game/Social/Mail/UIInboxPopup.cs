@@ -10,7 +10,7 @@ namespace Hopreel.Game.Social.Mail;
 /// <summary>The player's post: lives, gifts and letters to take and to read. Behind the second flag are the friends who may need a life, or have one.</summary>
 public sealed class UIInboxPopup : UIPopupWindow
 {
-    const float PanelTop = 270, LeastHeight = 230, ListHeight = 740, SignY = 372, TabWidth = 236, TabsX = -205, BoxX = 264, BoxScale = .86f, ButtonWidth = 350, ButtonHeight = 106;
+    const float PanelTop = 270, LeastHeight = 150, ListHeight = 740, SignY = 372, TabWidth = 236, TabsX = -205, BoxX = 264, BoxScale = .86f, ButtonWidth = 350, ButtonHeight = 106;
 
     /// <summary>The part of the way that the sheet's lower edge has left after a second, on its way to what there is to show.</summary>
     const float WayLeft = .000001f;
@@ -18,7 +18,7 @@ public sealed class UIInboxPopup : UIPopupWindow
     /// <summary>Seconds in which one kind of gift sets out for its counter.</summary>
     const float LeavingTime = .5f;
 
-    readonly KitTabs tabs = new(TabWidth, ListHeight) { X = TabsX };
+    readonly KitTabs tabs = new(TabWidth, LeastHeight) { X = TabsX };
     readonly AskedList<UIRequestItem, RequestInfo> post = new(PopupPanel.ContentWidth, ListHeight) { Name = "Post", Anchor = Anchor.Fill, Empty = ("Inbox.Empty", "icons/inbox") };
     readonly AskedList<FriendItem, FriendInfoS> friends = new(PopupPanel.ContentWidth, ListHeight) { Name = "Friends", Anchor = Anchor.Fill, Empty = ("Inbox.NoFriends", "icons/friends") };
     readonly KitSmallButton takeAll = new(ButtonColour.Green, "Inbox.TakeAll", ButtonWidth);
