@@ -18,6 +18,7 @@ sealed class Store : IDisposable
     /// <summary>Calls wait here without holding a thread, as they would in front of a lock.</summary>
     readonly ConcurrentExclusiveSchedulerPair line = new();
 
+    LogKeeper? keeper;
     SqliteTransaction? transaction;
 
     public Bell Bell { get; } = new();
@@ -91,6 +92,7 @@ sealed class Store : IDisposable
     {
         line.Complete();
         line.Completion.Wait();
+        keeper?.Dispose();
         foreach (var command in commands.Values) command.Dispose();
         connection.Dispose();
     }
@@ -122,6 +124,7 @@ sealed class Store : IDisposable
                 if (damaged != null) Salvage.TakeOver(store, damaged);
                 Schema.Update(store, views);
             }).GetAwaiter().GetResult();
+            store.keeper = new(store.connection.ConnectionString);
             return store;
         }
         catch
@@ -134,15 +137,15 @@ sealed class Store : IDisposable
     void Connect()
     {
         connection.Open();
-        // SQLite itself knows no capitals but those of English.
         connection.CreateFunction("ring", (string player) =>
         {
             Bell.Ring(player);
             return true;
         });
+        // SQLite itself knows no capitals but those of English.
         connection.CreateFunction("holds", static (string text, string part) => text.Contains(part, StringComparison.OrdinalIgnoreCase), isDeterministic: true);
-        // With the log in front, what is committed outlives the process without waiting for the disk; a long log waits for it seldom.
-        foreach (string setting in (string[])["journal_mode = wal", "wal_autocheckpoint = 8000", "synchronous = normal", "foreign_keys = on"])
+        // With the log in front, what is committed outlives the process without waiting for the disk. Where the keeper can't keep up, a long log waits for it seldom.
+        foreach (string setting in (string[])["journal_mode = wal", "wal_autocheckpoint = 100000", "synchronous = normal", "foreign_keys = on"])
         {
             // One that is left to the collector keeps the file open, and its log apart, after the end.
             using var command = new SqliteCommand($"PRAGMA {setting}", connection);
