@@ -12,8 +12,7 @@ public sealed class UIInboxPopup : UIPopupWindow
 {
     const float PanelTop = 270, LeastHeight = 150, ListHeight = 740, SignY = 372, TabWidth = 236, TabsX = -205, BoxX = 264, BoxScale = .86f, ButtonWidth = 350, ButtonHeight = 106;
 
-    /// <summary>The part of the way that the sheet's lower edge has left after a second, on its way to what there is to show.</summary>
-    const float WayLeft = .000001f;
+    const float FitSeconds = .5f;
 
     /// <summary>Seconds in which one kind of gift sets out for its counter.</summary>
     const float LeavingTime = .5f;
@@ -27,6 +26,7 @@ public sealed class UIInboxPopup : UIPopupWindow
     readonly Postbox box = new() { Anchor = Anchor.Top, Pivot = new(.5f, 0), X = BoxX, Y = -6, Scale = BoxScale };
     readonly SceneObject buttons = new("Buttons") { Width = PopupPanel.ContentWidth, Height = ButtonHeight };
     List<FriendInfoS> known = [];
+    Spring height = new(LeastHeight);
     KitTab friendsTab = null!, postTab = null!;
 
     static MessagesManager Messages => MessagesManager.Instance!;
@@ -110,13 +110,8 @@ public sealed class UIInboxPopup : UIPopupWindow
         sendAll.Interactable = known.Exists(friend => !Messages.IsDone(friend.usertag, isLife: true));
         buttons.Active = takeAll.Active || !isPost;
         box.HasPost = Messages.Count > 0;
-        FitIn(isPost ? post.WholeHeight : friends.WholeHeight);
-    }
-
-    void FitIn(float height)
-    {
-        float way = Math.Clamp(height, LeastHeight, ListHeight) - tabs.Pages.Height;
-        tabs.Pages.Height += Math.Abs(way) < 1 ? way : way * (1 - MathF.Pow(WayLeft, App.Clock.RealDelta));
+        float whole = Math.Clamp(isPost ? post.WholeHeight : friends.WholeHeight, LeastHeight, ListHeight);
+        if (height.Step(whole, FitSeconds, bounce: 0, App.Clock.RealDelta)) tabs.Pages.Height = height.Value;
     }
 
     static void Take(IEnumerable<RequestInfo> entries, Vector2 from) => Messages.Take([.. entries], rewards =>

@@ -12,7 +12,7 @@ sealed class Chatty(string rest) : Component
     Button touched = null!;
     bool speaks;
 
-    bool IsPointedAt => UIGameWindow.Instance?.Pointed is { } thing && (thing == Object || thing == touched);
+    bool IsPointedAt => UIGameWindow.Instance?.Pointed == touched;
 
     protected override void OnStart()
     {
@@ -31,7 +31,7 @@ sealed class Chatty(string rest) : Component
     {
         TooltipsController.LeaveOut(touched.Name);
         var tip = Tip.Next();
-        UIGameWindow.Instance?.ShowBubble(Object, new Row(24)
+        UIGameWindow.Instance?.ShowBubble(touched, new Row(24)
         {
             Children = [new KitIcon(tip.Icon, 92), new Caption(tip.TextKey) { MaxWidth = TextWidth }],
         });
