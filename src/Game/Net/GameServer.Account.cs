@@ -33,9 +33,9 @@ partial class GameServer
 
     void Take(LoginData account)
     {
+        Grants.GoOnAs(account.usertag, account.taken);
         LocalStorage.Instance.SaveUserTag(account.usertag);
         LocalStorage.Instance.SaveGameToken(account.token);
-        Grants.GoOnAs(account.usertag, account.taken);
         session = $"Session {account.session}";
         IsOnline = true;
     }

@@ -40,6 +40,8 @@ public sealed class Grants : SceneSingleton<Grants>
     public static void GoOnAs(string player, long taken)
     {
         var progress = StorageController.Progress;
+        // Older saves don't tell.
+        if (progress.GrantedTo == "") progress.GrantedTo = AppUtils.GetUserTag();
         if (progress.GrantedTo == player) return;
         if (progress.GrantedTo != "")
         {

@@ -80,11 +80,20 @@ public sealed class GrantTests : OnlineGameTest
                     game.WaitFor(() => GameServer.Instance!.KnowsAll && Carrots >= carrots);
                 }
                 Assert.Equal(carrots, Carrots);
+                if (visit == 1) ForgetWhoseNumbersTheyAre();
             }
             Thank($"late friend {visit}");
             clock.Now += TimeSpan.FromHours(1);
 
             void Thank(string friend) => Post("invite.claimreward", $$"""{"inviteUseId":"{{player}}"}""", LogIn(friend).Result.Session).Wait();
+        }
+
+        // As older saves are.
+        static void ForgetWhoseNumbersTheyAre()
+        {
+            StorageController.Progress.GrantedTo = "";
+            StorageController.Progress.GrantsElsewhere.Clear();
+            StorageController.Instance!.SaveAll();
         }
     }
 
