@@ -10,7 +10,7 @@ namespace Hopreel.Game.Social.Mail;
 /// <summary>The player's post: lives, gifts and letters to take and to read. Behind the second flag are the friends who may need a life, or have one.</summary>
 public sealed class UIInboxPopup : UIPopupWindow
 {
-    const float PanelTop = 270, LeastHeight = 150, ListHeight = 740, SignY = 372, TabWidth = 236, TabsX = -205, BoxX = 264, BoxScale = .86f, ButtonWidth = 350, ButtonHeight = 106;
+    const float PanelTop = 270, LeastHeight = 126, ListHeight = 740, SignY = 372, TabWidth = 236, TabsX = -205, BoxX = 264, BoxScale = .86f, ButtonWidth = 350, ButtonHeight = 106;
 
     const float FitSeconds = .5f;
 
@@ -77,7 +77,7 @@ public sealed class UIInboxPopup : UIPopupWindow
 
         buttons.Add(new Row(24) { Children = [takeAll, askAll, sendAll, signIn, invite] });
         // What is taken leaves room below, and nothing else moves.
-        var panel = new PopupPanel("Inbox.Title") { Pivot = new(.5f, 1), Y = PanelTop, Gap = 18, Padding = new(80, 66, 80, 66), Children = [tabs.Pages, buttons] };
+        var panel = new PopupPanel("Inbox.Title") { Pivot = new(.5f, 1), Y = PanelTop, Gap = 18, Padding = new(80, 66, 80, 90), Children = [tabs.Pages, buttons] };
         panel.Ribbon.Y = SignY;
         panel.Frame.Add(box, tabs);
         Show(panel);
