@@ -35,6 +35,8 @@ public sealed class PlayerPicturesTests : IDisposable
     {
         Serve(status, missing, side);
         var icon = Show("ann", "1.png");
+        host.Step();
+        SpinWait.SpinUntil(() => clients.Count > 0, TimeSpan.FromMinutes(1));
         // Time for the answer to come, but less than the game takes for a stall.
         for (int i = 0; i < (missing == 0 ? 6000 : 50) && icon.Picture == null; i++, Thread.Sleep(10)) host.Step();
         host.Step(31);
