@@ -33,7 +33,7 @@ static class RunFigures
         // Whatever else the computer does only adds.
         yield return new("the longest frame while the machine opens for the first time", later.Min(run => run.Told[0]), "ms", 33);
         yield return new("memory after play and three other window sizes", memory, "MB", 350);
-        yield return new("the processor while the map rests, of one core", processor, "%", 120);
+        yield return new("the processor while the map rests, of one core", processor, "%", 50);
     }
 
     /// <summary>Runs the program, as far as it is told.</summary>

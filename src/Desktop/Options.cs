@@ -68,9 +68,8 @@ sealed record Options
                     options = options with { Referrer = value };
                     i++;
                     break;
-                case "--size" when value?.Split('x') is [var w, var h]
-                    && int.TryParse(w, out int width) && int.TryParse(h, out int height) && width is >= 100 and <= 8192 && height is >= 100 and <= 8192:
-                    options = options with { Size = (width, height) };
+                case "--size" when TryReadSize(value, out var size):
+                    options = options with { Size = size };
                     i++;
                     break;
                 default:
@@ -79,5 +78,13 @@ sealed record Options
             }
         }
         return true;
+    }
+
+    /// <summary>Width and height in the form 540x960.</summary>
+    public static bool TryReadSize(string? text, out (int Width, int Height) size)
+    {
+        size = default;
+        if (text?.Split('x') is not [var width, var height] || !int.TryParse(width, out size.Width) || !int.TryParse(height, out size.Height)) return false;
+        return size is { Width: >= 100 and <= 8192, Height: >= 100 and <= 8192 };
     }
 }

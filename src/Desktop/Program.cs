@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Hopreel.Desktop;
 using Hopreel.Engine.Window;
 using Hopreel.Game;
@@ -8,6 +9,8 @@ using Hopreel.Game.Shop.Store;
 using Hopreel.Phone;
 using Hopreel.Server;
 
+// There a program with a window has no console; it speaks to the one that it was started from, if any.
+if (OperatingSystem.IsWindows()) AttachConsole(-1);
 if (!Options.TryRead(args, out var options, out string answer))
 {
     Console.Error.WriteLine(answer);
@@ -28,13 +31,15 @@ if (folderLock == null)
 
 var settings = new AppSettings { DataFolder = options.Data };
 CacheFolder.CompileAhead(settings.CacheFolder);
-using var window = GameWindow.Open("Hopreel", options.Size, out string problem);
+var keptSize = new WindowSize(options.Data);
+using var window = GameWindow.Open("Hopreel", options.Size, out string problem, keptSize.Read());
 if (window == null)
 {
     Console.Error.WriteLine($"Hopreel needs a display to open its window: {problem}");
     return 1;
 }
 
+var firstSize = window.Size;
 using var app = new App(settings);
 App.Log.Written += static (level, text, stack) =>
 {
@@ -53,5 +58,9 @@ if (options.Server != "") ResourceManager.GetGeneralSettings().UseServer(options
 GameServer? server = null;
 HopreelGame.Start(() => (server = GameServer.Start(Path.Combine(options.Data, "server.db"), log: Console.Error.WriteLine)).Address);
 window.Run(app, isCalled: () => folderLock.WasCalled() || notifications?.WasClicked() == true);
+if (options.Size == null && window.Size is { } size && size != firstSize) keptSize.Write(size);
 server?.Dispose();
 return 0;
+
+[DllImport("kernel32")]
+static extern bool AttachConsole(int process);

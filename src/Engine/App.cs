@@ -46,6 +46,8 @@ public sealed class App : IDisposable
     {
         Settings = settings;
         current = this;
+        // Otherwise the drawing library uses only what every processor can do, and takes half as long again.
+        SKGraphics.Init();
         random = new RandomSource(settings.Seed);
         content = new ContentFiles(settings.ContentFolder);
         // Sounds are made on other threads.

@@ -12,7 +12,7 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>Seconds after the last touch in which a screen at rest is still drawn at full pace.</summary>
     const double Attention = 3;
 
-    const int SmallestWidth = 270, TitleBar = 40, IconSide = 128;
+    const int SmallestWidth = 270, TitleBar = 40, DesktopBar = 40, IconSide = 128;
 
     readonly SDL_Window* window;
     readonly IDrawingSurface surface;
@@ -31,9 +31,12 @@ public sealed unsafe class GameWindow : IDisposable
     }
 
     /// <summary>Opens in that size, or in 9:16 as high as the desktop allows; null and the reason where there is no display.</summary>
-    public static GameWindow? Open(string title, (int Width, int Height)? size, out string problem)
+    /// <param name="kept">What the player has made of it earlier, if the desktop still has room for that.</param>
+    public static GameWindow? Open(string title, (int Width, int Height)? size, out string problem, (int Width, int Height)? kept = null)
     {
         problem = "";
+        // What the system calls it in its lists of windows and of what makes sound.
+        SDL_SetAppMetadata(title, null, title);
         // .NET has its own.
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
@@ -45,16 +48,20 @@ public sealed unsafe class GameWindow : IDisposable
             problem = SDL_GetError() ?? "";
             return null;
         }
-        var (width, height) = size ?? SizeForDesktop();
+        var (width, height) = size ?? SizeForDesktop(kept);
         var flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
 
+        // Pictures are drawn in the C library's memory.
+        Memory.SetLargeBlocks();
         GlSurface.AskForBuffers();
-        var window = SDL_CreateWindow(title, width, height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        var window = GlSurface.IsWorthATry ? SDL_CreateWindow(title, width, height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL) : null;
         if (window != null)
         {
             if (GlSurface.Create(window) is { } surface) return new GameWindow(window, surface);
             SDL_DestroyWindow(window);
         }
+        // X11 shows what lies in memory by itself. The library would take OpenGL for that, and open the window anew for each way that fails.
+        if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
         window = SDL_CreateWindow(title, width, height, flags);
         if (window != null) return new GameWindow(window, new RasterSurface(window));
         problem = SDL_GetError() ?? "";
@@ -63,6 +70,17 @@ public sealed unsafe class GameWindow : IDisposable
     }
 
     public void Resize(int width, int height) => SDL_SetWindowSize(window, width, height);
+
+    /// <summary>Null while it fills the desktop.</summary>
+    public (int Width, int Height)? Size
+    {
+        get
+        {
+            int width, height;
+            var filling = SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED;
+            return (SDL_GetWindowFlags(window) & filling) == 0 && SDL_GetWindowSize(window, &width, &height) ? (width, height) : null;
+        }
+    }
 
     /// <summary>Shows a picture where the system lists its windows.</summary>
     public void SetIcon(Picture picture)
@@ -87,7 +105,7 @@ public sealed unsafe class GameWindow : IDisposable
         using var hungUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Close);
         app.Enter();
         App.Clipboard = new SystemClipboard();
-        if (surface is not GlSurface) App.Log.Info("drawing without OpenGL");
+        if (surface is RasterSurface) App.Log.Info("drawing without OpenGL");
 
         while (!app.HasQuit && !mustClose)
         {
@@ -111,7 +129,7 @@ public sealed unsafe class GameWindow : IDisposable
                 continue;
             }
             for (; steps > 0; steps--) app.Step(wallClock: App.Clock.WallClock);
-            skipsNext = !skipsNext && surface.IsSoftware && App.Screen.Rests && now > touchedAt + Attention;
+            skipsNext = !skipsNext && surface is RasterSurface && App.Screen.Rests && now > touchedAt + Attention;
             if (!app.HasQuit && !skipsNext) Draw(app);
             input.FollowTyping(App.Keyboard);
         }
@@ -125,11 +143,15 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
-    static (int, int) SizeForDesktop()
+    static (int, int) SizeForDesktop((int Width, int Height)? kept)
     {
         SDL_Rect free;
-        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &free)) return (540, 960);
-        int height = Math.Min(free.h - TitleBar, free.w * 16 / 9);
+        var display = SDL_GetPrimaryDisplay();
+        if (!SDL_GetDisplayUsableBounds(display, &free)) return (540, 960);
+        // The title bar grows with letters. Wayland does not tell what the desktop keeps for itself.
+        int highest = free.h - (int)(TitleBar * SDL_GetDisplayContentScale(display)) - (SDL_GetCurrentVideoDriver() == "wayland" ? DesktopBar : 0);
+        if (kept is { } own && own.Width <= free.w && own.Height <= highest) return own;
+        int height = Math.Min(highest, free.w * 16 / 9);
         return (height * 9 / 16, height);
     }
 
@@ -163,12 +185,18 @@ public sealed unsafe class GameWindow : IDisposable
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_SHOWN or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
                 app.SetFocus(true);
                 break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when AsksForWholeScreen(next.key):
+                SDL_SetWindowFullscreen(window, (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) == 0);
+                break;
             default:
                 touchedAt = Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
                 input.Handle(next, App.Touches, App.Keyboard);
                 break;
         }
     }
+
+    static bool AsksForWholeScreen(in SDL_KeyboardEvent pressed) => !pressed.repeat
+        && (pressed.key == SDL_Keycode.SDLK_F11 || pressed.key == SDL_Keycode.SDLK_RETURN && (pressed.mod & SDL_Keymod.SDL_KMOD_ALT) != 0);
 
     void Draw(App app)
     {

@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Hopreel.Engine.Window;
 
-/// <summary>Draws a window with OpenGL.</summary>
+/// <summary>Draws a window with OpenGL, where there is a graphics card.</summary>
 sealed unsafe class GlSurface : IDrawingSurface
 {
     const uint Rgba8 = 0x8058, Renderer = 0x1F01;
@@ -13,7 +13,7 @@ sealed unsafe class GlSurface : IDrawingSurface
     // What pictures and letters may keep there: art grows with the window.
     const long CacheBytes = 16 << 20, CacheBytesAPixel = 48;
 
-    // Each way of drawing is a program of its own, which takes a megabyte where OpenGL runs in software. No window needs as many at once.
+    // Each way of drawing is a program of its own. No window needs as many at once.
     const int MostPrograms = 32;
 
     // Milliseconds between looks for what is not drawn any more, and after which that goes.
@@ -31,31 +31,27 @@ sealed unsafe class GlSurface : IDrawingSurface
         this.window = window;
         this.state = state;
         this.context = context;
-        var tell = (delegate* unmanaged<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
-        string name = tell == null ? "" : Marshal.PtrToStringUTF8((nint)tell(Renderer)) ?? "";
-        IsSoftware = name.Contains("llvmpipe") || name.Contains("softpipe") || name.Contains("SwiftShader");
     }
 
-    public bool IsSoftware { get; }
+    /// <summary>Whether there may be a graphics card. Only OpenGL knows, but where it runs in software the question alone takes much memory.</summary>
+    public static bool IsWorthATry { get; } = !OperatingSystem.IsLinux() || Path.Exists("/dev/dri") || Path.Exists("/dev/nvidiactl") || Path.Exists("/dev/dxg");
 
     /// <summary>Must be called before the window is opened.</summary>
     public static void AskForBuffers()
     {
-        // Colours are enough for pictures and letters. With a depth buffer, OpenGL in software takes twice as long.
+        // Colours are enough for pictures and letters.
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
     }
 
-    /// <summary>Null where OpenGL does not work.</summary>
+    /// <summary>Null where OpenGL does not work, or the processor would have to do its work.</summary>
     public static GlSurface? Create(SDL_Window* window)
     {
-        // Where OpenGL runs in software, pictures lie in the C library's memory.
-        Memory.SetLargeBlocks();
         var state = SDL_GL_CreateContext(window);
         if (state == null) return null;
         SDL_GL_SetSwapInterval(1);
         // The library asks for EGL functions that it then calls wrongly.
-        using var functions = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
+        using var functions = IsSoftware() ? null : GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
         if (functions != null && GRContext.CreateGl(functions, new() { RuntimeProgramCacheSize = MostPrograms }) is { } context) return new GlSurface(window, state, context);
         SDL_GL_DestroyContext(state);
         return null;
@@ -93,5 +89,12 @@ sealed unsafe class GlSurface : IDrawingSurface
         surface?.Dispose();
         context.Dispose();
         SDL_GL_DestroyContext(state);
+    }
+
+    static bool IsSoftware()
+    {
+        var tell = (delegate* unmanaged<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
+        string name = tell == null ? "" : Marshal.PtrToStringUTF8((nint)tell(Renderer)) ?? "";
+        return name.Contains("llvmpipe") || name.Contains("softpipe") || name.Contains("SwiftShader");
     }
 }

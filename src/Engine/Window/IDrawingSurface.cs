@@ -5,9 +5,6 @@ namespace Hopreel.Engine.Window;
 /// <summary>What a window is drawn on.</summary>
 interface IDrawingSurface : IDisposable
 {
-    /// <summary>The processor draws, not a graphics card.</summary>
-    bool IsSoftware { get; }
-
     /// <summary>The canvas for the next picture, of that many pixels; null while there is none.</summary>
     SKCanvas? Begin(int width, int height);
 

@@ -4,27 +4,35 @@ using static SDL.SDL3;
 
 namespace Hopreel.Engine.Window;
 
-/// <summary>Draws a window in memory, where there is no OpenGL.</summary>
+/// <summary>
+/// Draws a window in memory, where there is no graphics card: OpenGL would take twice as long there, and much memory.
+/// Several threads do it, each a part of the window's height at a time.
+/// </summary>
 sealed unsafe class RasterSurface(SDL_Window* window) : IDrawingSurface
 {
-    SDL_Surface* pixels;
-    SKSurface? surface;
+    // One thread draws so many in time, whatever is shown.
+    const int PixelsOfPart = 540 * 480;
 
-    public bool IsSoftware => true;
+    readonly SKPictureRecorder recorder = new();
+    SDL_Surface* pixels;
+    SKSurface[] parts = [];
 
     public SKCanvas? Begin(int width, int height)
     {
-        if (surface == null || pixels->w != width || pixels->h != height)
+        if (pixels == null || pixels->w != width || pixels->h != height)
         {
-            Dispose();
+            LetGo();
             pixels = SDL_CreateSurface(width, height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888);
-            if (pixels != null) surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Bgra8888, SKAlphaType.Opaque), pixels->pixels, pixels->pitch);
+            if (pixels == null) return null;
+            parts = Divide(width, height);
         }
-        return surface?.Canvas;
+        return recorder.BeginRecording(SKRect.Create(width, height));
     }
 
     public void Show()
     {
+        using (var picture = recorder.EndRecording())
+            Parallel.ForEach(parts, part => part.Canvas.DrawPicture(picture));
         // The window's own pixels may be of any kind, down to 16 bits: copying translates.
         SDL_BlitSurface(pixels, null, SDL_GetWindowSurface(window), null);
         SDL_UpdateWindowSurface(window);
@@ -32,8 +40,27 @@ sealed unsafe class RasterSurface(SDL_Window* window) : IDrawingSurface
 
     public void Dispose()
     {
-        surface?.Dispose();
-        surface = null;
+        LetGo();
+        recorder.Dispose();
+    }
+
+    SKSurface[] Divide(int width, int height)
+    {
+        int count = Math.Max(1, width * height / PixelsOfPart);
+        return [.. Enumerable.Range(0, count).Select(part =>
+        {
+            int top = height * part / count, bottom = height * (part + 1) / count;
+            var info = new SKImageInfo(width, bottom - top, SKColorType.Bgra8888, SKAlphaType.Opaque);
+            var surface = SKSurface.Create(info, pixels->pixels + top * pixels->pitch, pixels->pitch);
+            surface.Canvas.Translate(0, -top);
+            return surface;
+        })];
+    }
+
+    void LetGo()
+    {
+        foreach (var part in parts) part.Dispose();
+        parts = [];
         SDL_DestroySurface(pixels);
         pixels = null;
     }

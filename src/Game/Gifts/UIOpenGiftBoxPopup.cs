@@ -206,6 +206,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
 
     void FlyHome()
     {
+        if (shown.Count > 0) AudioManager.PlayUISound("TicketAdd");
         light.Active = false;
         more?.Destroy();
         more = null;

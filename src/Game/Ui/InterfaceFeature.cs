@@ -49,7 +49,7 @@ public sealed class InterfaceFeature : Feature
         RewardTemplates.Register();
         App.Scenes.Register(SceneNames.Map, MapScene.Build);
         App.Screen.Curtain = App.Art.Get("world/curtain");
-        Button.ClickSound = button => AudioManager.PlayUISound(button switch
+        Button.ClickSound = button => AudioManager.PlayTapSound(button switch
         {
             { Name: PopupPanel.CloseName } => "ui_window_close",
             KitTab => "page",

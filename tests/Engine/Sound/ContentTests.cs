@@ -16,7 +16,7 @@ public class ContentTests
     {
         var samples = Render(name);
         Assert.InRange(Loudness(samples), -29, -11);
-        if (name is not ("spin_loop" or "evening" or "surf" or "wind" or "jungle")) Assert.True(Step(samples[..2]) < .01f && Step(samples[^2..]) < .01f, "it clicks at its start or end");
+        if (name is not ("spin_loop" or "evening" or "surf" or "wind" or "jungle" or "city")) Assert.True(Step(samples[..2]) < .01f && Step(samples[^2..]) < .01f, "it clicks at its start or end");
         else AssertSeamless(samples);
     }
 

@@ -26,6 +26,8 @@ static class Renderer
     static void Mix(Line line, float[] dry, float[] sent, bool loops)
     {
         bool rings = line.Instrument.Layers.All(layer => layer.Rings);
+        // Low and high part around the line's own middle, or all that is high would sit on the right.
+        float middle = line.Notes.Count == 0 ? 0 : (float)line.Notes.Average(note => note.Pitch);
         int strokes = line.Instrument.Layers[0] is NoiseLayer ? NoiseStrokes : Strokes;
         (int, int, int) Kind(Note note) => (note.Pitch, rings ? 0 : (int)(note.Length * 250), (int)(note.Force * strokes));
         var sounds = line.Notes.DistinctBy(Kind).AsParallel()
@@ -40,7 +42,7 @@ static class Renderer
                 var sound = sounds[Kind(note)];
                 int start = (int)(note.Start * Clip.Rate);
                 float volume = line.Volume * line.Instrument.Volume * MathF.Pow(note.Force, 1.5f);
-                float angle = (Math.Clamp(line.Pan + line.Spread * (note.Pitch - 66) / 30f, -1, 1) + 1) * MathF.PI / 4;
+                float angle = (Math.Clamp(line.Pan + line.Spread * (note.Pitch - middle) / 30, -1, 1) + 1) * MathF.PI / 4;
                 float left = volume * MathF.Cos(angle), right = volume * MathF.Sin(angle), room = volume * line.Room;
                 // In a loop, what rings on past the end sounds at the beginning.
                 if (loops) start -= (sound.Length / frames + 1) * frames;

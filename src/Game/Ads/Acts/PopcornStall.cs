@@ -44,7 +44,7 @@ sealed class PopcornStall : Act
         {
             var burst = Add(Sparkle.Popcorn());
             (burst.X, burst.Y, burst.Scale) = (stall.X, Floor + Top, 2.2f);
-            Sound("popcorn");
+            if (row % 3 == 0) Sound("popcorn");
             for (int column = 0; column < Columns; column++) Pour(column, row);
             yield return Wait.Seconds(.17f);
         }

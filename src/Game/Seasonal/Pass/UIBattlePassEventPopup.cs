@@ -27,6 +27,7 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
     {
         Tell(ended);
         OpenWindow();
+        if (ended == null) AudioManager.PlayUISound("season");
     }
 
     public override void CloseWindow()

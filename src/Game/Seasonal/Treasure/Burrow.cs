@@ -62,7 +62,7 @@ sealed class Burrow : SceneObject
     public IEnumerator<Wait> DigOn(Action<EndlessTreasureRewardItem> setOut)
     {
         Next.Open();
-        Act("found", "progressadd");
+        Act("found", "TreasureChest");
         yield return Wait.Seconds(Joy);
         Next.Leave();
         Deepen();

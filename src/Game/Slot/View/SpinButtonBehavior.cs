@@ -4,7 +4,7 @@ namespace Hopreel.Game.Slot.View;
 
 /// <summary>
 /// Makes a button the spin button: a tap spins as it ends, a longer press while it lasts, and one of a whole second
-/// asks for automatic spins.
+/// asks for automatic spins. The space bar taps it.
 /// </summary>
 public sealed class SpinButtonBehavior(SlotController slot) : Component
 {
@@ -19,6 +19,10 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
         button.Pressed += PointerDown;
         button.Released += PointerUp;
     }
+
+    protected override void OnEnable() => App.Keyboard.Pressed += TapByKey;
+
+    protected override void OnDisable() => App.Keyboard.Pressed -= TapByKey;
 
     protected override void OnLateUpdate()
     {
@@ -40,6 +44,13 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
         // A button that goes away while it is held, alone or with the whole game, asks for nothing.
         if (isDown && !clicked && Object.IsActive && Object.IsInteractable && App.Current.HasFocus) Click();
         isDown = false;
+    }
+
+    // Only where a finger could.
+    void TapByKey(Key key)
+    {
+        if (key != Key.Space || isDown || !App.Touches.Enabled || !Object.IsInteractable) return;
+        if (Touches.ObjectAt(Object.ToCanvas(Vector2.Zero))?.GetAbove<Button>() == Object) slot.Spin_Click();
     }
 
     void Click()

@@ -93,6 +93,7 @@ public sealed class UIMailPopup : UIPopupWindow
     // The post office is quick, but not that quick.
     IEnumerator<Wait> Unfold()
     {
+        AudioManager.PlayUISound("message");
         postmark.Active = false;
         foreach (var goods in table.Children) goods.Scale = 0;
         yield return Wait.Seconds(PostmarkDelay);

@@ -16,6 +16,9 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
     /// <summary>However many he passes, he flies no longer than that.</summary>
     const float Longest = 3;
 
+    /// <summary>Seconds between two ticks at least.</summary>
+    const float TickGap = .07f;
+
     /// <summary>How far down the list he starts. He lands in the middle of it.</summary>
     const float StartsAt = .8f, LandsAt = .5f;
 
@@ -26,6 +29,7 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
     readonly IReadOnlyList<Ranked<TWho>> ranking;
     readonly int from, to;
     readonly float gap;
+    double nextTick;
     readonly SceneObject others = new("Others") { Anchor = Anchor.Fill, ClipRadius = 0 };
     readonly Cover dark = new();
     readonly TRow own = new() { Anchor = Anchor.Top };
@@ -89,7 +93,7 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
         float end = ranking.Count * step - gap - view, middle = at * step + own.Height / 2;
         float scrolled = Math.Clamp(middle - view * float.Lerp(LandsAt, StartsAt, left), 0, Math.Max(0, end));
         own.Y = scrolled - middle;
-        if (Show(own, to, (int)MathF.Round(at))) AudioManager.PlayUISound("win_tick");
+        if (Show(own, to, (int)MathF.Round(at))) Tick();
 
         int first = (int)(scrolled / step);
         for (int i = first; i < first + others.Children.Count; i++)
@@ -102,6 +106,14 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
             Show(row, i, (int)MathF.Round(place));
             row.Y = scrolled - place * step - row.Height / 2;
         }
+    }
+
+    // However many he passes, it does not buzz.
+    void Tick()
+    {
+        if (App.Clock.Now < nextTick) return;
+        nextTick = App.Clock.Now + TickGap;
+        AudioManager.PlayUISound("win_tick");
     }
 
     /// <summary>Returns whether he stands elsewhere than a moment ago.</summary>

@@ -37,7 +37,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     readonly AudioSource ui = new(App.Mixer) { Fade = FanfareEnd };
     readonly AudioSource scene = new(App.Mixer), ad = new(App.Mixer) { Fade = FanfareEnd };
-    readonly AudioSource mapMusic, slotMusic, spinLoop, around;
+    readonly AudioSource mapMusic, slotMusic, actMusic, spinLoop, around;
     readonly Fade musicFade, spinLoopFade;
     readonly Climb climb = new();
     AudioSource music;
@@ -48,6 +48,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         // Two sources, so that each piece goes on where it was left.
         music = mapMusic = Background("map");
         slotMusic = Background("slot");
+        actMusic = new(App.Mixer) { Clip = App.Sounds.Load("galop"), Loop = true, Volume = MusicVolume, Fade = MusicChange, Soloist = ad };
         spinLoop = Background("spin_loop", SpinLoopVolume);
         around = Background("evening", AroundVolume);
         musicFade = new Fade(this, mapMusic, slotMusic);
@@ -60,7 +61,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     public bool IsVibrateOn() => Preferences.GetInt(VibrateKey) == 1;
 
-    /// <summary>Quiets music and sounds while an ad plays its own; 0 to 1.</summary>
+    /// <summary>Quiets music and sounds while an ad plays its own, as an act does at 0; 0 to 1.</summary>
     public float SetADVolume
     {
         get => adVolume;
@@ -70,6 +71,8 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
             musicFade.Set(adVolume * MusicVolume);
             ui.Volume = scene.Volume = adVolume;
             around.Volume = adVolume * AroundVolume;
+            if (adVolume > 0) actMusic.Pause();
+            else actMusic.Play();
         }
     }
 
@@ -107,11 +110,14 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     /// <summary>A sound by the name of its file, in the manner that the file asks for.</summary>
     public static void PlayUISound(string name, float volumeScale = 1) => Instance?.Play(Instance.ui, name, volumeScale);
 
+    /// <summary>Answers a tap on a button, also on one that stands in an act.</summary>
+    public static void PlayTapSound(string name) => Instance?.Play(Instance.InFront(Instance.ui), name, 1);
+
     /// <summary>Cuts short what has lost its reason.</summary>
     public void StopUISound(string name) => ui.StopOneShots(App.Sounds.Load(name));
 
     /// <summary>A sound of something in the world; silent away from the map.</summary>
-    public static void PlaySceneSound(string name, float volumeScale = 1) => Instance?.Play(Instance.scene, name, volumeScale);
+    public static void PlaySceneSound(string name, float volumeScale = 1) => Instance?.Play(Instance.InFront(Instance.scene), name, volumeScale);
 
     /// <summary>A sound of an ad, while all else may be quiet.</summary>
     public void PlayAdSound(string name) => Play(ad, name, 1);
@@ -163,7 +169,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     protected override void OnDestroy()
     {
         App.Scenes.Changed -= FollowScene;
-        foreach (var source in (AudioSource[])[mapMusic, slotMusic, spinLoop, around]) source.Stop();
+        foreach (var source in (AudioSource[])[mapMusic, slotMusic, actMusic, spinLoop, around]) source.Stop();
         base.OnDestroy();
     }
 
@@ -183,7 +189,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         scene.Enabled = around.Enabled = sound && App.Scenes.Active == SceneNames.Map;
         PlayAmbient();
         bool wasOn = music.Enabled;
-        mapMusic.Enabled = slotMusic.Enabled = IsMusicOn();
+        mapMusic.Enabled = slotMusic.Enabled = actMusic.Enabled = IsMusicOn();
         if (!wasOn) music.Play();
     }
 
@@ -192,6 +198,9 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         if (music != mapMusic) around.Pause();
         else if (!around.IsPlaying) around.Play();
     }
+
+    // While an act is on, the player sees and touches nothing else.
+    AudioSource InFront(AudioSource usual) => adVolume > 0 ? usual : ad;
 
     AudioSource Background(string name, float volume = 0) =>
         new(App.Mixer) { Clip = App.Sounds.Load(name), Loop = true, Volume = volume, Fade = MusicChange, Soloist = ui };

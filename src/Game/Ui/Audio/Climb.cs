@@ -9,7 +9,7 @@ sealed class Climb
     /// <summary>It begins on one of the lowest tones, and on another one than the last time.</summary>
     const int Beginnings = 3;
 
-    const int Highest = 10;
+    const int Highest = 10, Wave = 4;
 
     // Five tones to the octave: they suit each other, and both pieces of music, in whatever order and number they come.
     static readonly float[] tones = [1, 9 / 8f, 5 / 4f, 3 / 2f, 5 / 3f];
@@ -24,8 +24,8 @@ sealed class Climb
         bool follows = run.At > 0 && now - run.At < Pause;
         int begin = follows ? run.Begin : (run.Begin + App.Random.Range(1, Beginnings)) % Beginnings, step = follows ? run.Step + 1 : begin;
         runs[clip] = new(now, begin, step);
-        // At the top it trills.
-        int tone = step <= Highest ? step : Highest - (step - Highest) % 2;
+        // From the top it runs down a little and up again.
+        int tone = step <= Highest ? step : Highest - Wave + Math.Abs((step - Highest) % (2 * Wave) - Wave);
         return (tones[tone % tones.Length] * (1 << tone / tones.Length), follows);
     }
 

@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Hopreel.Game.Ui.Map;
 
 /// <summary>A fairground: layers that sway a little as if one stood there, and what moves by itself.</summary>
@@ -37,6 +39,14 @@ public sealed class Fairground : SceneObject
 
     /// <summary>Puts something in front of all that it shows.</summary>
     public void Stand(SceneObject thing) => layers.Add((Add(thing), thing.Position, DriftInFront));
+
+    // Where the processor draws, a third of its work would be what nobody sees behind a window.
+    protected override void DrawChildren(Painter painter)
+    {
+        bool isBehind = this == App.Scenes.Current && painter.Canvas.Context == null && !painter.IsStill;
+        if (isBehind && UIMainController.Instance.Hidden is { } hidden) painter.Canvas.ClipRect(hidden, SKClipOperation.Difference);
+        base.DrawChildren(painter);
+    }
 
     protected override void OnUpdate()
     {

@@ -8,12 +8,13 @@ sealed class Sky : SceneObject
     /// <summary>World units from the middle at which nothing can be seen any more.</summary>
     const float Outside = 8;
 
-    const int Rockets = 3, Letters = 5;
+    const int Rockets = 3, Letters = 5, StarSounds = 3;
 
-    const float RocketGap = .6f;
+    const float RocketGap = .6f, StarVolume = .4f;
 
     readonly SceneObject near;
     readonly Sight[] sights;
+    int stars;
 
     /// <param name="near">Where birds and paper planes fly, in front of the tents.</param>
     public Sky(SceneObject near, Sight[] sights)
@@ -34,7 +35,12 @@ sealed class Sky : SceneObject
         }
     }
 
-    void PassShootingStar() => Pass(this, new Image("kit/spark"), 1.1f, new(-4.5f, 8.2f), new(1, 7.5f), new(4.6f, 2)).Insert(0, Sparkle.Trail());
+    void PassShootingStar()
+    {
+        const float seconds = 1.1f, whistle = .2f;
+        Pass(this, new Image("kit/spark"), seconds, new(-4.5f, 8.2f), new(1, 7.5f), new(4.6f, 2)).Insert(0, Sparkle.Trail());
+        new Sequence(this).Wait(seconds - whistle).Call(() => AudioManager.PlaySceneSound($"mapStarFallen{stars++ % StarSounds + 1}", StarVolume));
+    }
 
     void PassBird() => Pass(near, new Bird(), 10, new(-Outside, 4), new(-2, 9), new(1, 2), new(Outside, 8)).AddComponent(new Greeted());
 

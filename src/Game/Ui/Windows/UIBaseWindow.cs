@@ -29,7 +29,9 @@ public abstract class UIBaseWindow : SceneObject
     protected internal virtual bool IsCover => false;
 
     /// <summary>Whether it is a sheet of paper in front of the dimmed world. Of several only the topmost is seen.</summary>
-    internal bool IsSheet { get; private set; }
+    internal bool IsSheet => Sheet != null;
+
+    internal PopupPanel? Sheet { get; private set; }
 
     /// <summary>Whether it stands open as soon as it is made.</summary>
     protected virtual bool StartsOpen => false;
@@ -107,7 +109,7 @@ public abstract class UIBaseWindow : SceneObject
     /// <summary>Shows a panel in front of the dimmed world. It grows in, and its closing button closes the window.</summary>
     protected void Show(PopupPanel panel)
     {
-        IsSheet = true;
+        Sheet = panel;
         var dusk = Add(new Cover { Colour = Styles.Dusk });
         Add(panel);
         panel.CloseButton.Clicked += OnCloseButtonClick;

@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Hopreel.Game.Ui.Windows;
 
 /// <summary>
@@ -141,6 +143,9 @@ public sealed class UIMainController : SceneObject
         App.Screen.Resized += ReachEdges;
         ReachEdges();
     }
+
+    /// <summary>What the sheet in front hides of the world behind it.</summary>
+    public SKRect? Hidden => open.FindLast(static window => window.IsSheet) is { Opacity: >= 1, Sheet: { Opacity: >= 1, IsActive: true } sheet } ? sheet.Hides : null;
 
     protected override void OnDestroy()
     {

@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Hopreel.Game.Ui.Kit.Panels;
 
 /// <summary>
@@ -42,6 +44,19 @@ public sealed class PopupPanel : Column
     public Ribbon Ribbon { get; }
 
     public Button CloseButton { get; }
+
+    /// <summary>Where nothing shows through it, as the canvas is drawn: all but its round edges.</summary>
+    public SKRect Hides
+    {
+        get
+        {
+            const float edge = 60;
+            var bounds = Bounds;
+            bounds.Inflate(-edge, -edge);
+            var (from, to) = (ToCanvas(new(bounds.Left, -bounds.Top)), ToCanvas(new(bounds.Right, -bounds.Bottom)));
+            return new(from.X, -from.Y, to.X, -to.Y);
+        }
+    }
 
     /// <summary>Lets something rise behind its upper edge, and makes room for it.</summary>
     /// <param name="foot">How far above that edge it begins.</param>
