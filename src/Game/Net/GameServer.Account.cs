@@ -68,6 +68,13 @@ partial class GameServer
             var link = GameServerAPI.Post<object>("link.service",
                 new JsonObject { ["service"] = "facebook", ["token"] = user!.Token }, $"Bearer {LocalStorage.Instance.GetGameToken()}");
             yield return Wait.For(link);
+            if (link.Answer!.status == SessionEnded)
+            {
+                // This server does not know the game here, so it takes the other's place.
+                StorageController.Progress.LastSaveDate = copy.Date;
+                Take(other);
+                yield break;
+            }
             if (link.Answer!.Status != GameServerResponseStatus.Ok) yield break;
         }
         // From now on the network's name and this computer lead to the same game.
