@@ -85,6 +85,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
             if (!HasAddress) yield return Wait.For(Run(StartServer(StartOwnServer!)));
             Run(CheckVersion());
             if (StorageController.User.country == "") Run(AskWhereabouts());
+            begunLogins++;
             yield return Wait.For(Run(LogIn()));
             logins++;
             if (IsOnline) yield return Wait.For(Run(CompareSaves()));
