@@ -28,9 +28,9 @@ static class Mails
                 return new
                 {
                     id = row.GetInt64(0),
-                    from = letter?.Writer ?? row.GetString(1),
+                    from = row.GetString(3) == FromFair ? letter?.Writer ?? "bear" : row.GetString(1),
                     to = row.GetString(2),
-                    subject = letter?.Id ?? "",
+                    subject = row.GetString(3) == FromFair ? letter?.Id ?? row.GetString(1).Split(' ')[0] : "",
                     socialref = row.GetString(3),
                     msgtype = row.GetInt64(4),
                     attachments = Attachments(row.GetString(5)).Select(static gift => new { type = gift.Id, amount = $"{gift.Amount}" }),
