@@ -1,6 +1,6 @@
 using System.Diagnostics;
 using Hopreel.Game;
-using Hopreel.Game.Startup;
+using Hopreel.Game.Core.State;
 using Hopreel.Game.Ui.Windows;
 using SkiaSharp;
 
@@ -95,7 +95,7 @@ static class FrameFigures
     {
         using var host = new Host(() => HopreelGame.Start(), settings: usual => usual with { DrawsAhead = true });
         using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
-        UIAcceptTermsPopup.Accept();
+        Terms.Accept();
         while (host.Find("Button.Play") == null) Frame();
         // It pops out first.
         host.Step(.5f).Tap("Button.Play").Step(3);

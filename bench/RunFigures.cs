@@ -2,7 +2,7 @@ using System.Diagnostics;
 using System.Globalization;
 using Hopreel.Engine.Window;
 using Hopreel.Game;
-using Hopreel.Game.Startup;
+using Hopreel.Game.Core.State;
 using Hopreel.Server;
 
 namespace Hopreel.Bench;
@@ -47,7 +47,7 @@ static class RunFigures
         if (how == Play) App.Sounds.Preload();
         GameServer? server = null;
         HopreelGame.Start(() => (server = GameServer.Start(Path.Combine(host.App.Settings.DataFolder, "server.db"))).Address);
-        UIAcceptTermsPopup.Accept();
+        Terms.Accept();
         App.Root.Add(new Player(window, goesOn: how == Play) { KeepAcrossScenes = true });
         window.Run(host.App);
         server?.Dispose();

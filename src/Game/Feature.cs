@@ -40,6 +40,9 @@ public abstract class Feature
     /// <summary>What the player is told and asked on the map in the first minutes and later, the most important first.</summary>
     public virtual TooltipData[] Tooltips => [];
 
+    /// <summary>What calls the player back while the game is minimised, settled as he leaves.</summary>
+    public virtual IEnumerable<LocalNotification> Reminders => [];
+
     /// <summary>Folders of art that are drawn behind the loading bar.</summary>
     public virtual string[] Pictures => [];
 

@@ -11,6 +11,7 @@ using Hopreel.Game.Guests;
 using Hopreel.Game.Net;
 using Hopreel.Game.Net.Content;
 using Hopreel.Game.Reminders;
+using Hopreel.Game.Ribbons;
 using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Seasonal.TimedEvents;
 using Hopreel.Game.Seasonal.Tournaments;
@@ -22,7 +23,6 @@ using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Network;
 using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
-using Hopreel.Game.Social.Ribbons;
 using Hopreel.Game.Social.Sharing;
 using Hopreel.Game.Startup;
 using Hopreel.Game.Ui;
@@ -55,7 +55,7 @@ public static class HopreelGame
     public static void StartOnMap()
     {
         Register();
-        UIAcceptTermsPopup.Accept();
+        Terms.Accept();
         SceneLoader.CreateInstance(keepAcrossScenes: true).StartOnMap();
     }
 

@@ -56,5 +56,7 @@ public sealed class AdsFeature : Feature
         foreach (var (name, build) in acts) App.Templates.Register(name, build);
         App.Templates.Register(Interlude, () => new Interlude());
         App.Templates.Register("Banner", () => new Banner());
+        Milestone.Figures["acts"] = milestone => StorageController.Part<AdvertisementData>().advertisements
+            .Where(act => milestone.placement == "" || $"{act.playType}" == milestone.placement).Sum(act => act.ever);
     }
 }

@@ -103,7 +103,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
         IsShowing = true;
         Source.Show(kind, status =>
         {
-            AnalyticsController.Track(new Ad(kind, placement, status));
+            AnalyticsController.Track(new Ad(kind, $"{placement}", status));
             switch (status)
             {
                 case AdStatus.Displayed:

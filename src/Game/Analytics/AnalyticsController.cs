@@ -1,20 +1,13 @@
-using System.Text.Json;
-using System.Text.Json.Nodes;
 using Hopreel.Game.Gifts;
-using Hopreel.Game.Net;
-using Hopreel.Game.Startup;
 
 namespace Hopreel.Game.Analytics;
 
 /// <summary>
-/// Is told how the game is played, and tells the game server when it can:
-/// <c>AnalyticsController.Track(new CoinsSpent(price, "shop", item.name));</c>
-/// Nobody waits for it, and what was told is safe from a kill at once.
+/// Is told how the game is played: <c>AnalyticsController.Track(new CoinsSpent(price, "shop", item.name));</c>
+/// What was told is safe from a kill at once, and waits here for the game server.
 /// </summary>
 public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 {
-    const float SecondsBetweenUploads = 30;
-
     /// <summary>Later clicks teach nothing new.</summary>
     const int LastLevelOfClicks = 40;
 
@@ -22,8 +15,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 
     static readonly PerRun<Journal> journal = new(() => new("events"));
 
-    GameServerRequest<object>? sending;
-    double nextUpload = SecondsBetweenUploads, cameAt;
+    double cameAt;
 
     /// <summary>The log tells whatever is told here.</summary>
     public static bool LogEnable
@@ -31,6 +23,8 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         get => logEnable.Value;
         set => logEnable.Value = value;
     }
+
+    internal static Journal Journal => journal.Value;
 
     static AnalyticsSettings Settings => ResourceManager.GetSettings<AnalyticsSettings>();
 
@@ -66,23 +60,6 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         game.OnCurrencyChanged += CountCoins;
         game.Leaving += CountTime;
         game.DataRemoved += journal.Value.Delete;
-        // There is no frame until he is back, and he may never be.
-        App.FocusChanged += hasFocus => { if (!hasFocus) Upload(); };
-    }
-
-    protected override void OnUpdate()
-    {
-        if (sending is { Answer: { } answer })
-        {
-            sending = null;
-            if (answer.Status == GameServerResponseStatus.Ok)
-            {
-                journal.Value.Remove();
-                // After a time offline there is more than a page.
-                if (journal.Value.HasLines) nextUpload = 0;
-            }
-        }
-        if (App.Clock.RealNow >= nextUpload) Upload();
     }
 
     // Nobody has seen one that was only drawn ahead.
@@ -107,21 +84,5 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     static void CountCoins(SoftCurrencyType type, ValueChangedArgs<int> change)
     {
         if (type == SoftCurrencyType.Coins) StorageController.Part<AdjustData>().coinsSpent += Math.Max(0, change.Old - change.New);
-    }
-
-    // A page at a time, so that everything arrives in order, and nothing before the player has agreed.
-    void Upload()
-    {
-        if (sending != null || !journal.Value.HasLines || !UIAcceptTermsPopup.AreAccepted || !GameServer.Instance!.IsOnline) return;
-        nextUpload = App.Clock.RealNow + SecondsBetweenUploads;
-        if (journal.Value.Read() is not { } lines) return;
-        sending = GameServer.Instance.Ask<object>("analytics.upload", new JsonObject { ["events"] = new JsonArray([.. lines.Select(Parse).OfType<JsonNode>()]) });
-    }
-
-    // A power cut can leave anything in a file.
-    static JsonNode? Parse(byte[] line)
-    {
-        try { return JsonNode.Parse(line); }
-        catch (JsonException) { return null; }
     }
 }

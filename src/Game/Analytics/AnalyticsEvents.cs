@@ -1,11 +1,9 @@
-using Hopreel.Game.Ads;
-using Hopreel.Game.Slot.Statistics;
-using Hopreel.Game.Social.Sharing;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Analytics;
 
-// All that is ever reported of a player, beside what every event says. First his way in and out.
+// All that is ever reported of a player, beside what every event says. It knows no feature: what is theirs comes by its name, or as it is.
+// First his way in and out.
 
 /// <summary>A step of the way into the game: "Logo", "OnAcceptClick", "OnLogin", "ClickPlayButton".</summary>
 public sealed record FunnelEvent(string Milestone) : AnalyticsEvent;
@@ -52,10 +50,10 @@ public sealed record PushPopup(bool Accepted) : AnalyticsEvent;
 
 /// <summary>The player sits down at the machine.</summary>
 /// <param name="Ever">What he has played and won there since he began.</param>
-public sealed record MachineSetup(SSlotMachine Ever) : AnalyticsEvent;
+public sealed record MachineSetup(object Ever) : AnalyticsEvent;
 
 /// <summary>The player leaves the machine, or the game.</summary>
-public sealed record MachineAttempts(bool Completed, int ExitCode, SSlotMachine Session) : AnalyticsEvent;
+public sealed record MachineAttempts(bool Completed, int ExitCode, object Session) : AnalyticsEvent;
 
 /// <summary>The player has reached a level.</summary>
 public sealed record SetLevel : AnalyticsEvent;
@@ -82,7 +80,7 @@ public sealed record Reward(string Name, Dictionary<string, int> Gifts) : Analyt
 }
 
 /// <summary>What becomes of an act of the fair.</summary>
-public sealed record Ad(AdKind Kind, PlayType Placement, AdStatus Status) : AnalyticsEvent;
+public sealed record Ad(AdKind Kind, string Placement, AdStatus Status) : AnalyticsEvent;
 
 // What he buys.
 
@@ -118,7 +116,7 @@ public sealed record RateApp(bool IsGood) : AnalyticsEvent;
 public sealed record Invite(string Step) : AnalyticsEvent;
 
 /// <summary>The player has saved a photograph for others.</summary>
-public sealed record Share(SysShareType Kind) : AnalyticsEvent;
+public sealed record Share(string Kind) : AnalyticsEvent;
 
 /// <summary>The player asks friends for a life, or his whole clan.</summary>
 /// <param name="Selected">So many of them.</param>

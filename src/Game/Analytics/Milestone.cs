@@ -1,13 +1,9 @@
-using System.Text.Json.Serialization;
-using Hopreel.Game.Ads;
-
 namespace Hopreel.Game.Analytics;
 
 /// <summary>Something that a player comes to in time, such as the third visit: a row of content/settings/AnalyticsSettings.json.</summary>
 public sealed class Milestone
 {
-    /// <summary>What milestones are measured in.</summary>
-    static readonly Dictionary<string, Func<Milestone, int>> figures = new()
+    static readonly PerRun<Dictionary<string, Func<Milestone, int>>> figures = new(() => new()
     {
         ["visits"] = _ => StorageController.User.loginCount,
         ["minutes"] = _ => (int)(StorageController.User.onlineTime / 60),
@@ -16,10 +12,8 @@ public sealed class Milestone
         ["coinsSpent"] = _ => StorageController.Part<AdjustData>().coinsSpent,
         ["windowShopping"] = _ => StorageController.Part<AdjustData>().windowShopping,
         ["purchases"] = _ => History._itemsList.Sum(item => item.PurchaseCount),
-        ["acts"] = milestone => StorageController.Part<AdvertisementData>().advertisements
-            .Where(act => milestone.placement is not { } place || act.playType == place).Sum(act => act.ever),
         ["facebook"] = _ => StorageController.Progress.EverLoginToFacebook ? 1 : 0,
-    };
+    });
 
     public string name = "";
 
@@ -32,9 +26,12 @@ public sealed class Milestone
     public int fromDay, days = int.MaxValue;
 
     /// <summary>Of acts: only those there.</summary>
-    [JsonConverter(typeof(JsonStringEnumConverter))] public PlayType? placement;
+    public string placement = "";
 
-    bool IsReached => History.GetDaysFromFirstLaunch() - fromDay is >= 0 and var day && day < days && figures.GetValueOrDefault(figure)?.Invoke(this) >= atLeast;
+    /// <summary>What milestones are measured in. A feature adds what it counts.</summary>
+    public static Dictionary<string, Func<Milestone, int>> Figures => figures.Value;
+
+    bool IsReached => History.GetDaysFromFirstLaunch() - fromDay is >= 0 and var day && day < days && Figures.GetValueOrDefault(figure)?.Invoke(this) >= atLeast;
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 

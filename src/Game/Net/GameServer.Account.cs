@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Hopreel.Game.Slot.Statistics;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Net;
@@ -109,7 +108,7 @@ partial class GameServer
             ["cmp"] = $"{InstallReferrer.Index()}",
             ["gvreg"] = StorageController.User.appRegVer,
             ["gv"] = AppUtils.GetAppVersion(),
-            ["points"] = (long)Math.Max(StorageController.Part<SlotsDataLT>().levelPoints, 0),
+            ["points"] = GameController.Instance!.LevelPoints(),
             ["clienttime"] = DateTimeUtils.GetCurrentTimeInMs(),
             ["resolution"] = AppUtils.GetScreenResolutionString(),
             ["buildversion"] = settings.GetBuildNumber(),

@@ -1,5 +1,3 @@
-using Hopreel.Game.Startup;
-
 namespace Hopreel.Game.Net;
 
 // The server's copy of the save.
@@ -13,6 +11,9 @@ partial class GameServer
 
     /// <summary>Whether the server has seen all that the player has done: only then do lists have him where he belongs.</summary>
     public bool KnowsAll => IsOnline && !hasNews && !isSending;
+
+    /// <summary>The player goes on from another save: what stands on the map is out of date.</summary>
+    public event Action? SaveAdopted;
 
     bool IsSaveNew => LocalStorage.Instance.isInitialSave && !hasCompared;
 
@@ -81,7 +82,7 @@ partial class GameServer
         else IsOnline = false;
     }
 
-    /// <summary>Goes on from another save. On the map it begins anew.</summary>
+    /// <summary>Goes on from another save.</summary>
     public static void Adopt(SaveUserData save)
     {
         var storage = LocalStorage.Instance;
@@ -90,6 +91,6 @@ partial class GameServer
         storage.Loss = Loss.Nothing;
         StorageController.Instance!.ReadAll();
         GameController.Instance!.SoftReset();
-        if (App.Scenes.Active == SceneNames.Map) SceneLoader.Instance!.Load(SceneNames.Map);
+        Instance!.SaveAdopted.Raise();
     }
 }

@@ -11,7 +11,7 @@ public sealed class NetFeature : Feature
         WindowTemplate.Of<UIPostPopup>("PostPopup"),
     ];
 
-    public override Action[] Managers => [GameServer.Wake, Grants.Wake, RemoteConfigFetcher.Wake];
+    public override Action[] Managers => [GameServer.Wake, Grants.Wake, RemoteConfigFetcher.Wake, AnalyticsPost.Wake];
 
     public override bool IsReady => !GameServer.Instance!.MayBringSave;
 

@@ -1,5 +1,3 @@
-using Hopreel.Game.Daily.Bonus;
-using Hopreel.Game.Daily.Quests;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Reminders;
@@ -21,7 +19,7 @@ public sealed class NotificationsController : SceneSingleton<NotificationsContro
         {
             pending.Clear();
             if (hasFocus) ComeBack();
-            else pending.AddRange(PrepareAll());
+            else pending.AddRange([.. PrepareAll(), .. HopreelGame.Features.SelectMany(feature => feature.Reminders)]);
         };
         App.Idling += Deliver;
     }
@@ -29,27 +27,15 @@ public sealed class NotificationsController : SceneSingleton<NotificationsContro
     static IEnumerable<LocalNotification> PrepareAll()
     {
         var game = GameController.Instance!;
-        DateTime now = App.Clock.Local, today = now.Date, tomorrow = today.AddDays(1);
+        DateTime now = App.Clock.Local, tomorrow = now.Date.AddDays(1);
 
         if (game.IsWaitingForNextHeart(out int seconds) && seconds > 0) yield return new("HeartsRecovered", now.AddSeconds(seconds), "heart");
 
-        var evening = TimeSpan.FromHours(20);
-        bool isForToday = DailyBonusController.Instance!.Waits && now.TimeOfDay < evening;
-        if (game.IsAbove(settings => settings.DailyBonusOpenMatch3Level))
-            yield return new("DailyBonusNotification", (isForToday ? today : tomorrow) + evening, "daily-bonus", "DailyBonusPopup");
-
-        if (game.IsAbove(settings => settings.TurnplateOpenLevel)) yield return new("Turnplate", now.AddDays(1), "bonus-wheel", "Turnplate");
-
-        var quest = DailyQuestController.Instance!;
-        var morning = new TimeSpan(10, 20, 0);
-        var next = (now.TimeOfDay < morning ? today : tomorrow) + morning;
         if (StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() == 0)
         {
             yield return new("NewPlayerRecallNotification.1", tomorrow.AddHours(9), "slot-machine");
             yield return new("NewPlayerRecallNotification.2", tomorrow.AddHours(17.5), "tent");
         }
-        else if (quest.IsOpen && (!quest.IsComplete || quest.SecondsLeft <= (next - now).TotalSeconds))
-            yield return new("DailyQuestNotification", next, "daily-quest", "DailyQuestPopup");
         foreach (int days in game.GameSettings.rewardDays) yield return new($"MissingFor{days}Days", tomorrow.AddDays(days).AddHours(18), "rabbit-hat");
     }
 

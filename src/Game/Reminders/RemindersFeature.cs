@@ -1,4 +1,3 @@
-using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Ui.Tooltips;
 using Hopreel.Phone;
 
@@ -13,5 +12,5 @@ public sealed class RemindersFeature : Feature
 
     // When he knows that a box comes every day.
     public override TooltipData[] Tooltips =>
-        [new WindowTooltip("PushEnablePopup", _ => Device.Notifications != null && !GameController.HasPush && DailyBonusController.Instance!.HasBegun)];
+        [new WindowTooltip("PushEnablePopup", game => Device.Notifications != null && !GameController.HasPush && game.AwaitsBox())];
 }

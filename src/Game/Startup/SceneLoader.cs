@@ -1,3 +1,4 @@
+using Hopreel.Game.Net;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Map;
 
@@ -49,6 +50,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         // It reads the save and wakes the features' managers, all before the map tells that it has come.
         GameController.Wake();
         yield return Wait.Until(() => GameController.Instance!.GameStarted);
+        GameServer.Instance!.SaveAdopted += () => { if (App.Scenes.Active == SceneNames.Map) Instance!.Load(SceneNames.Map); };
         double latest = App.Clock.RealNow + Patience;
         yield return Wait.Until(() => HopreelGame.Features.All(feature => feature.IsReady) || App.Clock.RealNow > latest);
         tell(.3f);
@@ -68,7 +70,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         yield return Wait.EndOfFrame;
         yield return Wait.Frame;
         yield return Wait.For(App.Art.Preload(UISceneLoadingScreen.Pictures));
-        bool isNewcomer = !UIAcceptTermsPopup.AreAccepted;
+        bool isNewcomer = !Terms.AreAccepted;
         window.ShowScene();
         yield return Wait.Frame;
 
@@ -88,7 +90,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         yield return Wait.For(Run(DrawAhead(window, isNewcomer ? firstWindows : firstWindows[..1])));
         // It slides in when the loading window has gone.
         UIGameWindow.Instance!.HideHUDElements();
-        yield return Wait.Until(() => window.ShowsAll && UIAcceptTermsPopup.AreAccepted);
+        yield return Wait.Until(() => window.ShowsAll && Terms.AreAccepted);
         // What loading leaves behind goes now, not in the middle of a spin, and the system gets the room back.
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
 

@@ -3,15 +3,9 @@ namespace Hopreel.Game.Startup;
 /// <summary>The first thing that a newcomer reads. It goes only when it is accepted, and never comes again.</summary>
 public sealed class UIAcceptTermsPopup : UIBaseWindow
 {
-    const string AcceptedKey = "agreePrivacyPolicy";
-
     const float BelowLogo = -150;
 
-    public static bool AreAccepted => Preferences.GetInt(AcceptedKey) == 1;
-
     protected internal override bool IsCover => true;
-
-    public static void Accept() => Preferences.SetInt(AcceptedKey, 1);
 
     public override void TryCloseWindowByEscapeButton() { }
 
@@ -34,7 +28,7 @@ public sealed class UIAcceptTermsPopup : UIBaseWindow
 
     void OnAcceptClick()
     {
-        Accept();
+        Terms.Accept();
         AnalyticsController.Track(new FunnelEvent("OnAcceptClick"));
         CloseWindow();
     }

@@ -54,7 +54,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         openedAt = App.Clock.RealNow;
         title.Spell(TitleGap).Delay(TitleDelay);
         Run(TellHints());
-        if (!UIAcceptTermsPopup.AreAccepted) UIMainController.Open<UIAcceptTermsPopup>();
+        if (!Terms.AreAccepted) UIMainController.Open<UIAcceptTermsPopup>();
     }
 
     public void ShowProgress(float progress, string textKey)

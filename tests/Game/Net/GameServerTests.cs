@@ -1,6 +1,5 @@
 using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Net;
-using Hopreel.Game.Startup;
 
 namespace Hopreel.Tests.Game.Net;
 
@@ -54,7 +53,7 @@ public sealed class GameServerTests : OnlineGameTest
         foreach (string file in Directory.GetFiles(Data, "data.json*").Concat(Directory.GetFiles(Data, "pref*"))) File.Delete(file);
         using (var game = GameHost.Start(Data, prepare: () => UseServer()))
         {
-            UIAcceptTermsPopup.Accept();
+            Terms.Accept();
             game.WaitFor(() => game.Find("Button.Play") != null, frame: .001f);
             Assert.Equal(5321, GameHost.Game.GetCoins());
             Assert.Empty(game.Errors);

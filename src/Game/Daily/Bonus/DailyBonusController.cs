@@ -38,9 +38,6 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>Whether today's box has not been opened yet.</summary>
     public bool Waits => GameController.Instance!.IsAbove(settings => settings.DailyBonusOpenMatch3Level) && !DateTimeUtils.IsToday(Data.lastTime);
 
-    /// <summary>Whether the player has ever opened a box.</summary>
-    public bool HasBegun => Data.lastTime > 0;
-
     /// <summary>What greets a player who was away for days; null when nothing does.</summary>
     public GiftPack? ReturnGift => absences.Contains(Data.returnDays) ? GiftPack.Of($"MissingFor{Data.returnDays}DaysGifts") : null;
 
@@ -92,7 +89,12 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         UIOpenGiftBoxPopup.Give(GiftPack.Of(TargetPack));
     }
 
-    protected override void OnStart() => App.FocusChanged += hasFocus => isBack |= hasFocus;
+    protected override void OnStart()
+    {
+        // Who has opened one knows.
+        GameController.Instance!.AwaitsBox = () => Data.lastTime > 0;
+        App.FocusChanged += hasFocus => isBack |= hasFocus;
+    }
 
     protected override void OnUpdate()
     {

@@ -23,6 +23,17 @@ public sealed class DailyBonusFeature : Feature
         },
     ];
 
+    public override IEnumerable<LocalNotification> Reminders
+    {
+        get
+        {
+            if (!GameController.Instance!.IsAbove(settings => settings.DailyBonusOpenMatch3Level)) yield break;
+            DateTime now = App.Clock.Local, evening = now.Date.AddHours(20);
+            bool isForToday = DailyBonusController.Instance!.Waits && now < evening;
+            yield return new("DailyBonusNotification", isForToday ? evening : evening.AddDays(1), "daily-bonus", "DailyBonusPopup");
+        }
+    }
+
     public override void Greet() => UIGameWindow.Instance!.Run(ShowWhatIsNew());
 
     // One on each visit: whoever was away for days picks his gift, and finds the day's box when he has played.

@@ -22,4 +22,17 @@ public sealed class QuestsFeature : Feature
     ];
 
     public override GoalSign[] Signs => [new UIDailyQuestSliderPanel()];
+
+    public override IEnumerable<LocalNotification> Reminders
+    {
+        get
+        {
+            var quest = DailyQuestController.Instance!;
+            // On his first day a newcomer is called for other things.
+            if (!quest.IsOpen || StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() == 0) yield break;
+            DateTime now = App.Clock.Local, next = now.Date.Add(new(10, 20, 0));
+            if (now >= next) next = next.AddDays(1);
+            if (!quest.IsComplete || quest.SecondsLeft <= (next - now).TotalSeconds) yield return new("DailyQuestNotification", next, "daily-quest", "DailyQuestPopup");
+        }
+    }
 }

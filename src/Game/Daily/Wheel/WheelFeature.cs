@@ -1,3 +1,4 @@
+using Hopreel.Game.Slot.View;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Tooltips;
 
@@ -25,5 +26,11 @@ public sealed class WheelFeature : Feature
     public override TooltipData[] Tooltips =>
         [new BubbleTooltip("Tooltip.Wheel", "HUD.Icon.Wheel", game => game.IsAbove(settings => settings.TurnplateOpenLevel))];
 
+    public override IEnumerable<LocalNotification> Reminders =>
+        GameController.Instance!.IsAbove(settings => settings.TurnplateOpenLevel) ? [new("Turnplate", App.Clock.Local.AddDays(1), "bonus-wheel", "Turnplate")] : [];
+
     public override string[] Pictures => ["wheel"];
+
+    public override void Register() =>
+        UIAskAdsPopup.Elsewhere = ("Turnplate.Title", settings => settings.TurnplateOpenLevel, () => UIMainController.Open<UIWheelWindow>());
 }

@@ -1,5 +1,6 @@
 using Hopreel.Game.Gifts;
 using Hopreel.Game.Net;
+using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
 using Hopreel.Game.Ui.Hud;
 

@@ -1,7 +1,6 @@
 using System.Text.Json.Nodes;
 using Hopreel.Game.Net;
 using Hopreel.Game.Shop.Store;
-using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Shop.Offers;
@@ -50,9 +49,9 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     {
         get
         {
-            var (config, played) = (RemoteConfig.Current, MachineStatistics.Instance!.slotMachineCurrentSession);
-            return GameController.Instance!.GetSpinCount() > spinsBefore
-                && played.sschainWin >= config.RT_SALES_INR_C_WIN && played.sschainLost >= config.RT_SALES_INR_C_LOST;
+            var (config, game) = (RemoteConfig.Current, GameController.Instance!);
+            var (won, lost) = game.SpinsInRow();
+            return game.GetSpinCount() > spinsBefore && won >= config.RT_SALES_INR_C_WIN && lost >= config.RT_SALES_INR_C_LOST;
         }
     }
 

@@ -1,5 +1,4 @@
 using Hopreel.Game.Gifts;
-using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Shop.Offers;
 

@@ -110,7 +110,10 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     protected override void Init()
     {
         Object.KeepAcrossScenes = true;
-        GameController.Instance!.Leaving += Leave;
+        var game = GameController.Instance!;
+        game.LevelPoints = () => (long)Math.Max(StorageController.Part<SlotsDataLT>().levelPoints, 0);
+        game.SpinsInRow = () => (slotMachineCurrentSession.sschainWin, slotMachineCurrentSession.sschainLost);
+        game.Leaving += Leave;
         App.FocusChanged += ComeBack;
     }
 

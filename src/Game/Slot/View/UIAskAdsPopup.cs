@@ -1,23 +1,31 @@
 using Hopreel.Game.Ads;
-using Hopreel.Game.Daily.Wheel;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>Comes when a spin is wanted and no carrot is left: an act brings some, the shop has them for coins, and the wheel may give some.</summary>
+/// <summary>Comes when a spin is wanted and no carrot is left: an act brings some, the shop has them for coins, and there may be some elsewhere.</summary>
 public sealed class UIAskAdsPopup : UIPopupWindow
 {
     const float LightWidth = 640, PileSide = 250, SideWidth = 350;
 
-    readonly KitButton wheel;
+    static readonly PerRun<(string TextKey, Func<GameSettings, int> OpensAbove, Action Opens)?> elsewhere = new(() => null);
+
+    readonly KitButton other;
     readonly UISaleBanner sale = new();
 
-    public UIAskAdsPopup() => wheel = new(ButtonColour.Blue, "Turnplate.Title", SideWidth) { WhenClicked = GoToWheel };
+    public UIAskAdsPopup() => other = new(ButtonColour.Blue, Elsewhere?.TextKey ?? "", SideWidth) { WhenClicked = GoElsewhere };
+
+    /// <summary>Where the player may win some: its name, the level that it opens above, and the way there. The feature that has it says so.</summary>
+    public static (string TextKey, Func<GameSettings, int> OpensAbove, Action Opens)? Elsewhere
+    {
+        private get => elsewhere.Value;
+        set => elsewhere.Value = value;
+    }
 
     public override void OpenWindow()
     {
-        wheel.Active = GameController.Instance!.IsAbove(settings => settings.TurnplateOpenLevel);
+        other.Active = Elsewhere is { } place && GameController.Instance!.IsAbove(place.OpensAbove);
         sale.Show(SpecialOfferLocation.OutOfMove);
         base.OpenWindow();
     }
@@ -31,7 +39,7 @@ public sealed class UIAskAdsPopup : UIPopupWindow
                 new SceneObject { Width = PileSide, Height = PileSide, Children = [Sparkle.Rays(LightWidth), new KitIcon("icons/carrot-pile-2", PileSide)] },
                 PopupPanel.Paragraph("AskAds.Text"),
                 UIAdvertisementButton.Big("AskAds.Watch", PlayType.OnOutOfMoves, GiveCarrots),
-                new Row(20) { Children = [new KitButton(ButtonColour.Blue, "HUD.Icon.Shop", SideWidth) { WhenClicked = GoToShop }, wheel] },
+                new Row(20) { Children = [new KitButton(ButtonColour.Blue, "HUD.Icon.Shop", SideWidth) { WhenClicked = GoToShop }, other] },
                 sale,
             ],
         });
@@ -49,9 +57,9 @@ public sealed class UIAskAdsPopup : UIPopupWindow
         UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Carrot);
     }
 
-    void GoToWheel()
+    void GoElsewhere()
     {
         CloseWindow();
-        UIMainController.Open<UIWheelWindow>();
+        Elsewhere!.Value.Opens();
     }
 }

@@ -1,3 +1,5 @@
+using Hopreel.Game.Social.Players;
+
 namespace Hopreel.Game.Social.Clans;
 
 /// <summary>In the order of their ranks.</summary>

@@ -22,8 +22,9 @@ public static class ClanQuestions
         public GameServerRequest<object> PostClanMemberManage(string clanTag, string userTag) =>
             server.Ask<object>("social.clanmembermanage", new JsonObject { ["clantag"] = clanTag, ["usertag"] = userTag, ["join"] = false });
 
-        public GameServerRequest<ClanInfoS> RequestClanInfo(string clanTag) =>
-            OwnProfile.Instance!.Hear(server.Ask<ClanInfoS>("social.requestclaninfo", new JsonObject { ["clantorequesttag"] = clanTag }));
+        /// <param name="search">A clan's code, or a part of its name.</param>
+        public GameServerRequest<ClanList> RequestClanRankList(ListType list, ISOCountryCode country = ISOCountryCode.XX, string search = "") => server.Ask<ClanList>(
+            "social.requestclanranklist", new JsonObject { ["listType"] = (int)list, ["countrycode"] = (int)country, ["search"] = search });
 
         public GameServerRequest<FriendList> RequestClanMemberList(string clanTag, ListType list = ListType.ClanMember) =>
             server.Ask<FriendList>("social.requestclanmemberlist", new JsonObject { ["clantorequesttag"] = clanTag, ["listtype"] = (int)list });

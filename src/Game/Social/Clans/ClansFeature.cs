@@ -25,5 +25,9 @@ public sealed class ClansFeature : Feature
         },
     ];
 
-    public override void Register() => SpecialOffer.Conditions[SpecialOfferLocation.TeamGift] = () => OwnProfile.Instance!.Profile.clantag != "";
+    public override void Register()
+    {
+        UIUserProfilePopup.Clan = () => new ProfileClan();
+        SpecialOffer.Conditions[SpecialOfferLocation.TeamGift] = () => OwnProfile.Instance!.Profile.clantag != "";
+    }
 }

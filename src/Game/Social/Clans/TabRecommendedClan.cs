@@ -1,6 +1,5 @@
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Players;
-using Hopreel.Game.Social.Ranks;
 
 namespace Hopreel.Game.Social.Clans;
 

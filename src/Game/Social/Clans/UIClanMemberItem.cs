@@ -1,5 +1,4 @@
 using Hopreel.Game.Social.Players;
-using Hopreel.Game.Social.Ranks;
 
 namespace Hopreel.Game.Social.Clans;
 

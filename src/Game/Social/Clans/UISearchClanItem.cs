@@ -1,3 +1,5 @@
+using Hopreel.Game.Social.Players;
+
 namespace Hopreel.Game.Social.Clans;
 
 /// <summary>A clan that the player may join. A tap opens its tent.</summary>

@@ -1,5 +1,3 @@
-using Hopreel.Game.Social.Ranks;
-
 namespace Hopreel.Game.Social.Players;
 
 /// <summary>In the order of their ranks.</summary>

@@ -1,5 +1,4 @@
 using Hopreel.Game.Net;
-using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Network;
 using Hopreel.Phone;
 

@@ -14,6 +14,9 @@ public static class PlayerQuestions
         public GameServerRequest<UserProfileS> RequestUserProfile(string userTag) =>
             OwnProfile.Instance!.Hear(server.Ask<UserProfileS>("social.requestuserprofile", new JsonObject { ["usertag"] = userTag }));
 
+        public GameServerRequest<ClanInfoS> RequestClanInfo(string clanTag) =>
+            OwnProfile.Instance!.Hear(server.Ask<ClanInfoS>("social.requestclaninfo", new JsonObject { ["clantorequesttag"] = clanTag }));
+
         /// <summary>Makes friends with somebody, or parts with him. Answers with the player's own profile.</summary>
         public GameServerRequest<UserProfileS> FollowSomeone(string userTag, bool follows = true) => OwnProfile.Instance!.Hear(server.Ask<UserProfileS>("social.followsomeone",
             new JsonObject { ["mytag"] = AppUtils.GetUserTag(), ["someonetag"] = new JsonArray(userTag), ["action"] = follows ? "follow" : "unfollow" }));

@@ -1,5 +1,3 @@
-using Hopreel.Game.Social.Clans;
-
 namespace Hopreel.Game.Social.Players;
 
 /// <summary>What others knew of the player when the game server told it last.</summary>

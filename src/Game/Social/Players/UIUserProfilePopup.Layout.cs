@@ -1,7 +1,4 @@
-using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Network;
-using Hopreel.Game.Social.Ribbons;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Social.Players;
 
@@ -9,29 +6,23 @@ public sealed partial class UIUserProfilePopup
 {
     const float OwnFaceSide = 150, ButtonHeight = 106;
 
-    const float FaceSide = 250, FaceY = 186, RaysSide = 620, RaysTurn = 6, BadgeSide = 96, ClanNameWidth = 300, ClanHeight = 130;
+    const float FaceSide = 250, FaceY = 186, RaysSide = 620, RaysTurn = 6;
     const float TileWidth = 236, TileHeight = 158, TileGap = 16, IconSide = 62, CoverScale = .76f;
 
     const int LastPlace = 500;
 
     static readonly TextStyle number = Styles.Body with { Size = 42, Weight = FontWeight.Black };
 
+    static readonly PerRun<Func<SceneObject>> makeClan = new(() => static () => new()), makeRibbons = new(() => static () => new());
+
     readonly PlayerIcon face = new(FaceSide) { Anchor = Anchor.Top, Y = FaceY };
 
     readonly Label facts = new("", Styles.Body with { Size = 36 }) { Anchor = Anchor.Fill };
-    readonly KitRow clan = new(PopupPanel.ContentWidth, ClanHeight);
-    readonly ClanBadge badge = new(BadgeSide);
-    readonly KitName clanName = new(ClanNameWidth);
-    readonly Row noClan = new(24)
-    {
-        Children = [new KitIcon("icons/clan", BadgeSide) { Opacity = .45f }, new Caption("Profile.NoClan") { Width = ClanNameWidth, Height = 60, Align = Anchor.Left }],
-    };
-    readonly KitSmallButton findClan = new(ButtonColour.Orange, "Profile.FindClan", 230), sendAway = new(ButtonColour.Red, "Profile.SendAway", 230);
     readonly Grid details = new(columns: 3, TileGap);
     readonly ContentCover cover = new() { Scale = CoverScale };
     readonly Label stars = new("", number), wins = new("", number), threeStars = new("", number), score = new("", number);
     readonly RankMark cup = new(IconSide) { LastTold = LastPlace }, bestCup = new(IconSide) { LastTold = LastPlace };
-    readonly RibbonShelf ribbons = new();
+    readonly SceneObject clan = Clan(), ribbons = Ribbons();
     readonly Row ownButtons = new(24);
     readonly Row friendship = new() { Height = ButtonHeight };
     readonly KitSmallButton befriend = new(ButtonColour.Green, "Profile.Befriend", 400), part = new(ButtonColour.Blue, "Profile.Part", 400);
@@ -40,9 +31,22 @@ public sealed partial class UIUserProfilePopup
     readonly PlayerAvatarUI me = new(OwnFaceSide) { Anchor = Anchor.Top, X = -FaceSide * .7f, Y = FaceY - 40 };
     PopupPanel panel = null!;
 
+    /// <summary>Makes the row that shows somebody's clan. The feature that knows it names it, and is told whose page it is.</summary>
+    public static Func<SceneObject> Clan
+    {
+        private get => makeClan.Value;
+        set => makeClan.Value = value;
+    }
+
+    /// <summary>Makes what the player has achieved, for his own page.</summary>
+    public static Func<SceneObject> Ribbons
+    {
+        private get => makeRibbons.Value;
+        set => makeRibbons.Value = value;
+    }
+
     protected internal override void Layout()
     {
-        clan.Add(badge, clanName, noClan, new Space(), findClan, sendAway);
         details.Add(
             Tile("icons/stars", stars, "Profile.Stars"), Tile("icons/trophy", wins, "Profile.Wins"), Tile("icons/crown", threeStars, "Profile.ThreeStars"),
             Tile("icons/leaderboard", score, "Profile.Score"), Tile("icons/tournament", cup, "Profile.Cup"), Tile("icons/eventcup", bestCup, "Profile.BestCup"));
@@ -58,7 +62,7 @@ public sealed partial class UIUserProfilePopup
             Children =
             [
                 new Button { Name = "Tag", Width = PopupPanel.ContentWidth, Height = 56, Children = [facts], WhenClicked = CopyTag },
-                new Button { Name = "Clan", Width = PopupPanel.ContentWidth, Height = ClanHeight, Children = [clan], WhenClicked = VisitClan },
+                clan,
                 new SceneObject("Details") { Width = PopupPanel.ContentWidth, Height = 2 * TileHeight + TileGap, Children = [details, cover] },
                 ribbons,
                 ownButtons,
@@ -72,8 +76,6 @@ public sealed partial class UIUserProfilePopup
         Show(panel);
         befriend.Clicked += () => Run(Befriend(isFriend: true));
         part.Clicked += AskToPart;
-        findClan.Clicked += () => UIGameWindow.Instance!.OpenTab(BottomMenu.Clan);
-        sendAway.Clicked += AskToSendAway;
     }
 
     static Column Tile(string icon, SceneObject value, string textKey)

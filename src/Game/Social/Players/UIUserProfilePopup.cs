@@ -1,6 +1,4 @@
 using Hopreel.Game.Net;
-using Hopreel.Game.Social.Clans;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Social.Players;
 
@@ -60,14 +58,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
             shown.usertag == "" ? "" : $"#{shown.usertag}",
         ]).Where(static fact => fact != ""));
 
-        bool hasClan = shown.clantag != "";
-        badge.Active = clanName.Active = hasClan;
-        noClan.Active = !hasClan;
-        badge.Show(shown.clanbadge);
-        clanName.Show(shown.clanname);
-        findClan.Active = IsOwn && !hasClan && UIGameWindow.Instance?.IsOpen(BottomMenu.Clan) == true;
-        sendAway.Active = !IsOwn && Own.Clan is { } clan && clan.clantag == shown.clantag && clan.foundertag == Own.Profile.usertag;
-
+        (clan as IView<FriendInfoS>)?.Show(shown);
         ribbons.Active = ownButtons.Active = IsOwn;
         friendship.Active = !IsOwn;
         befriend.Active = profile is { IsFriend: false };
@@ -91,11 +82,6 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
 
     // Where levels never end there is nothing to compare with.
     static string OutOf(long amount, int most) => most > 0 ? $"{Language.Number(amount)}/{Language.Number(most)}" : Language.Number(amount);
-
-    void VisitClan()
-    {
-        if (player.clantag != "") UIClanInfoPopup.Open(new() { clantag = player.clantag, name = player.clanname, badge = player.clanbadge });
-    }
 
     void CopyTag()
     {
@@ -137,28 +123,5 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         me.ScaleFrom(0, Meeting).Ease(Ease.OutBack);
         face.ScaleFrom(1.12f, Meeting).Ease(Ease.OutBounce);
         face.Add(Sparkle.StarBurst());
-    }
-
-    void AskToSendAway()
-    {
-        var question = new AlertPopupParameters
-        {
-            TitleText = Language.Get("Profile.SendAway"), DescriptionText = Language.Get("Profile.SendAwayText", player.Called), TemplateType = 1,
-        };
-        UIAlertWindowPopup.Ask(question, answer => { if (answer.CallbackType == PopupCallbackType.Accepted) Run(SendAway()); });
-    }
-
-    IEnumerator<Wait> SendAway()
-    {
-        var asking = GameServer.Instance!.PostClanMemberManage(player.clantag, player.usertag);
-        yield return Wait.For(asking);
-        if (asking.Answer!.Status != GameServerResponseStatus.Ok)
-        {
-            UILostConnectionPopup.Tell(PopupMessage.ServerError);
-            yield break;
-        }
-        GameServer.Instance!.RequestClanInfo(player.clantag);
-        UIInformationWindowPopup.Tell("Profile.SentAway", player.Called);
-        CloseWindow();
     }
 }

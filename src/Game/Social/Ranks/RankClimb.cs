@@ -1,3 +1,4 @@
+using Hopreel.Game.Social.Players;
 using SkiaSharp;
 
 namespace Hopreel.Game.Social.Ranks;

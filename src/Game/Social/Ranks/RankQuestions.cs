@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using Hopreel.Game.Net;
-using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Ranks;
@@ -13,9 +12,5 @@ public static class RankQuestions
         /// <param name="search">A player's code, or a part of his name.</param>
         public GameServerRequest<FriendList> RequestPersonalRankList(ListType list, string search = "") =>
             server.Ask<FriendList>("social.personalrank", new JsonObject { ["listtype"] = (int)list, ["search"] = search });
-
-        /// <param name="search">A clan's code, or a part of its name.</param>
-        public GameServerRequest<ClanList> RequestClanRankList(ListType list, ISOCountryCode country = ISOCountryCode.XX, string search = "") => server.Ask<ClanList>(
-            "social.requestclanranklist", new JsonObject { ["listType"] = (int)list, ["countrycode"] = (int)country, ["search"] = search });
     }
 }

@@ -1,4 +1,5 @@
 using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Ranks;
 

@@ -1,5 +1,3 @@
-using Hopreel.Game.Slot.Statistics;
-
 namespace Hopreel.Game.Social.Sharing;
 
 /// <summary>
@@ -23,10 +21,9 @@ public sealed class UIRateUsPopup : UIPopupWindow
     /// <summary>He has come back for some days, does not know the question too well, and his last spin has won.</summary>
     public static bool IsGoodMoment(GameController game)
     {
-        var today = MachineStatistics.Instance!.slotMachineCurrentSession;
         var progress = StorageController.Progress;
         return progress.EverRatedUs < MostTimes && DateTimeUtils.GetCurrentTime() - progress.LastRateUsReminderTime >= DaysApart * DateTimeUtils.SECONDS_IN_DAY
-            && game.GetSpinCount() >= FirstSpins && today is { playCount: > 0, sschainWin: > 0 }
+            && game.GetSpinCount() >= FirstSpins && game.SpinsInRow().Won > 0
             && StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() >= FirstDays;
     }
 

@@ -28,7 +28,7 @@ public class SettingsTests
         using var host = new Host();
         var complaints = new List<string>();
         App.Log.Written += (level, text, _) => { if (level != LogLevel.Info) complaints.Add(text); };
-        var types = typeof(HopreelGame).Assembly.GetTypes().ToLookup(type => type.Name);
+        var types = ((Type[])[typeof(Feature), typeof(HopreelGame)]).SelectMany(type => type.Assembly.GetTypes()).ToLookup(type => type.Name);
         foreach (string file in Directory.GetFiles(Path.Combine(App.Current.Settings.ContentFolder, "settings"), "*.json"))
             foreach (var type in types[Path.GetFileNameWithoutExtension(file)])
                 FieldJson.ReadWhatFits(File.ReadAllText(file), type, wrong => complaints.Add($"{type.Name}: {wrong}"), knowsAllNames: true);

@@ -1,5 +1,4 @@
 using Hopreel.Game.Net;
-using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Players;
 using Hopreel.Game.Ui.Rewards;
@@ -53,7 +52,7 @@ public sealed class ClanChatView : SceneObject
 
     static GameServer Server => GameServer.Instance!;
 
-    static int Wanted => VintoPassController.Instance!.IsPayedThisMonth ? LivesWithPass : Lives;
+    static int Wanted => GameController.Instance!.HasMoreHearts() ? LivesWithPass : Lives;
 
     static int Others => OwnProfile.Instance!.Clan is { } clan ? clan.member - 1 : 0;
 

@@ -1,7 +1,7 @@
 using System.Text;
 using System.Xml.Linq;
 
-namespace Hopreel.Game.Social.Players;
+namespace Hopreel.Game.Ui.Kit.Marks;
 
 /// <summary>
 /// Everybody's face, by his tag: an animal of the fair in its colours, with what it wears, put together from the parts in one file. So it

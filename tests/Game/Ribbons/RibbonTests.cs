@@ -1,7 +1,7 @@
+using Hopreel.Game.Ribbons;
 using Hopreel.Game.Slot.View;
-using Hopreel.Game.Social.Ribbons;
 
-namespace Hopreel.Tests.Game.Social;
+namespace Hopreel.Tests.Game.Ribbons;
 
 public sealed class RibbonTests : FolderTest
 {

@@ -1,6 +1,6 @@
 using Hopreel.Game.Gifts;
 
-namespace Hopreel.Game.Social.Ranks;
+namespace Hopreel.Game.Social.Players;
 
 /// <summary>Somebody in a ranking.</summary>
 /// <param name="Place">The first has 0.</param>

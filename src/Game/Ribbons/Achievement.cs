@@ -3,7 +3,7 @@ using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Ui.Map;
 using Hopreel.Phone;
 
-namespace Hopreel.Game.Social.Ribbons;
+namespace Hopreel.Game.Ribbons;
 
 /// <summary>Something to achieve: a row of content/settings/achievementsData.json.</summary>
 public sealed class Achievement

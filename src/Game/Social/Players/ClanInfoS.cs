@@ -1,6 +1,4 @@
-using Hopreel.Game.Social.Players;
-
-namespace Hopreel.Game.Social.Clans;
+namespace Hopreel.Game.Social.Players;
 
 /// <summary>What a clan is known by, in its own window and in every list.</summary>
 public sealed class ClanInfoS

@@ -1,6 +1,6 @@
 using Hopreel.Game.Social.Players;
 
-namespace Hopreel.Game.Social.Ribbons;
+namespace Hopreel.Game.Ribbons;
 
 /// <summary>A new ribbon glides in from above, is read and glides away. It covers nothing that could be tapped; a tap on it shows the others.</summary>
 public sealed class UIRibbonWindow : UIBaseWindow

@@ -1,6 +1,6 @@
 using Hopreel.Game.Gifts;
 
-namespace Hopreel.Game.Social.Ranks;
+namespace Hopreel.Game.Social.Players;
 
 /// <summary>A strip of a ranking: the place, a picture, who it is, and the score.</summary>
 public abstract class RankRow : Button

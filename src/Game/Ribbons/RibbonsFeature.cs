@@ -1,4 +1,6 @@
-namespace Hopreel.Game.Social.Ribbons;
+using Hopreel.Game.Social.Players;
+
+namespace Hopreel.Game.Ribbons;
 
 /// <summary>What the player has achieved, for all to see.</summary>
 public sealed class RibbonsFeature : Feature
@@ -6,4 +8,6 @@ public sealed class RibbonsFeature : Feature
     public override WindowTemplate[] Windows => [WindowTemplate.Of<UIRibbonWindow>("AchievementPopup")];
 
     public override Action[] Managers => [Achievements.Wake];
+
+    public override void Register() => UIUserProfilePopup.Ribbons = () => new RibbonShelf();
 }

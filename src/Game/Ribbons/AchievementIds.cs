@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Social.Ribbons;
+namespace Hopreel.Game.Ribbons;
 
 /// <summary>All that can be achieved, by the numbers that saves know. Append only.</summary>
 public enum AchievementIds

@@ -2,7 +2,7 @@ using Hopreel.Game.Slot.View;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Phone;
 
-namespace Hopreel.Game.Social.Ribbons;
+namespace Hopreel.Game.Ribbons;
 
 /// <summary>Sees what the player achieves. A ribbon glides in for it as soon as nothing else wants his eyes, and the game services hear of it.</summary>
 public sealed class Achievements : SceneSingleton<Achievements>

@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Social.Ribbons;
+namespace Hopreel.Game.Ribbons;
 
 /// <summary>A ribbon as fairs give them for a first prize. Its colour says how far its owner has come.</summary>
 sealed class Rosette : Image

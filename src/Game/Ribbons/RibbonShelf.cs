@@ -1,6 +1,6 @@
 using Hopreel.Game.Ui.Hud;
 
-namespace Hopreel.Game.Social.Ribbons;
+namespace Hopreel.Game.Ribbons;
 
 /// <summary>The player's ribbons side by side, pale where there is none yet. A tap tells what each is for, and what comes next.</summary>
 sealed class RibbonShelf : Row

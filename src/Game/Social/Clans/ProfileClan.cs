@@ -1,0 +1,74 @@
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Players;
+using Hopreel.Game.Ui.Hud;
+
+namespace Hopreel.Game.Social.Clans;
+
+/// <summary>A player's clan on his page. A tap opens its tent. Who has none may look for one, and the founder sends members away.</summary>
+sealed class ProfileClan : Button, IView<FriendInfoS>
+{
+    const float BadgeSide = 96, NameWidth = 300, RowHeight = 130;
+
+    readonly ClanBadge badge = new(BadgeSide);
+    readonly KitName name = new(NameWidth);
+    readonly Row none = new(24)
+    {
+        Children = [new KitIcon("icons/clan", BadgeSide) { Opacity = .45f }, new Caption("Profile.NoClan") { Width = NameWidth, Height = 60, Align = Anchor.Left }],
+    };
+    readonly KitSmallButton find = new(ButtonColour.Orange, "Profile.FindClan", 230), sendAway = new(ButtonColour.Red, "Profile.SendAway", 230);
+    FriendInfoS player = new();
+
+    public ProfileClan()
+    {
+        (Name, Width, Height) = ("Clan", PopupPanel.ContentWidth, RowHeight);
+        var row = Add(new KitRow(PopupPanel.ContentWidth, RowHeight));
+        row.Add(badge, name, none, new Space(), find, sendAway);
+        Clicked += Visit;
+        find.Clicked += () => UIGameWindow.Instance!.OpenTab(BottomMenu.Clan);
+        sendAway.Clicked += AskToSendAway;
+    }
+
+    static OwnProfile Own => OwnProfile.Instance!;
+
+    public void Show(FriendInfoS player)
+    {
+        this.player = player;
+        bool isOwn = player.usertag == Own.Profile.usertag, hasClan = player.clantag != "";
+        badge.Active = name.Active = hasClan;
+        none.Active = !hasClan;
+        badge.Show(player.clanbadge);
+        name.Show(player.clanname);
+        find.Active = isOwn && !hasClan && UIGameWindow.Instance?.IsOpen(BottomMenu.Clan) == true;
+        sendAway.Active = !isOwn && Own.Clan is { } clan && clan.clantag == player.clantag && clan.foundertag == Own.Profile.usertag;
+    }
+
+    void Visit()
+    {
+        if (player.clantag != "") UIClanInfoPopup.Open(new() { clantag = player.clantag, name = player.clanname, badge = player.clanbadge });
+    }
+
+    void AskToSendAway()
+    {
+        var question = new AlertPopupParameters
+        {
+            TitleText = Language.Get("Profile.SendAway"), DescriptionText = Language.Get("Profile.SendAwayText", player.Called), TemplateType = 1,
+        };
+        // The page forgets it when it shows somebody else.
+        var page = GetAbove<UIUserProfilePopup>()!;
+        UIAlertWindowPopup.Ask(question, answer => { if (answer.CallbackType == PopupCallbackType.Accepted) page.Run(SendAway(page)); });
+    }
+
+    IEnumerator<Wait> SendAway(UIUserProfilePopup page)
+    {
+        var asking = GameServer.Instance!.PostClanMemberManage(player.clantag, player.usertag);
+        yield return Wait.For(asking);
+        if (asking.Answer!.Status != GameServerResponseStatus.Ok)
+        {
+            UILostConnectionPopup.Tell(PopupMessage.ServerError);
+            yield break;
+        }
+        GameServer.Instance!.RequestClanInfo(player.clantag);
+        UIInformationWindowPopup.Tell("Profile.SentAway", player.Called);
+        page.CloseWindow();
+    }
+}

@@ -1,0 +1,33 @@
+using System.Runtime.CompilerServices;
+using System.Text.RegularExpressions;
+
+namespace Hopreel.Tests.Game;
+
+/// <summary>Which features know each other, as docs/house.md says.</summary>
+public sealed partial class FeatureTests
+{
+    /// <summary>Each knows those before it. All others know these, and nobody knows them.</summary>
+    static readonly string[] known = ["Analytics", "Net", "Ads", "Guests", "Shop", "Social", "Slot"];
+
+    [Fact]
+    public void A_feature_knows_only_those_that_it_stands_on()
+    {
+        string game = Path.GetFullPath("../../src/Game", Path.GetDirectoryName(Here())!);
+        List<string> against = [];
+        foreach (string file in Directory.GetFiles(game, "*.cs", SearchOption.AllDirectories))
+        {
+            string[] path = Path.GetRelativePath(game, file).Split(Path.DirectorySeparatorChar);
+            if (path is [_] or ["bin" or "obj", ..]) continue;
+            int own = Array.IndexOf(known, path[0]) is >= 0 and var place ? place : known.Length;
+            foreach (Match used in Usings().Matches(File.ReadAllText(file)))
+                if (used.Groups[1].Value is var room and not ("Core" or "Ui" or "Gifts") && room != path[0] && Array.IndexOf(known, room) is var at && (at < 0 || at >= own))
+                    against.Add($"{string.Join('/', path)} knows {room}");
+        }
+        Assert.Empty(against);
+    }
+
+    static string Here([CallerFilePath] string file = "") => file;
+
+    [GeneratedRegex(@"^using (?:static )?Hopreel\.Game\.(\w+)", RegexOptions.Multiline)]
+    private static partial Regex Usings();
+}
