@@ -1,8 +1,10 @@
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using Hopreel.Game;
+using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Ui.Hud;
 using Hopreel.Game.Ui.Map;
+using Hopreel.Phone;
 using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests;
@@ -10,7 +12,11 @@ namespace Hopreel.Tests;
 /// <summary>Plays the real game without a window: from the splash scene on, or standing on the map.</summary>
 public sealed class GameHost : Host
 {
-    GameHost(Action start, string? dataFolder, Func<AppSettings, AppSettings>? settings) : base(start, dataFolder, settings) { }
+    /// <summary>Players of tests can pay whatever they like.</summary>
+    static readonly PocketMoney plenty = new() { first = 1000, most = 1000 };
+
+    GameHost(Action start, string? dataFolder, Func<AppSettings, AppSettings>? settings)
+        : base(FillPurse + start, dataFolder, settings) { }
 
     public static GameController Game => GameController.Instance!;
 
@@ -31,6 +37,8 @@ public sealed class GameHost : Host
         host.Step(1.7f);
         return host;
     }
+
+    static void FillPurse() => ResourceManager.GetSettings<StoreProductsData>().pocketMoney = plenty;
 
     static void HoldBack() => MapParts.All = MapParts.All with { Greetings = [], Tooltips = [] };
 

@@ -4,23 +4,28 @@ using Hopreel.Game.Shop.Store;
 namespace Hopreel.Bench.Economy;
 
 /// <summary>
-/// Lets many players live at the fair for a month by the real settings, and tells how they fare. Coins are to have weight: there is
-/// always something that is worth earning, nobody hoards, and nobody stands before the machine without a way to a carrot.
+/// Lets many players live at the fair for a month by the real settings, and tells how they fare, and how some others do who spend their
+/// pocket money. Coins are to have weight: there is always something that is worth earning, nobody hoards, and nobody stands before the
+/// machine without a way to a carrot.
 /// </summary>
 static class Month
 {
-    const int Players = 1000, Spenders = 50, Endless = 50000, Days = 30, Wide = 44;
+    const int Players = 1000, Spenders = 50, WithPurse = 300, Endless = 50000, Days = 30, Wide = 44;
 
     static readonly int[] toldDays = [1, 2, 3, 4, 5, 6, 7, 14, Days];
 
     /// <summary>All that brings or costs something beside the spins.</summary>
-    static Pastime[] Pastimes => [new LevelUps(), new DailyBoxes(), new Quests(), new Stall(), new Wheel(), new TreasureHunt(), new SeasonPass(), new ClanLife(), new StarCup(), new Festival()];
+    static Pastime[] PastimesOf(Wish wish) =>
+    [
+        new Treats(wish), new LevelUps(), new DailyBoxes(), new Quests(), new Stall(), new Wheel(), new TreasureHunt(), new SeasonPass(), new ClanLife(), new StarCup(),
+        new Festival(), new Ornaments(),
+    ];
 
     /// <returns>Whether all is as it should be.</returns>
     public static bool Print()
     {
         using var host = new Host();
-        var visitors = Enumerable.Range(0, Players).Select(_ => new Visitor(Pastimes)).ToArray();
+        var visitors = Enumerable.Range(0, Players).Select(_ => new Visitor(PastimesOf(Wish.Nothing))).ToArray();
         Console.WriteLine($"{Players:N0} players live at the fair; the middle one has");
         for (int day = 1; day <= Days; day++)
         {
@@ -31,6 +36,7 @@ static class Month
         Console.WriteLine("each day brings, less what it costs");
         foreach (var balances in visitors.SelectMany(visitor => visitor.Balances).GroupBy(balance => balance.Key.GetType().Name, balance => balance.Value))
             Console.WriteLine($"  {balances.Key.PadRight(Wide)}{balances.Average(balance => balance.Coins) / Days,7:N0} coins {balances.Average(balance => balance.Carrots) / Days,5:0.0} carrots");
+        Print("ornaments", visitor => Of<Ornaments>(visitor).Bought);
         Print("carrots in the end", visitor => visitor.Carrots);
         Print("acts for want of a carrot", visitor => visitor.Acts);
 
@@ -39,6 +45,8 @@ static class Month
             & Judge("coins in the end", Print("coins in the end", visitor => visitor.Coins), 0, Stall.PriceOf(100))
             & Judge("% run short of carrots on the second or third day", ShortOn(2, 3), 50, 100)
             & Judge("visits end without a carrot or a way to one", visitors.Sum(visitor => visitor.Cut), 0, 0);
+
+        foreach (var wish in (Wish[])[Wish.Carrots, Wish.Ticket]) isFair &= TellOf(wish);
 
         Print("spins that all they have pays for", visitor => visitor.SpendAll(Endless), Spenders);
         foreach (var product in ResourceManager.GetSettings<StoreProductsData>().ProductsData)
@@ -57,9 +65,32 @@ static class Month
         }
     }
 
-    static int BoughtBy(Visitor visitor) => visitor.Balances.Keys.OfType<Stall>().Single().Bought;
+    /// <summary>How those fare who spend their pocket money: it is to be a treat, and not what they play by.</summary>
+    static bool TellOf(Wish wish)
+    {
+        var visitors = Enumerable.Range(0, WithPurse).Select(_ => new Visitor(PastimesOf(wish))).ToArray();
+        for (int day = 1; day <= Days; day++)
+            foreach (var visitor in visitors) visitor.Live(day);
+        Console.WriteLine($"with pocket money for {wish} the middle one has");
+        Tell("dollars spent", visitor => (int)Of<Treats>(visitor).Spent);
+        Tell("the golden ticket on day", visitor => Of<Treats>(visitor).TicketDay);
+        Tell("days short of carrots", visitor => visitor.ShortDays.Count);
+        Tell("acts for want of a carrot", visitor => visitor.Acts);
+        Tell("carrots bought for coins", BoughtBy);
+        Tell("ornaments", visitor => Of<Ornaments>(visitor).Bought);
+        Tell("coins in the end", visitor => visitor.Coins);
+        return Judge("% of the spins are paid with it", Middle(visitor => (Of<Treats>(visitor).Carrots + Of<SeasonPass>(visitor).GoldenCarrots) * 100 / visitor.Spins), 3, 12);
 
-    static int StepsOf(Visitor visitor) => visitor.Balances.Keys.OfType<SeasonPass>().Single().Steps;
+        void Tell(string what, Func<Visitor, int> figure) => Console.WriteLine($"  {what.PadRight(Wide)}{Middle(figure),7:N0}");
+
+        int Middle(Func<Visitor, int> figure) => visitors.Select(figure).Order().ElementAt(WithPurse / 2);
+    }
+
+    static T Of<T>(Visitor visitor) where T : Pastime => visitor.Balances.Keys.OfType<T>().Single();
+
+    static int BoughtBy(Visitor visitor) => Of<Stall>(visitor).Bought;
+
+    static int StepsOf(Visitor visitor) => Of<SeasonPass>(visitor).Steps;
 
     static bool Judge(string what, int figure, int least, int most)
     {

@@ -4,15 +4,18 @@ using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>The steps of a season, and what they bring to who does not pay.</summary>
+/// <summary>The steps of a season, and what they bring.</summary>
 sealed class SeasonPass : Pastime
 {
     static readonly VintoPassPresetSettings pass = VintoPassPresetSettings.Current;
 
-    int collected = pass.welcome;
+    int collected = pass.welcome, paid;
 
     /// <summary>How many he has filled.</summary>
     public int Steps { get; private set; }
+
+    /// <summary>Carrots that the golden ticket has brought.</summary>
+    public int GoldenCarrots { get; private set; }
 
     public override int OpensAbove(GameSettings settings) => settings.VintoPassOpenMatchLevel;
 
@@ -24,6 +27,11 @@ sealed class SeasonPass : Pastime
         {
             collected -= pass.steps[Steps].goal;
             visitor.Take(pass.steps[Steps].free);
+        }
+        for (int before = visitor.Carrots; visitor.HasTicket && paid < Steps; before = visitor.Carrots)
+        {
+            visitor.Take(pass.steps[paid++].paid);
+            GoldenCarrots += visitor.Carrots - before;
         }
     }
 }

@@ -32,6 +32,9 @@ sealed class Visitor(Pastime[] pastimes)
     public int Spins { get; private set; }
     public int Acts { get; private set; }
 
+    /// <summary>He has the golden ticket of the season.</summary>
+    public bool HasTicket { get; set; }
+
     /// <summary>The days on which carrots ran short, so that he had to do something for more.</summary>
     public HashSet<int> ShortDays { get; } = [];
 
@@ -71,9 +74,11 @@ sealed class Visitor(Pastime[] pastimes)
         return Spins - before;
     }
 
+    public void Pay(int coins) => Coins -= coins;
+
     public void Take(GiftPack pack)
     {
-        foreach (var gift in pack.Draw()) Take(gift.Goods, gift.Count);
+        foreach (var gift in pack.Draw()) Take(gift.Goods, gift.CountAt(Level));
     }
 
     public void Take(Goods goods, int count)

@@ -163,8 +163,14 @@ public sealed class BadDayTests : OnlineGameTest
     {
         string book = Path.Combine(data, "store.json");
         var given = StorageController.Part<IAPData>().transactions;
-        var paid = File.Exists(book) ? FieldJson.Read<List<StorePurchase>>(File.ReadAllText(book)).FindAll(purchase => !given.Contains(purchase.transaction)) : [];
+        var paid = File.Exists(book) ? FieldJson.Read<StoreBook>(File.ReadAllText(book)).kept.FindAll(purchase => !given.Contains(purchase.transaction)) : [];
         return string.Join(", ", currencies.Select(type => $"{GameHost.Owned(type)
             + paid.Sum(purchase => FieldJson.Read<IAPProduct>(purchase.note).RewardsList.Where(gift => gift.Goods == Goods.Of(type)).Sum(gift => gift.Count))} {type}"));
+    }
+
+    /// <summary>What the store keeps.</summary>
+    sealed class StoreBook
+    {
+        public List<StorePurchase> kept = [];
     }
 }

@@ -33,7 +33,7 @@ public sealed class RestlessVisitorTests : RestlessTest
         StartOnMap(greets: true);
         (Device.Current, Device.Notifications) = (new FakeDevice(), new FakeNotifications());
         // What is paid for comes later, whenever the store hands it in.
-        IapController.Store = new FairStore((_, _, _) => { }, StoreFailure.Declined);
+        IapController.Store = new FairStore((_, _, _, _) => { }, new(), () => 0, StoreFailure.Declined);
         SpecialOffersController.Instance!.Add(OfferTests.Shipped);
     }
 

@@ -28,22 +28,31 @@ public class Gift : IWeightObject, IJsonOnDeserialized
     [JsonInclude] string id = "";
     [JsonInclude] int amount = 1;
 
+    /// <summary>So many more for each level that the player has gained.</summary>
+    [JsonInclude] int aLevel = 0;
+
+    int count;
+
     /// <summary>Its chance among others where some are drawn.</summary>
     [JsonInclude] float weight = 1;
 
     public Gift() => Goods = Goods.Coins;
 
-    public Gift(Goods goods, int count) => (Goods, Count) = (goods, count);
+    public Gift(Goods goods, int count) => (Goods, this.count) = (goods, count);
 
     public Goods Goods { get; private set; }
 
     /// <summary>How many, or how many seconds.</summary>
-    public int Count { get; private set; }
+    public int Count => aLevel == 0 ? count : CountAt(GameController.Instance!.Level);
 
     /// <summary>The key of what is said beside it where it is won alone; "" for nothing.</summary>
     [JsonInclude, JsonPropertyName("text")] public string TextKey { get; private set; } = "";
 
     float IWeightObject.Weight => weight;
+
+    /// <inheritdoc cref="Count"/>
+    /// <param name="level">The player's.</param>
+    public int CountAt(int level) => count + aLevel * Math.Max(0, level - 1);
 
     /// <summary>How the list that names it counts what lasts.</summary>
     protected virtual int SecondsPerUnit => 60;
@@ -55,6 +64,6 @@ public class Gift : IWeightObject, IJsonOnDeserialized
     void IJsonOnDeserialized.OnDeserialized()
     {
         Goods = names.GetValueOrDefault(id) ?? Goods.Find(id.ToLowerInvariant()) ?? throw new JsonException($"no such gift: \"{id}\"");
-        Count = amount > 0 ? amount * (Goods.Lasts ? SecondsPerUnit : 1) : throw new JsonException($"so much of {id} is no gift: {amount}");
+        count = amount > 0 ? amount * (Goods.Lasts ? SecondsPerUnit : 1) : throw new JsonException($"so much of {id} is no gift: {amount}");
     }
 }

@@ -148,13 +148,13 @@ public sealed class DailyBonusTests : FolderTest
         MachineStatistics.Instance!.slotMachine.carrotsBet += 30;
         game.Tap("DailyBonus.Take");
         TakeAll(game);
-        Assert.Equal((1250, 51), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
+        Assert.Equal(1500, GameHost.Game.GetCoins());
         Assert.Equal((30, false), (Bonus.TargetProgress, Bonus.IsTargetGiftReady));
         MachineStatistics.Instance!.slotMachine.carrotsBet += 20;
         Bonus.GiveTargetGift();
         Bonus.GiveTargetGift();
         TakeAll(game);
-        Assert.Equal((1500, 52, true), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots(), Bonus.IsTargetTaken));
+        Assert.Equal((2000, true), (GameHost.Game.GetCoins(), Bonus.IsTargetTaken));
         game.Skip(TimeSpan.FromDays(1)).Step();
         Assert.Equal((0, false), (Bonus.TargetProgress, Bonus.IsTargetTaken));
     }

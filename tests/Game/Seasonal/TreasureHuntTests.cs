@@ -61,7 +61,7 @@ public sealed class TreasureHuntTests : FolderTest
         game.Step(1).Tap("Treasure.Take").Step(1).Tap("Store.Buy").Step(2);
         Assert.True(game.IsOpen("OpenGiftBoxPopup"));
         game.Press(Key.Escape).Step(6);
-        Assert.Equal((4, 90, 363500), (Hunt.Place, GameHost.Game.getCarrots(), GameHost.Game.GetCoins()));
+        Assert.Equal((4, 90, 75500), (Hunt.Place, GameHost.Game.getCarrots(), GameHost.Game.GetCoins()));
         game.Tap("Treasure.Take").Step(5);
         Assert.Equal((5, 102), (Hunt.Place, GameHost.Game.getCarrots()));
         Assert.Empty(game.Errors);

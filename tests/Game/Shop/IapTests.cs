@@ -34,6 +34,46 @@ public sealed class IapTests : FolderTest
     }
 
     [Fact]
+    public void Pocket_money_comes_with_the_days_and_no_new_game_fills_the_purse_again()
+    {
+        static GameHost StartWithPurse(string folder) => GameHost.StartOnMap(folder, prepare: () =>
+            ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = 2, aDay = 1, most = 5 });
+
+        string later = Path.Combine(folder, "later");
+        Directory.CreateDirectory(later);
+        using (var game = StartWithPurse(folder))
+        {
+            game.Step(1).Skip(TimeSpan.FromDays(1));
+            Assert.True(CanPay(game));
+            game.Tap("Store.Buy").Step(3).Press(Key.Escape).Step(5);
+            Assert.False(CanPay(game));
+        }
+        File.Copy(Path.Combine(folder, "store.json"), Path.Combine(later, "store.json"));
+        using (var game = StartWithPurse(later))
+        {
+            // A day earlier by the clock: what has come once does not come again.
+            Assert.False(CanPay(game));
+            game.Skip(TimeSpan.FromDays(3)).Step(1);
+            Assert.False(CanPay(game));
+            game.Skip(TimeSpan.FromDays(1)).Step(1);
+            Assert.True(CanPay(game));
+            // Nothing on the shelf is dearer than what it can hold.
+            Assert.Equal((true, false), (Shop.ProductsStorage.GetItemByProductKey("coins_chest")!.IsProductInitialized, Shop.ProductsStorage.GetItemByProductKey("coins_cart")!.IsProductInitialized));
+            Assert.Empty(game.Errors);
+        }
+
+        static bool CanPay(GameHost game)
+        {
+            game.Step(1);
+            Shop.BuyProductID(Sack);
+            game.Step(1);
+            bool canPay = game.Find<Button>("Store.Buy").Interactable;
+            if (!canPay) game.Tap("Store.NotNow").Step(2);
+            return canPay;
+        }
+    }
+
+    [Fact]
     public void What_is_tapped_while_the_sheet_is_stamped_is_not_bought_in_its_place()
     {
         using var game = Start();
@@ -152,7 +192,7 @@ public sealed class IapTests : FolderTest
         });
         game.Choose("Coins").Step(3);
         Assert.Equal((true, null), (game.Find(message) != null, game.Find("coins_sack")));
-        IapController.Store = new FairStore((_, _, _) => { }, null);
+        IapController.Store = new FairStore((_, _, _, _) => { }, new() { most = 100 }, () => 0, null);
         game.Step(4);
         Assert.Equal(isAllowed, game.Find("coins_sack") != null);
     }

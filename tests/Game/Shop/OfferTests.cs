@@ -42,7 +42,7 @@ public sealed class OfferTests : OnlineGameTest
         game.Choose("Offer 1").Tap("sales_welcome").Step(1).Tap("Store.Buy").Step(2);
         Assert.False(game.IsOpen("SpecialOfferPopup"));
         game.Press(Key.Escape).Step(5);
-        Assert.Equal(coins + 150000, GameHost.Game.GetCoins());
+        Assert.Equal(coins + 30000, GameHost.Game.GetCoins());
         Assert.Null(game.Find("Offer 1"));
         Assert.Empty(game.Errors);
     }

@@ -86,7 +86,8 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         if (!IsTargetGiftReady) return;
         if (Data.targetsKept > 0) Data.targetsKept--;
         else Data.isTargetTaken = true;
-        UIOpenGiftBoxPopup.Give(GiftPack.Of(TargetPack));
+        // Too little for a box.
+        foreach (var reward in GiftPack.Of(TargetPack).Owe()) UIAnimationAssistant.main.Fly(reward);
     }
 
     protected override void OnStart()

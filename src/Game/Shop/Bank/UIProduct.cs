@@ -46,7 +46,8 @@ sealed class UIProduct : StallRow
     string? Praise()
     {
         if (product.Key == StoreProductsData.Current.bearsFavourite) return "Shop.Favourite";
-        return product == IapController.Instance!.ProductsStorage.BankProducts.MaxBy(other => other.CoinsReward / ((float?)OfferFor(other)?.Price ?? other.PriceUSD)) ? "Shop.BestValue" : null;
+        var sold = IapController.Instance!.ProductsStorage.BankProducts.Where(other => other.IsProductInitialized);
+        return product == sold.MaxBy(other => other.CoinsReward / ((float?)OfferFor(other)?.Price ?? other.PriceUSD)) ? "Shop.BestValue" : null;
     }
 
     static StoreSpecialOfferMiniPack? OfferFor(IAPProduct product) => SpecialOffersController.Instance!.GetBankSpecialOffer(product.Key);

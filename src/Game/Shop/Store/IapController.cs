@@ -12,7 +12,9 @@ namespace Hopreel.Game.Shop.Store;
 /// </summary>
 public sealed class IapController : SceneSingleton<IapController>
 {
-    static readonly PerRun<IStore> store = new(() => new FairStore(UIStoreSheet.Ask, StoreProductsData.Current.storeFails));
+    static readonly PerRun<IStore> store = new(static () => new FairStore(
+        UIStoreSheet.Ask, StoreProductsData.Current.pocketMoney, static () => GameServerTimer.IsKnown ? DateTimeUtils.GetCurrentLocalDate0HourTimeUtc() : 0,
+        StoreProductsData.Current.storeFails));
     static readonly PerRun<string> promoted = new(() => "");
 
     readonly Dictionary<string, IAPProduct> bought = [];

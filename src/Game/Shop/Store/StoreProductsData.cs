@@ -20,6 +20,9 @@ public sealed class StoreProductsData
     /// <summary>That of every other product.</summary>
     public string usualBox = "giftbox_2";
 
+    /// <summary>What players pay with as long as no real store takes the place of the fair's own.</summary>
+    public PocketMoney pocketMoney = new();
+
     /// <summary>Nothing can be bought, for this reason: to try what the game says then.</summary>
     public StoreFailure? storeFails;
 

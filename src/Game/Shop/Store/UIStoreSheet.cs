@@ -3,7 +3,7 @@ using Hopreel.Phone;
 namespace Hopreel.Game.Shop.Store;
 
 /// <summary>
-/// What a phone's store slides up over the game: what is bought and for how much. No money is taken here, so it is paid with a smile.
+/// What a phone's store slides up over the game: what is bought, for how much, and what is in the purse.
 /// </summary>
 public sealed class UIStoreSheet : UIPopupWindow
 {
@@ -16,20 +16,22 @@ public sealed class UIStoreSheet : UIPopupWindow
     readonly SceneObject picture = new("Picture") { Width = PictureSide, Height = PictureSide };
     readonly Column goods = new(14);
     readonly Caption price = new("", Styles.Title);
+    readonly Caption purse = new("", Styles.Body with { Size = 36 }) { Width = ContentWidth, Wrap = true };
     readonly Stamp stamp = new("shop/stamp") { Width = 220, Height = 220, Rotation = -12, Y = 14, Active = false };
     readonly Row buttons = new(36);
+    readonly KitButton buy = new(ButtonColour.Green, "Store.Buy", 440);
 
     protected internal override bool IsCover => true;
 
     /// <param name="note">The product, as it was written on the purchase.</param>
-    public static void Ask(StoreProduct sold, string note, Action<bool> answer)
+    public static void Ask(StoreProduct sold, string note, Purse has, Action<bool> answer)
     {
         var product = FieldJson.Read<IAPProduct>(note);
         product.MobileProductData = sold;
         // The wait goes on when he has decided.
         var wait = UIMainController.Window<UIWaitBackground>();
         wait.CloseWindow();
-        UIMainController.Window<UIStoreSheet>().Open(product, buys =>
+        UIMainController.Window<UIStoreSheet>().Open(product, has, buys =>
         {
             if (buys) wait.OpenWindow();
             answer(buys);
@@ -43,7 +45,8 @@ public sealed class UIStoreSheet : UIPopupWindow
         price.Add(stamp);
         buttons.Add(
             new KitButton(ButtonColour.Blue, "Store.NotNow", 360) { WhenClicked = TryCloseWindowByEscapeButton },
-            new KitButton(ButtonColour.Green, "Store.Buy", 440) { WhenClicked = () => Run(Pay()) });
+            buy);
+        buy.Clicked += () => Run(Pay());
         var sheet = Add(new Column(30)
         {
             Name = "Sheet", Anchor = Anchor.Bottom, Pivot = new(.5f, 0), Width = SheetWidth, Padding = new(0, 84, 0, 50),
@@ -53,14 +56,14 @@ public sealed class UIStoreSheet : UIPopupWindow
                 title,
                 new Row(50) { Children = [picture, goods] },
                 new Row { Width = ContentWidth, Children = [new Caption("Store.Price", Styles.Body with { Size = 46 }), new Space(), price] },
-                new Caption("Store.NoMoney", Styles.Body with { Size = 36 }) { Width = ContentWidth, Wrap = true },
+                purse,
                 buttons,
             ],
         });
         WindowAnimation = new UISheetWindowAnimation(sheet, dusk);
     }
 
-    void Open(IAPProduct product, Action<bool> answer)
+    void Open(IAPProduct product, Purse has, Action<bool> answer)
     {
         // What offers sell is known by its goods.
         string name = $"Store.{product.Key}";
@@ -71,9 +74,13 @@ public sealed class UIStoreSheet : UIPopupWindow
         goods.DestroyChildren();
         foreach (var gift in product.RewardsList) goods.Add(new KitPill(gift.Goods.Icon, GoodsWidth)).Number.Text = gift.Goods.Words(gift.Count);
         price.Say(product.GetPrice);
-        (stamp.Active, buttons.Interactable) = (false, true);
+        bool isEnough = has.Left >= product.Price;
+        purse.Say(() => Language.Get(isEnough ? "Store.Purse" : "Store.TooDear", Money(has.Left), Money(has.Comes.aDay), Money(has.Comes.most)));
+        (stamp.Active, buttons.Interactable, buy.Interactable) = (false, true, isEnough);
         PreventWindowEscape(false);
         OpenPopup(result => answer(result.CallbackType == PopupCallbackType.Accepted));
+
+        string Money(decimal amount) => Language.Money(amount, product.Currency);
     }
 
     IEnumerator<Wait> Pay()

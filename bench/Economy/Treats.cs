@@ -1,0 +1,81 @@
+using Hopreel.Game.Core.State;
+using Hopreel.Game.Shop.Offers;
+using Hopreel.Game.Shop.Store;
+using Hopreel.Phone;
+
+namespace Hopreel.Bench.Economy;
+
+/// <summary>What a player makes of his pocket money. The golden ticket comes first for who wants it; otherwise he buys when carrots run short.</summary>
+sealed class Treats(Wish wish) : Pastime
+{
+    /// <summary>Coins that the stall takes for a carrot.</summary>
+    static readonly int coinsForACarrot = Stall.PriceOf(10) / 10;
+
+    static readonly PocketMoney pocketMoney = StoreProductsData.Current.pocketMoney;
+    static readonly SpecialOffer[] offers = ReadOffers();
+
+    readonly HashSet<string> had = [];
+    decimal purse = pocketMoney.first;
+    int today = 1;
+
+    public decimal Spent { get; private set; }
+
+    /// <summary>Carrots that it has brought, without those of the golden ticket.</summary>
+    public int Carrots { get; private set; }
+
+    /// <summary>The day on which he bought the golden ticket; 0 for never.</summary>
+    public int TicketDay { get; private set; }
+
+    public override int? CarrotPrice => wish != Wish.Nothing && (wish != Wish.Ticket || TicketDay > 0) && Best() != null ? 0 : null;
+
+    public override void BeginDay(Visitor visitor, int day)
+    {
+        purse = Math.Min(pocketMoney.most, purse + (day - today) * pocketMoney.aDay);
+        today = day;
+    }
+
+    public override void EndVisit(Visitor visitor)
+    {
+        if (wish != Wish.Ticket || TicketDay > 0 || Packs(SpecialOfferLocation.BattlePass).Single() is var ticket && ticket.Price > purse) return;
+        Pay(ticket);
+        TicketDay = today;
+        visitor.HasTicket = true;
+    }
+
+    public override void GetCarrots(Visitor visitor)
+    {
+        var pack = Best()!;
+        Pay(pack);
+        Carrots += CountOf(pack, Goods.Carrots);
+        foreach (var gift in pack.RewardsList) visitor.Take(gift.Goods, gift.Count);
+    }
+
+    void Pay(StoreSpecialOfferMiniPack pack)
+    {
+        purse -= pack.Price;
+        Spent += pack.Price;
+        had.Add(pack.ProductKey);
+    }
+
+    /// <summary>Of what has carrots and is not too dear, that which brings most for a dollar.</summary>
+    StoreSpecialOfferMiniPack? Best() =>
+        Packs(SpecialOfferLocation.BankBoosters, SpecialOfferLocation.OutOfMove, SpecialOfferLocation.Discount, SpecialOfferLocation.DefaultOrNoLives)
+            .Where(pack => IsThere(pack.Offer) && pack.Price <= purse && CountOf(pack, Goods.Carrots) > 0 && !(pack.Offer.SellsOnce && had.Contains(pack.ProductKey)))
+            .MaxBy(pack => (CountOf(pack, Goods.Carrots) + CountOf(pack, Goods.Coins) / coinsForACarrot) / pack.Price);
+
+    bool IsThere(SpecialOffer offer) =>
+        today > offer.DaysAfterFirstLaunchMin && (offer.DaysAfterFirstLaunchMax == 0 || today <= offer.DaysAfterFirstLaunchMax + 1)
+        && (offer.AutoCycleStart == 0 || (today - offer.AutoCycleStart + 7) % 7 < offer.AutoCycleLast);
+
+    static int CountOf(StoreSpecialOfferMiniPack pack, Goods goods) => pack.RewardsList.Where(gift => gift.Goods == goods).Sum(gift => gift.Count);
+
+    static IEnumerable<StoreSpecialOfferMiniPack> Packs(params SpecialOfferLocation[] places) =>
+        offers.Where(offer => places.Contains(offer.Location)).SelectMany(offer => offer.Packs).OfType<StoreSpecialOfferMiniPack>();
+
+    // Without those for players who were away.
+    static SpecialOffer[] ReadOffers()
+    {
+        var list = FieldJson.Read<OfferList>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "offers.json")));
+        return [.. list.list.Where(offer => !offer.TryGetProperty("segments", out _)).Select(offer => SpecialOffer.Read(offer, list.segments))];
+    }
+}
