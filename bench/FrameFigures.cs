@@ -1,7 +1,7 @@
 using System.Diagnostics;
+using Hopreel.Common.Core.State;
+using Hopreel.Common.Ui.Windows;
 using Hopreel.Game;
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Ui.Windows;
 using SkiaSharp;
 
 namespace Hopreel.Bench;

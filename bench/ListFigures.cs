@@ -1,9 +1,9 @@
 using System.Diagnostics;
+using Hopreel.Common.Ui.Kit.Lists;
 using Hopreel.Game;
 using Hopreel.Game.Social.Clans.Chat;
 using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
-using Hopreel.Game.Ui.Kit.Lists;
 using SkiaSharp;
 
 namespace Hopreel.Bench;

@@ -1,8 +1,8 @@
 using System.Diagnostics;
 using System.Globalization;
+using Hopreel.Common.Ui.Windows;
 using Hopreel.Engine.Window;
 using Hopreel.Game.Slot.View;
-using Hopreel.Game.Ui.Windows;
 
 namespace Hopreel.Bench;
 

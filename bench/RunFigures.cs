@@ -1,8 +1,8 @@
 using System.Diagnostics;
 using System.Globalization;
+using Hopreel.Common.Core.State;
 using Hopreel.Engine.Window;
 using Hopreel.Game;
-using Hopreel.Game.Core.State;
 using Hopreel.Server;
 
 namespace Hopreel.Bench;

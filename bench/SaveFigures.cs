@@ -1,7 +1,7 @@
 using System.Diagnostics;
+using Hopreel.Common.Core.Save;
+using Hopreel.Common.Core.State;
 using Hopreel.Game.Analytics;
-using Hopreel.Game.Core.Save;
-using Hopreel.Game.Core.State;
 using Hopreel.Game.Social.Mail;
 
 namespace Hopreel.Bench;

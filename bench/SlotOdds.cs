@@ -1,5 +1,5 @@
 using System.Diagnostics;
-using Hopreel.Game.Core.Content;
+using Hopreel.Common.Core.Content;
 using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Bench;

@@ -1,9 +1,9 @@
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Map;
 using Hopreel.Game;
 using Hopreel.Game.Shop.Store;
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Map;
 using Hopreel.Phone;
 using Hopreel.Tests.Game.Net;
 

@@ -1,5 +1,5 @@
-using Hopreel.Game.Core.Settings;
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Core.Settings;
+using Hopreel.Common.Gifts;
 
 namespace Hopreel.Bench.Economy;
 

@@ -1,5 +1,5 @@
+using Hopreel.Common.Gifts;
 using Hopreel.Game.Daily.Bonus;
-using Hopreel.Game.Gifts;
 
 namespace Hopreel.Bench.Economy;
 

@@ -1,4 +1,4 @@
-using Hopreel.Game.Core.Settings;
+using Hopreel.Common.Core.Settings;
 using Hopreel.Game.Seasonal.TimedEvents;
 
 namespace Hopreel.Bench.Economy;

@@ -1,4 +1,4 @@
-using Hopreel.Game.Core.Content;
+using Hopreel.Common.Core.Content;
 using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Bench.Economy;

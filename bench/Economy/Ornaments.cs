@@ -1,4 +1,4 @@
-using Hopreel.Game.Core.Content;
+using Hopreel.Common.Core.Content;
 using Hopreel.Game.Shop.Bank;
 
 namespace Hopreel.Bench.Economy;

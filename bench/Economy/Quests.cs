@@ -1,5 +1,5 @@
-using Hopreel.Game.Core.Content;
-using Hopreel.Game.Core.Settings;
+using Hopreel.Common.Core.Content;
+using Hopreel.Common.Core.Settings;
 using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Slot.Rules;
 

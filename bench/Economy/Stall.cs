@@ -1,5 +1,5 @@
-using Hopreel.Game.Core.Content;
-using Hopreel.Game.Core.State;
+using Hopreel.Common.Core.Content;
+using Hopreel.Common.Core.State;
 using Hopreel.Game.Shop.Bank;
 
 namespace Hopreel.Bench.Economy;

@@ -1,4 +1,4 @@
-using Hopreel.Game.Core.State;
+using Hopreel.Common.Core.State;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Phone;

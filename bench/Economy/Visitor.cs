@@ -1,8 +1,8 @@
+using Hopreel.Common.Core.Content;
+using Hopreel.Common.Core.Settings;
+using Hopreel.Common.Core.State;
+using Hopreel.Common.Gifts;
 using Hopreel.Game.Ads;
-using Hopreel.Game.Core.Content;
-using Hopreel.Game.Core.Settings;
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Gifts;
 using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Bench.Economy;

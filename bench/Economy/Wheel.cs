@@ -1,7 +1,7 @@
-using Hopreel.Game.Core.Content;
-using Hopreel.Game.Core.Settings;
+using Hopreel.Common.Core.Content;
+using Hopreel.Common.Core.Settings;
+using Hopreel.Common.Gifts;
 using Hopreel.Game.Daily.Wheel;
-using Hopreel.Game.Gifts;
 
 namespace Hopreel.Bench.Economy;
 

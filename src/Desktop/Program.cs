@@ -1,9 +1,9 @@
 using System.Runtime.InteropServices;
+using Hopreel.Common.Core.Content;
 using Hopreel.Desktop;
 using Hopreel.Engine.Window;
 using Hopreel.Game;
 using Hopreel.Game.Analytics;
-using Hopreel.Game.Core.Content;
 using Hopreel.Game.Developer;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Phone;

@@ -1,12 +1,14 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui;
+using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Ads;
 using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Daily.Wheel;
 using Hopreel.Game.Developer;
 using Hopreel.Game.Fairs;
-using Hopreel.Game.Gifts;
 using Hopreel.Game.Guests;
 using Hopreel.Game.Net;
 using Hopreel.Game.Net.Content;
@@ -25,8 +27,6 @@ using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
 using Hopreel.Game.Social.Sharing;
 using Hopreel.Game.Startup;
-using Hopreel.Game.Ui;
-using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Game;
 

@@ -1,6 +1,6 @@
 using System.Text.RegularExpressions;
+using Hopreel.Common.Gifts;
 using Hopreel.Game.Analytics;
-using Hopreel.Game.Gifts;
 
 namespace Hopreel.Tests.Taps;
 

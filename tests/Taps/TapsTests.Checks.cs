@@ -1,6 +1,6 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game;
 using Hopreel.Game.Net;
-using Hopreel.Game.Ui.Hud;
 using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Taps;

@@ -1,13 +1,13 @@
+using Hopreel.Common.Core.Content;
+using Hopreel.Common.Core.Foundation;
+using Hopreel.Common.Core.Save;
+using Hopreel.Common.Core.State;
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game;
-using Hopreel.Game.Core.Content;
-using Hopreel.Game.Core.Foundation;
-using Hopreel.Game.Core.Save;
-using Hopreel.Game.Core.State;
-using Hopreel.Game.Gifts;
 using Hopreel.Game.Shop.Bank;
 using Hopreel.Game.Social.Mail;
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Picture;
 

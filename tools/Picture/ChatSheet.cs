@@ -1,4 +1,4 @@
-using Hopreel.Game.Core.Foundation;
+using Hopreel.Common.Core.Foundation;
 using Hopreel.Game.Social.Clans.Chat;
 using Hopreel.Game.Social.Players;
 

@@ -1,4 +1,4 @@
-using Hopreel.Game.Core.State;
+using Hopreel.Common.Core.State;
 
 namespace Hopreel.Picture;
 

@@ -1,13 +1,13 @@
 using System.Globalization;
 using System.IO.Compression;
+using Hopreel.Common.Core.Content;
+using Hopreel.Common.Core.Foundation;
+using Hopreel.Common.Core.Save;
+using Hopreel.Common.Core.State;
+using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Windows;
 using Hopreel.Game;
-using Hopreel.Game.Core.Content;
-using Hopreel.Game.Core.Foundation;
-using Hopreel.Game.Core.Save;
-using Hopreel.Game.Core.State;
 using Hopreel.Game.Net;
-using Hopreel.Game.Ui.Map;
-using Hopreel.Game.Ui.Windows;
 using Hopreel.Picture;
 
 const string usage = """

@@ -1,11 +1,14 @@
+using Hopreel.Common.Core.Foundation;
+using Hopreel.Common.Core.Save;
+using Hopreel.Common.Core.State;
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Popups;
+using Hopreel.Common.Ui.Windows;
 using Hopreel.Engine;
-using Hopreel.Game.Core.Foundation;
-using Hopreel.Game.Core.Save;
-using Hopreel.Game.Core.State;
 using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Developer;
 using Hopreel.Game.Fairs;
-using Hopreel.Game.Gifts;
 using Hopreel.Game.Guests;
 using Hopreel.Game.Net;
 using Hopreel.Game.Seasonal.Pass;
@@ -23,9 +26,6 @@ using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
 using Hopreel.Game.Social.Sharing;
 using Hopreel.Game.Startup;
-using Hopreel.Game.Ui.Map;
-using Hopreel.Game.Ui.Popups;
-using Hopreel.Game.Ui.Windows;
 using Hopreel.Phone;
 
 namespace Hopreel.Picture;

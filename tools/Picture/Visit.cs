@@ -1,8 +1,8 @@
+using Hopreel.Common.Core.Foundation;
+using Hopreel.Common.Core.Save;
+using Hopreel.Common.Ui.Map;
 using Hopreel.Game;
-using Hopreel.Game.Core.Foundation;
-using Hopreel.Game.Core.Save;
 using Hopreel.Game.Guests;
-using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Picture;
 

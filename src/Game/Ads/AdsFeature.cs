@@ -1,6 +1,6 @@
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Ads.Acts;
-using Hopreel.Game.Gifts;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Ads;
 

@@ -1,6 +1,6 @@
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Ads.Acts;
-using Hopreel.Game.Gifts;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Ads;
 

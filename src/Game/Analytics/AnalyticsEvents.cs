@@ -12,7 +12,7 @@ public sealed record FunnelEvent(string Milestone) : AnalyticsEvent;
 public sealed record Balance : AnalyticsEvent
 {
     public string Version { get; } = AppUtils.GetGameVersion();
-    public string Language { get; } = $"{Core.Localisation.Language.CurrentLanguage()}";
+    public string Language { get; } = $"{Common.Core.Localisation.Language.CurrentLanguage()}";
     public int Days { get; } = History.GetDaysFromFirstLaunch();
     public int DaysWithoutPurchase { get; } = History.GetDaysWithoutPurchase();
     public int MoneySpent { get; } = History.GetTotalMoneySpentCeil();

@@ -1,5 +1,5 @@
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Map;
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Map;
 
 namespace Hopreel.Game.Fairs;
 

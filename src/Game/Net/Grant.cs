@@ -1,7 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Net;
 

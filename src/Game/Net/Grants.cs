@@ -1,6 +1,6 @@
-using Hopreel.Game.Gifts;
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Rewards;
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Rewards;
 
 namespace Hopreel.Game.Net;
 

@@ -1,4 +1,4 @@
-using Hopreel.Game.Ui.Tooltips;
+using Hopreel.Common.Ui.Tooltips;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Reminders;

@@ -1,6 +1,6 @@
 using System.Text.Json.Serialization;
+using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Slot.Statistics;
-using Hopreel.Game.Ui.Map;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Ribbons;

@@ -1,5 +1,5 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Slot.View;
-using Hopreel.Game.Ui.Hud;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Ribbons;

@@ -1,8 +1,8 @@
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Tooltips;
 using Hopreel.Game.Shop.Bank;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game.Shop;
 

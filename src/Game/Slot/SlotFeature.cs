@@ -1,10 +1,10 @@
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Tooltips;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.View;
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Map;
-using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game.Slot;
 

@@ -1,6 +1,6 @@
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Net;
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Game.Startup;
 

@@ -1,9 +1,9 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.View;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Tests.Game.Ads;
 

@@ -1,10 +1,10 @@
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Daily.Quests;
-using Hopreel.Game.Gifts;
 using Hopreel.Game.Net;
 using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Slot.Statistics;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Tests.Game.Daily;
 

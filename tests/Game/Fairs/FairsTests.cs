@@ -1,6 +1,6 @@
+using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Fairs;
 using Hopreel.Game.Social.Mail;
-using Hopreel.Game.Ui.Map;
 using Hopreel.Tests.Game.Core.Content;
 
 namespace Hopreel.Tests.Game.Fairs;

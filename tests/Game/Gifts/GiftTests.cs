@@ -1,5 +1,5 @@
-using Hopreel.Game.Gifts;
-using Hopreel.Game.Ui.Rewards;
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Rewards;
 
 namespace Hopreel.Tests.Game.Gifts;
 

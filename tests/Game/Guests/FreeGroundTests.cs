@@ -1,5 +1,5 @@
+using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Guests;
-using Hopreel.Game.Ui.Map;
 using SkiaSharp;
 
 namespace Hopreel.Tests.Game.Guests;

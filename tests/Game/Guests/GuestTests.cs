@@ -1,7 +1,7 @@
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Guests;
 using Hopreel.Game.Slot.View;
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Tests.Game.Guests;
 

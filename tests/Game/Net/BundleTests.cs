@@ -1,5 +1,5 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Tests.Game.Net;
 

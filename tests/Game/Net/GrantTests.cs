@@ -1,6 +1,6 @@
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Mail;
-using Hopreel.Game.Ui.Rewards;
 using Hopreel.Phone;
 using Hopreel.Tests.Server;
 

@@ -1,8 +1,8 @@
 using System.Collections.Concurrent;
 using System.Net.Sockets;
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Daily.Quests;
-using Hopreel.Game.Ui.Hud;
 using Hopreel.Phone;
 
 namespace Hopreel.Tests.Game.Reminders;

@@ -1,5 +1,5 @@
+using Hopreel.Common.Gifts;
 using Hopreel.Game.Daily.Bonus;
-using Hopreel.Game.Gifts;
 using Hopreel.Game.Seasonal.Pass;
 
 namespace Hopreel.Tests.Game.Seasonal;

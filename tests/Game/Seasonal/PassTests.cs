@@ -1,7 +1,7 @@
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Shop.Offers;
-using Hopreel.Game.Ui.Hud;
 using Hopreel.Tests.Game.Shop;
 
 namespace Hopreel.Tests.Game.Seasonal;

@@ -1,7 +1,7 @@
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Daily.Bonus;
-using Hopreel.Game.Gifts;
 using Hopreel.Game.Seasonal.Pass;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Tests.Game.Seasonal;
 

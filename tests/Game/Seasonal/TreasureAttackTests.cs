@@ -1,4 +1,4 @@
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
 using Hopreel.Game.Seasonal.Treasure;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;

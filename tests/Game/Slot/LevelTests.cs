@@ -1,8 +1,8 @@
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.View;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Tests.Game.Slot;
 

@@ -1,10 +1,10 @@
+using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.View;
 using Hopreel.Game.Slot.Wins;
-using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Tests.Game.Slot;
 

@@ -1,6 +1,6 @@
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.View;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Tests.Game.Slot;
 

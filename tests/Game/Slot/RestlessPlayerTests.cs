@@ -1,10 +1,10 @@
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Ads;
 using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Tests.Game.Slot;
 

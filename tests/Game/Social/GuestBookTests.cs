@@ -1,7 +1,7 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Network;
 using Hopreel.Game.Social.Players;
-using Hopreel.Game.Ui.Hud;
 using Hopreel.Phone;
 using Hopreel.Tests.Game.Net;
 

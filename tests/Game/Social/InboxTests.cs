@@ -1,4 +1,4 @@
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Players;

@@ -1,7 +1,7 @@
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Slot.Statistics;
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Daily.Bonus;
 

@@ -1,4 +1,4 @@
-using Hopreel.Game.Ui.Hud;
+using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Game.Daily.Bonus;
 

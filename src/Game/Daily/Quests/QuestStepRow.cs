@@ -1,4 +1,4 @@
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Daily.Quests;
 

@@ -1,7 +1,7 @@
-using Hopreel.Game.Gifts;
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Rewards;
-using Hopreel.Game.Ui.Tooltips;
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Rewards;
+using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Game.Daily.Quests;
 

@@ -1,7 +1,7 @@
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Ads;
-using Hopreel.Game.Gifts;
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Daily.Wheel;
 

@@ -1,6 +1,6 @@
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Tooltips;
 using Hopreel.Game.Slot.View;
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game.Daily.Wheel;
 

@@ -1,6 +1,6 @@
 using System.Text;
 using System.Text.Json.Nodes;
-using Hopreel.Game.Ui.Hud;
+using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Game.Net.Content;
 

@@ -1,5 +1,5 @@
 using System.Globalization;
-using Hopreel.Game.Ui.Map;
+using Hopreel.Common.Ui.Map;
 
 namespace Hopreel.Game.Net.Content;
 

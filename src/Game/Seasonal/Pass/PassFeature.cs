@@ -1,6 +1,6 @@
-using Hopreel.Game.Gifts;
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Map;
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Map;
 
 namespace Hopreel.Game.Seasonal.Pass;
 

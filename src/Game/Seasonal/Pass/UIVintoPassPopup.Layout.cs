@@ -1,5 +1,5 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Slot.Machine;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Seasonal.Pass;
 

@@ -1,5 +1,5 @@
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Shop.Offers;
-using Hopreel.Game.Ui.Rewards;
 using SkiaSharp;
 
 namespace Hopreel.Game.Seasonal.Pass;

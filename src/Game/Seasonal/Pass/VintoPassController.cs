@@ -1,7 +1,7 @@
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Slot.Statistics;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Seasonal.Pass;
 

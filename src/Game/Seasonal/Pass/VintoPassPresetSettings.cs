@@ -1,4 +1,4 @@
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
 using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Game.Seasonal.Pass;

@@ -1,4 +1,4 @@
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
 using SEvent = Hopreel.Game.Seasonal.TimedEvents.EventData.SEvent;
 
 namespace Hopreel.Game.Seasonal.TimedEvents;

@@ -1,6 +1,6 @@
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Shop.Offers;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Seasonal.TimedEvents;
 

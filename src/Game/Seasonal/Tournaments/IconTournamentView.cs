@@ -1,5 +1,5 @@
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Rewards;
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Rewards;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 

@@ -1,5 +1,5 @@
-using Hopreel.Game.Core.Settings;
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Core.Settings;
+using Hopreel.Common.Gifts;
 using Hopreel.Game.Net;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;

@@ -1,4 +1,4 @@
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Social.Players;

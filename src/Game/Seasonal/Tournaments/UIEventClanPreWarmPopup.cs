@@ -1,5 +1,5 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Social.Players;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 

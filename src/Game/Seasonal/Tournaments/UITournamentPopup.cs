@@ -1,8 +1,8 @@
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 

@@ -1,7 +1,7 @@
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Shop.Store;
-using Hopreel.Game.Ui.Map;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Seasonal.Treasure;
 

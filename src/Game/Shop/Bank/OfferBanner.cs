@@ -1,5 +1,5 @@
+using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Shop.Offers;
-using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Game.Shop.Bank;
 

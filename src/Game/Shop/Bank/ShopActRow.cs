@@ -1,5 +1,5 @@
+using Hopreel.Common.Gifts;
 using Hopreel.Game.Ads;
-using Hopreel.Game.Gifts;
 
 namespace Hopreel.Game.Shop.Bank;
 

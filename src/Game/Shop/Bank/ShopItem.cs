@@ -1,5 +1,5 @@
-using Hopreel.Game.Gifts;
-using Hopreel.Game.Ui.Map;
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Map;
 
 namespace Hopreel.Game.Shop.Bank;
 

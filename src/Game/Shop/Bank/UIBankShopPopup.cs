@@ -1,7 +1,7 @@
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Game.Shop.Bank;
 

@@ -1,5 +1,5 @@
 using System.Text.Json.Serialization;
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Shop.Offers;
 

@@ -1,7 +1,7 @@
 using System.Text.Json.Nodes;
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
 using Hopreel.Game.Shop.Store;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Shop.Offers;
 

@@ -1,5 +1,5 @@
 using System.Text.Json.Serialization;
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Shop.Store;

@@ -1,7 +1,7 @@
 using System.Text.Json;
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Net;
-using Hopreel.Game.Ui.Rewards;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Shop.Store;

@@ -1,7 +1,7 @@
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.Wins;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Slot.Machine;
 

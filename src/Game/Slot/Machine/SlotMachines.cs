@@ -1,6 +1,6 @@
+using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
-using Hopreel.Game.Ui.Map;
 
 namespace Hopreel.Game.Slot.Machine;
 

@@ -1,8 +1,8 @@
+using Hopreel.Common.Ui.Rewards;
+using Hopreel.Common.Ui.Tooltips;
 using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Statistics;
-using Hopreel.Game.Ui.Rewards;
-using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game.Slot.MiniGames;
 

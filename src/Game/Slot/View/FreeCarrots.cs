@@ -1,6 +1,6 @@
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.Statistics;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Slot.View;
 

@@ -1,6 +1,6 @@
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Slot.Machine;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Slot.View;
 

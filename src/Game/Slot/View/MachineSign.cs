@@ -1,5 +1,5 @@
+using Hopreel.Common.Ui.Tooltips;
 using Hopreel.Game.Slot.Machine;
-using Hopreel.Game.Ui.Tooltips;
 
 namespace Hopreel.Game.Slot.View;
 

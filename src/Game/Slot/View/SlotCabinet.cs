@@ -1,6 +1,6 @@
+using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Wins;
-using Hopreel.Game.Ui.Map;
 using SkiaSharp;
 
 namespace Hopreel.Game.Slot.View;

@@ -1,6 +1,6 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Ads;
 using Hopreel.Game.Shop.Offers;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Slot.View;
 

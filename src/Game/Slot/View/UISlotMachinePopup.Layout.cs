@@ -1,8 +1,8 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Wins;
 using Hopreel.Game.Social.Sharing;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Slot.View;
 

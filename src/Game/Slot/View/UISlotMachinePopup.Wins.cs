@@ -1,8 +1,8 @@
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.Wins;
 using Hopreel.Game.Social.Sharing;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Slot.View;
 

@@ -1,7 +1,7 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.Wins;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Slot.View;
 

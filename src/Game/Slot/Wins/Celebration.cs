@@ -1,4 +1,4 @@
-using Hopreel.Game.Ui.Rewards;
+using Hopreel.Common.Ui.Rewards;
 
 namespace Hopreel.Game.Slot.Wins;
 

@@ -1,8 +1,8 @@
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Analytics;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Players;
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Social.Clans;
 

@@ -1,7 +1,7 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Social.Players;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Social.Clans;
 

@@ -1,6 +1,6 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Players;
-using Hopreel.Game.Ui.Hud;
 
 namespace Hopreel.Game.Social.Clans;
 

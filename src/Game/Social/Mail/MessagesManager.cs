@@ -1,6 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Players;
 

@@ -1,4 +1,4 @@
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
 using SRequest = Hopreel.Game.Social.Mail.RequestData.SRequest;
 
 namespace Hopreel.Game.Social.Mail;

@@ -1,8 +1,8 @@
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Network;
 using Hopreel.Game.Social.Players;
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Rewards;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Social.Mail;

@@ -1,6 +1,6 @@
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Social.Players;
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Rewards;
 using SkiaSharp;
 
 namespace Hopreel.Game.Social.Mail;

@@ -1,4 +1,4 @@
-using Hopreel.Game.Gifts;
+using Hopreel.Common.Gifts;
 using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Mail;

@@ -1,5 +1,5 @@
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Tooltips;
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Tooltips;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Social.Network;

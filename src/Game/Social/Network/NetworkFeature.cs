@@ -1,4 +1,4 @@
-using Hopreel.Game.Ui.Tooltips;
+using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Game.Social.Network;
 

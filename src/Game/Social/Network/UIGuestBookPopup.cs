@@ -1,4 +1,4 @@
-using Hopreel.Game.Ui.Rewards;
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Social.Network;

@@ -1,5 +1,5 @@
+using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Social.Players;
-using Hopreel.Game.Ui.Map;
 using SkiaSharp;
 
 namespace Hopreel.Game.Social.Sharing;

@@ -1,4 +1,4 @@
-using Hopreel.Game.Ui.Map;
+using Hopreel.Common.Ui.Map;
 
 namespace Hopreel.Game.Social.Sharing;
 

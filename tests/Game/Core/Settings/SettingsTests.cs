@@ -1,10 +1,10 @@
+using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game;
 using Hopreel.Game.Analytics;
-using Hopreel.Game.Gifts;
 using Hopreel.Game.Seasonal.Tournaments;
 using Hopreel.Game.Slot.Rules;
-using Hopreel.Game.Ui.Map;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Tests.Game.Core.Settings;
 

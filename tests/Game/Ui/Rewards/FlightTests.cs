@@ -1,6 +1,6 @@
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game;
-using Hopreel.Game.Ui.Hud;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Tests.Game.Ui.Rewards;
 

@@ -1,7 +1,7 @@
+using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Players;
-using Hopreel.Game.Ui.Rewards;
 
 namespace Hopreel.Game.Social.Clans.Chat;
 

@@ -1,0 +1,6 @@
+namespace Hopreel.Common.Core.Foundation;
+
+public interface IWeightObject
+{
+    float Weight { get; }
+}

@@ -1,0 +1,8 @@
+namespace Hopreel.Common.Core.Foundation;
+
+public static class SceneNames
+{
+    public const string Splash = "SplashScene";
+    public const string Map = "MapScene";
+    public const string Puzzle = "Match3Scene";
+}

@@ -1,0 +1,3 @@
+namespace Hopreel.Common.Core.Foundation;
+
+public enum TimeOfDay { Day, Night, Morning, Evening }

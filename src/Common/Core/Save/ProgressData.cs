@@ -1,0 +1,265 @@
+using System.Text.Json.Serialization;
+
+namespace Hopreel.Common.Core.Save;
+
+/// <summary>
+/// The player's lives, balances, boosters, timers and level. All of it is live: whenever it is written, it is of one moment.
+/// Fields that nothing reads any more keep the save's shape.
+/// </summary>
+public sealed class ProgressData : BaseData, IJsonOnDeserialized
+{
+    const string DebtKey = "isCardShown";
+
+    internal const int TimedBoosters = 5, DoubleCollects = 2;
+
+    const int BoosterSlots = 20;
+
+    /// <summary>Seconds by which a computer may set its own clock right without anybody losing what he bought.</summary>
+    const int ClockCorrection = 600;
+
+    public int Hearts = ResourceManager.GetGameSettings().MaxHearts;
+    public int SafeBoxCoinCount;
+    public int CurrentP = 20;
+    public int LastFortuneWheelRunTime = 1533772800;
+    public int LastQuitGameTime;
+    public int Spin;
+    public int AdRewardToday;
+    public int AdIntertitialToday;
+    public int AdILInterval;
+    [JsonPropertyName("Match3Level")] public int Level = 1;
+
+    /// <summary>The level that opens features.</summary>
+    [JsonPropertyName("MaxMatch3Level")] public int HighestLevel = 1;
+
+    /// <summary>The levels above which something opens, as the player knows them; the first were there from the beginning.</summary>
+    public List<int> Openings = [1, 2];
+
+    /// <summary>Those of them that wait for another visit, though he is further.</summary>
+    public List<int> HeldBack = [];
+
+    public int DegreeOfDifficulties;
+    public bool Match3LevelStarted;
+    public List<LevelSet> additionalMatch3Levels = [];
+    public bool WaitingForNextHeart;
+    public long NextHeartRecoveryTime;
+    public long InfinityLivesStartTime;
+    public long InfinityLivesFinishTime;
+
+    // Slots: fish-fly, rainbow, striped bomb, square bomb, splash.
+    public long[] InfinityTimedBoosterStartTime = new long[TimedBoosters];
+    public long[] InfinityTimedBoosterFinishTime = new long[TimedBoosters];
+
+    // Slots: double chips, double bonus.
+    public long[] InfinityDoubleCollectStartTime = new long[DoubleCollects];
+    public long[] InfinityDoubleCollectFinishTime = new long[DoubleCollects];
+
+    public int SaveTime;
+
+    /// <summary>How far time has come by which days are counted, and the day that a clock shows that was set back behind it, or 0.</summary>
+    public int LatestTime, DayBehind;
+
+    public int LastShowWinningPopTime;
+    public int LastShowGuyFawkesNightPopTime;
+    public int RankAwardIndex;
+    public int WinningStreak;
+    public int LosingStreak;
+    public int ChainWin;
+    public int ChainLost;
+    public int LastReviveLevel;
+    public int LastFailLevel;
+    public int LastChainWinStoppedLevel;
+    public int LevelPassedToday;
+    public int LevelStartToday;
+    public int TodayLevelStartTime = DateTimeUtils.GetCurrentTime();
+    public bool UsedMessegesEver;
+    public int InviteFriendsAttemtsCount;
+    public int LastLevelWithInviteFriends;
+    public int LastLevelWithFacebookReminder;
+    public int FacebookReminderAttemtsCount;
+    public int LevelsInRowWithOutFail;
+    public int LastLevelCompleted;
+    public bool EverLoginToFacebook;
+    public bool GiveFBGift;
+    public int EverRatedUs;
+    public int LastRateUsReminderTime;
+    public bool EverFollowUs;
+    public bool EverShowInputDialog;
+    public bool EverInputInviteCode;
+    public SocialEventState StarEventTour;
+    public SocialEventState ClanEventTour;
+    public int BuildNumber = ResourceManager.GetGeneralSettings().GetBuildNumber();
+    public int LastSaveBuildNumber;
+    public List<string> ScheduledFUEs = [];
+
+    // By BoosterType.
+    public int[] Boosters = new int[BoosterSlots];
+    public int[] BoostsUsedCounter = new int[BoosterSlots];
+
+    public int clickid;
+    public List<AchievementData> CompletedAchievements = [];
+
+    /// <summary>Changes whenever a conflict between two copies of the save is decided.</summary>
+    public string syncValue = "";
+
+    public List<CurrencyData> Currencys = [];
+
+    /// <summary>What the player has won or bought and does not have yet.</summary>
+    public List<PendingReward> PendingRewards = [];
+
+    public string deviceid = "";
+    public DevToDev devToDev;
+
+    /// <summary>The game server's date of the copy that this save goes on from; −1 before the first.</summary>
+    public long LastSaveDate = -1;
+
+    /// <summary>The number of the last gift of the game server that the player has got. It repeats those above it.</summary>
+    public long LastGrant;
+
+    /// <summary>The player's tag on that server; "" until a login has told it.</summary>
+    public string GrantedTo = "";
+
+    /// <summary>The same numbers of other servers where he has played, by his tags there.</summary>
+    public Dictionary<string, long> GrantsElsewhere = [];
+
+    public ProgressData() => InitCurrency();
+
+    public int Coins => GetCurrency(SoftCurrencyType.Coins);
+    public int Carrots => GetCurrency(SoftCurrencyType.Carrot);
+    public int Stars => GetCurrency(SoftCurrencyType.Stars);
+
+    public bool HasCurrency(SoftCurrencyType type) => Find(type) != null;
+
+    /// <summary>0 for a debt and for a currency that the player does not have.</summary>
+    public int GetCurrency(SoftCurrencyType type)
+    {
+        int balance = Find(type)?.value ?? 0;
+        if (balance < 0) MarkDebt();
+        return Math.Max(balance, 0);
+    }
+
+    /// <summary>With what is on its way to the player.</summary>
+    public int GetOwned(SoftCurrencyType type) =>
+        PendingRewards.FindAll(reward => reward.Goods == Goods.Of(type)).Aggregate(GetCurrency(type), static (sum, reward) => Add(sum, reward.Left));
+
+    /// <summary>Adds, or takes when negative. A full purse stays full.</summary>
+    public void AddCurrency(int value, SoftCurrencyType type) => SetHiddenCurrency(Add(Find(type)?.value ?? 0, value), type);
+
+    /// <summary>Sets a balance, and gives the player the currency when it is a new one.</summary>
+    public void SetHiddenCurrency(int value, SoftCurrencyType type)
+    {
+        if (Find(type) is { } balance) balance.value = value;
+        else Currencys.Add(new() { type = type, value = value });
+    }
+
+    public int GetBooster(BoosterType type)
+    {
+        // Another numbering of the same boosters begins at 50.
+        int slot = (int)type >= 50 ? (int)type - 29 : (int)type;
+        return slot >= 0 && slot < Boosters.Length ? Boosters[slot] : 0;
+    }
+
+    /// <summary>The new count.</summary>
+    public int AddBooster(BoosterType type, int value)
+    {
+        if (!Enum.IsDefined(type))
+        {
+            App.Log.Error($"no booster {(int)type}");
+            return 0;
+        }
+        if ((int)type >= Boosters.Length) Array.Resize(ref Boosters, (int)type + 1);
+        return Boosters[(int)type] = Add(Boosters[(int)type], value);
+    }
+
+    public void UpdateCurrentP(int p) => CurrentP = Math.Max(0, CurrentP + p);
+
+    /// <summary>A longer absence makes the game easier to come back to.</summary>
+    public void CountAbsence(int seconds)
+    {
+        const int twoDays = 2 * DateTimeUtils.SECONDS_IN_DAY;
+        if (seconds >= 2 * twoDays) UpdateCurrentP(30);
+        else if (seconds >= twoDays) UpdateCurrentP(20);
+    }
+
+    public void SpendDevToDevCoins(int coins) => devToDev.coinsSpent += coins;
+
+    public void ResetDevToDevStats() => devToDev = default;
+
+    public void SavePauseUITime() => LastQuitGameTime = DateTimeUtils.GetCurrentTime();
+
+    public void UpdateSyncValue() => syncValue = App.Random.Range(int.MinValue, int.MaxValue).ToString();
+
+    public override void Update()
+    {
+        BuildNumber = ResourceManager.GetGeneralSettings().GetBuildNumber();
+        SaveTime = DateTimeUtils.GetCurrentTime();
+        GameServerTimer.Keep(this);
+        deviceid = AppUtils.GetDeviceId();
+    }
+
+    public override void Apply() => EndEffectsOfAnotherClock();
+
+    /// <summary>A clock set back since the last save must not lengthen what was bought for a time.</summary>
+    public void EndEffectsOfAnotherClock()
+    {
+        if (DateTimeUtils.GetCurrentTime() >= SaveTime - ClockCorrection) return;
+        InfinityLivesStartTime = InfinityLivesFinishTime = 0;
+        Array.Clear(InfinityTimedBoosterStartTime);
+        Array.Clear(InfinityTimedBoosterFinishTime);
+        Array.Clear(InfinityDoubleCollectStartTime);
+        Array.Clear(InfinityDoubleCollectFinishTime);
+    }
+
+    // A save may come from elsewhere: what would lock a feature or stop a timer for ever is put right.
+    void IJsonOnDeserialized.OnDeserialized()
+    {
+        Hearts = Math.Max(Hearts, 0);
+        Level = Math.Max(Level, 1);
+        HighestLevel = Math.Max(HighestLevel, 1);
+        Array.Resize(ref InfinityTimedBoosterStartTime, TimedBoosters);
+        Array.Resize(ref InfinityTimedBoosterFinishTime, TimedBoosters);
+        Array.Resize(ref InfinityDoubleCollectStartTime, DoubleCollects);
+        Array.Resize(ref InfinityDoubleCollectFinishTime, DoubleCollects);
+        InitCurrency();
+    }
+
+    // Asked in each frame, so without a delegate.
+    CurrencyData? Find(SoftCurrencyType type)
+    {
+        foreach (var balance in Currencys)
+            if (balance.type == type) return balance;
+        return null;
+    }
+
+    // What the settings give a new player, where there is no balance yet.
+    void InitCurrency()
+    {
+        foreach (var item in ResourceManager.GetCurrencySettings().availableCurrency)
+            if (!HasCurrency(item.type)) SetHiddenCurrency(item.startValue, item.type);
+    }
+
+    static int Add(int count, int value) => (int)Math.Clamp((long)count + value, int.MinValue, int.MaxValue);
+
+    static void MarkDebt()
+    {
+        if (Preferences.GetInt(DebtKey) != 1) Preferences.SetInt(DebtKey, 1);
+    }
+}
+
+public sealed class CurrencyData
+{
+    public SoftCurrencyType type;
+    public int value;
+}
+
+public sealed class AchievementData
+{
+    public int id;
+    public bool value;
+}
+
+/// <summary>The daily report of the coin balance.</summary>
+public struct DevToDev
+{
+    public int lastSaveTime;
+    public int coinsSpent;
+}

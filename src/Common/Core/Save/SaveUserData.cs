@@ -1,0 +1,45 @@
+namespace Hopreel.Common.Core.Save;
+
+/// <summary>All that is kept of a player: the save file's content, and what the game server stores.</summary>
+public sealed class SaveUserData : IHasMoreFields
+{
+    public ProgressData progressData = new();
+    public UserData userData = new();
+
+    readonly Dictionary<Type, BaseData> parts = SavePart.All.ToDictionary(part => part.Type, part => part.Create());
+
+    IEnumerable<(string Name, Type Type)> IHasMoreFields.MoreFields => SavePart.All.Select(part => (part.Name, part.Type));
+
+    object IHasMoreFields.this[Type type]
+    {
+        get => parts[type];
+        set => parts[type] = (BaseData)value;
+    }
+
+    /// <summary>The save of a new player.</summary>
+    public static SaveUserData CreateInitial()
+    {
+        var save = new SaveUserData();
+        save.userData.InitOrUpdateUserData();
+        return save;
+    }
+
+    /// <summary>A feature's part.</summary>
+    public T Part<T>() where T : BaseData => (T)parts[typeof(T)];
+
+    public void Update() => ForEachPart(static part => part.Update());
+
+    public void Apply() => ForEachPart(static part => part.Apply());
+
+    // Progress first: the others may look at the level and the balances. A fault in one area must not cost the player the others.
+    void ForEachPart(Action<BaseData> step)
+    {
+        foreach (var part in (BaseData[])[progressData, userData, .. parts.Values])
+        {
+            try { step(part); }
+            catch (Exception e) { App.Log.Error(part.GetType().Name, e); }
+        }
+    }
+
+    public override string ToString() => FieldJson.Write(this);
+}

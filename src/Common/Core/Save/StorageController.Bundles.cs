@@ -1,0 +1,61 @@
+using System.Text;
+using System.Text.Json.Nodes;
+
+namespace Hopreel.Common.Core.Save;
+
+// The list of content bundles that the server offers: the last one downloaded, or the one that ships with the game.
+partial class StorageController
+{
+    /// <summary>Tells the content loader what there is. False when there is no usable list.</summary>
+    public bool ReadBundlesJson()
+    {
+        if (BundleList.Read((content, _) => Offer(content) ? content : null).Value != null) return true;
+        // Players beyond the first levels need more than ships with the game.
+        if (ResourceManager.GetGeneralSettings().AbLevels is [var first, ..] && Progress.HighestLevel >= first) return false;
+        return ResourceManager.GetResource<string>($"BundlesJson/android/{BundleListName}") is { } builtIn && Offer(Encoding.UTF8.GetBytes(builtIn));
+    }
+
+    /// <summary>Takes a downloaded list and keeps it. One that is of no use changes nothing.</summary>
+    public bool ProcessBundleList(byte[] bytes)
+    {
+        if (!Offer(bytes))
+        {
+            ReadBundlesJson();
+            return false;
+        }
+        if (BundleList.Write(bytes) is { } problem) App.Log.Error("keeping the list of content bundles", problem);
+        return true;
+    }
+
+    public static int GetFullBundleVersion(int version) => version + ResourceManager.GetGeneralSettings().MajorBundleVersionInt * 100000;
+
+    static string BundleListName => $"bundles_{ResourceManager.GetGeneralSettings().MajorBundleVersionInt}.json";
+
+    static SafeFile BundleList => new(Path.Combine(App.Current.Settings.DataFolder, BundleListName));
+
+    static bool Offer(byte[] list)
+    {
+        var settings = ResourceManager.GetGeneralSettings();
+        var loader = AssetBundlesLoader.Instance;
+        loader.ClearBundleParams();
+        try
+        {
+            foreach (var (name, value) in JsonNode.Parse(list)!["data"]!.AsObject())
+            {
+                var (version, size, hash) = value is JsonObject described
+                    ? (described["v"]!.GetValue<int>(), described["fs"]!.GetValue<int>(), described["h"]?.GetValue<string>() ?? "")
+                    : (value!.GetValue<int>(), 0, "");
+                var address = $"{settings.GetBaseURL()}v2-bundles/android/gv{settings.MajorBundleVersionInt}/v{version}/{name}.bundle";
+                var bundle = new BundleParams(name, address, version, size, GetFullBundleVersion(version), hash);
+                if (!bundle.IsSafe) throw new FormatException($"{bundle} is no bundle");
+                loader.AddBundleParams(bundle);
+            }
+            return true;
+        }
+        catch (Exception e)
+        {
+            App.Log.Warn($"the list of content bundles is of no use: {e.Message}");
+            return false;
+        }
+    }
+}

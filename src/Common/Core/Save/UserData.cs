@@ -1,0 +1,85 @@
+using Hopreel.Phone;
+
+namespace Hopreel.Common.Core.Save;
+
+/// <summary>
+/// The player's account, sessions and what he typed. Fields that nothing reads any more keep the save's shape.
+/// </summary>
+public sealed class UserData : BaseData
+{
+    public Vector3 cameraPosition;
+    public string langCode = "";
+    public int lastLoginTime;
+    public int loginTimeDelta;
+    public string lastSaveTime = "";
+    public string lastLoginIP = "";
+    public string regTime = "";
+    public string regIP = "";
+    public string country = "";
+    public string city = "";
+    public string facebookid = "";
+    public string facebookName = "";
+    public string pictureUrl = "";
+    public int loginCount;
+
+    /// <summary>Seconds played in all.</summary>
+    public long onlineTime;
+
+    public int wakeupCount;
+    public string appRegVer = "";
+    public string appLastLoginVer = "";
+    public int SkillScore = 60;
+    public float pFocus, pSwapFail, pNoHintMove, pMovesDelay, pMovesLeft, pFinishRate;
+    public int SwapFails;
+    public float MovesDelay;
+    public int MCombineH, MCombineV, MCombineFish, MCombineSquare, MCombineRainbow;
+    public int TotalMove, TotalMovesLeft, TotalFinishRate, TotalSetupWin, TotalSetupFail, NoHintMove, DeGrati;
+    public int TapRainbow, TapTakeOff, TapBombs, SwapRainbow, SwapBombs;
+    public int MixRainbow, MixHSquare, MixTakOff, MixDbRainbow, MixDbFish, MixDbStripped, MixDbSquare;
+    public int TotalSetup, Revivies, Retries, OutOfMoves, QuitLevels, OFMLackCoins, RequestLives, SendClanLives;
+    public int OFMNStageOne, OFMNStageTwo, OFMNStageEasy;
+    public List<UserInput> userInputs = [];
+
+    /// <summary>The player's country as others see it.</summary>
+    public ISOCountryCode Country => Array.IndexOf(Enum.GetNames<ISOCountryCode>(), country) is >= 0 and var number ? (ISOCountryCode)number : ISOCountryCode.XX;
+
+    public override void Update()
+    {
+        lastLoginIP = AppUtils.IPManager.GetLocalIPAddress();
+        langCode = Language.Chosen.ToLowerInvariant();
+        InitOrUpdateUserData();
+        lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
+    }
+
+    public override void Apply()
+    {
+        if (langCode != "") Language.SwitchLanguage(LocalizationSettings.GetLanguageEnum(langCode));
+        if (lastSaveTime == "") lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
+        CountAbsence();
+    }
+
+    public void InitOrUpdateUserData()
+    {
+        if (appRegVer == "") appRegVer = AppUtils.GetAppVersion();
+        if (lastSaveTime == "") lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
+        if (Device.Current.Country is { Length: > 0 } here) country = here;
+        CountAbsence();
+        appLastLoginVer = AppUtils.GetAppVersion();
+    }
+
+    // Every save moves the time on, so this is the time since the last save or login.
+    void CountAbsence()
+    {
+        int now = DateTimeUtils.GetCurrentTime();
+        loginTimeDelta = lastLoginTime == 0 ? 0 : now - lastLoginTime;
+        lastLoginTime = now;
+        if (StorageController.HasSave) StorageController.Progress.CountAbsence(loginTimeDelta);
+    }
+
+    /// <summary>A text that the player typed, such as his name, by its key.</summary>
+    public struct UserInput
+    {
+        public string key;
+        public string name;
+    }
+}

@@ -1,0 +1,103 @@
+using System.Reflection;
+using System.Text.Json.Serialization;
+
+namespace Hopreel.Common.Core.Settings;
+
+/// <summary>What this build is and where its servers are: content/settings/GeneralSettings.json.</summary>
+public sealed class GeneralSettings
+{
+    /// <summary>The save file is written as plain JSON. Both kinds can always be read.</summary>
+    public bool DontEncryptLocalSaves;
+
+    // The server's save answer sets these two; they last for the run.
+    [JsonIgnore] public bool serverDebugMode, serverGodFingerMode;
+
+    /// <summary>Built to be given away, as "dotnet publish" does.</summary>
+    [JsonIgnore] public bool isReleaseBuild = typeof(GeneralSettings).Assembly.GetCustomAttribute<AssemblyConfigurationAttribute>()?.Configuration != "Debug";
+
+    public bool _debugMode;
+
+    /// <summary>The log is kept in a file from the start of the game.</summary>
+    public bool ForceShowLogOnDevice;
+
+    /// <summary>No mail with a reward after an update of the game.</summary>
+    public bool DontCheckUpdateAward = true;
+
+    /// <summary>The loading window waits for a tap on its play button.</summary>
+    public bool ShowButtonONLoadingScreen;
+
+    public bool _enableGodFinger;
+
+    /// <summary>Settings in downloaded bundles do not count.</summary>
+    public bool _useLocalResources;
+
+    /// <summary>Rewarded ads are never ready.</summary>
+    public bool DisableWatchAD;
+
+    public bool _enableBankShop = true;
+
+    public MajorBundleVersion majorBundleVersion = MajorBundleVersion.Production;
+    public int bundleVersion;
+
+    /// <summary>The build number. 0 switches the check for a newer build off.</summary>
+    public string androidVersionCode = "1";
+
+    /// <summary>One address for each <see cref="ServerEnvironment"/>, each with a slash at its end. Where there is none, the program's own server counts.</summary>
+    public string[] serverBaseUrls = [];
+
+    /// <summary>Where the game server inside the program listens, once it does.</summary>
+    [JsonIgnore] public string ownServer = "";
+
+    /// <summary>Where players' mails go.</summary>
+    public string supportAddress = "";
+
+    /// <summary>The page that leads to the game's own pages in social networks.</summary>
+    public string socialLinksPage = "";
+
+    /// <summary>The page that has the newest build.</summary>
+    public string updatePage = "";
+
+    public ServerEnvironment environment = ServerEnvironment.Localhost;
+
+    /// <summary>From these levels on the player needs the content bundles of these names.</summary>
+    public int[] AbLevels = [];
+
+    /// <inheritdoc cref="AbLevels"/>
+    public string[] AbBundleResourceNames = [];
+
+    public int BUNDLE_VERSION_ITERATION = 10;
+
+    public bool DebugMode => serverDebugMode || (!IsProductionBuild() && _debugMode);
+
+    /// <summary>In players' hands. Then nothing opens the developers' tools, whatever the game server says.</summary>
+    public bool IsReleased => isReleaseBuild || IsProductionBuild();
+
+    public bool EnableGodFinger => !IsReleased && (_enableGodFinger || serverGodFingerMode);
+
+    public bool HasDebugPanel => !IsReleased && DebugMode;
+
+    public bool UseLocalResources => _useLocalResources;
+
+    /// <summary>The shop switch of this build, which the game server can overrule; the sales channel can close the shop all the same.</summary>
+    public bool EnableBankShop =>
+        !AppUtils.GetCHN().Contains("_NOIAP") && RemoteConfig.Current.RT_IAP_ON switch { -1 => false, 1 => true, _ => _enableBankShop };
+
+    public int MajorBundleVersionInt => (int)majorBundleVersion + bundleVersion * BUNDLE_VERSION_ITERATION;
+
+    public bool IsProductionBuild() => environment == ServerEnvironment.Production;
+
+    public int GetBuildNumber() => int.TryParse(androidVersionCode, out int number) ? number : 0;
+
+    /// <summary>Other computers reach the same game server.</summary>
+    [JsonIgnore] public bool IsServerShared => GetBaseURL() != ownServer;
+
+    /// <summary>Empty as long as there is no game server.</summary>
+    public string GetBaseURL() => serverBaseUrls.ElementAtOrDefault((int)environment) is { Length: > 0 } address ? address : ownServer;
+
+    /// <summary>In this run that one counts, whatever the settings say.</summary>
+    public void UseServer(string address) => serverBaseUrls = [.. Enumerable.Repeat(address, Enum.GetValues<ServerEnvironment>().Length)];
+
+    public string GetSimpleVerText() => $"{AppUtils.GetAppVersion()} ({MajorBundleVersionInt})";
+}
+
+public enum MajorBundleVersion { Test = 1, Dev, Staging, Production }

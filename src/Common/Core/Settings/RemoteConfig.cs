@@ -1,0 +1,34 @@
+using System.Text.Json;
+
+namespace Hopreel.Common.Core.Settings;
+
+/// <summary>
+/// Switches and numbers that the game server can change without a new build: its src/Server/remote.json tells what they do. It is asked
+/// once a start, and nothing waits for that: until it answers, and without it, counts what it said last.
+/// </summary>
+public sealed class RemoteConfig
+{
+    const string Key = "RemoteConfig";
+
+    static readonly PerRun<RemoteConfig> current = new(ReadKept);
+
+    public int RT_IL_LEVELCOMPLETE = 30, RT_IL_LEVELCOMPLETE_INTERVAL = 3, RT_IL_OutOfMove_INTERVAL, RT_IL_LevelQuit_INTERVAL;
+    public int RT_BANNER_ON_LVL = 30, RT_IAP_ON, RT_SPECIALOFFER_ON = 1;
+    public int RT_SALES_POP_MAX = 1, RT_SALES_INR_SEC = 300, RT_SALES_INR_C_WIN = -1, RT_SALES_INR_C_LOST = -1;
+
+    public static RemoteConfig Current
+    {
+        get => current.Value;
+        set
+        {
+            current.Value = value;
+            Preferences.SetString(Key, FieldJson.Write(value));
+        }
+    }
+
+    static RemoteConfig ReadKept()
+    {
+        try { return FieldJson.ReadWhatFits<RemoteConfig>(Preferences.GetString(Key, "{}"), _ => { }); }
+        catch (JsonException) { return new(); }
+    }
+}

@@ -1,0 +1,8 @@
+namespace Hopreel.Common.Core.Settings;
+
+/// <summary>Which server the game talks to; an index into <see cref="GeneralSettings.serverBaseUrls"/>.</summary>
+public enum ServerEnvironment
+{
+    DevelopmentUS, Production, OfficeLan, DevHostA, Localhost, DevelopmentCN,
+    LevelDesignHostA, TavLevelDesignHost, OfficeLevelTestHost, LocalhostLevelTestServer, TavLevelTestServer,
+}

@@ -1,0 +1,18 @@
+namespace Hopreel.Common.Core.State;
+
+/// <summary>Boosters that the player owns. They belong to puzzles, and wait for them in the save.</summary>
+public sealed partial class GameController
+{
+    static readonly BoosterType[] puzzleBoosters =
+    [
+        BoosterType.Bomb_H, BoosterType.Bomb_V, BoosterType.Bomb_FishFly, BoosterType.Bomb_Square, BoosterType.Bomb_X,
+        BoosterType.Bomb_Rainbow, BoosterType.WoodenSpoon, BoosterType.OvenMitten, BoosterType.PastryBag, BoosterType.CakeSpade,
+        BoosterType.BonusMoves, BoosterType.BonusTime, BoosterType.BonusMoves2, BoosterType.BonusMoves3,
+    ];
+
+    public void AddBooster(BoosterType type, int amount) => Progress?.AddBooster(type, amount);
+
+    public int GetBoosterCount(BoosterType type) => Progress?.GetBooster(type) ?? 0;
+
+    public Dictionary<BoosterType, int> GetBoosters() => puzzleBoosters.ToDictionary(type => type, GetBoosterCount);
+}

@@ -1,0 +1,30 @@
+namespace Hopreel.Common.Core.State;
+
+/// <summary>Questions about the player's progress, and what the player typed.</summary>
+public sealed partial class GameController
+{
+    public const string UserInputNick = "usernick";
+
+    public bool IsProgressLoaded() => StorageController.Instance!.isReady;
+
+    /// <summary>The level that unlocks features; 0 until the save has been read.</summary>
+    public int HighestLevel => IsProgressLoaded() ? Progress!.HighestLevel : 0;
+
+    public int Level => IsProgressLoaded() ? Progress!.Level : 0;
+
+    public int GetSpinCount() => Progress?.Spin ?? 0;
+
+    public List<UserData.UserInput> GetUserInputDict() => StorageController.User.userInputs;
+
+    public string? GetUserInput(string key) => GetUserInputDict().Find(input => input.key == key).name;
+
+    public void SetUserInput(string key, string value)
+    {
+        if (key == "" || Progress is not { } progress) return;
+        progress.EverShowInputDialog = true;
+        var inputs = GetUserInputDict();
+        inputs.RemoveAll(input => input.key == key);
+        inputs.Add(new() { key = key, name = value });
+        Save();
+    }
+}

@@ -1,0 +1,46 @@
+namespace Hopreel.Common.Core.State;
+
+/// <summary>A time in the save.</summary>
+public delegate ref long SavedTime(ProgressData save);
+
+/// <summary>An effect that runs until its finish time, such as infinite lives. Starting it again while it runs adds to the time left.</summary>
+public sealed class TimedEffect(SavedTime start, SavedTime finish)
+{
+    bool running;
+
+    /// <summary>It began, was extended (true) or ended (false).</summary>
+    public event Action<bool>? Changed;
+
+    public bool IsRunning
+    {
+        get => running;
+        set
+        {
+            if (running == value) return;
+            running = value;
+            Changed.Raise(value);
+        }
+    }
+
+    public int SecondsLeft
+    {
+        get
+        {
+            long now = DateTimeUtils.GetCurrentTime();
+            return GameController.Progress is { } save ? (int)(Math.Clamp(finish(save), now, now + int.MaxValue) - now) : 0;
+        }
+    }
+
+    public void Use(int seconds)
+    {
+        if (GameController.Progress is not { } save) return;
+        long now = DateTimeUtils.GetCurrentTime();
+        if (finish(save) < now) start(save) = finish(save) = now;
+        finish(save) += seconds;
+        running = true;
+        Changed.Raise(true);
+    }
+
+    /// <summary>Once a frame: runs as long as the save says.</summary>
+    public void Follow(ProgressData save) => IsRunning = finish(save) >= DateTimeUtils.GetCurrentTime();
+}

@@ -1,0 +1,34 @@
+using Hopreel.Common.Ui.Hud;
+
+namespace Hopreel.Common.Gifts;
+
+/// <summary>A pack as its box, or as its one gift when it has none. A tap tells what is in it, and what a single gift is good for.</summary>
+public sealed class PackIcon : Button
+{
+    const float GiftSide = 120;
+    const int MostInRow = 5;
+    const float WordsWidth = 460;
+
+    public PackIcon(GiftPack pack, float side)
+    {
+        (Name, Width, Height) = ("Gifts", side, side);
+        if (pack.box != "")
+        {
+            var box = Add(GiftPack.CreateBox(pack.box));
+            (box.Anchor, box.Scale) = (Anchor.Bottom, side / box.Height);
+        }
+        else if (pack.gifts.Count > 0) Add(new GoodsIcon(pack.gifts[0].Goods, pack.gifts[0].Count, side));
+        Clicked += () => UIGameWindow.Instance!.ShowBubble(this, Tell(pack));
+    }
+
+    /// <summary>What is said below its gifts; "" for nothing.</summary>
+    public Func<string> Words { private get; init; } = () => "";
+
+    Column Tell(GiftPack pack)
+    {
+        int rows = (pack.gifts.Count - 1) / MostInRow + 1;
+        var gifts = new Grid((pack.gifts.Count - 1) / rows + 1, gap: 20) { Children = [.. pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GiftSide))] };
+        string use = pack.gifts is [var only] && Language.Has($"Goods.{only.Goods.Name}") ? Language.Get($"Goods.{only.Goods.Name}") : "";
+        return new(20) { Children = [gifts, .. new[] { use, Words() }.Where(words => words != "").Select(words => new Label(words, Styles.Body) { MaxWidth = WordsWidth })] };
+    }
+}

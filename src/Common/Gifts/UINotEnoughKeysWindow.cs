@@ -1,0 +1,68 @@
+namespace Hopreel.Common.Gifts;
+
+/// <summary>A chest with three locks. It says where keys are to be found, and opens for whoever has enough.</summary>
+public sealed class UINotEnoughKeysWindow : UIPopupWindow
+{
+    public const int Locks = 3;
+
+    const float ChestRoom = 330, ChestScale = 1.2f, KeySide = 130, MissingOpacity = .2f, KeyTime = .3f, KeyGap = .12f;
+
+    readonly GiftPack treasure = GiftPack.Of("KeyChest");
+    readonly KitIcon[] keys = [.. Enumerable.Range(0, Locks).Select(_ => new KitIcon("icons/keys", KeySide))];
+    readonly Caption words = PopupPanel.Paragraph();
+    readonly KitButton button = new(ButtonColour.Green, "Button.OK", 420);
+    Skeleton chest = null!;
+
+    static int Keys => GameController.Instance!.GetCurrency(SoftCurrencyType.Keys);
+
+    public override void OpenWindow()
+    {
+        bool opens = Keys >= Locks;
+        button.Word.Key = opens ? "NotEnoughKeysWindow.Open" : "Button.OK";
+        words.Key = opens ? "NotEnoughKeysWindow.Enough" : "NotEnoughKeysWindow.Description.Keys";
+        chest.Player.Play(opens ? "jump" : "idle", loop: true);
+        for (int i = 0; i < Locks; i++)
+        {
+            keys[i].KillTweens();
+            (keys[i].Opacity, keys[i].Scale) = (i < Keys ? 1 : MissingOpacity, 1);
+            if (i < Keys) keys[i].ScaleFrom(0, KeyTime).Ease(Ease.OutBack).Delay(KeyTime + i * KeyGap);
+        }
+        base.OpenWindow();
+    }
+
+    protected internal override void Layout()
+    {
+        chest = GiftPack.CreateBox(treasure.box);
+        (chest.Anchor, chest.Scale) = (Anchor.Bottom, ChestScale);
+        button.Clicked += OpenChest;
+        Show(new PopupPanel("NotEnoughKeysWindow.Title.Keys")
+        {
+            Children =
+            [
+                new Button { Name = "Chest", Width = 420, Height = ChestRoom, WhenClicked = OnChestClick, Children = [Sparkle.Rays(620), chest] },
+                new Row(24) { Children = keys },
+                words,
+                button,
+            ],
+        });
+    }
+
+    void OnChestClick()
+    {
+        if (Keys >= Locks) OpenChest();
+        else
+        {
+            // Its locks hold.
+            chest.Player.Play("jump");
+            chest.Player.Queue("idle");
+            AudioManager.PlayUISound("chestjump");
+        }
+    }
+
+    void OpenChest()
+    {
+        CloseWindow(PopupCallbackType.Accepted);
+        // One save holds both, the keys spent and the treasure won.
+        if (GameController.Instance!.TrySubstractCurrency(Locks, SoftCurrencyType.Keys, ignoreSave: true)) UIOpenGiftBoxPopup.Give(treasure);
+    }
+}

@@ -1,0 +1,66 @@
+using Hopreel.Common.Ui.Rewards;
+
+namespace Hopreel.Common.Gifts;
+
+/// <summary>
+/// Hands gifts over in the middle of a game: a box drops, bursts open and shows what is in it, which then flies to its
+/// counters. It needs no tap, and one ends it early.
+/// </summary>
+public sealed class UITresureFlyPopup : UIPopupWindow
+{
+    const float BoxY = -330, BoxScale = 1.5f, BoxWidth = 180, RimY = 180;
+    const float Inside = -160, Above = 260, Side = 190, RisingSeconds = .5f, ShownSeconds = 1, LeavingSeconds = .5f;
+
+    readonly SceneObject boxPlace = new("Box") { Y = BoxY, Scale = BoxScale };
+    readonly ArcRow things = new(20) { Radius = 800 };
+    readonly List<PendingReward> rewards = [];
+
+    /// <param name="look">The box, as a pack names it.</param>
+    /// <param name="owed">What is in it.</param>
+    public void OpenPopup(string look, IEnumerable<PendingReward> owed)
+    {
+        FlyHome();
+        rewards.AddRange(owed);
+        foreach (var reward in rewards) things.Add(new GoodsIcon(reward.Goods!, reward.Left, Side));
+        (things.Y, things.Scale) = (Inside, 0);
+        boxPlace.DestroyChildren();
+        var box = boxPlace.Add(GiftPack.CreateBox(look));
+        box.Player.Signalled += OnBoxSignal;
+        OpenPopup();
+        AudioManager.PlayUISound("chestappear");
+        UIAnimationAssistant.ShowSkeletalAnimationWithIndex(box, [new("fall"), new("open", callEnd), new("afteropening")], setupPoseflag: true);
+    }
+
+    public override void CloseWindow()
+    {
+        FlyHome();
+        base.CloseWindow();
+    }
+
+    protected internal override void Layout()
+    {
+        Add(new Cover { Colour = Styles.Dusk }).Tapped += Leave;
+        Add(boxPlace, things);
+        WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .25f);
+    }
+
+    void OnBoxSignal(string signal)
+    {
+        if (signal == "land") boxPlace.Insert(0, Sparkle.Dust(BoxWidth));
+        if (signal != "burst") return;
+        boxPlace.Add(Sparkle.StarBurst(24)).Y = RimY;
+        things.MoveYTo(Above, RisingSeconds).Ease(Ease.OutBack);
+        things.ScaleTo(1, RisingSeconds).Ease(Ease.OutBack);
+    }
+
+    void callEnd() => new Sequence(this).Wait(ShownSeconds).Call(Leave);
+
+    void Leave() => CloseWindow(PopupCallbackType.None);
+
+    void FlyHome()
+    {
+        foreach (var (reward, icon) in rewards.Zip(things.Children)) UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, LeavingSeconds);
+        rewards.Clear();
+        things.DestroyChildren();
+    }
+}

@@ -1,0 +1,49 @@
+using SkiaSharp;
+
+namespace Hopreel.Common.Ui.Effects;
+
+/// <summary>A gleam that runs over the picture it lies on, now and then: here is what matters.</summary>
+public sealed class Shine : SceneObject
+{
+    const float Soonest = 5, Latest = 12, Seconds = .7f, Slant = .5f;
+
+    /// <summary>The broad stripe and the thin one behind it, as shares of the picture's height.</summary>
+    static readonly (float Behind, float Width)[] stripes = [(0, .42f), (.62f, .12f)];
+
+    /// <summary>What of the picture's own light is added to it.</summary>
+    static readonly SKColor light = new(0x70, 0x70, 0x70);
+
+    float way = 1;
+
+    public Shine()
+    {
+        Anchor = Anchor.Fill;
+        AddComponent(new NowAndThen(Soonest, Latest, Run));
+    }
+
+    /// <summary>Whether there is reason to shine.</summary>
+    public Func<bool> When { get; init; } = () => true;
+
+    protected override void Draw(Painter painter)
+    {
+        if (way >= 1 || Parent is not Image { Picture: { } picture }) return;
+        var bounds = Bounds;
+        float height = bounds.Height, slant = height * Slant, head = bounds.Left + (bounds.Width + 2 * height) * way;
+        using var outline = new SKPathBuilder();
+        foreach (var (behind, width) in stripes)
+        {
+            float right = head - behind * height, left = right - width * height;
+            outline.AddPoly([new(left, bounds.Bottom), new(left + slant, bounds.Top), new(right + slant, bounds.Top), new(right, bounds.Bottom)]);
+        }
+        using var path = outline.Detach();
+        painter.Canvas.Save();
+        painter.Canvas.ClipPath(path, antialias: true);
+        picture.Draw(painter, bounds, painter.PicturePaint(light, glow: true));
+        painter.Canvas.Restore();
+    }
+
+    void Run()
+    {
+        if (IsInteractable && When()) Tweens.Value(0, 1, Seconds, part => way = part, this).Ease(Ease.InOutSine);
+    }
+}

@@ -1,0 +1,67 @@
+namespace Hopreel.Common.Ui.Hud;
+
+/// <summary>The goals below the counters. There is room for one at a time, so they take turns; one with news comes first, and stays until it has told them.</summary>
+public sealed class MapSigns : SceneObject
+{
+    const float EachStays = 9, Growing = .3f;
+
+    readonly List<GoalSign> signs = [];
+    GoalSign? shown;
+    double turnsAt;
+
+    public MapSigns(IEnumerable<GoalSign> signs)
+    {
+        foreach (var sign in signs) Show(sign);
+    }
+
+    // Its own switch says whether there is a goal; that of its holder, whose turn it is.
+    GoalSign? Next
+    {
+        get
+        {
+            if (shown is { Active: true } && (shown.IsFilling || shown.HasNews)) return shown;
+            var next = shown is { Active: true } && App.Clock.Now < turnsAt ? shown : null;
+            int last = shown == null ? -1 : signs.IndexOf(shown);
+            for (int i = 1; i <= signs.Count; i++)
+            {
+                var sign = signs[(last + i) % signs.Count];
+                if (!sign.Active) continue;
+                if (sign.HasNews) return sign;
+                next ??= sign;
+            }
+            return next;
+        }
+    }
+
+    public void Show(GoalSign sign)
+    {
+        signs.Add(sign);
+        Add(new SceneObject { Active = false, Children = [sign] });
+    }
+
+    /// <summary>Gives a sign its turn, so that something can point at it.</summary>
+    public void Bring(GoalSign sign)
+    {
+        turnsAt = App.Clock.Now + EachStays;
+        Change(sign);
+    }
+
+    // Nothing changes while the player reads something else.
+    protected override void OnUpdate()
+    {
+        var next = Next;
+        if ((next == shown && App.Clock.Now < turnsAt) || !UIGameWindow.IsQuiet) return;
+        turnsAt = App.Clock.Now + EachStays;
+        Change(next);
+    }
+
+    void Change(GoalSign? next)
+    {
+        if (next == shown) return;
+        if (shown != null) shown.Parent!.Active = false;
+        shown = next;
+        if (shown == null) return;
+        shown.Parent!.Active = true;
+        shown.Parent.ScaleFrom(.7f, Growing).Ease(Ease.OutBack);
+    }
+}

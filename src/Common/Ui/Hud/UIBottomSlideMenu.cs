@@ -1,0 +1,41 @@
+namespace Hopreel.Common.Ui.Hud;
+
+/// <summary>The tabs at the bottom. The active one is large, raised, labelled and lit from behind.</summary>
+public sealed class UIBottomSlideMenu : SceneObject
+{
+    public const float BarHeight = 150;
+
+    const float TabWidth = Screen.CanvasWidth / 5;
+
+    readonly Dictionary<BottomMenu, MapTab> tabs;
+    readonly Image currentTabBG;
+    readonly Caption label = new("", Styles.Tag with { Size = 36 }) { Anchor = Anchor.Bottom, Y = 34 };
+
+    public UIBottomSlideMenu(IEnumerable<MapTab> tabs)
+    {
+        this.tabs = tabs.ToDictionary(tab => tab.Tab);
+        (Anchor, Pivot, Height) = (Anchor.BottomWide, new(.5f, 0), BarHeight);
+        // Wider and deeper than the canvas, for windows of other shapes.
+        Add(new Image("kit/tab-bar") { Anchor = Anchor.Top, Pivot = new(.5f, 1), Width = 2000, Height = 700, Touchable = true });
+        Add(currentTabBG = new Image("kit/tab-active") { Anchor = Anchor.Bottom, Pivot = new(.5f, 0), Y = -40, Width = 236, Height = 262, Active = false });
+        foreach (var tab in Tabs)
+        {
+            tab.X = (tab.Tab - BottomMenu.Map) * TabWidth;
+            tab.Clicked += tab.Enter;
+            Add(tab);
+        }
+        Add(label);
+    }
+
+    public IEnumerable<MapTab> Tabs => tabs.Values;
+
+    public MapTab this[BottomMenu place] => tabs[place];
+
+    public void OnFocus(BottomMenu place)
+    {
+        foreach (var tab in Tabs) tab.IsInFront = tab.Tab == place;
+        currentTabBG.Active = true;
+        currentTabBG.X = label.X = tabs[place].X;
+        label.Key = tabs[place].TextKey;
+    }
+}

@@ -1,0 +1,90 @@
+using Hopreel.Common.Ui.Map;
+
+namespace Hopreel.Common.Ui.Hud;
+
+public sealed partial class UIGameWindow
+{
+    /// <summary>The row of the counters, below the upper edge; windows in front of the HUD put theirs there too.</summary>
+    public const float TopBarY = -80, CountersGap = 36;
+
+    /// <summary>A sign hangs below them, and the features' icons down both sides.</summary>
+    const float SignY = -286, IconColumnX = 102, IconColumnY = -216;
+
+    /// <summary>The second row: stars, hearts, and what lasts for a time. All four fit in with hours.</summary>
+    const float SmallBarY = -162, SmallScale = .88f, StarsWidth = 250, HeartsWidth = 290, SmallGap = 26;
+
+    const float BubbleTextWidth = 520;
+
+    /// <summary>As wide as the window shows of the fair, so that its middle stays free.</summary>
+    readonly SceneObject sides = new("Sides") { Anchor = Anchor.Fill };
+
+    readonly SceneObject bubbles = new("Bubbles") { Anchor = Anchor.Fill };
+    UIElementGroupAnimation hudElements = null!, besideCounters = null!;
+    SceneObject infinityLivesIcon = null!;
+    Label heartsCount = null!;
+    UICurrencyItem stars = null!;
+    UIBottomSlideMenu bottomMenu = null!;
+
+    protected internal override void Layout()
+    {
+        SceneObject[] counters = [SmallBar(), TopBar()];
+        sides.Add(Side(Icons.Left, Anchor.TopLeft, IconColumnX), Side(Icons.Right, Anchor.TopRight, -IconColumnX));
+        bottomMenu = new UIBottomSlideMenu(MapParts.All.Tabs) { Interactable = false };
+        SceneObject[] others = [.. sides.Children, Signs, bottomMenu];
+        Add(new SceneObject("HudElements") { Anchor = Anchor.Fill, Children = [.. counters, sides, Signs, bottomMenu] });
+        besideCounters = AddComponent(new UIElementGroupAnimation([.. others.Select(LeavingByItsEdge)]));
+        hudElements = AddComponent(new UIElementGroupAnimation([besideCounters, .. counters.Select(LeavingByItsEdge)]));
+
+        ContainerForPopups = Add(new SceneObject("Popups") { Anchor = Anchor.Fill });
+        Add(Icons.Behind, bubbles);
+        AddComponent(Icons);
+        Add(TopContainerForFlyingTrans);
+    }
+
+    UIElementBaseAnimation LeavingByItsEdge(SceneObject element)
+    {
+        const float far = 520;
+        var edge = element.Anchor.Min;
+        var (x, y) = edge.X == 0 && edge.Y == 1 ? (-far, 0f) : edge.X == 1 ? (far, 0) : (0, edge.Y == 1 ? far : -far);
+        return element.AddComponent(new UITweenMoveAnimationWithDisable(x, y));
+    }
+
+    SceneObject TopBar() => CurrencyController = new(CountersGap, OnCurrencyButtonClick, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys)
+    {
+        Name = "TopBar", Anchor = Anchor.Top, Y = TopBarY, Beside = stars,
+    };
+
+    // Of these there are few, and they are not spent with every spin.
+    SceneObject SmallBar()
+    {
+        stars = Small(new(SoftCurrencyType.Stars), StarsWidth, "HUD.Stars");
+        Hearts = Small(new("Hearts", "icons/heart"), HeartsWidth, "HUD.Hearts");
+        Hearts.Words.Key = "HUD.HeartsFull";
+        Hearts.Words.AddComponent(new Countdown(HeartsTimeLeft));
+        Hearts.Icon.Add(heartsCount = new Label("", Styles.Number with { Size = 44, Outline = 6, OutlineColour = Styles.Brown }) { Y = 4 });
+        Hearts.Icon.Add(infinityLivesIcon = new Image("icons/infinite") { Width = 62, Height = 62, Active = false });
+        return new Row(SmallGap)
+        {
+            Name = "SmallBar", Anchor = Anchor.Top, Y = SmallBarY, Scale = SmallScale,
+            Children = [stars, Hearts, EffectTime.OfDoubleCollect(), EffectTime.OfRainbow()],
+        };
+    }
+
+    /// <param name="textKey">Says what they are for, to whoever taps it and lacks none.</param>
+    UICurrencyItem Small(UICurrencyItem counter, float width, string textKey)
+    {
+        counter.Width = width;
+        counter.Clicked += () =>
+        {
+            if (counter.ShowsPlus) UIReceiveCurrencyPopup.Places.GetValueOrDefault(Goods.Hearts)?.Invoke();
+            else ShowBubble(counter, textKey);
+        };
+        return counter;
+    }
+
+    static Column Side(Column icons, Anchor corner, float x)
+    {
+        (icons.Anchor, icons.Pivot, icons.X, icons.Y) = (corner, new(.5f, 1), x, IconColumnY);
+        return icons;
+    }
+}

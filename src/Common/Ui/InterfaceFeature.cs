@@ -1,0 +1,61 @@
+using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Rewards;
+using Hopreel.Common.Ui.Tooltips;
+
+namespace Hopreel.Common.Ui;
+
+/// <summary>The map, the HUD, and the windows that every feature uses.</summary>
+public sealed class InterfaceFeature : Feature
+{
+    /// <summary>With so few the player should know where more are.</summary>
+    const int FewCarrots = 15;
+
+    public override WindowTemplate[] Windows =>
+    [
+        WindowTemplate.Of<UIGameWindow>("GameUI"),
+        WindowTemplate.Of<UIMoreWindow>("More"),
+        WindowTemplate.Of<UISettingsWindow>("Settings"),
+        WindowTemplate.Of<UIQuitGamePopup>("QuitGamePopup"),
+        WindowTemplate.Of<UIInformationWindowPopup>("InformationTextPopup"),
+        WindowTemplate.Of<UIReceiveCurrencyPopup>("ReceiveCurrencyPopup"),
+        WindowTemplate.Of<UIAlertWindowPopup>("AlertWindowPopup"),
+        WindowTemplate.Of<UILostConnectionPopup>("LostConnection"),
+        WindowTemplate.Of<UIAboutPopup>("AboutPopup"),
+        WindowTemplate.Of<UIFlyToolPopup>("FlyToolPopup"),
+        WindowTemplate.Of<UILateRewardsPopup>("LateRewardsPopup"),
+        WindowTemplate.Of<UIWaitBackground>("WaitBackground"),
+        WindowTemplate.Of<UIBlackScreen>("BlackScreen"),
+    ];
+
+    public override SavePart[] Save => [SavePart.Of<TooltipsData>("tooltipsData")];
+
+    public override MapTab[] Tabs => [new(BottomMenu.Settings, "icons/settings") { Window = UIMainController.Window<UISettingsWindow> }];
+
+    public override Notice[] Notices => [new Notice("world/paper-plane", "Notice.New"), new TipNotice()];
+
+    public override TooltipData[] Tooltips =>
+    [
+        new BubbleTooltip("Tooltip.Carrots", "Carrot", game => game.getCarrots() < FewCarrots),
+        new BubbleTooltip("Tooltip.Rabbit", "Tap rabbit", game => game.GetSpinCount() >= 10) { Importance = Importance.Low },
+    ];
+
+    public override string[] Pictures =>
+        ["world", "kit", "icons", "characters/common", "characters/rabbit", "characters/bear", "characters/hand", "characters/title"];
+
+    public override void Register()
+    {
+        Sparkle.Register();
+        RewardTemplates.Register();
+        App.Scenes.Register(SceneNames.Map, MapScene.Build);
+        App.Screen.Curtain = App.Art.Get("world/curtain");
+        Button.ClickSound = button => AudioManager.PlayTapSound(button switch
+        {
+            { Name: PopupPanel.CloseName } => "ui_window_close",
+            KitTab => "page",
+            Toggle => "ui_click",
+            _ => "ui_button",
+        });
+        Skeleton.Signalled = signal => AudioManager.Instance!.AnimationSound(signal);
+    }
+}

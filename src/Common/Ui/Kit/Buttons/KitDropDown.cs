@@ -1,0 +1,12 @@
+namespace Hopreel.Common.Ui.Kit.Buttons;
+
+/// <summary>One of many entries, with an arrow that opens the rest.</summary>
+public sealed class KitDropDown : DropDown
+{
+    public KitDropDown(float width) : base("kit/text-field", "kit/panel-row", Styles.Body, margin: 36)
+    {
+        Width = width;
+        MarkPicture = App.Art.Get("kit/row-own");
+        Add(new Image("kit/arrow-down") { Anchor = Anchor.Right, X = -52, Width = 48, Height = 45 });
+    }
+}

@@ -1,0 +1,18 @@
+namespace Hopreel.Common.Ui.Kit.Buttons;
+
+/// <summary>A line to write on.</summary>
+public sealed class KitField : TextField, ILocalize
+{
+    readonly string placeholderKey;
+
+    public KitField(float width, string placeholderKey = "") : base("kit/text-field", Styles.Body, margin: 36)
+    {
+        (Width, this.placeholderKey) = (width, placeholderKey);
+        OnLanguageSwitch();
+    }
+
+    public void OnLanguageSwitch()
+    {
+        if (placeholderKey != "") Placeholder = Language.Get(placeholderKey);
+    }
+}

@@ -1,0 +1,15 @@
+namespace Hopreel.Common.Ui.Kit.Buttons;
+
+/// <summary>A small plump button with a picture in place of a word.</summary>
+public sealed class KitIconButton : Button
+{
+    const float FaceRise = 9;
+
+    public KitIconButton(ButtonColour colour, string icon) : base($"kit/button-{colour.FileName()}-small")
+    {
+        (Name, HeldDrop) = (icon, 11);
+        Add(Icon = new KitIcon(icon, 72) { Y = FaceRise });
+    }
+
+    public KitIcon Icon { get; }
+}

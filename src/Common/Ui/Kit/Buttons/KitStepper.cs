@@ -1,0 +1,34 @@
+namespace Hopreel.Common.Ui.Kit.Buttons;
+
+/// <summary>A small word above a number that two buttons make smaller and larger. It shows what the number really is.</summary>
+public sealed class KitStepper : SceneObject
+{
+    /// <summary>How far above its middle its word stands.</summary>
+    public const float CaptionRise = 58;
+
+    const float ButtonSide = 74;
+
+    readonly Label number = new("", Styles.Number) { Anchor = Anchor.Fill, Width = -150, Height = -16 };
+    readonly Func<int> get;
+    int shown = int.MinValue;
+
+    /// <param name="change">Called with 1 and -1.</param>
+    public KitStepper(string textKey, Func<int> get, Action<int> change, float width = 240)
+    {
+        (Width, Height) = (width, 74);
+        this.get = get;
+        Add(new Caption(textKey, Styles.Tag) { Y = CaptionRise });
+        Add(new Image("kit/pill-counter") { Anchor = Anchor.Fill });
+        Add(number, Step("kit/button-minus", Anchor.Left, -1), Step("kit/button-plus", Anchor.Right, 1));
+
+        Button Step(string picture, Anchor side, int step) =>
+            new(picture) { Name = step > 0 ? "More" : "Less", Anchor = side, X = -step * 26, Width = ButtonSide, Height = ButtonSide, WhenClicked = () => change(step) };
+    }
+
+    protected override void OnUpdate()
+    {
+        if (get() is var value && value == shown) return;
+        if (shown != int.MinValue) number.ScaleFrom(1.3f, .25f).Ease(Ease.OutBack);
+        (shown, number.Text) = (value, Language.Number(value));
+    }
+}

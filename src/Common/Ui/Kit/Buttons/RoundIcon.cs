@@ -1,0 +1,21 @@
+namespace Hopreel.Common.Ui.Kit.Buttons;
+
+/// <summary>A feature's icon on the map: round, with a word or a countdown under it and a badge on its shoulder.</summary>
+public class RoundIcon : Button
+{
+    const float Side = 132, IconSide = 86, FaceRise = 9;
+
+    public RoundIcon(string icon, string textKey) : base("kit/button-round")
+    {
+        Name = textKey;
+        (Width, Height) = (Side, Side);
+        Add(new Shine { When = () => Badge!.Burns });
+        Add(new KitIcon(icon, IconSide) { Y = FaceRise });
+        Add(Tag = new Plate(textKey) { Anchor = Anchor.Bottom, Y = -10, Touchable = true });
+        Add(Badge = new Badge { Anchor = Anchor.TopRight, X = -12, Y = -14 });
+    }
+
+    public Plate Tag { get; }
+
+    public Badge Badge { get; }
+}

@@ -1,0 +1,11 @@
+namespace Hopreel.Common.Ui.Kit.Lists;
+
+/// <summary>Content that scrolls up and down, with a bar beside it that says where one is.</summary>
+public class KitScroll : ScrollView
+{
+    protected KitScroll(float width, float height)
+    {
+        (Width, Height) = (width, height);
+        Add(new ScrollBar(this, "kit/scroll-track", "kit/scroll-thumb") { Anchor = Anchor.RightTall, X = 16, Width = 20 });
+    }
+}

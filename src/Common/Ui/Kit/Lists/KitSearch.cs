@@ -1,0 +1,46 @@
+using Hopreel.Common.Ui.Kit.Buttons;
+
+namespace Hopreel.Common.Ui.Kit.Lists;
+
+/// <summary>A line over a list, for what the player looks for there. The round arrow brings everything back.</summary>
+public sealed class KitSearch : Row
+{
+    public const float RowHeight = 110;
+
+    const int Shortest = 3;
+    const float FieldWidth = 478;
+
+    readonly KitField field;
+
+    public KitSearch(string placeholderKey) : base(gap: 14)
+    {
+        Height = RowHeight;
+        field = new(FieldWidth, placeholderKey) { Name = "Search" };
+        Add(field, new KitIconButton(ButtonColour.Blue, "icons/search") { Name = "Find", WhenClicked = Find }, new KitIconButton(ButtonColour.Orange, "icons/refresh") { Name = "ShowAll", WhenClicked = Clear });
+        field.Submitted += _ => Find();
+    }
+
+    /// <summary>Tells what to show; "" for everything.</summary>
+    public event Action<string>? Changed;
+
+    /// <summary>What the list shows now.</summary>
+    public string Wanted { get; private set; } = "";
+
+    public void Clear()
+    {
+        field.Text = "";
+        Show("");
+    }
+
+    void Find()
+    {
+        if (field.Text.Length < Shortest) UIInformationWindowPopup.Tell("Search.Short", Shortest);
+        else Show(field.Text);
+    }
+
+    void Show(string text)
+    {
+        Wanted = text;
+        Changed.Raise(text);
+    }
+}

@@ -1,0 +1,25 @@
+namespace Hopreel.Common.Ui.Kit.Marks;
+
+/// <summary>Lets a caption count a time down. While there is none, it shows its own word.</summary>
+/// <param name="secondsLeft">Null for no time.</param>
+public sealed class Countdown(Func<int?> secondsLeft) : Component
+{
+    int? shown = -1;
+
+    /// <summary>Minutes and seconds, with hours before them when there are any; above a day, the days, the one that runs included.</summary>
+    public static string TimeText(int seconds)
+    {
+        seconds = Math.Max(0, seconds);
+        return seconds < 3600 ? $"{seconds / 60:00}:{seconds % 60:00}" : DateTimeUtils.GetTimeFormatDayHourMinute(seconds);
+    }
+
+    protected override void OnUpdate()
+    {
+        int? left = secondsLeft();
+        if (left == shown) return;
+        shown = left;
+        var caption = (Caption)Object;
+        if (left is { } seconds) caption.Text = TimeText(seconds);
+        else caption.OnLanguageSwitch();
+    }
+}

@@ -1,0 +1,11 @@
+namespace Hopreel.Common.Ui.Kit.Marks;
+
+/// <summary>Some goods: a picture with the amount on its foot.</summary>
+public sealed class GoodsIcon : KitIcon
+{
+    public GoodsIcon(Goods goods, int count, float side = 170) : base(goods.Icon, side)
+    {
+        Name = goods.Name;
+        Add(new Caption(() => goods.Words(count), Styles.Gold with { Size = side * .3f }) { Anchor = Anchor.Bottom, Y = side * .17f, Width = side * 1.3f, Height = side * .4f });
+    }
+}

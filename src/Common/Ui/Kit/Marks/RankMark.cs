@@ -1,0 +1,22 @@
+namespace Hopreel.Common.Ui.Kit.Marks;
+
+/// <summary>A place in a ranking: a medal for the first three, a number for the others.</summary>
+public sealed class RankMark : KitIcon
+{
+    const int Medals = 3;
+
+    readonly Label number = new("", Styles.Body with { Weight = FontWeight.Black }) { Anchor = Anchor.Fill };
+
+    public RankMark(float side) : base("icons/medal-1", side) => Add(number);
+
+    /// <summary>Whoever stands further back is behind it, and nobody counts how far.</summary>
+    public int LastTold { get; init; } = int.MaxValue;
+
+    /// <param name="place">The first is 0, and −1 is none.</param>
+    public void Show(int place)
+    {
+        bool hasMedal = place is >= 0 and < Medals;
+        Picture = hasMedal ? App.Art.Get($"icons/medal-{place + 1}") : null;
+        number.Text = hasMedal ? "" : place < 0 ? "-" : place < LastTold ? $"{place + 1}" : $"{LastTold}+";
+    }
+}

@@ -1,0 +1,32 @@
+using SkiaSharp;
+
+namespace Hopreel.Common.Ui.Kit.Marks;
+
+/// <summary>A coin that turns about its height. Turned aside, it shows its edge beside its narrow face.</summary>
+public sealed class TurningCoin : SceneObject
+{
+    /// <summary>Shares of the picture's side: the coin on it, how thick that is, and its outline.</summary>
+    const float Radius = .405f, Thickness = .13f, Outline = .045f;
+
+    static readonly SKColor edge = new(0xd0, 0x74, 0x08);
+
+    /// <summary>In radians; at 0 it faces the player.</summary>
+    public float Angle { get; set; }
+
+    public static void Draw(Painter painter, float size, float angle)
+    {
+        var canvas = painter.Canvas;
+        var (sin, cos) = MathF.SinCos(angle);
+        float face = MathF.Abs(cos), thickness = Thickness * size * MathF.Abs(sin), radius = Radius * size;
+        var side = SKRect.Create(-radius * face - thickness / 2, -radius, 2 * radius * face + thickness, 2 * radius);
+        canvas.DrawRoundRect(side, radius * face + thickness / 4, radius, painter.Fatten(Styles.Brown, Outline * size));
+        canvas.DrawRoundRect(side, radius * face + thickness / 4, radius, painter.Fill(edge));
+        canvas.Save();
+        canvas.Translate(MathF.CopySign(thickness / 2, sin * cos), 0);
+        canvas.Scale(face, 1);
+        App.Art.Get("icons/coins").Draw(painter, SKRect.Create(-size / 2, -size / 2, size, size), SKColors.White);
+        canvas.Restore();
+    }
+
+    protected override void Draw(Painter painter) => Draw(painter, Size.X, Angle);
+}

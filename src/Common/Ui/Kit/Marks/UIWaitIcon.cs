@@ -1,0 +1,10 @@
+namespace Hopreel.Common.Ui.Kit.Marks;
+
+/// <summary>A ring of lamps whose light runs round.</summary>
+public sealed class UIWaitIcon() : Image("kit/spinner")
+{
+    const int Lamps = 10;
+    const float LampsPerSecond = 12;
+
+    protected override void OnUpdate() => Rotation = -360f / Lamps * MathF.Floor((float)App.Clock.RealNow * LampsPerSecond % Lamps);
+}

@@ -1,0 +1,41 @@
+namespace Hopreel.Common.Ui.Kit.Panels;
+
+/// <summary>Stands where content will be: a light runs round while one waits, and words say why there is none.</summary>
+public sealed class ContentCover : Column
+{
+    readonly UIWaitIcon lamps = new() { Scale = 1.4f };
+    readonly KitIcon picture = new("icons/info", 150);
+    readonly Caption words = new("", Styles.Body) { Width = 600, Wrap = true };
+    readonly KitSmallButton again = new(ButtonColour.Orange, "LostConnectionPopup.TryAgain", 320);
+    Action? tryAgain;
+
+    public ContentCover() : base(gap: 30)
+    {
+        Children = [lamps, picture, words, again];
+        again.Clicked += () =>
+        {
+            var ask = tryAgain;
+            Wait();
+            ask?.Invoke();
+        };
+        Wait();
+    }
+
+    public void Wait() => Show(waits: true);
+
+    /// <summary>There is nothing to show, and that is fine.</summary>
+    public void Tell(string textKey, string icon) => Show(waits: false, textKey, icon);
+
+    /// <summary>Nothing came. The player may ask again, and waits once more.</summary>
+    public void TellNoConnection(Action tryAgain) => Show(waits: false, "LostConnectionPopup.CheckConnection", "icons/connection-lost", tryAgain);
+
+    void Show(bool waits, string textKey = "", string icon = "icons/info", Action? tryAgain = null)
+    {
+        Active = true;
+        lamps.Active = waits;
+        picture.Active = words.Active = !waits;
+        (picture.Picture, words.Key) = (App.Art.Get(icon), textKey);
+        again.Active = tryAgain != null;
+        this.tryAgain = tryAgain;
+    }
+}

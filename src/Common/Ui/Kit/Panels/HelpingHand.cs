@@ -1,0 +1,18 @@
+namespace Hopreel.Common.Ui.Kit.Panels;
+
+/// <summary>A hand that shows a newcomer where to tap, once he has looked around for a moment and as long as he needs it.</summary>
+public sealed class HelpingHand(Func<bool> isNeeded) : Skeleton("hand", "idle")
+{
+    const float Patience = 2.5f, FadeSeconds = .3f;
+
+    float waited;
+
+    protected override void OnEnable() => Opacity = waited = 0;
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        waited = isNeeded() ? waited + App.Clock.Delta : 0;
+        Opacity = Math.Clamp((waited - Patience) / FadeSeconds, 0, 1);
+    }
+}

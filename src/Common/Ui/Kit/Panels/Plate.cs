@@ -1,0 +1,18 @@
+namespace Hopreel.Common.Ui.Kit.Panels;
+
+/// <summary>A small dark plate with a word or a countdown on it.</summary>
+public sealed class Plate : Image
+{
+    const float UsualWidth = 172, Margins = 44;
+
+    public Plate(string textKey = "") : base("kit/button-round-label")
+    {
+        (Width, Height) = (UsualWidth, 60);
+        Add(Words = new Caption(textKey, Styles.Number with { Size = 35, Outline = 0 }) { Anchor = Anchor.Fill, Y = 3, Width = -Margins, Height = -18 });
+    }
+
+    public Caption Words { get; }
+
+    /// <summary>Makes it as wide as its words need, where there is room beside it.</summary>
+    public void Stretch() => Width = Math.Max(UsualWidth, Words.PreferredSize.X + Margins);
+}

@@ -1,0 +1,36 @@
+namespace Hopreel.Common.Ui.Kit.Panels;
+
+/// <summary>A rabbit that looks out of its hat.</summary>
+public sealed class RabbitInHat() : Skeleton("rabbit")
+{
+    static readonly string[] idles = ["idle", "watch1", "watch2"];
+
+    /// <summary>It looks here and there, until it is given something else to do.</summary>
+    public void Idle()
+    {
+        Player.ClearCompletionHandlers();
+        Look();
+        Player.Completed += clip =>
+        {
+            if (idles.Contains(clip)) Look();
+        };
+    }
+
+    /// <summary>Does something once, then looks on.</summary>
+    public void Act(string clip)
+    {
+        Player.Play(clip);
+        Player.Queue(idles[0]);
+    }
+
+    /// <summary>From now on it jumps when it is tapped.</summary>
+    public void AnswerTaps() => Add(new Button { Name = "Tap rabbit", Anchor = Anchor.Fill, Silent = true, WhenClicked = Jump });
+
+    void Jump()
+    {
+        AudioManager.PlayUISound("rabbitClick");
+        Act("hatjump2");
+    }
+
+    void Look() => Player.Play(idles[App.Random.Range(0, idles.Length)]);
+}

@@ -1,0 +1,29 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Hopreel.Common.Ui.Kit.Panels;
+
+/// <summary>The lamps go down around what a hand points at, while it shows.</summary>
+public sealed class Spotlight : Masked
+{
+    const float Widest = 3;
+
+    readonly HelpingHand hand;
+    readonly SceneObject lit;
+
+    /// <param name="lit">What stays bright.</param>
+    [SetsRequiredMembers]
+    public Spotlight(HelpingHand hand, SceneObject lit)
+    {
+        (this.hand, this.lit, CutsOut) = (hand, lit, true);
+        float breadth = lit.Size.Length() * 1.15f;
+        Mask = new Image("kit/spot") { Width = breadth, Height = breadth };
+        Add(new Cover { Colour = Styles.Dusk, Touchable = false });
+    }
+
+    protected override void OnLateUpdate()
+    {
+        Opacity = hand.Opacity;
+        Mask.Scale = float.Lerp(Widest, 1, Opacity);
+        Mask.WorldPosition = lit.WorldPosition;
+    }
+}

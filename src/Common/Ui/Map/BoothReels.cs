@@ -1,0 +1,83 @@
+namespace Hopreel.Common.Ui.Map;
+
+/// <summary>The little machine in the booth's window. Now and then it spins by itself, and often it wins: come and try!</summary>
+sealed class BoothReels : SceneObject
+{
+    const int Turns = 9;
+    const float Gap = 106, WindowWidth = 90, WindowHeight = 124, Step = 118, SymbolSide = 90;
+
+    /// <summary>Seconds from one spin to the next, of a spin of the first reel, and more for each further one.</summary>
+    const float Soonest = 5, Latest = 9, SpinSeconds = 1.1f, MoreSeconds = .35f;
+
+    const float WinsByChance = .45f;
+
+    static readonly string[] symbols = ["gold", "raid", "star", "bag", "energy", "attack"];
+
+    readonly Reel[] reels = [new(0), new(1), new(2)];
+
+    public BoothReels() : base("Reels")
+    {
+        foreach (var reel in reels) Add(reel);
+        AddComponent(new NowAndThen(Soonest, Latest, Spin));
+    }
+
+    /// <summary>What it shows brings luck.</summary>
+    public event Action? Won;
+
+    void Spin()
+    {
+        int lucky = App.Random.Value < WinsByChance ? App.Random.Range(0, symbols.Length) : -1;
+        foreach (var reel in reels) reel.Spin(lucky >= 0 ? lucky : App.Random.Range(0, symbols.Length));
+        reels[^1].Stopped = lucky >= 0 ? () => Won.Raise() : null;
+    }
+
+    sealed class Reel : SceneObject
+    {
+        readonly Image lower = new() { Width = SymbolSide, Height = SymbolSide }, upper = new() { Width = SymbolSide, Height = SymbolSide };
+        readonly int[] strip = new int[Turns + 2];
+        readonly float seconds;
+        float age;
+
+        public Reel(int number)
+        {
+            (X, Width, Height, ClipRadius) = ((number - 1) * Gap, WindowWidth, WindowHeight, 12);
+            seconds = age = SpinSeconds + number * MoreSeconds;
+            strip[Turns] = number;
+            Add(lower, upper);
+            Show();
+        }
+
+        public Action? Stopped { private get; set; }
+
+        public void Spin(int end)
+        {
+            strip[0] = strip[Turns];
+            for (int i = 1; i < strip.Length; i++) strip[i] = App.Random.Range(0, symbols.Length);
+            strip[Turns] = end;
+            age = 0;
+        }
+
+        protected override void OnUpdate()
+        {
+            if (age >= seconds) return;
+            age = Math.Min(age + App.Clock.Delta, seconds);
+            Show();
+            if (age >= seconds) Stopped?.Invoke();
+        }
+
+        void Show()
+        {
+            // It backs up, runs, and settles a little past its stop.
+            float place = Turns * Ease.InOutBack.At(age / seconds);
+            int low = Math.Clamp((int)MathF.Floor(place), 0, Turns);
+            Put(lower, low, place);
+            Put(upper, low + 1, place);
+        }
+
+        void Put(Image image, int at, float place)
+        {
+            image.Picture = App.Art.Get($"symbols/{symbols[strip[at]]}");
+            image.Y = (at - place) * Step;
+        }
+    }
+}

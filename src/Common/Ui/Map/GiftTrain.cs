@@ -1,0 +1,53 @@
+namespace Hopreel.Common.Ui.Map;
+
+/// <summary>A little train with gifts on its way to the fair, in a frame. It rolls after what it is told.</summary>
+sealed class GiftTrain : SceneObject
+{
+    const float RailY = -124, TrainScale = .56f, Start = -300, End = 150;
+
+    /// <summary>Parts of the way in a second.</summary>
+    const float Slowest = .05f, Fastest = .8f;
+
+    static readonly PlacedPicture[] land =
+    [
+        new() { name = "world/sky", y = -20, scale = .55f }, new() { name = "world/moon", x = -190, y = 110, scale = .5f, drift = .1f },
+        new() { name = "world/hills-near", y = -60, scale = .6f, drift = .3f }, new() { name = "world/ground", y = -370, scale = .5f, drift = .5f },
+        new() { name = "world/flag-gold", x = 262, y = 118, scale = .6f, drift = .5f }, new() { name = "world/tent-coral", x = 230, y = -30, scale = .65f, drift = .5f },
+    ];
+
+    readonly Train train = new() { Y = RailY, Scale = TrainScale };
+
+    public GiftTrain()
+    {
+        (Width, Height) = (PopupPanel.ContentWidth, 420);
+        train.AddWagon(new Image("icons/gift-blue") { X = 60, Y = 220 }, new Image("icons/gift") { X = -45, Y = 240, Scale = 1.25f });
+        Add(
+            new SceneObject("View")
+            {
+                Anchor = Anchor.Fill, Width = -24, Height = -24, ClipRadius = 34,
+                Children = [new Fairground(land), new Image("acts/track") { Y = RailY - 4, Scale = .7f }, train],
+            },
+            new Image("offers/stage") { Anchor = Anchor.Fill },
+            new Button { Name = "Whistle", Anchor = Anchor.Fill, Silent = true, WhenClicked = Whistle });
+    }
+
+    /// <summary>How far it may go, 0 to 1.</summary>
+    public float Progress { get; set; }
+
+    /// <summary>How far it has come.</summary>
+    public float Way { get; private set; }
+
+    public void Leave() => Progress = Way = 0;
+
+    public void Whistle()
+    {
+        AudioManager.PlayUISound("train");
+        train.Puff();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (Way < Progress) Way = Math.Min(Progress, Way + Math.Clamp(Progress - Way, Slowest, Fastest) * App.Clock.Delta);
+        train.X = Start + (End - Start) * Way;
+    }
+}

@@ -1,0 +1,18 @@
+namespace Hopreel.Common.Ui.Map;
+
+/// <summary>A page of the notice board: a few words, and a picture that hangs on the board's roof while they show.</summary>
+public class Notice : SceneObject
+{
+    const float IconSide = 84, Margin = 14;
+
+    public Notice(string icon, string textKey = "")
+    {
+        (Width, Height) = (NoticeBoard.PageWidth, NoticeBoard.PageHeight);
+        Add(Words = new Caption(textKey, Styles.Body with { Size = 46 }) { Anchor = Anchor.Fill, Width = -2 * Margin, Wrap = true, LineSpacing = .94f });
+        Icon = new KitIcon(icon, IconSide);
+    }
+
+    public KitIcon Icon { get; }
+
+    public Caption Words { get; }
+}

@@ -1,0 +1,41 @@
+namespace Hopreel.Common.Ui.Map;
+
+/// <summary>What hangs on the board on the path: the features' notices, which take turns.</summary>
+sealed class NoticeBoard : SceneObject
+{
+    public const float PageWidth = 356, PageHeight = 164;
+
+    const float EachStays = 6, PagesY = -20, DotsY = -117, IconY = 123;
+
+    readonly Notice[] notices = [.. MapParts.All.Notices];
+    readonly PagedView pages;
+    readonly SceneObject medal = new() { Y = IconY };
+    Notice? shown;
+
+    public NoticeBoard()
+    {
+        pages = new() { Width = PageWidth, Height = PageHeight, Y = PagesY, TurnsEvery = EachStays, Children = [.. notices] };
+        Add(pages, new KitDots(pages) { Y = DotsY }, medal);
+        foreach (var notice in notices) medal.Add(notice.Icon).Active = false;
+    }
+
+    Notice? InFront
+    {
+        get
+        {
+            int before = pages.Page;
+            foreach (var notice in notices)
+                if (notice.Active && before-- == 0) return notice;
+            return null;
+        }
+    }
+
+    protected override void OnUpdate()
+    {
+        if (InFront is not { } next || next == shown) return;
+        if (shown != null) shown.Icon.Active = false;
+        shown = next;
+        shown.Icon.Active = true;
+        medal.ScaleFrom(.4f, .35f).Ease(Ease.OutBack);
+    }
+}

@@ -1,0 +1,7 @@
+using System.Text.Json.Serialization;
+
+namespace Hopreel.Common.Ui.Map;
+
+/// <summary>What may pass over a fair.</summary>
+[JsonConverter(typeof(JsonStringEnumConverter<Sight>))]
+public enum Sight { ShootingStar, Bird, PaperPlane, Fireworks }

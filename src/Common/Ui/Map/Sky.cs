@@ -1,0 +1,77 @@
+namespace Hopreel.Common.Ui.Map;
+
+/// <summary>What passes over the fairground now and then, one at a time and only while the player looks at the map.</summary>
+sealed class Sky : SceneObject
+{
+    const float Soonest = 15, Latest = 35;
+
+    /// <summary>World units from the middle at which nothing can be seen any more.</summary>
+    const float Outside = 8;
+
+    const int Rockets = 3, Letters = 5, StarSounds = 3;
+
+    const float RocketGap = .6f, StarVolume = .4f;
+
+    readonly SceneObject near;
+    readonly Sight[] sights;
+    int stars;
+
+    /// <param name="near">Where birds and paper planes fly, in front of the tents.</param>
+    public Sky(SceneObject near, Sight[] sights)
+    {
+        (this.near, this.sights, Anchor) = (near, sights, Anchor.Fill);
+        if (sights.Length > 0) AddComponent(new NowAndThen(Soonest, Latest, Show));
+    }
+
+    void Show()
+    {
+        if (!UIMainController.Instance.IsHomeInFront) return;
+        switch (sights[App.Random.Range(0, sights.Length)])
+        {
+            case Sight.ShootingStar: PassShootingStar(); break;
+            case Sight.Bird: PassBird(); break;
+            case Sight.PaperPlane: PassPaperPlane(); break;
+            case Sight.Fireworks: LightFireworks(); break;
+        }
+    }
+
+    void PassShootingStar()
+    {
+        const float seconds = 1.1f, whistle = .2f;
+        Pass(this, new Image("kit/spark"), seconds, new(-4.5f, 8.2f), new(1, 7.5f), new(4.6f, 2)).Insert(0, Sparkle.Trail());
+        new Sequence(this).Wait(seconds - whistle).Call(() => AudioManager.PlaySceneSound($"mapStarFallen{stars++ % StarSounds + 1}", StarVolume));
+    }
+
+    void PassBird() => Pass(near, new Bird(), 10, new(-Outside, 4), new(-2, 9), new(1, 2), new(Outside, 8)).AddComponent(new Greeted());
+
+    // It loops the loop. Somebody has written a letter on it.
+    void PassPaperPlane()
+    {
+        var plane = new Button("world/paper-plane") { Name = "Paper plane", Scale = 1.2f, Silent = true };
+        plane.Clicked += () => Read(plane);
+        Pass(near, plane, 9, new(-Outside, 2), new(17, 4), new(-17, 11), new(Outside, 4));
+    }
+
+    void LightFireworks()
+    {
+        var show = new Sequence(this);
+        for (int i = 0; i < Rockets; i++)
+            show.Call(() => Fireworks.Launch(this, new(App.Random.Range(-2f, 2), 1), new(App.Random.Range(-3f, 3), App.Random.Range(4.5f, 7)))).Wait(RocketGap);
+    }
+
+    static SceneObject Pass(SceneObject layer, SceneObject flyer, float seconds, Vector2 from, params Vector2[] places)
+    {
+        // What flies is free to move by itself within its holder.
+        var holder = layer.Add(new SceneObject { WorldPosition = from, Children = [flyer] });
+        holder.CurveTo(places, seconds, turn: true).OnComplete(holder.Destroy);
+        return holder;
+    }
+
+    void Read(SceneObject plane)
+    {
+        AudioManager.PlaySceneSound("page");
+        var flight = UIMainController.Window<UIFlyToolPopup>();
+        flight.SetData(plane, plane, this);
+        flight.OpenPopup(_ => UIInformationWindowPopup.Tell($"Map.Letter.{App.Random.Range(1, Letters + 1)}"));
+    }
+}

@@ -1,0 +1,29 @@
+namespace Hopreel.Common.Ui.Map;
+
+/// <summary>At every tap it throws something to one of those who live here, who is glad to get it.</summary>
+sealed class Throwing(string picture) : Component
+{
+    /// <summary>How far above both ends the bow is pulled, in world units, and how far it tumbles on its way.</summary>
+    const float Pull = 6, Seconds = .8f, Tumbling = 540;
+
+    protected override void OnStart() => Object.Get<Springy>()!.Tapped += Throw;
+
+    void Throw()
+    {
+        var ground = Object.GetAbove<Fairground>()!;
+        var friends = ground.GetAllBelow<Lively>();
+        // On an offer's stage there may be nobody.
+        if (friends.Count == 0) return;
+        var friend = friends[App.Random.Range(0, friends.Count)];
+        var (from, to) = (Object.Parent!.WorldPosition, friend.Mouth);
+        var thrown = new Image(picture);
+        ground.Insert(friend.Object.Parent!.SiblingIndex + 1, thrown);
+        thrown.WorldPosition = from;
+        thrown.RotateTo(Tumbling, Seconds).Ease(Ease.Linear);
+        thrown.CurveTo([new((from.X + to.X) / 2, MathF.Max(from.Y, to.Y) + Pull), to], Seconds).OnComplete(() =>
+        {
+            thrown.Destroy();
+            friend.Act();
+        });
+    }
+}

@@ -1,0 +1,13 @@
+namespace Hopreel.Common.Ui.Map;
+
+/// <summary>Each day another tip on the notice board.</summary>
+sealed class TipNotice() : Notice(Tip.OfTheDay.Icon, Tip.OfTheDay.TextKey)
+{
+    protected override void OnUpdate()
+    {
+        var tip = Tip.OfTheDay;
+        if (Words.Key == tip.TextKey) return;
+        Icon.Picture = App.Art.Get(tip.Icon);
+        Words.Key = tip.TextKey;
+    }
+}

@@ -1,0 +1,49 @@
+namespace Hopreel.Common.Ui.Map;
+
+/// <summary>A locomotive that pulls wagons. Its wheels turn as far as it goes, and it leaves smoke behind itself.</summary>
+sealed class Train : SceneObject
+{
+    const float WagonGap = 340, ChimneyX = 84, ChimneyY = 310, SmokeScale = .75f, WheelSide = 92, WheelY = 42;
+
+    /// <summary>Degrees for each unit of its own length.</summary>
+    const float WheelTurn = 1.2f;
+
+    readonly List<Image> wheels = [];
+    int wagons;
+
+    public Train() : base("Train")
+    {
+        Couple(new Image("acts/locomotive") { Y = 168 }, 0, -150, -40, 70);
+        AddComponent(new NowAndThen(.25f, .4f, Puff));
+    }
+
+    /// <summary>Couples one more wagon, in front of what it carries.</summary>
+    public void AddWagon(params ReadOnlySpan<SceneObject> load)
+    {
+        float x = -20 - ++wagons * WagonGap;
+        foreach (var thing in load)
+        {
+            thing.X += x;
+            Add(thing);
+        }
+        Couple(new Image("acts/wagon") { X = x, Y = 120 }, x, -90, 80);
+    }
+
+    public void Puff()
+    {
+        var smoke = Sparkle.SmokePuff();
+        Parent!.Insert(SiblingIndex, smoke);
+        (smoke.X, smoke.Y, smoke.Scale) = (X + ChimneyX * Scale, Y + ChimneyY * Scale, SmokeScale * Scale);
+    }
+
+    protected override void OnUpdate()
+    {
+        foreach (var wheel in wheels) wheel.Rotation = -X / Scale * WheelTurn;
+    }
+
+    void Couple(Image car, float x, params ReadOnlySpan<float> axles)
+    {
+        Add(car);
+        foreach (float axle in axles) wheels.Add(Add(new Image("acts/wheel") { X = x + axle, Y = WheelY, Width = WheelSide, Height = WheelSide }));
+    }
+}

@@ -1,0 +1,13 @@
+namespace Hopreel.Common.Ui.Map;
+
+/// <summary>Drifts across the sky and comes back on the other side.</summary>
+sealed class Wandering : Component
+{
+    const float UnitsPerSecond = 5, Edge = 1100;
+
+    protected override void OnUpdate()
+    {
+        Object.X += UnitsPerSecond * App.Clock.Delta;
+        if (Object.Parent!.X + Object.X > Edge) Object.X -= 2 * Edge;
+    }
+}

@@ -1,0 +1,34 @@
+namespace Hopreel.Common.Ui.Popups;
+
+/// <summary>What <see cref="UILostConnectionPopup"/> can say: a text, its button and a picture. A new message is a new row.</summary>
+public sealed record PopupMessage(string TextKey, string ButtonKey = "LostConnectionPopup.OK", string Icon = "icons/info")
+{
+    const string TryAgain = "LostConnectionPopup.TryAgain", NoConnection = "icons/connection-lost";
+
+    public static readonly PopupMessage
+        CheckConnection = new("LostConnectionPopup.CheckConnection", TryAgain, NoConnection),
+        ServerError = new("LostConnectionPopup.serverError", TryAgain),
+        UserInvalid = new("LostConnectionPopup.userMissing", TryAgain),
+        HasInputUserCode = new("LostConnectionPopup.codeUsed", TryAgain),
+        UserSelf = new("LostConnectionPopup.selfCodeError", TryAgain),
+        EmptyCode = new("LostConnectionPopup.emptyCode", TryAgain),
+        ReStartGameHint = new("LostConnectionPopup.success", "Button.OK"),
+        FailedToGetAd = new("FailedToGetAdPopup.WatchingFailed", Icon: "icons/ads"),
+        WaitForIAPInitialized = new("LostConnectionPopup.IAPInitFailed", Icon: "icons/shop"),
+        PurchaseFailed = new("LostConnectionPopup.PurchaseFailed", Icon: "icons/shop"),
+        IAPNotAllowed = new("LostConnectionPopup.iAPNotAllowed", Icon: "icons/shop"),
+        MissingForNDaysTooltip = new("MissingForNDaysPopup.Tooltip", "MissingForNDaysPopup.Tooltip.Button", "icons/daily-bonus"),
+        DiskFullTooltip = new("DiskFullPopup.Desctiption", Icon: "icons/warning"),
+        PictureNotSaved = new("share.notSaved", Icon: "icons/warning"),
+        SaveLost = new("SaveLostPopup.Description", Icon: "icons/warning"),
+        SavePartlyLost = new("SavePartlyLostPopup.Description", Icon: "icons/warning"),
+        SaveUnreadable = new("SaveUnreadablePopup.Description", Icon: "icons/warning");
+
+    public static PopupMessage? Of(Loss loss) => loss switch
+    {
+        Loss.Some => SavePartlyLost,
+        Loss.All => SaveLost,
+        Loss.Unreadable => SaveUnreadable,
+        _ => null,
+    };
+}

@@ -1,0 +1,44 @@
+namespace Hopreel.Common.Ui.Popups;
+
+/// <summary>The version, the terms and the privacy promise, the game's pages elsewhere, and the way to have all data deleted.</summary>
+public sealed class UIAboutPopup : UIBaseWindow
+{
+    /// <summary>The page knows the services by these names.</summary>
+    static readonly (string Name, string Query)[] services = [("Facebook", "facebook"), ("YouTube", "youtube"), ("Instagram", "instgram"), ("Twitter", "twitter")];
+
+    readonly Label textVersion = new("", Styles.Small);
+
+    public override void OpenWindow()
+    {
+        base.OpenWindow();
+        textVersion.Text = Language.Get("SettingsWindow.version", ResourceManager.GetGeneralSettings().GetSimpleVerText());
+    }
+
+    protected internal override void Layout()
+    {
+        Show(new PopupPanel("AboutPopup.Title")
+        {
+            Gap = 28,
+            Children =
+            [
+                PopupPanel.Paragraph("AboutPopup.Text"),
+                Links.TermsAndPrivacy(),
+                new Caption("AboutPopup.Follow"),
+                new Grid(columns: 2, gap: 16) { Children = [.. services.Select(service => LinkTo(service.Name, service.Query))] },
+                new KitSmallButton(ButtonColour.Red, "AboutPopup.RemoveData", 380) { WhenClicked = () => UIMainController.Instance.LoadWindow("DataRemovePopup")?.OpenWindow() },
+                textVersion,
+            ],
+        });
+    }
+
+    static KitSmallButton LinkTo(string name, string query)
+    {
+        var button = new KitSmallButton(ButtonColour.Orange, "", 362)
+        {
+            Name = name,
+            WhenClicked = () => Links.OpenOurPage(query),
+        };
+        button.Word.Text = name;
+        return button;
+    }
+}

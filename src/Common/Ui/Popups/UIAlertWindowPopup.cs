@@ -1,0 +1,73 @@
+namespace Hopreel.Common.Ui.Popups;
+
+/// <summary>A question with up to two answers. Leaving it without one counts as skipping it.</summary>
+public sealed class UIAlertWindowPopup : UIPopupWindow
+{
+    PopupPanel panel = null!;
+    Label description = null!;
+    KitButton accept = null!, deny = null!;
+
+    protected internal override bool IsCover => true;
+
+    /// <summary>Asks at once, or when its turn comes.</summary>
+    public static void Ask(AlertPopupParameters question, Action<PopupCallbackParameters>? callback = null, bool queue = false)
+    {
+        var alert = UIMainController.Window<UIAlertWindowPopup>();
+        if (queue) UIMainController.Instance.OpenInQueue(alert, Open);
+        else Open();
+
+        void Open()
+        {
+            alert.SetData(question);
+            alert.OpenPopup(callback);
+        }
+    }
+
+    void SetData(AlertPopupParameters data)
+    {
+        panel.Ribbon.Title.Text = data.TitleText;
+        bool warns = panel.Ribbon.Warns = data.TemplateType == 1;
+        // What cannot be undone is no green button.
+        accept.Picture = App.Art.Get(warns ? "kit/button-red" : "kit/button-green");
+        deny.Picture = App.Art.Get(warns ? "kit/button-green" : "kit/button-red");
+        description.Text = data.DescriptionText;
+        Offer(accept, data.ShowButtonAccept, data.ButtonAcceptText, "Button.Yes");
+        Offer(deny, data.ShowButtonDenied, data.ButtonDeniedText, "Button.No");
+    }
+
+    public override void TryCloseWindowByEscapeButton() => CloseWindow(PopupCallbackType.Skip);
+
+    protected override void OnCloseButtonClick() => CloseWindow(PopupCallbackType.Skip);
+
+    protected internal override void Layout()
+    {
+        Show(panel = new PopupPanel
+        {
+            Children =
+            [
+                description = PopupPanel.Paragraph(),
+                new Row(36)
+                {
+                    Children =
+                    [
+                        deny = new KitButton(ButtonColour.Red, "Button.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
+                        accept = new KitButton(ButtonColour.Green, "Button.Yes") { WhenClicked = OnAcceptButtonClick },
+                    ],
+                },
+            ],
+        });
+    }
+
+    // What was asked from a clan's card changes the clan, so the card goes first.
+    void OnAcceptButtonClick()
+    {
+        if (UIMainController.Instance.GetWindow("ClanInfoPopup") is { } card && card.IsWindowVisible()) card.CloseWindow();
+        CloseWindow(PopupCallbackType.Accepted);
+    }
+
+    static void Offer(KitButton button, bool shown, string text, string usualKey)
+    {
+        button.Active = shown;
+        button.Word.Text = text == "" ? Language.Get(usualKey) : text;
+    }
+}

@@ -1,0 +1,55 @@
+namespace Hopreel.Common.Ui.Popups;
+
+/// <summary>A short text that rises, stays until one has read it and goes by itself.</summary>
+public sealed class UIInformationWindowPopup : UIPopupWindow
+{
+    const float ShortestSeconds = 2, SecondsPerLetter = .07f, Growing = .22f, Fading = .35f, Rise = 160;
+
+    readonly Label description = new("", Styles.Body) { MaxWidth = 760 };
+    SceneObject bubble = null!;
+    float age, seconds;
+    int windowsBehind;
+
+    protected internal override bool IsCover => true;
+
+    /// <summary>Shows the text of a key at once.</summary>
+    public static void Tell(string textKey, params ReadOnlySpan<object?> values)
+    {
+        var message = UIMainController.Window<UIInformationWindowPopup>();
+        message.SetData(Language.Get(textKey, values));
+        message.OpenPopup();
+    }
+
+    public static void TellComingSoon() => Tell("HUD.ComingSoon");
+
+    public void SetData(string text) => description.Text = text;
+
+    public override void OpenWindow()
+    {
+        (age, seconds) = (0, Math.Max(ShortestSeconds, description.Text.Length * SecondsPerLetter));
+        base.OpenWindow();
+        windowsBehind = UIMainController.Instance.WindowCountInQueue();
+    }
+
+    protected internal override void Layout()
+    {
+        PreventWindowQueue(true);
+        Add(bubble = new Row
+        {
+            Padding = new(60, 44, 60, 52),
+            Children = [new Image("kit/speech") { Anchor = Anchor.Fill }, description],
+        });
+    }
+
+    protected override void OnUpdate()
+    {
+        age += App.Clock.Delta;
+        // It makes way for what is opened after it.
+        if (UIMainController.Instance.WindowCountInQueue() > windowsBehind) age = Math.Max(age, seconds - Fading);
+        float grown = Math.Min(age / Growing, 1), left = Math.Clamp((seconds - age) / Fading, 0, 1);
+        bubble.Scale = grown < 1 ? MathF.Sin(grown * 2.1f) * 1.16f : 1;
+        bubble.Y = Rise * (1 - MathF.Pow(1 - Math.Min(age / seconds, 1), 3));
+        bubble.Opacity = left;
+        if (left <= 0) CloseWindow();
+    }
+}

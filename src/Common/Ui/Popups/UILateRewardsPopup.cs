@@ -1,0 +1,51 @@
+using Hopreel.Common.Ui.Rewards;
+
+namespace Hopreel.Common.Ui.Popups;
+
+/// <summary>Tells the player what an earlier run still owed him when it ended. He has it by now.</summary>
+public sealed class UILateRewardsPopup : UIPopupWindow
+{
+    const float PillWidth = 232;
+
+    readonly Grid pills = new(columns: 3, gap: 20);
+
+    static Dictionary<Goods, int> Arrived => GameController.Instance!.Arrived;
+
+    /// <summary>Tells once what there is to tell. What is little flies to its counter, without a window.</summary>
+    public static void TellOnce()
+    {
+        if (!Goods.AreLittle(Arrived.Select(thing => (thing.Key, thing.Value))))
+        {
+            UIMainController.Window<UILateRewardsPopup>().OpenWindowInQueue();
+            return;
+        }
+        foreach (var (goods, amount) in Arrived) UIAnimationAssistant.main.ShowArrival(goods, amount);
+        Arrived.Clear();
+    }
+
+    public override void OpenWindow()
+    {
+        pills.DestroyChildren();
+        foreach (var (goods, amount) in Arrived)
+        {
+            var pill = pills.Add(new KitPill(goods.Icon, PillWidth));
+            pill.Number.Text = goods.Words(amount);
+        }
+        Arrived.Clear();
+        base.OpenWindow();
+    }
+
+    protected internal override void Layout()
+    {
+        Show(new PopupPanel("LateRewards.Title")
+        {
+            Children =
+            [
+                new GreetingRabbit(),
+                PopupPanel.Paragraph("LateRewards.Text"),
+                pills,
+                new KitButton(ButtonColour.Green, "LateRewards.Thanks", 420) { WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) },
+            ],
+        });
+    }
+}

@@ -1,0 +1,37 @@
+namespace Hopreel.Common.Ui.Popups;
+
+/// <summary>Asks before the game ends, and says goodbye.</summary>
+public sealed class UIQuitGamePopup : UIPopupWindow
+{
+    const float FallSeconds = .35f, FarewellSeconds = .9f;
+
+    readonly UIBlackoutScreen night = new() { Duration = FallSeconds };
+
+    protected internal override void Layout()
+    {
+        Show(new PopupPanel("QuitGamePopup.Title")
+        {
+            Children =
+            [
+                new GreetingRabbit(),
+                PopupPanel.Paragraph("QuitGamePopup.Text"),
+                new Row(36)
+                {
+                    Children =
+                    [
+                        new KitButton(ButtonColour.Green, "Button.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
+                        new KitButton(ButtonColour.Red, "Button.Yes") { WhenClicked = Leave },
+                    ],
+                },
+            ],
+        });
+        Add(night);
+    }
+
+    void Leave()
+    {
+        PreventWindowEscape(true);
+        night.Show("QuitGamePopup.Farewell");
+        App.After(FarewellSeconds, App.Quit);
+    }
+}

@@ -1,0 +1,71 @@
+namespace Hopreel.Common.Ui.Popups;
+
+public sealed partial class UISettingsWindow
+{
+    static readonly PerRun<Func<SceneObject>?> account = new(() => null);
+
+    readonly KitSwitch musicToggle = new() { Name = "Music" }, soundToggle = new() { Name = "Sound" };
+    readonly KitSwitch vibrateToggle = new() { Name = "Vibration" }, pushToggle = new() { Name = "Push" }, reelsToggle = new() { Name = "StopsReels" };
+    readonly KitDropDown languageMenu = new(300) { Name = "Language" };
+    readonly Label buildVersion = new("", Styles.Small), deviceID = new("", Styles.Small with { Size = 24 });
+
+    /// <summary>Only those who make the game see it.</summary>
+    readonly KitSmallButton testButton = new(ButtonColour.Grey, "", 300) { Name = "Test", WhenClicked = Opens("TestPopup"), Children = [new KitIcon("icons/settings", 68) { Y = 9 }] };
+
+    /// <summary>Makes the row above all others, which says who plays. The feature that knows him names it.</summary>
+    public static Func<SceneObject>? Account
+    {
+        private get => account.Value;
+        set => account.Value = value;
+    }
+
+    protected internal override void Layout()
+    {
+        languageMenu.Changed += OnSwitchLanguage;
+        musicToggle.Clicked += () => AudioManager.Instance!.SwitchMusic(musicToggle.On);
+        soundToggle.Clicked += () => AudioManager.Instance!.SwitchSound(soundToggle.On);
+        vibrateToggle.Clicked += () => AudioManager.Instance!.SwitchVibrate(vibrateToggle.On);
+        pushToggle.Clicked += () => GameController.PushEnabled = pushToggle.On;
+        reelsToggle.Clicked += () => GameController.StopsReels = reelsToggle.On;
+
+        Show(new PopupPanel("SettingsWindow.Title")
+        {
+            Gap = 14,
+            Children =
+            [
+                .. Account == null ? (SceneObject[])[] : [Account()],
+                Line("icons/music", "SettingsWindow.Music", musicToggle),
+                Line("icons/sound", "SettingsWindow.Sound", soundToggle),
+                Line("icons/vibration", "SettingsWindow.Vibration", vibrateToggle),
+                Line("icons/push", "SettingsWindow.Push", pushToggle),
+                Line("icons/slot-machine", "SettingsWindow.StopsReels", reelsToggle),
+                Line("icons/language", "SettingsWindow.Language", languageMenu),
+                Buttons(ButtonColour.Blue,
+                    ("SettingsWindow.Help", Links.ReportIssue), ("SettingsWindow.About", OnAboutClick), ("SettingsWindow.FBLogIn", Opens("FacebookSignIn"))),
+                Buttons(ButtonColour.Orange,
+                    ("SettingsWindow.Invite", Opens("InviteFriendsWithCodePopup")), ("SettingsWindow.Rate", Opens("RateUsPopup")),
+                    ("SettingsWindow.Share", Opens("SysSharePopup"))),
+                testButton,
+                CopiedBy(buildVersion, () => AppUtils.GetUserTag() is { Length: > 0 } tag ? tag : buildVersion.Text),
+                CopiedBy(deviceID, AppUtils.GetDeviceId),
+            ],
+        });
+    }
+
+    static KitRow Line(string icon, string textKey, SceneObject control) => new(PopupPanel.ContentWidth, 122)
+    {
+        Children = [new KitIcon(icon, 74), new Caption(textKey), new Space(), control],
+    };
+
+    static Row Buttons(ButtonColour colour, params ReadOnlySpan<(string TextKey, Action Clicked)> buttons)
+    {
+        var row = new Row(16);
+        foreach (var (textKey, clicked) in buttons)
+            row.Add(new KitSmallButton(colour, textKey, 236) { WhenClicked = clicked });
+        return row;
+    }
+
+    // A tap on a line of small print copies what support may ask for.
+    static Button CopiedBy(Label print, Func<string> text) =>
+        new() { Width = PopupPanel.ContentWidth, Height = 36, Children = [print], WhenClicked = () => Copy(text()) };
+}

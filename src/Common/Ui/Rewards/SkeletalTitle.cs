@@ -1,0 +1,43 @@
+namespace Hopreel.Common.Ui.Rewards;
+
+/// <summary>A ribbon that snaps open over a reward, with words that suit it.</summary>
+public sealed class SkeletalTitle : Skeleton
+{
+    public enum TitleType { None = -1, Congratulaions, Rewards, PassCongratulaions }
+
+    /// <summary>When the words come, letter by letter.</summary>
+    const float WordsDelay = .24f, LetterGap = .03f;
+
+    readonly Caption words = new("", Styles.Title with { Size = 88 }) { Width = 600, Height = 100 };
+
+    public SkeletalTitle() : base("title") => Add(words);
+
+    public TitleType skeletalTitleType { get; private set; } = TitleType.None;
+
+    /// <summary>Chooses the look and the words, and hides it until it runs.</summary>
+    public void SetData(TitleType titleType)
+    {
+        skeletalTitleType = titleType;
+        SetData(Language.Get($"SkeletalTitle.{titleType}"), titleType == TitleType.Rewards ? "win" : "congratulations");
+    }
+
+    /// <inheritdoc cref="SetData(TitleType)"/>
+    public void SetData(string text, string skin)
+    {
+        (words.Text, Player.Skin, Active) = (text, skin, false);
+    }
+
+    public void RunTitleSkeletal(Action? callbackAfterAnim = null, string? sound = "chestappear")
+    {
+        Active = true;
+        words.Spell(LetterGap).Delay(WordsDelay);
+        UIAnimationAssistant.ShowSkeletalAnimationWithIndex(this, [new("popup", callbackAfterAnim), new("idle")], setupPoseflag: true);
+        if (sound != null) AudioManager.PlayUISound(sound);
+    }
+
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        words.LocalPosition = Player.BonePosition("text");
+    }
+}

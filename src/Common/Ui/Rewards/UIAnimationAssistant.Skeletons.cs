@@ -1,0 +1,23 @@
+namespace Hopreel.Common.Ui.Rewards;
+
+public sealed partial class UIAnimationAssistant
+{
+    /// <summary>Plays clips one after another, after what still plays or from the pose as drawn. Only the last sequence given to a view calls back.</summary>
+    public static void ShowSkeletalAnimationWithIndex(Skeleton view, IReadOnlyList<SkeletalAnimData> listAnimData, bool setupPoseflag)
+    {
+        var player = view.Player;
+        player.ClearCompletionHandlers();
+        player.Completed += clip =>
+        {
+            foreach (var step in listAnimData)
+                if (step.animName == clip) step.callback.Raise();
+        };
+        if (listAnimData.Count == 0) return;
+        if (setupPoseflag)
+        {
+            player.ClearTracks();
+            player.ResetPose();
+        }
+        foreach (var step in listAnimData) player.Queue(step.animName, step.loop, step.timeDelta);
+    }
+}

@@ -1,0 +1,11 @@
+using Hopreel.Common.Ui.Hud;
+
+namespace Hopreel.Common.Ui.Tooltips;
+
+/// <summary>A window that asks the player for something.</summary>
+public sealed class WindowTooltip(string window, Func<GameController, bool> isDue) : TooltipData(window, isDue)
+{
+    protected override bool CanShow => UIGameWindow.MayTell && App.Templates.Has(Name);
+
+    protected override void OnShow() => UIMainController.Instance.LoadWindow(Name)?.OpenWindowInQueue();
+}

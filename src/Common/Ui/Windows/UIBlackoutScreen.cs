@@ -1,0 +1,65 @@
+using SkiaSharp;
+
+namespace Hopreel.Common.Ui.Windows;
+
+/// <summary>Two dark bars that meet in the middle, with a caption on them if wanted.</summary>
+public sealed class UIBlackoutScreen : SceneObject
+{
+    /// <summary>Each bar reaches beyond the middle, and far beyond a tall window's edge.</summary>
+    const float Overlap = 96, BarHeight = 2400;
+
+    readonly Blind topBlind = new(Overlap, BarHeight, 1), bottomBlind = new(Overlap, BarHeight, -1);
+    readonly Caption caption = new("", Styles.Gold) { Width = 900, Wrap = true };
+
+    public UIBlackoutScreen()
+    {
+        Anchor = Anchor.Fill;
+        Active = false;
+        Add(topBlind, bottomBlind, caption);
+    }
+
+    public float Duration { get; init; } = 1;
+
+    static float Away => App.Screen.VisibleSize.Y / 2 + Overlap;
+
+    public void Show(string textKey = "")
+    {
+        Active = true;
+        caption.Active = false;
+        (caption.Text, caption.Key) = ("", textKey);
+        Move(topBlind, Away, 0);
+        Move(bottomBlind, -Away, 0).OnComplete(() => caption.Active = true);
+    }
+
+    public void Hide()
+    {
+        caption.Active = false;
+        Move(topBlind, topBlind.Offset, Away);
+        Move(bottomBlind, bottomBlind.Offset, -Away).OnComplete(() => Active = false);
+    }
+
+    Tween Move(Blind blind, float from, float to)
+    {
+        blind.KillTweens();
+        return Tweens.Value(from, to, Duration, offset => blind.Offset = offset, blind).Ease(Ease.InOutSine);
+    }
+
+    sealed class Blind : SceneObject
+    {
+        readonly float home;
+
+        public Blind(float overlap, float height, int side)
+        {
+            home = side * (height / 2 - overlap);
+            (Width, Height, Touchable) = (8000, height, true);
+        }
+
+        public float Offset
+        {
+            get => Y - home;
+            set => Y = home + value;
+        }
+
+        protected override void Draw(Painter painter) => painter.Canvas.DrawRect(Bounds, painter.Fill(SKColors.Black));
+    }
+}

@@ -1,0 +1,36 @@
+namespace Hopreel.Common.Ui.Windows;
+
+/// <summary>A window that comes and goes at an even pace, and turns back wherever it is.</summary>
+public abstract class UIEvenWindowAnimation(float openSeconds, float closeSeconds) : UIBaseWindowAnimation
+{
+    float shown, target;
+
+    public override bool IsAnimationPlaying => shown != target;
+
+    public override void PlayOpenAnimation()
+    {
+        target = 1;
+        PlayOpenAudio();
+    }
+
+    public override void PlayCloseAnimation()
+    {
+        target = 0;
+        PlayCloseAudio();
+    }
+
+    public override void UpdateAnimation() => Set(Math.Clamp(shown + Step / (target > 0 ? openSeconds : -closeSeconds), 0, 1));
+
+    public override void HideImmediately() => Set(target = 0);
+
+    public override void ShowImmediately() => Set(target = 1);
+
+    /// <param name="share">0 for nothing of it, 1 for all.</param>
+    protected abstract void Show(float share);
+
+    void Set(float share)
+    {
+        shown = share;
+        Show(share);
+    }
+}

@@ -1,0 +1,55 @@
+namespace Hopreel.Common.Ui.Windows;
+
+/// <summary>
+/// The usual way: the body springs up to its size, a little over it and back, while the world behind dims.
+/// Closing is quicker: it swells for a moment, shrinks and is gone.
+/// </summary>
+public sealed class UITweenWindowAnimation(SceneObject body, SceneObject? backdrop = null) : UIBaseWindowAnimation
+{
+    const float SmallScale = .62f, Stiffness = 430, Damping = 25, Swell = 1.5f;
+    const float AppearSeconds = .1f, DimSeconds = .22f, VanishSeconds = .15f;
+
+    bool open;
+    float speed;
+
+    public override bool IsAnimationPlaying => open
+        ? body.Opacity < 1 || backdrop?.Opacity < 1 || MathF.Abs(body.Scale - 1) > .002f || MathF.Abs(speed) > .03f
+        : body.Opacity > 0 || backdrop?.Opacity > 0;
+
+    public override void PlayOpenAnimation()
+    {
+        open = true;
+        PlayOpenAudio();
+    }
+
+    public override void PlayCloseAnimation()
+    {
+        open = false;
+        speed = Swell;
+        PlayCloseAudio();
+    }
+
+    public override void UpdateAnimation()
+    {
+        float seconds = Step;
+        speed += (((open ? 1 : SmallScale) - body.Scale) * Stiffness - speed * Damping) * seconds;
+        body.Scale += speed * seconds;
+        Fade(body, seconds / (open ? AppearSeconds : -VanishSeconds));
+        if (backdrop != null) Fade(backdrop, seconds / (open ? DimSeconds : -VanishSeconds));
+        if (!IsAnimationPlaying) Jump(open);
+    }
+
+    public override void HideImmediately() => Jump(toOpen: false);
+
+    public override void ShowImmediately() => Jump(toOpen: true);
+
+    static void Fade(SceneObject target, float by) => target.Opacity = Math.Clamp(target.Opacity + by, 0, 1);
+
+    void Jump(bool toOpen)
+    {
+        (open, speed) = (toOpen, 0);
+        body.Scale = toOpen ? 1 : SmallScale;
+        body.Opacity = toOpen ? 1 : 0;
+        if (backdrop != null) backdrop.Opacity = body.Opacity;
+    }
+}

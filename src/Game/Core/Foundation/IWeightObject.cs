@@ -1,6 +1,0 @@
-namespace Hopreel.Game.Core.Foundation;
-
-public interface IWeightObject
-{
-    float Weight { get; }
-}

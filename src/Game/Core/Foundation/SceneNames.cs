@@ -1,8 +1,0 @@
-namespace Hopreel.Game.Core.Foundation;
-
-public static class SceneNames
-{
-    public const string Splash = "SplashScene";
-    public const string Map = "MapScene";
-    public const string Puzzle = "Match3Scene";
-}

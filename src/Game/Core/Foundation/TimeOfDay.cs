@@ -1,3 +1,0 @@
-namespace Hopreel.Game.Core.Foundation;
-
-public enum TimeOfDay { Day, Night, Morning, Evening }

@@ -1,8 +1,0 @@
-namespace Hopreel.Game.Core.Settings;
-
-/// <summary>Which server the game talks to; an index into <see cref="GeneralSettings.serverBaseUrls"/>.</summary>
-public enum ServerEnvironment
-{
-    DevelopmentUS, Production, OfficeLan, DevHostA, Localhost, DevelopmentCN,
-    LevelDesignHostA, TavLevelDesignHost, OfficeLevelTestHost, LocalhostLevelTestServer, TavLevelTestServer,
-}

@@ -1,7 +1,0 @@
-namespace Hopreel.Game.Core.Settings;
-
-/// <summary>What requests to the game server are signed with: content/settings/SigningSettings.json, which the server reads too.</summary>
-public sealed class SigningSettings
-{
-    public string signingKey = "";
-}

@@ -1,3 +1,0 @@
-namespace Hopreel.Game.Ui.Hud;
-
-public enum BottomMenu { Episode = 0, Clan = 1, Map = 2, Leaderboard = 3, Settings = 4 }

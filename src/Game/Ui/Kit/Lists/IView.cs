@@ -1,7 +1,0 @@
-namespace Hopreel.Game.Ui.Kit.Lists;
-
-/// <summary>A row or card that shows one piece of data, and other data when it is given that.</summary>
-public interface IView<in T>
-{
-    void Show(T data);
-}

@@ -1,7 +1,0 @@
-using System.Text.Json.Serialization;
-
-namespace Hopreel.Game.Ui.Map;
-
-/// <summary>What may pass over a fair.</summary>
-[JsonConverter(typeof(JsonStringEnumConverter<Sight>))]
-public enum Sight { ShootingStar, Bird, PaperPlane, Fireworks }
