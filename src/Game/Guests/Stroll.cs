@@ -4,7 +4,7 @@ using Hopreel.Common.Ui.Map;
 namespace Hopreel.Game.Guests;
 
 /// <summary>
-/// A guest's walk over the fairground: in from one side, to a few places, and out again. He goes on only while the player looks and nothing
+/// A guest's walk over the fairground: in from one side, to a few places there, and out again. He goes on only while the player looks and nothing
 /// else speaks, so whoever comes back from the machine finds him there.
 /// </summary>
 sealed class Stroll : SceneObject
@@ -47,10 +47,10 @@ sealed class Stroll : SceneObject
     IEnumerator<Wait> Go()
     {
         bool isKnown = NPCController.Instance!.IsNPCUnlocked(guest.id), hasMet = false;
-        // Who is yet to say who he is comes right to the front.
-        var stops = ground.stops.OrderBy(stop => isKnown ? 0 : stop.Y).ThenBy(_ => App.Random.Value).Take(Stops).ToArray();
-        // From the nearer side, so that he does not keep the player waiting.
-        place = Edge(stops[0], stops[0].X < 0);
+        // Who is yet to say who he is comes right to the front. Each keeps to his side: from one to the other it is far, around all that stands there.
+        var side = ground.stops.OrderBy(stop => isKnown ? 0 : stop.Y).ThenBy(_ => App.Random.Value).GroupBy(stop => stop.X < 0).First();
+        Vector2[] stops = [.. side.Take(Stops)];
+        place = Edge(stops[0], side.Key);
         foreach (var stop in stops)
         {
             if (FindWay(stop) is not { } way) continue;
@@ -61,7 +61,7 @@ sealed class Stroll : SceneObject
             hasMet = true;
             yield return Wait.For(Run(Stay(LookSeconds)));
         }
-        yield return Wait.For(Run(Walk(FindWay(Edge(place, App.Random.Value < .5f)) ?? [])));
+        yield return Wait.For(Run(Walk(FindWay(Edge(place, side.Key)) ?? [])));
         Destroy();
     }
 

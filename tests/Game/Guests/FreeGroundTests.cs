@@ -10,10 +10,11 @@ public class FreeGroundTests
     const float Edge = 660;
 
     [Fact]
-    public void At_every_fair_ways_go_around_what_stands_there_and_hide_neither_the_booths_sign_nor_its_button()
+    public void At_every_fair_ways_go_around_what_stands_there_and_hide_neither_the_booth_nor_the_notices()
     {
         using var game = GameHost.StartOnMap();
         SKRect[] clear = [OnCanvas(game.Find("Booth")!.GetBelow<Label>()!), OnCanvas(game.Find("Play")!.GetBelow<Image>()!)];
+        var notices = OnCanvas(App.Scenes.Current!.GetBelow<PagedView>()!);
         var ground = FreeGround.Current;
         Vector2[] places = [.. ground.stops.SelectMany(stop => new[] { stop, new(-Edge, stop.Y), new(Edge, stop.Y) })];
         foreach (var fair in AreaSettings.Current.Road)
@@ -31,6 +32,7 @@ public class FreeGroundTests
                     {
                         Assert.True(taken.All(plot => at.X <= plot.left || at.X >= plot.right || at.Y <= plot.front || at.Y >= plot.back), $"{where}: stands in something at {at}");
                         Assert.True(at.Y > boothBack || !clear.Any(Guest(at).IntersectsWith), $"{where}: hides the booth at {at}");
+                        Assert.True(at.Y > notices.Bottom || !Guest(at).IntersectsWith(notices), $"{where}: hides the notices at {at}");
                     }
                 }
         }
