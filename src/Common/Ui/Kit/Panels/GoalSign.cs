@@ -38,5 +38,7 @@ public class GoalSign : Button, IFilling
     {
         base.OnUpdate();
         Plate.Stretch();
+        // Its countdown must go on.
+        Plate.Opacity = Plate.Words.Text == "" ? 0 : 1;
     }
 }
