@@ -11,7 +11,7 @@ sealed class FakeDevice : IDevice
     public string Model => "";
     public string OperatingSystem => "";
     public int MemoryInMegabytes => 0;
-    public string Language => "en";
+    public string Language { get; init; } = "en";
     public string Country { get; init; } = "";
     public bool HasNetwork => false;
     public string LocalAddress => "";

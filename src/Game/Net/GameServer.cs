@@ -77,12 +77,15 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     IEnumerator<Wait> StayInTouch()
     {
         if (!HasServer) yield break;
-        // Nobody else writes to the program's own server, so unless the save is gone it can wait until the player has come in.
-        yield return Wait.Until(() => HasAddress || MayBringSave || IsPlayerOnMap || isAwaited);
+        // Nobody else writes to the program's own server, so it can wait until the player has come in: unless the save is gone, or a newcomer
+        // reads what he agrees to, in a language that may come from there.
+        yield return Wait.Until(() => HasAddress || MayBringSave || IsPlayerOnMap || isAwaited || !Terms.AreAccepted);
         while (true)
         {
             isAwaited = false;
             if (!HasAddress) yield return Wait.For(Run(StartServer(StartOwnServer!)));
+            // Who was here before has agreed then. Of others the server hears nothing yet.
+            yield return Wait.Until(() => Terms.AreAccepted || MayBringSave);
             Run(CheckVersion());
             if (StorageController.User.country == "") Run(AskWhereabouts());
             begunLogins++;

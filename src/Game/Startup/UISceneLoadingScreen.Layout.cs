@@ -6,7 +6,7 @@ namespace Hopreel.Game.Startup;
 public sealed partial class UISceneLoadingScreen
 {
     /// <summary>Beside the rabbit, over the play button.</summary>
-    const float GuestX = 60, GuestY = 450, FaceSide = 150, NameWidth = 330;
+    const float GuestX = 60, GuestY = 450, FaceSide = 150, NameWidth = 330, SnowSeconds = .6f;
 
     Cover cover = null!;
     SceneObject scene = null!, logo = null!, status = null!, guest = null!;
@@ -28,7 +28,7 @@ public sealed partial class UISceneLoadingScreen
         Add(cover = new Cover { Colour = Styles.Dusk.WithAlpha(255) });
         Add(scene = new SceneObject("Scene")
         {
-            Anchor = Anchor.Fill, Components = [new Dressing(season => season.loading)],
+            Anchor = Anchor.Fill, Components = [new Dressing(season => season.loading, () => SnowSeconds)],
             Children =
             [
                 // In wide windows it grows from below the logo, so that the moon stays in sight.

@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Hopreel.Tests.Game.Net;
 
 /// <summary>A line over which content bundles do not come in one piece.</summary>
@@ -10,12 +12,16 @@ sealed class BundleLine() : DelegatingHandler(new SocketsHttpHandler())
 
     public int Requests { get; private set; }
 
+    /// <summary>What was asked for, whatever it was.</summary>
+    public ConcurrentQueue<string> Asked { get; } = [];
+
     public long Sent { get; private set; }
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
+        Asked.Enqueue(Path.GetFileName(request.RequestUri!.AbsolutePath));
         var answer = await base.SendAsync(request, cancellation);
-        if (!request.RequestUri!.AbsolutePath.EndsWith(".bundle")) return answer;
+        if (!request.RequestUri.AbsolutePath.EndsWith(".bundle")) return answer;
         Requests++;
         byte[] content = await answer.Content.ReadAsByteArrayAsync(cancellation);
         if (Damages) content[^100]++;

@@ -1,5 +1,6 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
+using Hopreel.Phone;
 
 namespace Hopreel.Tests.Game.Net;
 
@@ -23,9 +24,30 @@ public sealed class BundleTests : OnlineGameTest
             game.Step(3).Tap($"Tap {Snowman}").Step(2);
             Assert.Empty(game.Errors);
         }
-        using (var offline = GameHost.StartOnMap(Data, In(month: 12))) Assert.NotNull(offline.Find(Snowman));
+        using (var offline = GameHost.StartOnMap(Data, In(month: 12))) Assert.Equal(1, App.Root.Find(Snowman)!.Opacity);
         using (var start = GameHost.Start(Data, In(month: 12))) start.WaitFor(() => start.Find("winter/loading") != null);
         using (var summer = GameHost.StartOnMap(Data, In(month: 7))) Assert.Null(summer.Find(Snowman));
+    }
+
+    [Fact]
+    public void Newcomers_read_what_they_agree_to_in_their_language_and_only_then_the_server_hears_of_them()
+    {
+        var line = new BundleLine();
+        using var game = GameHost.Start(Data, In(month: 12), () =>
+        {
+            Device.Current = new FakeDevice { Language = "es" };
+            UseServer(line);
+        });
+        game.WaitFor(() => game.Find("AcceptTerms.Terms") != null && Language.CurrentLanguage() == LanguageCode.ES && game.Find<Caption>("AcceptTerms.Terms").Text == "Condiciones");
+        game.Step(10);
+        Assert.DoesNotContain("link.login.v3", line.Asked);
+        Assert.Equal("", AppUtils.GetUserTag());
+        game.Tap("AcceptTerms.Accept");
+        game.WaitFor(() => AppUtils.GetUserTag() != "");
+        // He finds the fair in its winter clothes.
+        game.WaitFor(() => game.IsOpen("FirstLoadWindow")).Step(1).Tap("Story.Skip");
+        game.WaitFor(() => UIGameWindow.IsWatched);
+        Assert.Equal(1, App.Root.Find(Snowman)!.Opacity);
     }
 
     [Fact]

@@ -224,6 +224,7 @@ public sealed class GameServerTests : OnlineGameTest
         using var game = GameHost.StartOnMap(prepare: () =>
         {
             UseServer(line);
+            OwnPages.Name();
             ResourceManager.GetGeneralSettings().androidVersionCode = build;
         });
         game.WaitFor(() => isTold ? game.IsOpen("UpdatePopup") : line.Answers > 1);

@@ -39,5 +39,6 @@ public sealed class AreaData
     public List<PlacedPicture> Layers =>
         AssetBundlesLoader.Instance.GetAllSettings<List<PlacedPicture>>(layers).FirstOrDefault() ?? ResourceManager.GetSettings<List<PlacedPicture>>(layers);
 
-    public IEnumerable<string> Pictures => Layers.Where(picture => !picture.rig).Select(picture => picture.name).Distinct();
+    /// <summary>With what the season puts on them.</summary>
+    public IEnumerable<string> Pictures => Layers.Concat(MapDressing.Current?.pictures ?? []).Where(picture => !picture.rig).Select(picture => picture.name).Distinct();
 }

@@ -1,14 +1,11 @@
-using Hopreel.Common.Ui.Hud;
-
 namespace Hopreel.Common.Ui.Map;
 
 /// <summary>Dresses the pictures on an object for the season, as soon as there is something to wear.</summary>
-sealed class Dressing(Func<MapDressing, Ornament[]> wardrobe) : Component
+/// <param name="seconds">In which each piece appears; 0 while nobody looks.</param>
+sealed class Dressing(Func<MapDressing, Ornament[]> wardrobe, Func<float> seconds) : Component
 {
-    const float AppearSeconds = .9f, Gap = .12f;
-
-    /// <summary>The same while the player looks at the fair, where for some seconds it only snows.</summary>
-    const float SoftSeconds = 2.6f, SoftGap = .3f, SnowSeconds = 1.5f;
+    /// <summary>How much later than the one before each comes, and how long it only snows, as shares of these seconds.</summary>
+    const float Gap = .12f, Snow = .6f;
 
     readonly List<SceneObject> worn = [];
     MapDressing? season;
@@ -28,7 +25,7 @@ sealed class Dressing(Func<MapDressing, Ornament[]> wardrobe) : Component
 
     void Look(string bundle)
     {
-        var next = AssetBundlesLoader.Instance.GetAllSettings<MapDressing>("MapDressing").FirstOrDefault(dressing => dressing.months.Contains(App.Clock.WallClock.Month));
+        var next = MapDressing.Current;
         if (next == season) return;
         season = next;
         foreach (var old in worn) old.Destroy();
@@ -40,16 +37,17 @@ sealed class Dressing(Func<MapDressing, Ornament[]> wardrobe) : Component
     IEnumerator<Wait> Dress(MapDressing season)
     {
         yield return Wait.For(App.Art.Preload(wardrobe(season).Select(picture => picture.name)));
-        var (seconds, gap, start) = UIGameWindow.IsWatched ? (SoftSeconds, SoftGap, SnowSeconds) : (AppearSeconds, Gap, 0);
-        if (season.falls != "") Appear(Object.Add(Sparkle.Falling(season.falls, season.fallsPerSecond)), seconds, 0);
+        float length = seconds();
+        if (season.falls != "") Appear(Object.Add(Sparkle.Falling(season.falls, season.fallsPerSecond)), 0);
         foreach (var picture in wardrobe(season))
-            if (picture.PutOn(Object) is { } piece) Appear(piece, seconds, start + worn.Count * gap);
-    }
+            if (picture.PutOn(Object) is { } piece) Appear(piece, (Snow + worn.Count * Gap) * length);
 
-    void Appear(SceneObject piece, float seconds, float delay)
-    {
-        piece.Opacity = 0;
-        piece.FadeTo(1, seconds).Ease(Ease.InOutSine).Delay(delay);
-        worn.Add(piece);
+        void Appear(SceneObject piece, float delay)
+        {
+            worn.Add(piece);
+            if (length == 0) return;
+            piece.Opacity = 0;
+            piece.FadeTo(1, length).Ease(Ease.InOutSine).Delay(delay);
+        }
     }
 }

@@ -1,3 +1,4 @@
+using Hopreel.Common.Ui.Hud;
 using SkiaSharp;
 
 namespace Hopreel.Common.Ui.Map;
@@ -9,6 +10,9 @@ public sealed class Fairground : SceneObject
     const float Reach = 16, SwaySeconds = 19;
 
     const float DriftInFront = .9f;
+
+    /// <summary>In which each thing changes for the season before the player's eyes.</summary>
+    const float SeasonSeconds = 2.6f;
 
     readonly List<(SceneObject Object, Vector2 Home, float Drift)> layers = [];
 
@@ -23,7 +27,7 @@ public sealed class Fairground : SceneObject
             holder.Add(MapHabits.Build(picture));
             layers.Add((Add(holder), holder.Position, picture.drift));
         }
-        AddComponent(new Dressing(season => season.pictures));
+        AddComponent(new Dressing(season => season.pictures, () => UIGameWindow.IsWatched ? SeasonSeconds : 0));
     }
 
     /// <summary>All that it shows, from back to front: the holder called like its picture, its place without the sway, and its part of that.</summary>

@@ -3,6 +3,10 @@ namespace Hopreel.Common.Ui.Map;
 /// <summary>What the fair wears in a season: the settings MapDressing of a content bundle.</summary>
 public sealed class MapDressing
 {
+    /// <summary>That of this month, if one has come.</summary>
+    public static MapDressing? Current =>
+        AssetBundlesLoader.Instance.GetAllSettings<MapDressing>("MapDressing").FirstOrDefault(dressing => dressing.months.Contains(App.Clock.WallClock.Month));
+
     /// <summary>1 to 12, each year.</summary>
     public int[] months = [];
 

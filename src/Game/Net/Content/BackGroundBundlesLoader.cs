@@ -6,8 +6,8 @@ namespace Hopreel.Game.Net.Content;
 
 /// <summary>
 /// Fetches what the game server offers beyond the build, one bundle after the other, while the game goes on. Whatever goes wrong,
-/// it tries again, each time a good deal later. What has come is laid out once the player looks at the map: nothing changes in
-/// the middle of a game. Only a language that he has chosen is there at once.
+/// it tries again, each time a good deal later. What has come is laid out before the player comes in, or once he looks at the map:
+/// nothing changes in the middle of a game. Only a language that he has chosen is there at once.
 /// </summary>
 public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLoader>
 {
@@ -27,6 +27,8 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
     public LoadingState State { get; private set; }
 
     static AssetBundlesLoader Bundles => AssetBundlesLoader.Instance;
+
+    static bool IsPlayerIn => GameServer.Instance!.IsPlayerOnMap;
 
     public int GetBundlesTotalSize() => wanted.Sum(bundle => bundle.filesize);
 
@@ -70,13 +72,14 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
 
     IEnumerator<Wait> StayUpToDate()
     {
-        yield return Wait.Until(() => GameServer.Instance!.IsPlayerOnMap && ResourceManager.GetGeneralSettings().GetBaseURL() != "");
+        // A newcomer should be able to read what he agrees to, and has time for that.
+        yield return Wait.Until(() => (IsPlayerIn || !Terms.AreAccepted) && ResourceManager.GetGeneralSettings().GetBaseURL() != "");
         for (int failures = 0; ;)
         {
             (State, isAskedFor) = (LoadingState.Loading, false);
             yield return Wait.For(Run(AskForList()));
             if (State == LoadingState.Loading) yield return Wait.For(Run(Fetch()));
-            if (arrived.Count > 0) yield return Wait.Until(() => isAskedFor || UIMainController.Instance.IsHomeInFront);
+            if (arrived.Count > 0) yield return Wait.Until(() => isAskedFor || !IsPlayerIn || UIMainController.Instance.IsHomeInFront);
             LayOut();
             failures = State == LoadingState.Failed ? failures + 1 : 0;
             double next = App.Clock.RealNow + (failures == 0 ? SecondsBetweenLists : Math.Min(LongestPause, Math.Pow(2, failures)));
