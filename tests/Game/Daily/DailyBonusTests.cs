@@ -159,6 +159,27 @@ public sealed class DailyBonusTests : FolderTest
         Assert.Equal((0, false), (Bonus.TargetProgress, Bonus.IsTargetTaken));
     }
 
+    [Fact]
+    public void Who_missed_a_day_is_told_and_finds_the_window_again_as_long_as_something_waits_there()
+    {
+        foreach (int day in (int[])[0, 1])
+        {
+            using var before = Start(day);
+            Bonus.ApplyReward();
+            TakeAll(before);
+        }
+        using var game = Start(3);
+        MachineStatistics.Instance!.slotMachine.carrotsBet = DailyBonusController.TargetCarrots;
+        UIMainController.Open<UIDailyBonusPopup>();
+        Assert.Equal("DailyBonus.Missed", game.Step(1).Find<Caption>("DailyBonus.Tap").Key);
+        game.Tap("Box").Step(1);
+        TakeAll(game);
+        Assert.True(game.IsOpen("DailyBonusPopup"));
+        game.Step(1).Tap("DailyBonus.Take").Step(4);
+        Assert.False(game.IsOpen("DailyBonusPopup"));
+        Assert.Empty(game.Errors);
+    }
+
     /// <summary>Nobody ever answers.</summary>
     sealed class Silence : HttpMessageHandler
     {

@@ -38,6 +38,9 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>Whether today's box has not been opened yet.</summary>
     public bool Waits => GameController.Instance!.IsAbove(settings => settings.DailyBonusOpenMatch3Level) && !DateTimeUtils.IsToday(Data.lastTime);
 
+    /// <summary>Today's box is the first again, as he has missed a day.</summary>
+    public bool BeginsAgain => Waits && IsBroken && Data.day is > 1 and <= CircleSize;
+
     /// <summary>What greets a player who was away for days; null when nothing does.</summary>
     public GiftPack? ReturnGift => absences.Contains(Data.returnDays) ? GiftPack.Of($"MissingFor{Data.returnDays}DaysGifts") : null;
 

@@ -8,6 +8,9 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
     const int DaysInRow = 4;
     const float BoxHeight = 400, BoxScale = 1.1f, TargetSide = 116;
 
+    /// <summary>Seconds for which he watches a gift come home.</summary>
+    const float Homecoming = 1.5f;
+
     readonly Skeleton box = new("giftbox") { Anchor = Anchor.Bottom, Scale = BoxScale };
     readonly Caption words = PopupPanel.Paragraph("DailyBonus.Tap");
     readonly Row[] days = [new(14), new(14)];
@@ -26,11 +29,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        take.Clicked += () =>
-        {
-            CloseWindow(PopupCallbackType.Accepted);
-            Bonus.GiveTargetGift();
-        };
+        take.Clicked += () => Take(Bonus.GiveTargetGift);
         Show(new PopupPanel("DailyBonus.Title")
         {
             Gap = 26,
@@ -68,8 +67,15 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
             AudioManager.PlayUISound("chestjump");
             return;
         }
+        Take(Bonus.ApplyReward);
+    }
+
+    // Whatever else waits here calls him back.
+    void Take(Action give)
+    {
         CloseWindow(PopupCallbackType.Accepted);
-        Bonus.ApplyReward();
+        give();
+        if (Bonus.Waits || Bonus.IsTargetGiftReady) InvokeHelper.Invoke(OpenWindowInQueue, Wait.Seconds(Homecoming));
     }
 
     void Refresh()
@@ -77,7 +83,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         waited = Bonus.Waits;
         box.Player.Skin = Bonus.PackOf(Bonus.Day).box;
         box.Player.Play(Bonus.Waits ? "jump" : "idle", loop: true);
-        words.Key = Bonus.Waits ? "DailyBonus.Tap" : "DailyBonus.Tomorrow";
+        words.Key = Bonus.BeginsAgain ? "DailyBonus.Missed" : Bonus.Waits ? "DailyBonus.Tap" : "DailyBonus.Tomorrow";
         foreach (var row in days) row.DestroyChildren();
         for (int day = 1; day <= DailyBonusController.CircleSize; day++) days[(day - 1) / DaysInRow].Add(new DayCard(day, Bonus.Day));
         target.SetData(DailyBonusController.TargetCarrots, Bonus.TargetProgress);
