@@ -80,6 +80,7 @@ public sealed partial class TapsTests : OnlineGameTest
         host = GameHost.Start(data, settings => settings with { Start = (clock.Now + turned).ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() }, () =>
         {
             (Device.Current, Device.Notifications) = (device, new FakeNotifications());
+            OwnPages.Name();
             GameServerAPI.Handler = line = new BadLine(random.Next(), () => address);
             SpecialEventSettings.Current.items = FieldJson.Read<List<SpecialEventItem>>(EventOfMonth);
         });

@@ -1,3 +1,4 @@
+using Hopreel.Common.Core.Content;
 using Hopreel.Common.Core.Foundation;
 using Hopreel.Common.Core.Save;
 using Hopreel.Common.Core.State;
@@ -197,7 +198,11 @@ static class Samples
             elsewhere.progressData.AddCurrency(24500, SoftCurrencyType.Coins);
             UISavesResolver.Ask(elsewhere, _ => { });
         },
-        ["UpdatePopup"] = _ => UIUpdatePopup.Tell(UIUpdatePopup.UpdateType.SoftUpdate),
+        ["UpdatePopup"] = _ =>
+        {
+            ResourceManager.GetGeneralSettings().updatePage = "https://example.com";
+            UIUpdatePopup.Tell(UIUpdatePopup.UpdateType.SoftUpdate);
+        },
         ["StoreSheet"] = _ => IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("coins_chest")!),
         ["SlotMachinePopup"] = window =>
         {

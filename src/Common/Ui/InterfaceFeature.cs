@@ -22,6 +22,8 @@ public sealed class InterfaceFeature : Feature
         WindowTemplate.Of<UIAlertWindowPopup>("AlertWindowPopup"),
         WindowTemplate.Of<UILostConnectionPopup>("LostConnection"),
         WindowTemplate.Of<UIAboutPopup>("AboutPopup"),
+        WindowTemplate.Of<UITermsPopup>("TermsPopup"),
+        WindowTemplate.Of<UIPrivacyPopup>("PrivacyPopup"),
         WindowTemplate.Of<UIFlyToolPopup>("FlyToolPopup"),
         WindowTemplate.Of<UILateRewardsPopup>("LateRewardsPopup"),
         WindowTemplate.Of<UIWaitBackground>("WaitBackground"),

@@ -3,10 +3,13 @@ namespace Hopreel.Game.Net;
 /// <summary>Deletes all that the game and its server know of the player, once the player has typed that this is meant.</summary>
 public sealed class UIDataRemovePopup : UIBaseWindow
 {
+    /// <summary>Counts in every language, beside the player's own word.</summary>
     const string Word = "confirm";
 
     readonly KitField inputField = new(560, "DataRemovePopup.Placeholder") { Name = "Confirm", MaxLength = 20 };
     readonly KitButton okButton = new(ButtonColour.Red, "DataRemovePopup.Remove", 400);
+
+    static string OwnWord => Language.Get("DataRemovePopup.Placeholder");
 
     public override void OpenWindow()
     {
@@ -17,12 +20,14 @@ public sealed class UIDataRemovePopup : UIBaseWindow
 
     protected internal override void Layout()
     {
-        Show(new PopupPanel("DataRemovePopup.Title") { Children = [PopupPanel.Paragraph("DataRemovePopup.Text"), inputField, okButton] });
+        var text = PopupPanel.Paragraph();
+        text.Say(() => Language.Get("DataRemovePopup.Text", OwnWord));
+        Show(new PopupPanel("DataRemovePopup.Title") { Children = [text, inputField, okButton] });
         inputField.Changed += OnValueChanged;
         okButton.Clicked += OnConfirmClick;
     }
 
-    void OnValueChanged(string text) => okButton.Interactable = text.Equals(Word, StringComparison.OrdinalIgnoreCase);
+    void OnValueChanged(string text) => okButton.Interactable = new[] { Word, OwnWord }.Contains(text.Trim(), StringComparer.OrdinalIgnoreCase);
 
     void OnConfirmClick()
     {

@@ -7,6 +7,7 @@ public sealed class UIUpdatePopup : UIPopupWindow
 
     readonly Caption updateText = PopupPanel.Paragraph("ForcedUpdatePopup.Text");
     readonly KitButton skipButton, exitButton;
+    readonly KitSmallButton helpButton = new(ButtonColour.Blue, "SettingsWindow.Help", 236) { WhenClicked = Links.ReportIssue };
 
     public UIUpdatePopup()
     {
@@ -16,11 +17,14 @@ public sealed class UIUpdatePopup : UIPopupWindow
 
     protected internal override bool IsCover => true;
 
+    /// <summary>Says nothing where no page has the newer build.</summary>
     public static void Tell(UpdateType type)
     {
+        if (!Links.HasUpdate) return;
         bool must = type == UpdateType.HardUpdate;
         var popup = UIMainController.Window<UIUpdatePopup>();
         (popup.exitButton.Active, popup.skipButton.Active) = (must, !must);
+        popup.helpButton.Active = Links.HasSupport;
         popup.updateText.Key = must ? "ForcedUpdatePopup.CriticalText" : "ForcedUpdatePopup.Text";
         popup.PreventWindowEscape(must);
         if (must) popup.OpenWindow();
@@ -39,7 +43,7 @@ public sealed class UIUpdatePopup : UIPopupWindow
                 {
                     Children = [skipButton, exitButton, new KitButton(ButtonColour.Green, "ForcedUpdatePopup.Update") { WhenClicked = Links.OpenUpdate }],
                 },
-                new KitSmallButton(ButtonColour.Blue, "SettingsWindow.Help", 236) { WhenClicked = Links.ReportIssue },
+                helpButton,
             ],
         };
         panel.CloseButton.Active = false;

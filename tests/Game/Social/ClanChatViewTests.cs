@@ -50,7 +50,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
         using var again = Start();
         again.Choose("Tab.Clan").WaitFor(() => Says("1/5"));
         again.Tap("clan.chat.done").Step(.3f);
-        Assert.True(Says("You already helped to this request."));
+        Assert.True(Says("You have already helped with this."));
     }
 
     [Fact]

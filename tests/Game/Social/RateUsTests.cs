@@ -10,6 +10,7 @@ public sealed class RateUsTests
     public void Who_leaves_the_question_open_is_asked_three_times_some_days_apart_and_after_a_win()
     {
         using var game = GameHost.StartOnMap();
+        OwnPages.Name();
         bool IsGoodMoment() => UIRateUsPopup.IsGoodMoment(GameHost.Game);
         MachineStatistics.Instance!.OnBet(1, manual: true);
         StorageController.Progress.Spin = 80;
@@ -35,6 +36,7 @@ public sealed class RateUsTests
     public void Who_likes_it_comes_to_the_page_for_stars_and_who_does_not_to_a_letter()
     {
         using var game = GameHost.StartOnMap();
+        OwnPages.Name();
         var device = new FakeDevice();
         Device.Current = device;
         UIMainController.Open<UIRateUsPopup>();

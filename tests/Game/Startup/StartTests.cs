@@ -20,6 +20,18 @@ public sealed class StartTests : FolderTest
             game.Press(Key.Escape).Step(.6f);
             Assert.True(game.IsOpen("AcceptTermsPopup"));
             Assert.Null(game.Find("Button.Play"));
+            // He reads what he agrees to, to the end, and comes back.
+            foreach (var (button, window) in new[] { ("AcceptTerms.Terms", "TermsPopup"), ("AcceptTerms.Privacy", "PrivacyPopup") })
+            {
+                game.Choose(button).Step(.5f);
+                var page = game.Window(window)!;
+                Assert.False(page.GetBelow<Stamp>(inactiveToo: true)!.Active);
+                page.GetBelow<KitList>()!.NormalisedPosition = 0;
+                game.Step(.5f);
+                Assert.True(page.GetBelow<Stamp>()!.Active);
+                game.Press(Key.Escape).Step(1);
+                Assert.Equal((false, true, 1), (game.IsOpen(window), game.IsOpen("AcceptTermsPopup"), game.Window("AcceptTermsPopup")!.Opacity));
+            }
             game.Tap("AcceptTerms.Accept");
             game.WaitFor(() => game.IsOpen("FirstLoadWindow"));
             game.Step(.5f);

@@ -2,13 +2,29 @@ using Hopreel.Phone;
 
 namespace Hopreel.Common.Ui.Popups;
 
-/// <summary>Ways out of the game: to a page in the browser, or to a letter.</summary>
+/// <summary>
+/// Ways out of the game: to a page in the browser, or to a letter. Who owns the game names them, in GeneralSettings.json and in the texts.
+/// Where none is named, nothing leads there: no button, no question, and no window that opens by itself.
+/// </summary>
 public static class Links
 {
+    public static bool HasSupport => Find($"mailto:{Settings.supportAddress}") != null;
+
+    /// <summary>The game has pages at services, such as social networks.</summary>
+    public static bool HasOurPages => Find(Settings.socialLinksPage) != null;
+
+    public static bool HasUpdate => Find(Settings.updatePage) != null;
+
+    public static bool HasRating => Find(RatingPage) != null;
+
+    static GeneralSettings Settings => ResourceManager.GetGeneralSettings();
+
+    static string RatingPage => Language.Get("RateUs.Link.Android");
+
     /// <summary>Opens a web or mail address outside the game, and nothing else: links come from servers too.</summary>
     public static void Open(string url)
     {
-        if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https" or "mailto"))
+        if (Find(url) is not { } address)
         {
             App.Log.Warn($"not a link to open: {url}");
             return;
@@ -20,33 +36,54 @@ public static class Links
     }
 
     /// <summary>Opens the game's page at a service, such as "facebook".</summary>
-    public static void OpenOurPage(string service) => OpenPage(ResourceManager.GetGeneralSettings().socialLinksPage, service);
+    public static void OpenOurPage(string service) => OpenPage(Settings.socialLinksPage, service);
 
     /// <summary>Opens the page that has the newest build.</summary>
-    public static void OpenUpdate() => OpenPage(ResourceManager.GetGeneralSettings().updatePage, "hopreel");
+    public static void OpenUpdate() => OpenPage(Settings.updatePage, "hopreel");
 
-    /// <summary>Copies words for friends, with the page where they find the game.</summary>
-    public static void CopyForFriends(string words) => App.Clipboard.Text = $"{words}\n{ResourceManager.GetGeneralSettings().updatePage}";
+    /// <summary>Opens the page where players tell others how they like the game.</summary>
+    public static void OpenRating() => Open(RatingPage);
 
-    /// <summary>Buttons that show the terms and the privacy promise in the browser.</summary>
-    public static Row TermsAndPrivacy() => new(36) { Children = [ButtonTo("AcceptTerms.Terms"), ButtonTo("AcceptTerms.Privacy")] };
+    /// <summary>Copies words for friends, with the player's code if they can come to the same server, and the page where they find the game.</summary>
+    public static void CopyForFriends(string words)
+    {
+        if (Settings.IsServerShared && AppUtils.GetUserTag() is { Length: > 0 } code) words += $"\n{Language.Get("invite.code", code)}";
+        App.Clipboard.Text = HasUpdate ? $"{words}\n{Settings.updatePage}" : words;
+    }
+
+    /// <summary>Buttons that show the terms and the privacy promise: a page in the browser, or the game's own.</summary>
+    public static Row TermsAndPrivacy() => new(36) { Children = [ButtonTo<UITermsPopup>("AcceptTerms.Terms"), ButtonTo<UIPrivacyPopup>("AcceptTerms.Privacy")] };
 
     /// <summary>A letter to support that says already what it would have to ask for.</summary>
     public static void ReportIssue()
     {
         int coins = GameController.Instance?.GetCoins() ?? -1, level = StorageController.HasSave ? StorageController.Progress.Level : -1;
-        Mail(ResourceManager.GetGeneralSettings().supportAddress, Language.Get("SettingsWindow.ReportIssueMail.Subject"), GetReportIssueMail(coins, level));
+        MailSupport(Language.Get("SettingsWindow.ReportIssueMail.Subject"), GetReportIssueMail(coins, level));
     }
 
     /// <summary>Tells what the player would have to look up.</summary>
     public static string GetReportIssueMail(int coins, int level) => Language.Get("Mail.ReportIssue.Text",
         AppUtils.GetUserTag(), AppUtils.GetOperatingSystem(), AppUtils.GetDeviceModel(), AppUtils.GetGameVersion(), AppUtils.GetRam(), AppUtils.GetDeviceId(), coins, level);
 
+    public static void MailSupport(string subject, string body) => Mail(Settings.supportAddress, subject, body);
+
     public static void Mail(string email, string subject, string body) =>
         Open($"mailto:{email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}");
 
     static void OpenPage(string page, string app) => Open($"{page}?app={app}&pkg={AppUtils.GetpkgName()}&chn={AppUtils.GetCHN()}");
 
+    /// <summary>Null for nothing, and for what is neither a web nor a mail address.</summary>
+    static Uri? Find(string url) =>
+        Uri.TryCreate(url, UriKind.Absolute, out var address) && address is { Scheme: "http" or "https" } or { Scheme: "mailto", UserInfo: not "" } ? address : null;
+
     // The address stands beside the word, under a key of its own.
-    static KitButton ButtonTo(string textKey) => new(ButtonColour.Blue, textKey, 352) { WhenClicked = () => Open(Language.Get($"{textKey}Link")) };
+    static KitButton ButtonTo<T>(string textKey) where T : UIBaseWindow => new(ButtonColour.Blue, textKey, 352)
+    {
+        WhenClicked = () =>
+        {
+            string page = Language.Get($"{textKey}Link");
+            if (Find(page) != null) Open(page);
+            else UIMainController.Open<T>();
+        },
+    };
 }

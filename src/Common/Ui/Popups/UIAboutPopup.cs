@@ -7,15 +7,18 @@ public sealed class UIAboutPopup : UIBaseWindow
     static readonly (string Name, string Query)[] services = [("Facebook", "facebook"), ("YouTube", "youtube"), ("Instagram", "instgram"), ("Twitter", "twitter")];
 
     readonly Label textVersion = new("", Styles.Small);
+    readonly Column ourPages = new(28);
 
     public override void OpenWindow()
     {
         base.OpenWindow();
+        ourPages.Active = Links.HasOurPages;
         textVersion.Text = Language.Get("SettingsWindow.version", ResourceManager.GetGeneralSettings().GetSimpleVerText());
     }
 
     protected internal override void Layout()
     {
+        ourPages.Add(new Caption("AboutPopup.Follow"), new Grid(columns: 2, gap: 16) { Children = [.. services.Select(service => LinkTo(service.Name, service.Query))] });
         Show(new PopupPanel("AboutPopup.Title")
         {
             Gap = 28,
@@ -23,8 +26,7 @@ public sealed class UIAboutPopup : UIBaseWindow
             [
                 PopupPanel.Paragraph("AboutPopup.Text"),
                 Links.TermsAndPrivacy(),
-                new Caption("AboutPopup.Follow"),
-                new Grid(columns: 2, gap: 16) { Children = [.. services.Select(service => LinkTo(service.Name, service.Query))] },
+                ourPages,
                 new KitSmallButton(ButtonColour.Red, "AboutPopup.RemoveData", 380) { WhenClicked = () => UIMainController.Instance.LoadWindow("DataRemovePopup")?.OpenWindow() },
                 textVersion,
             ],

@@ -9,8 +9,14 @@ public sealed partial class UISettingsWindow
     readonly KitDropDown languageMenu = new(300) { Name = "Language" };
     readonly Label buildVersion = new("", Styles.Small), deviceID = new("", Styles.Small with { Size = 24 });
 
+    readonly KitSmallButton helpButton = Way(ButtonColour.Blue, "SettingsWindow.Help", Links.ReportIssue);
+    readonly KitSmallButton rateButton = Way(ButtonColour.Orange, "SettingsWindow.Rate", Opens("RateUsPopup"));
+    readonly KitRow pushLine;
+
     /// <summary>Only those who make the game see it.</summary>
     readonly KitSmallButton testButton = new(ButtonColour.Grey, "", 300) { Name = "Test", WhenClicked = Opens("TestPopup"), Children = [new KitIcon("icons/settings", 68) { Y = 9 }] };
+
+    public UISettingsWindow() => pushLine = Line("icons/push", "SettingsWindow.Push", pushToggle);
 
     /// <summary>Makes the row above all others, which says who plays. The feature that knows him names it.</summary>
     public static Func<SceneObject>? Account
@@ -37,14 +43,13 @@ public sealed partial class UISettingsWindow
                 Line("icons/music", "SettingsWindow.Music", musicToggle),
                 Line("icons/sound", "SettingsWindow.Sound", soundToggle),
                 Line("icons/vibration", "SettingsWindow.Vibration", vibrateToggle),
-                Line("icons/push", "SettingsWindow.Push", pushToggle),
+                pushLine,
                 Line("icons/slot-machine", "SettingsWindow.StopsReels", reelsToggle),
                 Line("icons/language", "SettingsWindow.Language", languageMenu),
-                Buttons(ButtonColour.Blue,
-                    ("SettingsWindow.Help", Links.ReportIssue), ("SettingsWindow.About", OnAboutClick), ("SettingsWindow.FBLogIn", Opens("FacebookSignIn"))),
-                Buttons(ButtonColour.Orange,
-                    ("SettingsWindow.Invite", Opens("InviteFriendsWithCodePopup")), ("SettingsWindow.Rate", Opens("RateUsPopup")),
-                    ("SettingsWindow.Share", Opens("SysSharePopup"))),
+                Ways(helpButton, Way(ButtonColour.Blue, "SettingsWindow.About", OnAboutClick), Way(ButtonColour.Blue, "SettingsWindow.FBLogIn", Opens("FacebookSignIn"))),
+                Ways(
+                    Way(ButtonColour.Orange, "SettingsWindow.Invite", Opens("InviteFriendsWithCodePopup")), rateButton,
+                    Way(ButtonColour.Orange, "SettingsWindow.Share", Opens("SysSharePopup"))),
                 testButton,
                 CopiedBy(buildVersion, () => AppUtils.GetUserTag() is { Length: > 0 } tag ? tag : buildVersion.Text),
                 CopiedBy(deviceID, AppUtils.GetDeviceId),
@@ -57,13 +62,11 @@ public sealed partial class UISettingsWindow
         Children = [new KitIcon(icon, 74), new Caption(textKey), new Space(), control],
     };
 
-    static Row Buttons(ButtonColour colour, params ReadOnlySpan<(string TextKey, Action Clicked)> buttons)
-    {
-        var row = new Row(16);
-        foreach (var (textKey, clicked) in buttons)
-            row.Add(new KitSmallButton(colour, textKey, 236) { WhenClicked = clicked });
-        return row;
-    }
+    // They share the line, however many there are.
+    static Row Ways(params SceneObject[] buttons) => new(16) { Width = PopupPanel.ContentWidth, Children = buttons };
+
+    static KitSmallButton Way(ButtonColour colour, string textKey, Action clicked) =>
+        new(colour, textKey) { WhenClicked = clicked, Components = [new LayoutElement { Grow = 1 }] };
 
     // A tap on a line of small print copies what support may ask for.
     static Button CopiedBy(Label print, Func<string> text) =>

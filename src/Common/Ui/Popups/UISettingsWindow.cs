@@ -1,3 +1,5 @@
+using Hopreel.Phone;
+
 namespace Hopreel.Common.Ui.Popups;
 
 /// <summary>The last tab: switches for music, sound, vibration, reminders and the reels, the language, and the ways to get help.</summary>
@@ -12,6 +14,8 @@ public sealed partial class UISettingsWindow : UIBaseWindow
         languageMenu.Options = [.. Language.GetLanguages().Select(Language.GetName)];
         languageMenu.Selected = Language.GetLanguages().IndexOf(Language.CurrentLanguage());
         testButton.Active = GameSettings.GodFingerEnabled;
+        pushLine.Active = Device.Notifications != null;
+        (helpButton.Active, rateButton.Active) = (Links.HasSupport, Links.HasRating);
         buildVersion.Text = VersionText;
         deviceID.Text = $"UID  {AppUtils.GetDeviceId()}";
     }

@@ -114,7 +114,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     IEnumerator<Wait> AskServer()
     {
         var settings = ResourceManager.GetGeneralSettings();
-        // The program's own server comes after the map.
+        // The program's own server may come after the map.
         yield return Wait.Until(() => settings.GetBaseURL() != "");
         var body = new JsonObject { ["platform"] = AppUtils.GetPlatformType(), ["gameversion"] = settings.MajorBundleVersionInt };
         while (true)

@@ -92,7 +92,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
 
     void Copy()
     {
-        Links.CopyForFriends(IsShared ? Language.Get("invite.message", AppUtils.GetUserTag()) : Language.Get("share.customShareTextFromSettings"));
+        Links.CopyForFriends(Language.Get("share.customShareTextFromSettings"));
         AnalyticsController.Track(new Invite("copied"));
         UIInformationWindowPopup.Tell("invite.copied");
     }

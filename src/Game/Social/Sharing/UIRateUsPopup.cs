@@ -22,7 +22,7 @@ public sealed class UIRateUsPopup : UIPopupWindow
     public static bool IsGoodMoment(GameController game)
     {
         var progress = StorageController.Progress;
-        return progress.EverRatedUs < MostTimes && DateTimeUtils.GetCurrentTime() - progress.LastRateUsReminderTime >= DaysApart * DateTimeUtils.SECONDS_IN_DAY
+        return Links.HasRating && progress.EverRatedUs < MostTimes && DateTimeUtils.GetCurrentTime() - progress.LastRateUsReminderTime >= DaysApart * DateTimeUtils.SECONDS_IN_DAY
             && game.GetSpinCount() >= FirstSpins && game.SpinsInRow().Won > 0
             && StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() >= FirstDays;
     }
@@ -67,7 +67,7 @@ public sealed class UIRateUsPopup : UIPopupWindow
     {
         StorageController.Progress.EverRatedUs = HasAnswered;
         AnalyticsController.Track(new RateApp(IsGood: true));
-        Links.Open(Language.Get("RateUs.Link.Android"));
+        Links.OpenRating();
         CloseWindow(PopupCallbackType.Accepted);
     }
 
@@ -75,8 +75,9 @@ public sealed class UIRateUsPopup : UIPopupWindow
     {
         StorageController.Progress.EverRatedUs = HasAnswered;
         AnalyticsController.Track(new RateApp(IsGood: false));
-        Links.Mail(ResourceManager.GetGeneralSettings().supportAddress, Language.Get("Mail.NotGood.Subject"),
-            Language.Get("Mail.NotGood.Text", GameController.Instance!.Level, AppUtils.GetGameVersion()));
         CloseWindow(PopupCallbackType.Denied);
+        if (Links.HasSupport)
+            Links.MailSupport(Language.Get("Mail.NotGood.Subject"), Language.Get("Mail.NotGood.Text", GameController.Instance!.Level, AppUtils.GetGameVersion()));
+        else UIInformationWindowPopup.Tell("RateUs.Noted");
     }
 }

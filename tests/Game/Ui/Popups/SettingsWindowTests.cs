@@ -1,4 +1,5 @@
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Phone;
 
 namespace Hopreel.Tests.Game.Ui.Popups;
 
@@ -13,6 +14,7 @@ public sealed class SettingsWindowTests : FolderTest
 
         using (var game = GameHost.StartOnMap(folder))
         {
+            Device.Notifications = new FakeNotifications();
             Assert.Equal((true, true, false, false, false), Now());
             game.Choose("Tab.Settings");
             Assert.Equal((true, true, false, false, false), Now());
@@ -25,20 +27,29 @@ public sealed class SettingsWindowTests : FolderTest
         }
         using (var game = GameHost.StartOnMap(folder))
         {
+            Device.Notifications = new FakeNotifications();
             game.Choose("Tab.Settings");
             Assert.Equal((false, false, true, true, true), Now());
             Assert.Equal([false, false, true, true, true], switches.Select(name => game.Find<Toggle>(name).On));
             game.Choose("Close");
             Assert.False(game.IsOpen("Settings"));
             Assert.True(UIGameWindow.IsWatched);
+            // Another system may have none.
+            Device.Notifications = null;
+            game.Choose("Tab.Settings");
+            Assert.Null(game.Find("Push"));
         }
     }
 
-    [Fact]
-    public void Data_is_removed_only_after_the_word_and_stays_away()
+    [Theory]
+    [InlineData(LanguageCode.EN, "Confirm")]
+    [InlineData(LanguageCode.DE, "confirm")]
+    [InlineData(LanguageCode.DE, "LÖSCHEN ")]
+    public void Data_is_removed_only_after_the_word_and_stays_away(LanguageCode language, string word)
     {
         using (var game = GameHost.StartOnMap(folder))
         {
+            Language.SwitchLanguage(language);
             GameHost.Game.AddRewardCoins(500);
             game.Choose("Tab.Settings");
             game.Choose("SettingsWindow.About");
@@ -47,7 +58,7 @@ public sealed class SettingsWindowTests : FolderTest
             Assert.False(game.IsOpen("LostConnection"));
 
             game.Tap("Confirm");
-            game.Type("Confirm");
+            game.Type(word);
             game.Choose("DataRemovePopup.Remove");
             Assert.False(File.Exists(Path.Combine(folder, "data.json")));
             game.Tap("Accept").Step();

@@ -42,6 +42,7 @@ public class TooltipTests
     public void Who_does_not_follow_the_fair_is_asked_twice_with_days_between()
     {
         using var game = GameHost.StartOnMap(greets: true);
+        OwnPages.Name();
         StorageController.Progress.Spin = 100;
         bool IsAsked()
         {

@@ -1,0 +1,65 @@
+using Hopreel.Game.Net;
+using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Social.Sharing;
+using Hopreel.Phone;
+
+namespace Hopreel.Tests.Game.Ui.Popups;
+
+public sealed class LinksTests
+{
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Ways_out_of_the_game_are_there_only_if_they_lead_somewhere(bool areNamed)
+    {
+        using var game = GameHost.StartOnMap();
+        var device = new FakeDevice();
+        Device.Current = device;
+        if (areNamed) OwnPages.Name();
+        else ResourceManager.GetGeneralSettings().socialLinksPage = "no address";
+
+        game.Choose("Tab.Settings");
+        Assert.Equal((areNamed, areNamed), (game.Find("SettingsWindow.Help") != null, game.Find("SettingsWindow.Rate") != null));
+        game.Choose("SettingsWindow.About");
+        Assert.Equal(areNamed, game.Find("YouTube") != null);
+        if (areNamed) game.Choose("YouTube");
+        Assert.Equal(areNamed, device.Opened.Exists(page => page.AbsoluteUri.StartsWith("https://example.com/follow?app=youtube&")));
+        UIMainController.Instance.CloseAllWindowByEscape();
+        game.Step(1);
+
+        MachineStatistics.Instance!.OnBet(1, manual: true);
+        StorageController.Progress.Spin = 80;
+        MachineStatistics.Instance.OnSpinWinCoin(20);
+        game.Skip(TimeSpan.FromDays(4));
+        Assert.Equal(areNamed, UIRateUsPopup.IsGoodMoment(GameHost.Game));
+        foreach (var type in Enum.GetValues<UIUpdatePopup.UpdateType>())
+        {
+            UIUpdatePopup.Tell(type);
+            game.Step(1);
+            Assert.Equal(areNamed, game.IsOpen("UpdatePopup"));
+            if (areNamed) UIMainController.Window<UIUpdatePopup>().CloseWindow();
+        }
+        Links.CopyForFriends("Come!");
+        Assert.Equal(areNamed ? "Come!\nhttps://example.com/update" : "Come!", App.Clipboard.Text);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void The_terms_are_read_in_the_game_unless_a_page_is_named()
+    {
+        using var game = GameHost.StartOnMap();
+        var device = new FakeDevice();
+        Device.Current = device;
+        UIMainController.Open<UIAboutPopup>();
+        game.Step(1);
+        game.Choose("AcceptTerms.Terms");
+        Assert.True(game.IsOpen("TermsPopup"));
+        game.Press(Key.Escape).Step(1);
+        Assert.Equal((false, true), (game.IsOpen("TermsPopup"), game.IsOpen("AboutPopup")));
+
+        OwnPages.NameInTexts("AcceptTerms.TermsLink", "https://example.com/terms");
+        game.Choose("AcceptTerms.Terms");
+        Assert.Equal("https://example.com/terms", device.Opened.Single().AbsoluteUri);
+        Assert.False(game.IsOpen("TermsPopup"));
+    }
+}
