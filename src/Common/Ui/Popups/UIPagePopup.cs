@@ -7,6 +7,8 @@ public abstract class UIPagePopup(string titleKey, string endKey, params (string
     const float ListHeight = 1120, IconSide = 92, Gap = 26, TextWidth = PopupPanel.ContentWidth - IconSide - 2 * Gap;
     const float EndHeight = 300, RabbitX = -230, EndX = 110, EndWidth = 440, PawY = -64, AtEnd = .01f;
 
+    static readonly TextStyle text = Styles.Small with { Size = 36 };
+
     readonly KitList list = new(PopupPanel.ContentWidth, ListHeight, gap: 34);
     readonly RabbitInHat rabbit = new() { Anchor = Anchor.Bottom, X = RabbitX, Scale = .7f };
     readonly Stamp paw = new("social/paw") { Position = new(EndX, PawY), Rotation = -12 };
@@ -62,6 +64,4 @@ public abstract class UIPagePopup(string titleKey, string endKey, params (string
         paw.ComeDown();
         rabbit.Act("hatjump2");
     }
-
-    static readonly TextStyle text = Styles.Small with { Size = 36 };
 }

@@ -9,7 +9,7 @@ public sealed class UIPrivacyPopup() : UIPagePopup("AcceptTerms.Privacy", "Priva
     protected override string Words(string key)
     {
         var settings = ResourceManager.GetGeneralSettings();
-        if (!settings.IsServerShared && Language.Has($"{key}.Alone")) return Language.Get($"{key}.Alone");
-        return settings.IsServerShared ? Language.Get(key, new Uri(settings.GetBaseURL()).Host) : Language.Get(key);
+        if (settings.IsServerShared) return Language.Get(key, new Uri(settings.GetBaseURL()).Host);
+        return Language.Get(Language.Has($"{key}.Alone") ? $"{key}.Alone" : key);
     }
 }

@@ -8,15 +8,11 @@ public sealed partial class UISettingsWindow
     readonly KitSwitch vibrateToggle = new() { Name = "Vibration" }, pushToggle = new() { Name = "Push" }, reelsToggle = new() { Name = "StopsReels" };
     readonly KitDropDown languageMenu = new(300) { Name = "Language" };
     readonly Label buildVersion = new("", Styles.Small), deviceID = new("", Styles.Small with { Size = 24 });
-
     readonly KitSmallButton helpButton = Way(ButtonColour.Blue, "SettingsWindow.Help", Links.ReportIssue);
     readonly KitSmallButton rateButton = Way(ButtonColour.Orange, "SettingsWindow.Rate", Opens("RateUsPopup"));
-    readonly KitRow pushLine;
 
     /// <summary>Only those who make the game see it.</summary>
     readonly KitSmallButton testButton = new(ButtonColour.Grey, "", 300) { Name = "Test", WhenClicked = Opens("TestPopup"), Children = [new KitIcon("icons/settings", 68) { Y = 9 }] };
-
-    public UISettingsWindow() => pushLine = Line("icons/push", "SettingsWindow.Push", pushToggle);
 
     /// <summary>Makes the row above all others, which says who plays. The feature that knows him names it.</summary>
     public static Func<SceneObject>? Account
@@ -43,7 +39,7 @@ public sealed partial class UISettingsWindow
                 Line("icons/music", "SettingsWindow.Music", musicToggle),
                 Line("icons/sound", "SettingsWindow.Sound", soundToggle),
                 Line("icons/vibration", "SettingsWindow.Vibration", vibrateToggle),
-                pushLine,
+                Line("icons/push", "SettingsWindow.Push", pushToggle),
                 Line("icons/slot-machine", "SettingsWindow.StopsReels", reelsToggle),
                 Line("icons/language", "SettingsWindow.Language", languageMenu),
                 Ways(helpButton, Way(ButtonColour.Blue, "SettingsWindow.About", OnAboutClick), Way(ButtonColour.Blue, "SettingsWindow.FBLogIn", Opens("FacebookSignIn"))),

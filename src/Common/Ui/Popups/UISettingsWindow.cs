@@ -14,7 +14,8 @@ public sealed partial class UISettingsWindow : UIBaseWindow
         languageMenu.Options = [.. Language.GetLanguages().Select(Language.GetName)];
         languageMenu.Selected = Language.GetLanguages().IndexOf(Language.CurrentLanguage());
         testButton.Active = GameSettings.GodFingerEnabled;
-        pushLine.Active = Device.Notifications != null;
+        // The whole line, where the system has none.
+        pushToggle.Parent!.Active = Device.Notifications != null;
         (helpButton.Active, rateButton.Active) = (Links.HasSupport, Links.HasRating);
         buildVersion.Text = VersionText;
         deviceID.Text = $"UID  {AppUtils.GetDeviceId()}";

@@ -15,8 +15,8 @@ public sealed class MailFeature : Feature
     public override TooltipData[] Tooltips =>
     [
         new LetterTooltip(),
-        // Letters open by themselves.
-        new BubbleTooltip("Tooltip.Inbox", "Inbox", _ => MessagesManager.Instance!.Count > MailManager.Instance!.mails.Count),
+        // Letters open by themselves. Who has just come looks at the machine first.
+        new BubbleTooltip("Tooltip.Inbox", "Inbox", game => game.GetSpinCount() > 0 && MessagesManager.Instance!.Count > MailManager.Instance!.mails.Count),
     ];
 
     public override SceneObject[] InFront => [new UIMailNotificationElement()];
