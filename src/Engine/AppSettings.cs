@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+
 namespace Hopreel.Engine;
 
 /// <summary>Where a run finds its content and keeps what it stores.</summary>
@@ -19,7 +21,8 @@ public sealed record AppSettings
     /// <summary>Whether pictures are drawn ahead when asked. Off, asking for it costs nothing, and each is drawn when it is first shown.</summary>
     public bool DrawsAhead { get; init; } = true;
 
-    public int Seed { get; init; } = Environment.TickCount;
+    /// <summary>All chance in a run begins with it. Nobody else has the player's, nor has he the same again.</summary>
+    public int Seed { get; init; } = RandomNumberGenerator.GetInt32(int.MaxValue);
 
     /// <summary>What the player's wall clock shows at the start.</summary>
     public DateTimeOffset Start { get; init; } = DateTimeOffset.Now;

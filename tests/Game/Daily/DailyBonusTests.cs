@@ -125,10 +125,10 @@ public sealed class DailyBonusTests : FolderTest
     [Fact]
     public void Whoever_turns_his_clock_on_and_back_is_not_greeted_again_and_again()
     {
-        foreach (int day in (int[])[0, 5, 0, 5, 1, 9, 2, 14])
+        foreach (var (visit, day) in new[] { 0, 5, 0, 5, 1, 9, 2, 14 }.Index())
         {
             using var game = Start(day);
-            Assert.Equal(day == 5 && GameHost.Game.getCarrots() + GameHost.Game.GetCoins() == 1050, Bonus.ReturnGift != null);
+            Assert.Equal(visit == 1, Bonus.ReturnGift != null);
             Bonus.GiveReturnGift("giftbox2_3");
             TakeAll(game);
         }

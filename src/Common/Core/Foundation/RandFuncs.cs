@@ -3,10 +3,11 @@ namespace Hopreel.Common.Core.Foundation;
 /// <summary>
 /// The draws that decide what the player gets. They come from a stream of their own, so how many are made, and in
 /// which order, is part of each feature's rules. Looks and sounds use <see cref="App.Random"/> and never disturb it.
+/// A run with the same <see cref="AppSettings.Seed"/> draws the same.
 /// </summary>
 public static class RandFuncs
 {
-    static readonly PerRun<RandomState> state = new(() => RandomState.FromSeed(DateTimeUtils.GetCurrentTime()));
+    static readonly PerRun<RandomState> state = new(() => RandomState.FromSeed(App.Current.Settings.Seed));
 
     public static RandomState State
     {

@@ -17,6 +17,20 @@ public class RandFuncsTests
         static List<float> Draw() => [RandFuncs.Rnd(), RandFuncs.RndRange(0, 1000), RandFuncs.Sample([1, 2, 3]), RandFuncs.Rnd()];
     }
 
+    [Fact]
+    public void A_driven_run_draws_the_same_again_and_no_two_players_do_who_begin_in_the_same_moment()
+    {
+        Assert.Equal(Draw(seed: 1, second: 0), Draw(seed: 1, second: 9));
+        Assert.NotEqual(Draw(seed: 1, second: 0), Draw(seed: 2, second: 0));
+        Assert.Equal(100, Enumerable.Range(0, 100).Select(_ => new AppSettings { DataFolder = "" }.Seed).Distinct().Count());
+
+        static int[] Draw(int seed, int second)
+        {
+            using var host = new Host(settings: usual => usual with { Seed = seed, Start = usual.Start.AddSeconds(second) });
+            return [.. Enumerable.Range(0, 9).Select(_ => RandFuncs.RndRange(0, 100))];
+        }
+    }
+
     public static TheoryData<string, int, Action> Draws => new()
     {
         { "shuffle", 4, () => RandFuncs.Shuffle([1, 2, 3, 4]) },
