@@ -266,7 +266,7 @@ public sealed class OfferTests : OnlineGameTest
     {
         using var game = Start($$"""{ {{Sale}} }""");
         History._firstLaunchUnixTime -= minutes * 60;
-        StorageController.Progress.Spin = spins;
+        MachineStatistics.Instance!.slotMachineCurrentSession.spin = spins;
         if (paid > 0) History.AddNewPurchase("coins", paid, offerVersion: 0);
         if (plays) game.Choose("Booth");
         game.Step(9);
@@ -281,7 +281,7 @@ public sealed class OfferTests : OnlineGameTest
         (RemoteConfig.Current.RT_SALES_POP_MAX, RemoteConfig.Current.RT_SALES_INR_C_WIN) = (2, 1);
         game.Step(9);
         Assert.False(game.IsOpen("SpecialOfferPopup"));
-        MachineStatistics.Instance!.OnSpinWinCoin(5);
+        MachineStatistics.Instance.OnSpinWinCoin(5);
         game.ComeBack().Step(9);
         Assert.True(game.IsOpen("SpecialOfferPopup"));
     }
@@ -291,7 +291,7 @@ public sealed class OfferTests : OnlineGameTest
     {
         using var game = Start($$"""{ {{Sale}} }""");
         History._firstLaunchUnixTime -= 3600;
-        StorageController.Progress.Spin = 1;
+        MachineStatistics.Instance!.slotMachineCurrentSession.spin = 1;
         StorageController.Progress.HighestLevel = 2;
         StorageController.Part<DailyQuestData>().collected += 1000;
         game.Step(15);

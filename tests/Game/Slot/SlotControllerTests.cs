@@ -124,19 +124,21 @@ public sealed class SlotControllerTests : FolderTest
     }
 
     [Fact]
-    public void Counts_outlive_the_run_but_wake_ups_begin_anew()
+    public void Counts_outlive_the_run_and_those_of_the_session_begin_anew_but_for_spins_in_a_row()
     {
         using (var host = Start())
         {
             Force(Type.TripleStar);
             MachineStatistics.Instance!.OnWakeUpMachine();
+            MachineStatistics.Instance.OnSpinWinCoin(5);
             host.Tap("Spin").Step(60).Minimise().Restore().Step(30).Minimise().Close();
         }
         using (Start(hoursLater: 1))
         {
             SSlotMachine ever = MachineStatistics.Instance!.slotMachine, session = MachineStatistics.Instance.slotMachineCurrentSession;
             Assert.Equal((1, 1, 1, 90), (ever.spin, ever.heartx3, ever.machWakeupCount, ever.session));
-            Assert.Equal((1, 1, 0, 90), (session.spin, session.heartx3, session.machWakeupCount, session.session));
+            Assert.Equal((0, 0, 0, 0), (session.spin, session.heartx3, session.machWakeupCount, session.session));
+            Assert.Equal((1, 1), (ever.sschainWin, session.sschainWin));
             Assert.Equal(1, Game.GetSpinCount());
         }
     }
@@ -206,12 +208,12 @@ public sealed class SlotControllerTests : FolderTest
     }
 
     [Theory]
-    [InlineData(Type.TripleGolds, 1.1f, true)]
-    [InlineData(Type.TripleStar, 2, false)]
-    public void A_tap_at_a_win_spins_again_but_a_great_ones_sum_is_read_first(Type type, float after, bool spinsOn)
+    [InlineData(Symbols.Gold, 1.1f, true)]
+    [InlineData(Symbols.Star, 2, false)]
+    public void A_tap_at_a_win_spins_again_but_a_great_ones_sum_is_read_first(Symbols symbol, float after, bool spinsOn)
     {
         using var host = Start();
-        Force(type);
+        DdaController.Forced = symbol;
         host.Tap("Spin");
         host.StepUntil(() => Slot.CurrentState == Slot.winState);
         host.Step(after).Tap("Spin").Step();

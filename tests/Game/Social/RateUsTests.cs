@@ -4,8 +4,26 @@ using Hopreel.Phone;
 
 namespace Hopreel.Tests.Game.Social;
 
-public sealed class RateUsTests
+public sealed class RateUsTests : FolderTest
 {
+    [Fact]
+    public void Who_comes_back_after_some_days_is_asked_when_he_has_played_and_won()
+    {
+        using (GameHost.StartOnMap(folder)) Win();
+        using var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(4) });
+        OwnPages.Name();
+        Assert.False(UIRateUsPopup.IsGoodMoment(GameHost.Game));
+        Win();
+        Assert.True(UIRateUsPopup.IsGoodMoment(GameHost.Game));
+
+        static void Win()
+        {
+            MachineStatistics.Instance!.slotMachine.spin = 80;
+            MachineStatistics.Instance.OnBet(1, manual: true);
+            MachineStatistics.Instance.OnSpinWinCoin(20);
+        }
+    }
+
     [Fact]
     public void Who_leaves_the_question_open_is_asked_three_times_some_days_apart_and_after_a_win()
     {

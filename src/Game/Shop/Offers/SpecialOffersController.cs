@@ -32,8 +32,6 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     /// <summary>Which of several equal offers it is in this visit.</summary>
     readonly int lot = App.Random.Range(0, int.MaxValue);
 
-    readonly int spinsBefore = GameController.Instance!.GetSpinCount();
-
     UIGameWindow? hud;
     int seen, quietFor;
 
@@ -51,7 +49,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         {
             var (config, game) = (RemoteConfig.Current, GameController.Instance!);
             var (won, lost) = game.SpinsInRow();
-            return game.GetSpinCount() > spinsBefore && won >= config.RT_SALES_INR_C_WIN && lost >= config.RT_SALES_INR_C_LOST;
+            return game.SpinsOfVisit() > 0 && won >= config.RT_SALES_INR_C_WIN && lost >= config.RT_SALES_INR_C_LOST;
         }
     }
 

@@ -1,12 +1,12 @@
 namespace Hopreel.Game.Slot.Statistics;
 
-/// <summary>The machine's statistics of this session.</summary>
+/// <summary>The machine's statistics of this session: since the game was started.</summary>
 public sealed class SlotsDataCurrentSession : SlotsData
 {
     public override void Apply()
     {
+        // A row of wins or losses goes on after a break.
+        slotMachine = new() { machineRegVer = slotMachine.machineRegVer, sschainWin = slotMachine.sschainWin, sschainLost = slotMachine.sschainLost };
         base.Apply();
-        // These begin anew with each launch; the others go on.
-        slotMachine.machWakeupCount = slotMachine.playCount = slotMachine.lackCarrotsCount = 0;
     }
 }

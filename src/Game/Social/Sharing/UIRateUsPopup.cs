@@ -18,12 +18,12 @@ public sealed class UIRateUsPopup : UIPopupWindow
     readonly Row stars = new(14) { Height = StarSide };
     readonly Column question = new(24), request = new(24);
 
-    /// <summary>He has come back for some days, does not know the question too well, and his last spin has won.</summary>
+    /// <summary>He has come back for some days, does not know the question too well, has just played, and his last spin has won.</summary>
     public static bool IsGoodMoment(GameController game)
     {
         var progress = StorageController.Progress;
         return Links.HasRating && progress.EverRatedUs < MostTimes && DateTimeUtils.GetCurrentTime() - progress.LastRateUsReminderTime >= DaysApart * DateTimeUtils.SECONDS_IN_DAY
-            && game.GetSpinCount() >= FirstSpins && game.SpinsInRow().Won > 0
+            && game.GetSpinCount() >= FirstSpins && game.SpinsOfVisit() > 0 && game.SpinsInRow().Won > 0
             && StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() >= FirstDays;
     }
 
