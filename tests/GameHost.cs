@@ -16,7 +16,7 @@ public sealed class GameHost : Host
     static readonly PocketMoney plenty = new() { first = 1000, most = 1000 };
 
     GameHost(Action start, string? dataFolder, Func<AppSettings, AppSettings>? settings)
-        : base(FillPurse + start, dataFolder, settings) { }
+        : base(Prepare + start, dataFolder, settings) { }
 
     public static GameController Game => GameController.Instance!;
 
@@ -38,7 +38,12 @@ public sealed class GameHost : Host
         return host;
     }
 
-    static void FillPurse() => ResourceManager.GetSettings<StoreProductsData>().pocketMoney = plenty;
+    // It is the game of who makes it, however the tests are compiled.
+    static void Prepare()
+    {
+        ResourceManager.GetGeneralSettings().isReleaseBuild = false;
+        ResourceManager.GetSettings<StoreProductsData>().pocketMoney = plenty;
+    }
 
     static void HoldBack() => MapParts.All = MapParts.All with { Greetings = [], Tooltips = [] };
 

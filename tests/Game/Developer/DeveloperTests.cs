@@ -21,7 +21,7 @@ public sealed class DeveloperTests : OnlineGameTest
     [InlineData(true, false, ServerEnvironment.Production, false)]
     public void The_tools_open_only_where_they_are_allowed_and_never_in_a_released_game(bool serverSays, bool isReleaseBuild, ServerEnvironment environment, bool opens)
     {
-        using var game = GameHost.StartOnMap(prepare: () => Settings.isReleaseBuild = false);
+        using var game = GameHost.StartOnMap();
         (Settings.isReleaseBuild, Settings.environment) = (isReleaseBuild, environment);
         Settings.serverDebugMode = Settings.serverGodFingerMode = serverSays;
         game.Choose("Tab.Settings");

@@ -128,8 +128,12 @@ public sealed class LocalStorage
     static SaveUserData Decode(byte[] content, Action<string> leaveOut)
     {
         var text = Encoding.UTF8.GetString(content);
-        if (!text.StartsWith('{')) text = StringCipher.Decrypt(text, StringCipher.FilePassPhrase);
+        bool isPlain = text.StartsWith('{');
+        if (!isPlain) text = StringCipher.Decrypt(text, StringCipher.FilePassPhrase);
         if (!text.Contains("\"progressData\"")) throw new InvalidDataException("this is no save of the game");
-        return FieldJson.ReadWhatFits<SaveUserData>(Checksum.Remove(text), leaveOut);
+        string json = Checksum.Remove(text);
+        // What the game itself has written in plain text has a checksum. It counts: a slip in the settings must cost nobody his save.
+        if (isPlain && json == text && !ResourceManager.GetGeneralSettings().TakesHandmadeSaves) throw new InvalidDataException("it was written by hand");
+        return FieldJson.ReadWhatFits<SaveUserData>(json, leaveOut);
     }
 }

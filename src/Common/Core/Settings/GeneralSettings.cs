@@ -6,7 +6,7 @@ namespace Hopreel.Common.Core.Settings;
 /// <summary>What this build is and where its servers are: content/settings/GeneralSettings.json.</summary>
 public sealed class GeneralSettings
 {
-    /// <summary>The save file is written as plain JSON. Both kinds can always be read.</summary>
+    /// <summary>The save file is written as plain JSON, and whoever likes may change it. Both kinds can always be read.</summary>
     public bool DontEncryptLocalSaves;
 
     // The server's save answer sets these two; they last for the run.
@@ -71,6 +71,9 @@ public sealed class GeneralSettings
 
     /// <summary>In players' hands. Then nothing opens the developers' tools, whatever the game server says.</summary>
     public bool IsReleased => isReleaseBuild || IsProductionBuild();
+
+    /// <summary>Whether a save counts that somebody has written or changed by hand, as who makes the game may.</summary>
+    public bool TakesHandmadeSaves => DontEncryptLocalSaves || !IsReleased;
 
     public bool EnableGodFinger => !IsReleased && (_enableGodFinger || serverGodFingerMode);
 

@@ -13,8 +13,10 @@ public sealed class SaveTests : IDisposable
     public void Dispose() => folder.Delete(recursive: true);
 
     /// <summary>Starts the game as after its loading window: with its save read and applied.</summary>
-    Host Start() => new(() =>
+    /// <param name="isReleased">In players' hands, not in those of who makes it.</param>
+    Host Start(bool isReleased = false) => new(() =>
     {
+        ResourceManager.GetGeneralSettings().isReleaseBuild = isReleased;
         HopreelGame.Register();
         StorageController.CreateInstance(true).ReadAll();
         StorageController.Instance!.data.Apply();
@@ -111,6 +113,26 @@ public sealed class SaveTests : IDisposable
         using var next = Start();
         Assert.Equal(33, StorageController.Progress.Coins);
         Assert.True(File.Exists(SaveFile + ".damaged-1"));
+    }
+
+    [Fact]
+    public void A_released_game_takes_no_save_written_by_hand_and_loses_none()
+    {
+        string text, older;
+        using (Start(isReleased: true))
+        {
+            SetCoins(33);
+            text = StorageController.Instance!.data.ToString();
+            older = StringCipher.Encrypt(text, "7qrm41vbtkw3hpno");
+        }
+        // It has no checksum.
+        File.WriteAllText(SaveFile, older);
+        using (Start(isReleased: true)) Assert.Equal((33, Loss.Nothing), (StorageController.Progress.Coins, LocalStorage.Instance.Loss));
+
+        string written = text.Replace("33", "987654");
+        File.WriteAllText(SaveFile, written);
+        using (Start(isReleased: true)) Assert.Equal(33, StorageController.Progress.Coins);
+        Assert.Equal(written, File.ReadAllText(SaveFile + ".damaged-1"));
     }
 
     [Fact]
