@@ -66,6 +66,26 @@ public sealed class BetTests : IDisposable
     }
 
     [Fact]
+    public void Before_the_reels_stand_nothing_tells_of_the_free_spins_that_they_will_bring()
+    {
+        var slot = SlotController.Instance!;
+        (slot.settings.payTable, slot.settings.scatterPays.symbol) = ([], Symbols.Gold);
+        slot.settings.scatterPays.rows = [.. Enumerable.Range(1, 5).Select(count => new CountPays.Row { count = count, freeSpins = 4 })];
+        host.Tap("Spin").Step(.5f);
+        Assert.Equal((4, "5", "5"), (controls.FreeSpins, Total(), Price()));
+        host.Tap("Line 3").Step(.1f);
+        Assert.Equal((5, "5", "5"), (controls.SelectedLinesCount, Total(), Price()));
+        host.StepUntil(() => slot.CurrentState == slot.winState).Step();
+        Assert.Equal(("4", null), (Total(), Price()));
+        // The first of them brings more, and is gone while it turns.
+        host.StepUntil(() => slot.CurrentState == slot.spinState).Step();
+        Assert.Equal((3 + 4, "3", null), (controls.FreeSpins, Total(), Price()));
+
+        string Total() => host.Find<KitPill>("Total").Number.Text;
+        string? Price() => host.Find("Price")?.GetBelow<Label>()!.Text;
+    }
+
+    [Fact]
     public void Automatic_spins_end_after_the_chosen_number()
     {
         GameController.Instance!.AddRewardCarrots(10_000, ignoreSave: true);

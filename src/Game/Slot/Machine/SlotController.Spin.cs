@@ -23,6 +23,7 @@ public sealed partial class SlotController
     int[] randsCache = [];
     List<WonLine> wonLines = [];
     PendingReward? wonCoins, wonStars;
+    int wonFreeSpins;
     bool isTurning;
     double hurriesFrom;
 
@@ -31,6 +32,9 @@ public sealed partial class SlotController
 
     /// <summary>Whether the player does not want to wait for what is under way.</summary>
     public bool IsHurried { get; private set; }
+
+    /// <summary>The free spins that the player knows of. Those that the running spin wins are his already, and no secret once the reels stand.</summary>
+    public int KnownFreeSpins => controls.FreeSpins - (isTurning ? wonFreeSpins : 0);
 
     /// <summary>Whether the last spin's coins are celebrated with a ribbon.</summary>
     public bool HasWonGreatly => WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).Title != null;
@@ -95,7 +99,8 @@ public sealed partial class SlotController
         wonLines = [];
         foreach (var line in winController.linesController.Lines)
             if (line.win is { WinEvent: >= Symbols.Star and < Symbols.End and var symbol }) wonLines.Add(new(new(settings, symbol, controls.LineBet)));
-        controls.AddFreeSpins(winController.Wins.Sum(win => win.FreeSpins));
+        wonFreeSpins = winController.Wins.Sum(win => win.FreeSpins);
+        controls.AddFreeSpins(wonFreeSpins);
 
         MPlayer.Level.AddLevelProgress(winController.HasAnyWinn(), winController.Stake);
         statistic.Add(new(controls.TotalBet, coins, free));

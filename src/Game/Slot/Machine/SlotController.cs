@@ -84,6 +84,9 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
     /// <summary>From the start of a spin until its result has been shown.</summary>
     public bool ReelsSpin { get; private set; }
 
+    /// <summary>Whether the player may stake otherwise now.</summary>
+    public bool CanChangeBet => !ReelsSpin && controls.CanChangeBet;
+
     /// <summary>Spins that come by themselves wait until the player has seen it. His own need not.</summary>
     public bool IsCelebrated { get; set; }
 

@@ -29,10 +29,10 @@ sealed class BetPanel : SceneObject
 
     protected override void OnUpdate()
     {
-        Interactable = !slot.ReelsSpin && slot.controls.CanChangeBet;
+        Interactable = slot.CanChangeBet;
         // Free spins stand where their price would.
-        bool isFree = slot.controls.HasFreeSpin;
-        int number = isFree ? slot.controls.FreeSpins : slot.controls.TotalBet;
+        bool isFree = slot.KnownFreeSpins > 0;
+        int number = isFree ? slot.KnownFreeSpins : slot.controls.TotalBet;
         if (shown == (number, isFree)) return;
         shown = (number, isFree);
         total.Number.Text = Language.Number(number);

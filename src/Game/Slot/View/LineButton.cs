@@ -11,23 +11,25 @@ sealed class LineButton : Button
 
     static readonly SKColor unlit = new(0x8a, 0x7a, 0x92);
 
-    readonly SlotControls controls;
+    readonly SlotController slot;
     readonly int line;
     readonly SKColor colour;
 
-    public LineButton(SlotControls controls, int line) : base("grand/line-button")
+    public LineButton(SlotController slot, int line) : base("grand/line-button")
     {
-        (this.controls, this.line, colour) = (controls, line, SlotLineRenderer.ColourOf(line));
+        (this.slot, this.line, colour) = (slot, line, SlotLineRenderer.ColourOf(line));
         (Name, Width, Height) = ($"Line {line}", Side, Side);
         Add(new Label($"{line}", Styles.Number) { Y = 2 });
-        Clicked += () => controls.SelectedLinesCount = IsSelected ? line - 1 : line;
+        Clicked += () => slot.controls.SelectedLinesCount = IsSelected ? line - 1 : line;
     }
 
-    bool IsSelected => line <= controls.SelectedLinesCount;
+    bool IsSelected => line <= slot.controls.SelectedLinesCount;
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
+        // It keeps its colour, which is that of the line that wins.
+        Touchable = slot.CanChangeBet;
         Tint = IsSelected ? colour : unlit;
     }
 }

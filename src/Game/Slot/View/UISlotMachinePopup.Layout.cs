@@ -53,7 +53,7 @@ public sealed partial class UISlotMachinePopup
         if (slot.controls.HasChoice) AddChoices(grid);
         body.Add(spinButton = new SpinButtonFace
         {
-            Y = SpinButtonY, Price = () => slot.controls.HasFreeSpin ? 0 : slot.controls.TotalBet, Stops = () => slot.controls.Auto || slot.WaitsForStop,
+            Y = SpinButtonY, Price = () => slot.KnownFreeSpins > 0 ? 0 : slot.controls.TotalBet, Stops = () => slot.controls.Auto || slot.WaitsForStop,
             Components = [new SpinButtonBehavior(slot)],
         });
 
@@ -79,7 +79,7 @@ public sealed partial class UISlotMachinePopup
         if (lines == 1) return;
         float gap = ReelGrid.Height / ((lines + 1) / 2);
         for (int i = 0; i < lines; i++)
-            cabinet.Add(new LineButton(slot.controls, i + 1)
+            cabinet.Add(new LineButton(slot, i + 1)
             {
                 X = i % 2 == 0 ? -LineButtonX : LineButtonX, Y = ReelGrid.MiddleY + ReelGrid.Height / 2 - (i / 2 + .5f) * gap,
             });
