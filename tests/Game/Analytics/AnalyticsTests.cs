@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Hopreel.Game.Analytics;
+using Hopreel.Game.Slot.Statistics;
 using Hopreel.Tests.Game.Net;
 using Microsoft.Data.Sqlite;
 
@@ -85,6 +86,14 @@ public sealed class AnalyticsTests : OnlineGameTest
             ["balance", "Registered", "HUD.Icon.Shop", "Shop.Goods", "Shop.CarrotBunch", "shop 60000 of 100000", "FirstCoinsSpent", """{"carrot":10}""", "window_closed", "app_pause"],
             told);
         Assert.DoesNotContain("Registered", File.ReadAllText(Path.Combine(folder, "events", "2")));
+    }
+
+    [Fact]
+    public void A_visit_to_the_machine_counts_once()
+    {
+        using var game = GameHost.StartOnMap();
+        game.ComeBack().ComeBack();
+        Assert.Equal(2, MachineStatistics.Instance!.slotMachine.machWakeupCount);
     }
 
     void RemoveFromServer() => Post("data.remove", login: LogIn(AppUtils.GetDeviceId()).Result.Session).Wait();

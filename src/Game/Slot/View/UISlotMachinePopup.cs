@@ -38,9 +38,8 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         MoveBody(1, 0, EmergeTime, Ease.OutBack);
         AudioManager.Instance!.PlayGameMusic(map: false);
         AudioManager.PlayUISound("machine_in");
-        // An opening counts as two wake-ups in every player's figures.
-        for (int i = 0; i < 2; i++) MachineStatistics.Instance!.OnWakeUpMachine();
-        MachineStatistics.Instance!.StartMachine();
+        MachineStatistics.Instance!.OnWakeUpMachine();
+        MachineStatistics.Instance.StartMachine();
         GameController.Instance!.InvokeSlotMachineBodyChanged(true);
         TellWin();
         ShowLines();
