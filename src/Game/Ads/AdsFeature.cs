@@ -47,7 +47,7 @@ public sealed class AdsFeature : Feature
 
     // Only when an act may be shown at once.
     static KitButton? OfferMore(Action give) =>
-        AdvertisementManager.Helps && AdvertisementManager.Instance!.SecondsLeft(PlayType.OnUnlockBonus) == 0
+        AdvertisementManager.Instance!.SecondsLeft(PlayType.OnUnlockBonus) == 0
             ? UIAdvertisementButton.Big("GiftBox.More", PlayType.OnUnlockBonus, give)
             : null;
 

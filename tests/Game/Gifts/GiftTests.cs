@@ -106,6 +106,22 @@ public sealed class GiftTests : FolderTest
     }
 
     [Fact]
+    public void One_more_is_offered_twice_a_day_an_hour_apart_also_to_who_has_plenty()
+    {
+        using var game = GameHost.StartOnMap();
+        Assert.Equal([true, false, true, false, true], new[] { 0, 30, 30, 60, 24 * 60 }.Select(minutes =>
+        {
+            game.Skip(TimeSpan.FromMinutes(minutes));
+            UIOpenGiftBoxPopup.Give(new() { gifts = [new(Goods.Carrots, 12)] });
+            game.Step(2).TapAt(new(0, -300)).Step(2);
+            bool isOffered = game.Find("GiftBox.More") != null;
+            if (isOffered) game.Tap("GiftBox.More").Step(12);
+            for (int i = 0; i < 10; i++) game.TapAt(new(0, -300)).Step(.5f);
+            return isOffered;
+        }));
+    }
+
+    [Fact]
     public void Three_keys_open_the_chest_and_are_spent()
     {
         using var game = GameHost.StartOnMap();
