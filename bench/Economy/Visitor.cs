@@ -121,9 +121,12 @@ sealed class Visitor(Pastime[] pastimes)
         wins.SearchWinSymbols(outcomes.ManulUpdateRNGAction());
         Coins += wins.GetWinCoins();
         foreach (var line in wins.linesController.Lines)
-            if (line.win is { WinEvent: < Symbols.End and var symbol } && new LinePrize(machine, symbol) is var prize) Take(prize.Goods, prize.Amount);
+            if (line.win is { WinEvent: < Symbols.End and var symbol } && new LinePrize(machine, symbol) is var prize) Take(prize.Goods, Pick(prize));
         Each(pastime => pastime.Spin(this, wins));
     }
+
+    // He taps anywhere: he does not know where most is.
+    static int Pick(LinePrize prize) => prize.Hidden.OrderBy(_ => App.Random.Value).Take(prize.Picks).Sum();
 
     void Each(Action<Pastime> step)
     {

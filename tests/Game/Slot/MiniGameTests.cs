@@ -71,8 +71,8 @@ public sealed class MiniGameTests : FolderTest
         using (Start(hoursLater: 1))
         {
             int coins = GameController.Instance!.GetCoins() - 1000, carrots = GameController.Instance.getCarrots() - 49;
-            if (type == Type.TripleAttack) Assert.True((coins, carrots) is (>= 100 and <= 1800, 0), $"{coins} coins, {carrots} carrots");
-            else Assert.True((coins, carrots) is (0, 5 or 10 or 20), $"{coins} coins, {carrots} carrots");
+            if (type == Type.TripleAttack) Assert.True((coins, carrots) is (>= 100 and <= 1700, 0), $"{coins} coins, {carrots} carrots");
+            else Assert.True((coins, carrots) is (0, 4 or 10 or 20), $"{coins} coins, {carrots} carrots");
             if (shown != null) Assert.Equal(shown, coins + carrots);
         }
     }

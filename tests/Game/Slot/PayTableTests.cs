@@ -19,7 +19,7 @@ public sealed class PayTableTests
         AssetBundlesLoader.Instance.AddLoadedBundle("season", Bundles.Of(("settings/GameSettings.json", """{"SlotMachine":"GrandMachine"}""")));
         game.Choose("Prizes");
         Assert.False(controls.Auto);
-        Assert.Equal(["50", "150", "500", "100", "300", "1\u2009000", "800", "10", "5–20", "100–1\u2009800", "5–20"],
+        Assert.Equal(["50", "150", "500", "100", "300", "1\u2009000", "800", "10", "4–20", "100–1\u2009700", "4–20"],
             game.Window("PayTablePopup")!.GetBelow<PayTable>()!.GetAllBelow<Label>().Select(amount => amount.Text));
         Assert.Empty(game.Errors);
     }

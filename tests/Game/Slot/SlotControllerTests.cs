@@ -74,7 +74,7 @@ public sealed class SlotControllerTests : FolderTest
             int coins = Game.GetCoins() - 1000, carrots = Game.getCarrots() - 49;
             if (leaving == Leaving.SpinsOn) carrots++;
             Assert.True((type, coins, carrots) is (Type.TripleGolds, 500 or 1000, 0) or (Type.TripleStar, 800, 0) or (Type.TripleEnergy, 0, 10)
-                or (Type.TripleRaid, 0, 5 or 10 or 20) or (Type.TripleAttack, >= 100 and <= 1800, 0), $"{coins} coins, {carrots} carrots");
+                or (Type.TripleRaid, 0, 4 or 10 or 20) or (Type.TripleAttack, >= 100 and <= 1700, 0), $"{coins} coins, {carrots} carrots");
         }
     }
 

@@ -33,12 +33,12 @@ public static class RandFuncs
         return drawn;
     }
 
-    /// <summary>Swaps each in turn with any of them: one draw for each. Not every order is equally likely, and the odds rest on that.</summary>
+    /// <summary>Every order is as likely as any other. It takes one draw for each.</summary>
     public static void Shuffle(int[] numbers)
     {
         for (int i = 0; i < numbers.Length; i++)
         {
-            int other = RndRange(0, numbers.Length);
+            int other = RndRange(i, numbers.Length);
             (numbers[i], numbers[other]) = (numbers[other], numbers[i]);
         }
     }

@@ -65,8 +65,8 @@ public sealed class SlotMachineSettings
 
     public int starCoins = 800;
     public int energyCarrots = 10;
-    public List<int> raidCarrots = [5, 10, 20];
-    public List<int> attackPrices = [0, 0, 100, 200, 300, 400, 600, 800];
+    public List<int> raidCarrots = [4, 10, 20];
+    public List<int> attackPrices = [0, 0, 100, 200, 300, 400, 550, 750];
 
     /// <summary>Points towards the next level for a spin that wins and one that does not.</summary>
     public float winSpinLevelProgress = 2, loseSpinLevelProgress = .5f;

@@ -51,6 +51,21 @@ public class RandFuncsTests
     }
 
     [Fact]
+    public void Every_order_is_as_likely_as_any_other()
+    {
+        using var host = new Host();
+        var orders = Enumerable.Range(0, 6000).Select(_ =>
+        {
+            int[] numbers = [1, 2, 3];
+            RandFuncs.Shuffle(numbers);
+            return string.Concat(numbers);
+        });
+        var counts = orders.CountBy(order => order).ToArray();
+        Assert.Equal(6, counts.Length);
+        Assert.All(counts, order => Assert.InRange(order.Value, 900, 1100));
+    }
+
+    [Fact]
     public void Items_come_as_often_as_they_weigh_also_after_some_were_taken_out()
     {
         using var host = new Host();
