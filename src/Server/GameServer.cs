@@ -7,6 +7,7 @@ using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.HttpOverrides;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.FileProviders;
@@ -26,6 +27,7 @@ public sealed class GameServer : IDisposable
 
     readonly WebApplication web;
     readonly Store store;
+    readonly Gate gate = new();
 
     GameServer(WebApplication web, Store store) => (this.web, this.store) = (web, store);
 
@@ -36,8 +38,9 @@ public sealed class GameServer : IDisposable
     /// <param name="address">This computer only, if not said.</param>
     /// <param name="log">Hears of each fault, in one line.</param>
     /// <param name="clock">The system's, if not said. Another one lets weeks pass in a moment.</param>
+    /// <param name="proxy">Whoever calls from there is believed who has called him, and how.</param>
     public static GameServer Start(
-        string databaseFile, int port = 0, IPAddress? address = null, Action<string>? log = null, TimeProvider? clock = null)
+        string databaseFile, int port = 0, IPAddress? address = null, Action<string>? log = null, TimeProvider? clock = null, IPAddress? proxy = null)
     {
         var builder = WebApplication.CreateEmptyBuilder(new());
         builder.WebHost.UseKestrelCore();
@@ -52,7 +55,8 @@ public sealed class GameServer : IDisposable
         var server = new GameServer(web, store);
         try
         {
-            var doorkeeper = new Doorkeeper(store, clock ?? TimeProvider.System, log);
+            var doorkeeper = new Doorkeeper(store, server.gate, clock ?? TimeProvider.System, log);
+            if (proxy != null) web.UseForwardedHeaders(WordsOf(proxy));
             web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(FilesFolder), ServeUnknownFileTypes = true });
             foreach (var path in Paths.All) web.MapMethods($"v2/{path.Name}", [path.Method], context => doorkeeper.Answer(context, path));
             web.Start();
@@ -73,6 +77,17 @@ public sealed class GameServer : IDisposable
         web.StopAsync(soon.Token).GetAwaiter().GetResult();
         ((IDisposable)web).Dispose();
         store.Dispose();
+        gate.Dispose();
+    }
+
+    static ForwardedHeadersOptions WordsOf(IPAddress proxy)
+    {
+        var options = new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.XForwardedFor | ForwardedHeaders.XForwardedProto };
+        // Otherwise everybody on this computer would be believed, too.
+        options.KnownIPNetworks.Clear();
+        options.KnownProxies.Clear();
+        options.KnownProxies.Add(proxy);
+        return options;
     }
 
     /// <summary>Leaves signals such as Ctrl+C to whoever started the server; the usual lifetime would take them over.</summary>

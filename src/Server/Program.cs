@@ -7,12 +7,14 @@ const string Usage = """
 
       --port N      listen there (8730)
       --address IP  listen to others than this computer, such as 0.0.0.0
+      --proxy IP    those who call through this proxy are known by the addresses that it passes on
       --data FILE   keep the records there
       --help        show this
     """;
 
 int port = 8730;
 var address = IPAddress.Loopback;
+IPAddress? proxy = null;
 string data = Path.Combine(
     Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "hopreel", "server.db");
 for (int i = 0; i < args.Length; i += 2)
@@ -22,6 +24,7 @@ for (int i = 0; i < args.Length; i += 2)
     {
         "--port" => int.TryParse(value, out port) && port is >= 0 and <= IPEndPoint.MaxPort,
         "--address" => IPAddress.TryParse(value, out address!),
+        "--proxy" => IPAddress.TryParse(value, out proxy),
         "--data" => (data = value) != "",
         _ => false,
     };
@@ -32,7 +35,7 @@ for (int i = 0; i < args.Length; i += 2)
 
 try
 {
-    using var server = GameServer.Start(data, port, address, Console.Error.WriteLine);
+    using var server = GameServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy);
     Console.WriteLine($"The game server listens at {server.Address}");
     Thread.Sleep(Timeout.Infinite); // a signal ends it: what has been answered is stored
     return 0;

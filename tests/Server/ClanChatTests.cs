@@ -82,6 +82,49 @@ public class ClanChatTests : ServerTest
     }
 
     [Fact]
+    public async Task One_who_reports_purchases_leaves_few_gifts_and_hides_nobody_who_waits_for_lives()
+    {
+        Login asker = await LogIn("phone"), liar = await LogIn("tablet"), friend = await LogIn("laptop");
+        string clan = await Found(asker, liar, friend);
+        await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", asker.Session);
+        long date = 0;
+        for (int day = 0, bought = 0; day < 2; day++, clock.Now += TimeSpan.FromDays(1.1))
+        {
+            for (int save = 0; save < 5; save++)
+                date = await Save(liar, $$"""{"iapData":{"IAPHistory":{"_itemsList":[{"ProductKey":"team_gift","PurchaseCount":{{bought += 900}}}]} } }""", date);
+            // However many come and say hello.
+            for (int i = 0; i < 120; i++)
+            {
+                var visitor = await LogIn($"visitor {i}");
+                await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", visitor.Session);
+                await Post("social.clanjoinleft", """{"join":false}""", visitor.Session);
+            }
+            var seen = await Messages(clan, friend);
+            Assert.Equal(5, seen.Count(message => Content(message).Contains("request@;99") && Content(message).Contains(liar.Tag)));
+            Assert.Equal(day == 0, seen.Exists(message => Content(message).Contains(asker.Tag)));
+        }
+    }
+
+    [Fact]
+    public async Task Ten_helps_a_day_bring_coins_and_each_brings_its_life()
+    {
+        var helper = await LogIn("phone");
+        for (int day = 1; day <= 2; day++, clock.Now += TimeSpan.FromDays(1.1))
+        {
+            for (int i = 0; i < 12; i++)
+            {
+                var asker = await LogIn($"{day} {i}");
+                string clan = await Found(asker, helper);
+                var request = (await Post("social.postclanchatmsg", $$"""{"clantag":"{{clan}}","msgtype":1}""", asker.Session))["data"]!["arrclanchatmsg"]!.AsArray().Last()!;
+                Assert.Equal("ok", Status(await Post("social.postclansendlife", Answer(clan, request), helper.Session)));
+                Assert.Equal(1, (int)(await Post("state.check", login: asker.Session))["data"]!["gifts"]!);
+                await Post("social.clanjoinleft", """{"join":false}""", helper.Session);
+            }
+            Assert.Equal(10 * day, (await Gifts(helper)).Count());
+        }
+    }
+
+    [Fact]
     public async Task What_a_clan_says_is_for_its_members_and_goes_with_whoever_said_it()
     {
         Login founder = await LogIn("phone"), friend = await LogIn("tablet"), stranger = await LogIn("watch");

@@ -101,22 +101,49 @@ public class GrantTests : ServerTest
     }
 
     [Fact]
-    public async Task Whoever_was_invited_and_whoever_invited_him_get_the_same_once_and_are_friends()
+    public async Task Whoever_was_invited_has_his_present_at_once_and_whoever_invited_him_when_he_has_played_a_little()
     {
         Login inviter = await LogIn("phone"), player = await LogIn("tablet"), other = await LogIn("laptop");
-        Assert.Equal(10001, await Claim("NOBODY"));
-        Assert.Equal(10001, await Claim(player.Tag));
-        for (int i = 0; i < 2; i++) Assert.Equal(0, await Claim($" #{inviter.Tag.ToLowerInvariant()}"));
-        Assert.Equal(10002, await Claim(other.Tag));
-        foreach (var (one, friend) in ((Login, Login)[])[(player, inviter), (inviter, player)])
-        {
-            Assert.Equal("InviteGift", (string)(await Post("state.check", login: one.Session))["grants"]!.AsArray().Single()!["pack"]!);
-            Assert.Equal(friend.Tag, (string)(await Post("social.requestfriendlist", login: one.Session))["data"]!["arrfriendinfo"]![0]!["usertag"]!);
-        }
+        Assert.Equal(10001, await Claim(player, "NOBODY"));
+        Assert.Equal(10001, await Claim(player, player.Tag));
+        for (int i = 0; i < 2; i++) Assert.Equal(0, await Claim(player, $" #{inviter.Tag.ToLowerInvariant()}"));
+        Assert.Equal(10002, await Claim(player, other.Tag));
+        // Nobody invites whoever has invited him.
+        Assert.Equal(10002, await Claim(inviter, player.Tag));
 
-        async Task<int> Claim(string tag) =>
-            (int)(await Post("invite.claimreward", $$"""{"inviteUseId":"{{tag}}"}""", player.Session))["data"]!["code"]!;
+        string date = "0";
+        foreach (var (level, presents) in ((int, int)[])[(2, 0), (3, 1), (4, 1)])
+        {
+            date = await Reach(player, level, date);
+            Assert.Equal((1, presents), (await Presents(player), await Presents(inviter)));
+        }
+        foreach (var (one, friend) in ((Login, Login)[])[(player, inviter), (inviter, player)])
+            Assert.Equal(friend.Tag, (string)(await Post("social.requestfriendlist", login: one.Session))["data"]!["arrfriendinfo"]!.AsArray().Single()!["usertag"]!);
     }
+
+    [Fact]
+    public async Task Made_up_guests_bring_little()
+    {
+        var player = await LogIn("phone");
+        for (int i = 0; i < 30; i++)
+        {
+            var guest = await LogIn($"folder {i}");
+            await Reach(guest, level: 30);
+            await Claim(guest, player.Tag);
+            // That he is gone changes nothing.
+            if (i % 2 == 0) await Post("data.remove", login: guest.Session);
+        }
+        Assert.Equal(20, await Presents(player));
+    }
+
+    async Task<int> Claim(Login player, string tag) =>
+        (int)(await Post("invite.claimreward", $$"""{"inviteUseId":"{{tag}}"}""", player.Session))["data"]!["code"]!;
+
+    async Task<string> Reach(Login player, int level, string previous = "0") => (string)(await Post(
+        "state.save", $$$"""{"state":{"progressData":{"MaxMatch3Level":{{{level}}} } },"previous":{{{previous}}} }""", player.Session))["data"]!["date"]!;
+
+    async Task<int> Presents(Login player) =>
+        (await Post("state.check", login: player.Session))["grants"]!.AsArray().Count(static grant => (string)grant!["pack"]! == "InviteGift");
 
     async Task Save(Game game, bool takesOwn)
     {

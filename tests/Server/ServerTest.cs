@@ -12,7 +12,7 @@ public abstract class ServerTest : FolderTest
     protected readonly List<string> log = [];
     protected readonly MovedClock clock = new();
     GameServer server;
-    readonly HttpClient client = new();
+    protected readonly HttpClient client = new();
 
     /// <summary>Where calls go; a test may name another server.</summary>
     protected string address;

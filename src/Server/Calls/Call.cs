@@ -9,6 +9,12 @@ sealed record Call(Store Store, Uri Base, DateTimeOffset Now, string Player, Jso
 {
     const int LongestText = 2000, LongestList = 1000;
 
+    /// <summary>Where it comes from: the same for all who share an address, and "" for this computer.</summary>
+    public required string Household { get; init; }
+
+    /// <summary>Whether the server takes one more new player from there.</summary>
+    public required Func<bool> MayBringNewPlayer { get; init; }
+
     public JsonElement? Field(string name) => Body.TryGetProperty(name, out var value) && value.ValueKind != JsonValueKind.Null ? value : null;
 
     /// <summary>Empty if the body does not say.</summary>

@@ -85,9 +85,13 @@ static class Accounts
     // What he has earned before he came here counts for no month.
     static string Welcome(Call call)
     {
+        if (!call.MayBringNewPlayer()) throw new Refusal("too many new players come from there");
         string player = Tags.New(8);
         long points = Math.Min(call.Number("points"), Saves.MostPoints);
-        call.Store.Run($"INSERT INTO player (tag, month, points, points_before) VALUES ({player}, {Chronicle.MonthOf(call.Now)}, {points}, {points})");
+        call.Store.Run($"""
+            INSERT INTO player (tag, month, points, points_before, household, came)
+            VALUES ({player}, {Chronicle.MonthOf(call.Now)}, {points}, {points}, {call.Household}, {call.Now.ToUnixTimeSeconds()})
+            """);
         return player;
     }
 

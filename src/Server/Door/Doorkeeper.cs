@@ -7,7 +7,7 @@ using Microsoft.AspNetCore.Http;
 namespace Hopreel.Server.Door;
 
 /// <summary>Where requests come in: checks what they must show, lets the path's handler answer, and turns every fault into an answer.</summary>
-sealed class Doorkeeper(Store store, TimeProvider clock, Action<string> log)
+sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<string> log)
 {
     static readonly byte[] emptyBody = "{}"u8.ToArray();
 
@@ -52,7 +52,12 @@ sealed class Doorkeeper(Store store, TimeProvider clock, Action<string> log)
             var reply = await store.InOneGo(() =>
             {
                 if (path.Needs > Needs.Signature) player = Accounts.Find(store, path.Needs, request.Headers.Authorization.ToString());
-                object? answer = path.Handler(new(store, new($"http://{request.Host}/"), now, player, json.RootElement));
+                var from = request.HttpContext.Connection.RemoteIpAddress;
+                object? answer = path.Handler(new(store, new($"{request.Scheme}://{request.Host}/"), now, player, json.RootElement)
+                {
+                    Household = gate.HouseholdOf(from),
+                    MayBringNewPlayer = () => gate.Admits(from),
+                });
                 return (answer as Reply ?? new(answer)) with { Grants = path.Gives ? OpenGrants() : null };
             });
             // The records are free for others while it waits.

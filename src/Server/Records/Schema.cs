@@ -248,6 +248,21 @@ static class Schema
         CREATE INDEX player_points ON player (points DESC, tag);
         CREATE INDEX player_month ON player (max(points - points_before, 0) DESC, tag);
         """,
+        """
+        -- Up to when a player would have had to play for what others see of him, if nobody could play better: in seconds, and 0 before his first save.
+        ALTER TABLE player ADD COLUMN played_until REAL NOT NULL DEFAULT 0;
+        UPDATE player SET played_until = date - 86400 FROM save WHERE player = tag;
+        -- Whether whoever has invited somebody was thanked for it, and how often he was. Until now, it happened at once.
+        ALTER TABLE invitation ADD COLUMN thanked INTEGER NOT NULL DEFAULT 0;
+        UPDATE invitation SET thanked = 1;
+        ALTER TABLE player ADD COLUMN guests INTEGER NOT NULL DEFAULT 0;
+        UPDATE player SET guests = (SELECT count(*) FROM invitation WHERE inviter = tag);
+        -- When a player has come for the first time, in seconds, or 0 for long ago; and from where he last called. Newcomers have a field with their own.
+        ALTER TABLE player ADD COLUMN came INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE player ADD COLUMN household TEXT NOT NULL DEFAULT '';
+        CREATE INDEX player_came ON player (came);
+        ALTER TABLE field ADD COLUMN household TEXT NOT NULL DEFAULT '';
+        """,
     ];
 
     /// <summary>The newest, and that of records that do not say theirs.</summary>

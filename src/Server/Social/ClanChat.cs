@@ -16,11 +16,19 @@ static class ClanChat
 
     const int Lives = 5, LivesWithPass = 8, SecondsBetweenRequests = 4 * 3600, MustWait = 101, IsDone = 102;
 
-    /// <summary>Milliseconds. Whoever asks once more is heard anew.</summary>
-    const long RequestLasts = 24 * 3600 * 1000;
+    /// <summary>Milliseconds.</summary>
+    const long Day = 24 * 3600 * 1000;
 
-    /// <summary>Nobody buys more between two saves.</summary>
-    const int MostGiftsAtOnce = 5;
+    /// <summary>Whoever asks once more is heard anew.</summary>
+    const long RequestLasts = Day;
+
+    /// <summary>A player leaves no more on one day, whatever his save says that he has bought. The others come later.</summary>
+    const int GiftsADay = 5;
+
+    /// <summary>So often a day help brings coins. Who stays in his clan is asked less often.</summary>
+    const int PaidHelpsADay = 10;
+
+    const string PackForHelp = "ClanHelp";
 
     /// <summary>What brings a gift to the clan of whoever buys it, by its key in offers.json.</summary>
     public static readonly string[] GiftsForAll = ["team_gift", "battle_pass_999"];
@@ -51,9 +59,14 @@ static class ClanChat
     {
         long left = call.Store.Value<long>($"SELECT gifts FROM player WHERE tag = {call.Player}");
         if (bought <= left) return;
-        call.Store.Run($"UPDATE player SET gifts = {bought} WHERE tag = {call.Player}");
         if (Clans.ClanOf(call) is not "" and var clan)
-            for (int i = 0; i < Math.Min(bought - left, MostGiftsAtOnce); i++) Write(call.Store, clan, call.Player, call.Now, Gift);
+        {
+            var givers = call.Store.All(
+                $"SELECT player FROM message WHERE (clan = {clan} OR player = {call.Player}) AND request = {Gift} AND time > {Now(call) - Day}", static row => row.GetString(0));
+            bought = Math.Min(bought, left + Math.Max(GiftsADay - givers.Count(giver => Households.AreOne(call, giver)), 0));
+            for (long i = left; i < bought; i++) Write(call.Store, clan, call.Player, call.Now, Gift);
+        }
+        call.Store.Run($"UPDATE player SET gifts = {bought} WHERE tag = {call.Player}");
     }
 
     /// <summary>Answers a request for lives, or takes a gift that somebody left for the clan. Each of the others does so once.</summary>
@@ -62,8 +75,9 @@ static class ClanChat
         string clan = OwnClan(call);
         _ = long.TryParse(call.Text("timestamp"), CultureInfo.InvariantCulture, out long time);
         if (Help(call, clan, time) is not var (writer, request)) throw new Refusal("there is nothing to give or to take", IsDone);
-        Grants.Give(call, call.Player, "clan", request == Gift ? "ClanGift" : "ClanHelp");
-        if (request != Gift) ClanTalk.Thank(call, clan, writer);
+        bool isGift = request == Gift;
+        if (isGift || PaidHelpsToday(call) < PaidHelpsADay) Grants.Give(call, call.Player, "clan", isGift ? "ClanGift" : PackForHelp);
+        if (!isGift) ClanTalk.Thank(call, clan, writer);
         return Messages(call, clan);
     }
 
@@ -106,16 +120,22 @@ static class ClanChat
     static object Messages(Call call, string clan)
     {
         call.Store.Run($"UPDATE player SET looked = {Now(call)} WHERE tag = {call.Player}");
+        // However much is said meanwhile, whoever waits for lives stays in sight for a day, and so do gifts.
         var messages = call.Store.All(
             $"""
-            SELECT message.time, writer.tag, writer.nick, request, topic, line, coalesce(nullif(other.nick, ''), 'Guest#' || other.tag, ''), number,
-                (SELECT count(*) FROM help WHERE help.clan = message.clan AND help.time = message.time),
-                own.player IS NOT NULL
-            FROM message JOIN player AS writer ON writer.tag = message.player LEFT JOIN player AS other ON other.tag = about
-                LEFT JOIN help AS own ON own.clan = message.clan AND own.time = message.time AND own.player = {call.Player}
-            WHERE message.clan = {clan} AND message.time < {Now(call) + 1000} AND own.missed IS NOT 1
-                AND (request IN (0, {Gift}) OR message.time > {Now(call) - RequestLasts})
-            ORDER BY message.time DESC LIMIT {Shown}
+            WITH visible AS (
+                SELECT message.*, own.player IS NOT NULL AS answered,
+                    (SELECT count(*) FROM help WHERE help.clan = message.clan AND help.time = message.time) AS received
+                FROM message LEFT JOIN help AS own ON own.clan = message.clan AND own.time = message.time AND own.player = {call.Player}
+                WHERE message.clan = {clan} AND message.time < {Now(call) + 1000} AND own.missed IS NOT 1
+                    AND (request IN (0, {Gift}) OR message.time > {Now(call) - RequestLasts})
+            )
+            SELECT time, writer.tag, writer.nick, request, topic, line, coalesce(nullif(other.nick, ''), 'Guest#' || other.tag, ''), number, received, answered
+            FROM (
+                SELECT * FROM (SELECT * FROM visible ORDER BY time DESC LIMIT {Shown})
+                UNION SELECT * FROM visible WHERE time > {Now(call) - RequestLasts} AND (request = {Gift} OR request > received)
+            ) AS shown JOIN player AS writer ON writer.tag = shown.player LEFT JOIN player AS other ON other.tag = about
+            ORDER BY time
             """,
             static row => new
             {
@@ -126,13 +146,16 @@ static class ClanChat
                         : [("type", Request), ("received", row.GetInt64(8)), ("request", row.GetInt64(3)), ("answered", row.GetInt64(9))],
                 ]),
             });
-        messages.Reverse();
         return new { arrclanchatmsg = messages, pause = Pause(call) };
     }
 
     /// <summary>"key@;value" joined by "@@". No value can hold either sign: behind each "@" in it stands a letter without width.</summary>
     static string Pairs((string Key, object Value)[] pairs) =>
         string.Join("@@", pairs.Select(static pair => $"{pair.Key}@;{$"{pair.Value}".Replace("@", "@\u200b", StringComparison.Ordinal)}"));
+
+    // A grant's number tells when it was given.
+    static long PaidHelpsToday(Call call) => call.Store.Value<long>(
+        $"SELECT count(*) FROM grant WHERE player = {call.Player} AND pack = {PackForHelp} AND number BETWEEN {Now(call) - Day} AND {Now(call) + Day}");
 
     /// <summary>Seconds that the player has to wait before he may ask for lives again.</summary>
     static long Pause(Call call)

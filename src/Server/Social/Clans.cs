@@ -19,7 +19,7 @@ static class Clans
             tag = Tags.New(6);
             call.Store.Run($"""
                 INSERT INTO clan (tag, name, description, badge, required_level, status, country, founder, next_guest)
-                VALUES ({tag}, '', '', '', 0, 0, 0, {call.Player}, 1)
+                VALUES ({tag}, '', '', '', 0, 0, 0, {call.Player}, {FindsGuests(call)})
                 """);
             call.Store.Run($"UPDATE player SET clan = {tag} WHERE tag = {call.Player}");
         }
@@ -52,7 +52,11 @@ static class Clans
         return null;
     }
 
-    public static object Request(Call call) => Record(call, call.Text("clantorequesttag"));
+    public static object Request(Call call)
+    {
+        var clan = Record(call, call.Text("clantorequesttag"));
+        return IsFullFor(call, clan) ? clan with { Status = (long)ClanStatus.Full } : clan;
+    }
 
     public static object RankList(Call call)
     {
@@ -61,23 +65,29 @@ static class Clans
         var clans = kind switch
         {
             ListType.ClanRecommended => call.Store.Records<ClanRecord>($"""
-                SELECT clan_record.* FROM clan_record JOIN player ON tag = {call.Player} WHERE status = {ClanStatus.Open}
+                SELECT clan_record.* FROM clan_record JOIN player ON tag = {call.Player}
+                WHERE status = {ClanStatus.Open} AND foundertag NOT IN (SELECT value FROM json_each({Households.StrangersTo(call)}))
                 ORDER BY requiredlevel <= player.level DESC, location = {country} DESC, score DESC, clantag LIMIT 50
                 """),
             ListType.ClanSearching => Look(call),
             ListType.ClanTournament => Tournaments.ClansWith(call),
-            ListType.ClanRankMonthCountry => call.Store.Records<ClanRecord>(
-                $"SELECT * FROM clan_record WHERE location = {country} ORDER BY seasoncore DESC, clantag LIMIT {MostRows}"),
-            ListType.ClanRankMonthGlobal => call.Store.Records<ClanRecord>($"SELECT * FROM clan_record ORDER BY seasoncore DESC, clantag LIMIT {MostRows}"),
-            _ => call.Store.Records<ClanRecord>($"SELECT * FROM clan_record ORDER BY score DESC, clantag LIMIT {MostRows}"),
+            ListType.ClanRankMonthCountry => Best(call, ofMonth: true, country),
+            _ => Best(call, ofMonth: kind == ListType.ClanRankMonthGlobal),
         };
         return new Reply(new { arrclaninfo = clans }) { Listtype = (int)kind };
     }
 
-    /// <summary>Whichever has the tag, and those in whose names the text is.</summary>
+    static List<ClanRecord> Best(Call call, bool ofMonth, long? country = null) => call.Store.Records<ClanRecord>($"""
+        SELECT * FROM clan_record
+        WHERE location = coalesce({country}, location) AND foundertag NOT IN (SELECT value FROM json_each({Households.StrangersTo(call)}))
+        ORDER BY CASE {ofMonth} WHEN 1 THEN seasoncore ELSE score END DESC, clantag LIMIT {MostRows}
+        """);
+
+    /// <summary>Whichever has the tag, and those in whose names the text is. Nobody hides one behind others that he calls alike.</summary>
     static List<ClanRecord> Look(Call call) => call.Text("search").Trim(' ', '#') is not (not "" and var text) ? [] : call.Store.Records<ClanRecord>($"""
         SELECT * FROM clan_record WHERE clantag = upper({text}) OR holds(name, {text})
-        ORDER BY clantag = upper({text}) DESC, length(name), score DESC, clantag LIMIT {MostFound}
+        ORDER BY clantag = upper({text}) DESC, foundertag IN (SELECT value FROM json_each({Households.StrangersTo(call)})),
+            length(name), score DESC, clantag LIMIT {MostFound}
         """);
 
     /// <summary>The members of a clan; in a tournament those who fight with the caller, whatever clan is named.</summary>
@@ -108,6 +118,7 @@ static class Clans
     static void Join(Call call, string clan)
     {
         if (ClanOf(call) != "") throw new Refusal("leave your clan first");
+        if (IsFullFor(call, Record(call, clan))) throw new Refusal("the clan has enough members from there");
         int joined = call.Store.Run($"""
             UPDATE player SET clan = {clan}
             WHERE tag = {call.Player} AND EXISTS (
@@ -117,7 +128,15 @@ static class Clans
         ClanTalk.Greet(call, clan);
     }
 
-    static object Record(Call call, string clan) =>
+    // There are not many neighbours without a clan: one who makes up founders would have them all.
+    static bool FindsGuests(Call call) => Households.OfNewcomer(call.Store, call.Player, call.Now) is var household && (household == "" || call.Store.Value<long>($"""
+        SELECT count(*) FROM clan JOIN player ON player.tag = founder WHERE household = {household} AND came > {call.Now.AddDays(-1).ToUnixTimeSeconds()}
+        """) == 0);
+
+    static bool IsFullFor(Call call, ClanRecord clan) => Households.IsOneTooMany(
+        call, clan.Foundertag, () => call.Store.All($"SELECT tag FROM player WHERE clan = {clan.Clantag}", static row => row.GetString(0)));
+
+    static ClanRecord Record(Call call, string clan) =>
         call.Store.Records<ClanRecord>($"SELECT * FROM clan_record WHERE clantag = {clan}") is [var found] ? found : throw new Refusal("there is no such clan");
 
     static void CheckFounder(Call call, string clan)

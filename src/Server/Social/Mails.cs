@@ -99,7 +99,8 @@ static class Mails
         var served = call.Store.All(
             $"SELECT receiver FROM mail WHERE sender = {call.Player} AND type = {type} AND time / {SecondsADay} = {Day(call)}",
             static row => row.GetString(0));
-        foreach (string receiver in receivers.Except([.. served, call.Player])) Send(call, receiver, FromFriend, type);
+        foreach (string receiver in receivers.Except([.. served, call.Player]))
+            if (!Households.IsOneTooMany(call, receiver, () => SendersToday(call, receiver))) Send(call, receiver, FromFriend, type);
     }
 
     // Whoever does not exist gets none.
@@ -107,6 +108,9 @@ static class Mails
         INSERT INTO mail (sender, receiver, source, type, attachments, time)
         SELECT {call.Player}, tag, {source}, {type}, {OneLife}, {call.Now.ToUnixTimeSeconds()} FROM player WHERE tag = {receiver}
         """);
+
+    static List<string> SendersToday(Call call, string receiver) => call.Store.All(
+        $"SELECT DISTINCT sender FROM mail WHERE receiver = {receiver} AND time / {SecondsADay} = {Day(call)}", static row => row.GetString(0));
 
     static long Day(Call call) => call.Now.ToUnixTimeSeconds() / SecondsADay;
 

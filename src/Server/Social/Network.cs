@@ -7,6 +7,8 @@ static class Network
 {
     const int NoSuchPlayer = 10001, AlreadyClaimed = 10002;
 
+    const int LevelOfGuest = 3, MostGuests = 20;
+
     public static object MyInfo(Call call)
     {
         // Its address of a picture counts for nothing: the games of others would call whatever its owner likes.
@@ -31,28 +33,47 @@ static class Network
         fbPlayerList = call.Store.All(
             $"""
             SELECT tag, nick, picture, followed IS NOT NULL AS friend FROM player LEFT JOIN follow ON followed = tag AND follow.player = {call.Player}
-            WHERE nick <> '' AND tag <> {call.Player} ORDER BY friend DESC, random() LIMIT {call.Number("count", most: 100)}
+            WHERE nick <> '' AND tag <> {call.Player} AND tag NOT IN (SELECT value FROM json_each({Households.StrangersTo(call)}))
+            ORDER BY friend DESC, random() LIMIT {call.Number("count", most: 100)}
             """,
             row => new { usertag = row.GetString(0), fbname = row.GetString(1), fbpic = Players.PictureAddress(call, row.GetString(2)), friend = row.GetBoolean(3) }),
     };
 
-    /// <summary>A new player names, once, who invited him. Both get the same present, and are friends.</summary>
+    /// <summary>A new player names, once, who invited him, and has his present at once.</summary>
     public static object ClaimInvitation(Call call)
     {
         string inviter = call.Text("inviteUseId").Trim(' ', '#').ToUpperInvariant();
         string? known = call.Store.Value<string>($"SELECT tag FROM player WHERE tag = {inviter}");
         if (known == null || known == call.Player) return new { code = NoSuchPlayer };
-        if (call.Store.Run($"INSERT OR IGNORE INTO invitation VALUES ({call.Player}, {inviter})") == 0)
-        {
+        if (InviterOf(call, call.Player) is { } named)
             // Whoever names the same once more has not heard the answer.
-            bool isSame = call.Store.Value<string>($"SELECT inviter FROM invitation WHERE player = {call.Player}") == inviter;
-            return new { code = isSame ? 0 : AlreadyClaimed };
-        }
-        foreach (var (player, friend) in ((string, string)[])[(call.Player, inviter), (inviter, call.Player)])
-        {
-            Grants.Give(call, player, "invitation", "InviteGift");
-            call.Store.Run($"INSERT OR IGNORE INTO follow VALUES ({player}, {friend})");
-        }
+            return new { code = named == inviter ? 0 : AlreadyClaimed };
+        // Of two players, one was here first.
+        if (InviterOf(call, inviter) == call.Player) return new { code = AlreadyClaimed };
+        call.Store.Run($"INSERT INTO invitation (player, inviter) VALUES ({call.Player}, {inviter})");
+        Grants.Give(call, call.Player, "invitation", "InviteGift");
+        Players.Befriend(call, inviter);
+        ThankInviter(call);
         return new { code = 0 };
     }
+
+    /// <summary>
+    /// Whoever has invited the player gets the same present once he has played a little, and is his friend, too. Making up guests is not worth it:
+    /// only so many count, ever.
+    /// </summary>
+    public static void ThankInviter(Call call)
+    {
+        string? inviter = call.Store.Value<string>($"""
+            SELECT inviter FROM invitation JOIN player ON tag = player WHERE player = {call.Player} AND thanked = 0 AND level >= {LevelOfGuest}
+            """);
+        if (inviter == null || Households.IsOneTooMany(call, inviter, GuestsOf)) return;
+        call.Store.Run($"UPDATE invitation SET thanked = 1 WHERE player = {call.Player}");
+        if (call.Store.Run($"UPDATE player SET guests = guests + 1 WHERE tag = {inviter} AND guests < {MostGuests}") == 0) return;
+        Grants.Give(call, inviter, "invitation", "InviteGift");
+        Players.Befriend(call with { Player = inviter }, call.Player);
+
+        List<string> GuestsOf() => call.Store.All($"SELECT player FROM invitation WHERE inviter = {inviter} AND thanked = 1", static row => row.GetString(0));
+    }
+
+    static string? InviterOf(Call call, string player) => call.Store.Value<string>($"SELECT inviter FROM invitation WHERE player = {player}");
 }

@@ -63,10 +63,7 @@ static class Players
                 SELECT * FROM player_record WHERE usertag IN (SELECT player FROM follow WHERE followed = {call.Player})
                 ORDER BY totalscore DESC, usertag LIMIT {MostRows}
                 """),
-            ListType.PersonalRankMonthCountry => OfMonth(Find(call, $"""
-                SELECT * FROM player_record WHERE country = (SELECT country FROM player WHERE tag = {call.Player})
-                ORDER BY monthscore DESC, usertag LIMIT {MostRows}
-                """)),
+            ListType.PersonalRankMonthCountry => BestOfMonth(call, MostRows, country: call.Store.Value<long>($"SELECT country FROM player WHERE tag = {call.Player}")),
             ListType.StarTournamentPlayer => Tournaments.PlayersWith(call),
             ListType.PlayerSearching => Look(call),
             _ => Find(call, $"SELECT * FROM player_record ORDER BY totalscore DESC, usertag LIMIT {MostRows}"),
@@ -98,38 +95,49 @@ static class Players
     /// <summary>The best of the month, and behind them the caller with his place, if he is not one of them.</summary>
     static Reply BestOfMonth(Call call)
     {
-        var players = Find(call, $"SELECT * FROM player_record ORDER BY monthscore DESC, usertag LIMIT {MostRows}");
+        var players = BestOfMonth(call, MostRows);
         long own = 0;
         if (!players.Exists(player => player.Usertag == call.Player))
         {
-            players.AddRange(Find(call, $"SELECT * FROM player_record WHERE usertag = {call.Player}"));
+            players.AddRange(OfMonth(Find(call, $"SELECT * FROM player_record WHERE usertag = {call.Player}")));
             own = PlaceInMonth(call);
         }
-        return new(new { arrfriendinfo = OfMonth(players), own }) { Listtype = (int)ListType.PersonalRankMonthGlobal };
+        return new(new { arrfriendinfo = players, own }) { Listtype = (int)ListType.PersonalRankMonthGlobal };
     }
 
     /// <summary>Those of the month before and behind the caller, and the place of the first of them.</summary>
     static Reply Around(Call call)
     {
         long place = PlaceInMonth(call), first = Math.Max(0, place - BetterAround);
-        var players = OfMonth(Find(call, $"""
-            SELECT * FROM player_record ORDER BY monthscore DESC, usertag LIMIT {place - first + 1 + OthersAround} OFFSET {first}
-            """));
+        var players = BestOfMonth(call, place - first + 1 + OthersAround, first);
         return new(new { arrfriendinfo = players, first }) { Listtype = (int)ListType.PersonalRankMonthAround };
     }
 
     /// <summary>How many are before the caller.</summary>
-    static long PlaceInMonth(Call call) => call.Store.Value<long>($"""
-        SELECT count(*) FROM player_record AS other JOIN player_record AS own ON own.usertag = {call.Player}
-        WHERE other.monthscore > own.monthscore OR (other.monthscore = own.monthscore AND other.usertag < own.usertag)
-        """);
+    static long PlaceInMonth(Call call)
+    {
+        long own = call.Store.Value<long>($"SELECT max(points - points_before, 0) FROM player WHERE tag = {call.Player}");
+        return call.Store.Value<long>($"""
+            SELECT count(*) FROM player WHERE max(points - points_before, 0) >= {own} AND (max(points - points_before, 0) > {own} OR tag < {call.Player})
+                AND tag NOT IN (SELECT value FROM json_each({Households.StrangersTo(call)}))
+            """);
+    }
+
+    /// <summary>The best of the month, from a place on.</summary>
+    static List<PlayerRecord> BestOfMonth(Call call, long count, long first = 0, long? country = null) => OfMonth(Find(call, $"""
+        SELECT * FROM player_record WHERE usertag IN (
+            SELECT tag FROM player WHERE country = coalesce({country}, country) AND tag NOT IN (SELECT value FROM json_each({Households.StrangersTo(call)}))
+            ORDER BY max(points - points_before, 0) DESC, tag LIMIT {count} OFFSET {first})
+        ORDER BY monthscore DESC, usertag
+        """));
 
     static List<PlayerRecord> OfMonth(List<PlayerRecord> players) => players.ConvertAll(static player => player with { Totalscore = player.Monthscore });
 
-    /// <summary>Whoever has the tag, and those in whose names the text is.</summary>
+    /// <summary>Whoever has the tag, and those in whose names the text is. Nobody hides one behind others that he calls alike.</summary>
     static List<PlayerRecord> Look(Call call) => call.Text("search").Trim(' ', '#') is not (not "" and var text) ? [] : Find(call, $"""
         SELECT * FROM player_record WHERE usertag = upper({text}) OR holds(nick, {text})
-        ORDER BY usertag = upper({text}) DESC, length(nick), totalscore DESC, usertag LIMIT {MostFound}
+        ORDER BY usertag = upper({text}) DESC, usertag IN (SELECT value FROM json_each({Households.StrangersTo(call)})),
+            length(nick), totalscore DESC, usertag LIMIT {MostFound}
         """);
 
     static List<PlayerRecord> Followed(Call call) => Find(call, $"""

@@ -33,6 +33,7 @@ static class Saves
         Grants.Settle(call, Number(state, "progressData", "LastGrant"));
         var before = ClanTalk.See(call);
         ShowOthers(call, state);
+        Network.ThankInviter(call);
         ClanTalk.Comment(call, before, greatWin: CoinsOfGreatWin * Math.Max(1, Number(state, "slotsDataLT", "lineBet")));
         ClanChat.LeaveGifts(call, CountPurchases(state, ClanChat.GiftsForAll));
         return new { date = AsText(date), ts = AsText(call.Now.ToUnixTimeMilliseconds()) };
@@ -54,7 +55,7 @@ static class Saves
 
     public static object Check(Call call)
     {
-        call.Store.Run($"UPDATE player SET seen = {call.Now.ToUnixTimeSeconds()} WHERE tag = {call.Player}");
+        call.Store.Run($"UPDATE player SET seen = {call.Now.ToUnixTimeSeconds()}, household = {call.Household} WHERE tag = {call.Player}");
         Post.Deliver(call);
         long mails = Mails.Waiting(call), requests = Mails.Waiting(call, Mails.LifeRequest);
         long newest = call.Store.Value<long>($"SELECT max(id) FROM mail WHERE receiver = {call.Player} AND taken = 0");
@@ -69,15 +70,16 @@ static class Saves
     {
         // A pass is valid until its season ends: he has it now, or had it until then.
         long pass = Math.Min(Number(state, "vintoPassData", "PayedVintoPassEndingTime") - 1, call.Now.ToUnixTimeSeconds());
+        var (points, cups, shields) = BestPlay.Show(
+            call, new(Math.Min(Number(state, "slotsDataLT", "levelPoints"), MostPoints), Collected(state, "star"), Collected(state, "clan")));
         call.Store.Run($"""
             UPDATE player SET
                 level = {Math.Clamp(Number(state, "progressData", "MaxMatch3Level"), 1, HighestLevel)},
-                points = {Math.Min(Number(state, "slotsDataLT", "levelPoints"), MostPoints)},
+                points = {points}, cups = {cups}, shields = {shields},
                 stars = {Math.Min(Stars(state), Most)},
                 spins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "spin"), Most)},
                 wins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "win"), Most)},
                 star_wins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "heartx3"), Most)},
-                cups = {Collected(state, "star")}, shields = {Collected(state, "clan")},
                 won = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "coinsSpin") + Number(state, "slotsDataLT", "lineCoins"), Most)},
                 pass = {Math.Max(pass, 0) * 1000}
             WHERE tag = {call.Player}

@@ -1,3 +1,5 @@
+using Hopreel.Server.Social;
+
 namespace Hopreel.Server.World;
 
 /// <summary>
@@ -37,9 +39,12 @@ static class Rivals
         gains.Remove(entrant, out double expected);
         int size = round.IsOfClans ? Clans : Players;
         long strength = (long)Math.Round(Math.Log(expected + 1) / SameStrength);
+        string newcomer = round.IsOfClans ? store.Value<string>($"SELECT founder FROM clan WHERE tag = {entrant}")! : entrant;
+        // Otherwise one who makes up players could put them before all who begin today.
+        string household = Households.OfNewcomer(store, newcomer, now);
         var begun = store.All($"""
             UPDATE field SET taken = taken + 1 WHERE id = (
-                SELECT id FROM field WHERE round = {round.Number} AND strength = {strength} AND taken < {size / RealOnes} AND begun > {(now - headStart).ToUnixTimeSeconds()})
+                SELECT id FROM field WHERE round = {round.Number} AND strength = {strength} AND household = {household} AND taken < {size / RealOnes} AND begun > {(now - headStart).ToUnixTimeSeconds()})
             RETURNING id
             """, static row => row.GetInt64(0));
         // In a field that others have begun, the weakest neighbour makes room.
@@ -48,7 +53,7 @@ static class Rivals
                 SELECT entrant FROM standing WHERE field = {other} GROUP BY entrant HAVING min(simulated) ORDER BY sum(score), entrant LIMIT 1)
             """);
         long field = begun is [var found] ? found : store.All(
-            $"INSERT INTO field (round, strength, begun) VALUES ({round.Number}, {strength}, {now.ToUnixTimeSeconds()}) RETURNING id",
+            $"INSERT INTO field (round, strength, household, begun) VALUES ({round.Number}, {strength}, {household}, {now.ToUnixTimeSeconds()}) RETURNING id",
             static row => row.GetInt64(0)).Single();
         Enter(store, field, entrant);
         if (begun.Count > 0) return;

@@ -1,3 +1,4 @@
+using System.Net;
 using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Net;
 
@@ -213,6 +214,23 @@ public sealed class GameServerTests : OnlineGameTest
         Assert.Equal(2, attempts);
     }
 
+    [Fact]
+    public void Who_comes_after_too_many_others_plays_on_alone_until_there_is_room()
+    {
+        using var server = Hopreel.Server.GameServer.Start(Path.Combine(folder, "crowded.db"), log: log.Add, clock: clock, proxy: IPAddress.Loopback);
+        address = server.Address;
+        var line = new LineFrom { Address = "203.0.113.7" };
+        BringAllWhoMayCome(line.Address);
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
+        game.WaitFor(() => line.Logins > 3);
+        Assert.Equal((false, false), (GameServer.Instance!.IsOnline, game.IsOpen("LostConnection")));
+        game.Choose("Booth").Press(Key.Escape).Step(1);
+        // As if an hour had gone by.
+        line.Address = "203.0.113.8";
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        Assert.Empty(game.Errors);
+    }
+
     [Theory]
     [InlineData("0", false, false)]
     [InlineData("110", false, false)]
@@ -334,6 +352,28 @@ public sealed class GameServerTests : OnlineGameTest
         }
         using (var game = GameHost.StartOnMap(Data, settings => settings with { Start = settings.Start.AddDays(-1) }, () => UseServer()))
             game.WaitFor(() => CoinsOnServer() == 100);
+    }
+
+    void BringAllWhoMayCome(string from)
+    {
+        client.DefaultRequestHeaders.Add(LineFrom.Header, from);
+        for (int i = 0; i < 60; i++) LogIn($"{i}").Wait();
+    }
+
+    /// <summary>To a server behind a proxy, which passes on from where the game calls.</summary>
+    sealed class LineFrom() : DelegatingHandler(new SocketsHttpHandler())
+    {
+        public const string Header = "X-Forwarded-For";
+
+        public required volatile string Address;
+        public volatile int Logins;
+
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            request.Headers.Add(Header, Address);
+            if (request.RequestUri!.AbsolutePath.EndsWith("link.login.v3")) Logins++;
+            return base.SendAsync(request, cancellation);
+        }
     }
 
     /// <summary>Knows the builds, and nobody.</summary>

@@ -85,7 +85,12 @@ public sealed class GrantTests : OnlineGameTest
             Thank($"late friend {visit}");
             clock.Now += TimeSpan.FromHours(1);
 
-            void Thank(string friend) => Post("invite.claimreward", $$"""{"inviteUseId":"{{player}}"}""", LogIn(friend).Result.Session).Wait();
+            void Thank(string friend)
+            {
+                string session = LogIn(friend).Result.Session;
+                Post("state.save", """{"state":{"progressData":{"MaxMatch3Level":3}},"previous":0}""", session).Wait();
+                Post("invite.claimreward", $$"""{"inviteUseId":"{{player}}"}""", session).Wait();
+            }
         }
 
         // As older saves are.

@@ -50,6 +50,10 @@ public sealed class InvitingTests : OnlineGameTest
             game.WaitFor(() => game.IsOpen("OpenGiftBoxPopup"));
             Assert.Equal(carrots + 20, GameHost.Owned(SoftCurrencyType.Carrot));
             Assert.False(game.IsOpen("InviteFriendsWithCodePopup"));
+            // Who has invited him waits until he has played a little.
+            StorageController.Progress.Level = StorageController.Progress.HighestLevel = 3;
+            StorageController.Instance!.SaveAll();
+            game.WaitFor(() => GameServer.Instance!.KnowsAll);
             Assert.Empty(game.Errors);
         }
         // For good, and the other one has the same.

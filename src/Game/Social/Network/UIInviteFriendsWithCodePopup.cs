@@ -4,8 +4,8 @@ using Hopreel.Game.Net;
 namespace Hopreel.Game.Social.Network;
 
 /// <summary>
-/// A ticket for a friend, with the player's code on it. Who was invited himself enters, once, the code of whoever did it: both get the same
-/// present and are friends. Where nobody else reaches the game server, there is no code to enter.
+/// A ticket for a friend, with the player's code on it. Who was invited himself enters, once, the code of whoever did it. He has a present at
+/// once, and the other the same when his guest has played a little. Where nobody else reaches the game server, there is no code to enter.
 /// </summary>
 public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
 {

@@ -1,0 +1,119 @@
+using System.Net;
+using System.Text.Json.Nodes;
+using GameServer = Hopreel.Server.GameServer;
+
+namespace Hopreel.Tests.Server;
+
+public class GateTests : ServerTest
+{
+    int devices;
+
+    [Fact]
+    public async Task From_each_household_come_sixty_new_players_an_hour_and_known_ones_always()
+    {
+        using var server = StartBehind(IPAddress.Loopback);
+        foreach (var (from, players, welcome) in ((string, int, int)[])
+        [
+            ("203.0.113.7", 30, 30), ("203.0.113.7", 40, 30), ("::ffff:203.0.113.7", 1, 0), ("203.0.113.8", 1, 1),
+            ("2001:db8:1:2::3", 50, 50), ("2001:db8:1:2:ffff::", 20, 10), ("2001:db8:1:3::", 1, 1), ("127.0.0.1", 70, 70),
+        ])
+            Assert.Equal((from, welcome), (from, await Come(from, players)));
+        devices = 0;
+        Assert.Equal(1, await Come("203.0.113.7", 1));
+    }
+
+    [Theory, InlineData(null), InlineData("192.0.2.1")]
+    public async Task Only_the_proxy_is_believed(string? proxy)
+    {
+        using var server = StartBehind(proxy == null ? null : IPAddress.Parse(proxy));
+        Assert.Equal(70, await Come("203.0.113.7", 70));
+    }
+
+    [Fact]
+    public async Task Todays_newcomers_from_one_address_are_a_class_among_themselves_and_a_family_to_others()
+    {
+        using var server = StartBehind(IPAddress.Loopback);
+        clock.Now = new(2030, 5, 4, 12, 0, 0, TimeSpan.Zero);
+        CallFrom("203.0.113.7");
+        var victim = await LogIn("phone");
+        string clan = await Found(victim);
+        clock.Now += TimeSpan.FromDays(2);
+
+        CallFrom("203.0.113.8");
+        List<Login> pupils = [];
+        for (int i = 0; i < 12; i++) pupils.Add(await LogIn($"{i}"));
+        string own = await Found(pupils[^1]);
+        foreach (var pupil in pupils)
+        {
+            await Post("state.save", """{"state":{"progressData":{"MaxMatch3Level":30}},"previous":0}""", pupil.Session);
+            await Post("invite.claimreward", $$"""{"inviteUseId":"{{victim.Tag}}"}""", pupil.Session);
+            await Post("mails.sendorrequestlife", $$"""{"to":["{{victim.Tag}}","{{pupils[0].Tag}}"],"msgtype":1}""", pupil.Session);
+            await Post("social.remotetrigger", """{"triggertype":1}""", pupil.Session);
+            foreach (string wanted in (string[])[clan, own]) await Post("social.clanjoinleft", $$"""{"clantag":"{{wanted}}","join":true}""", pupil.Session);
+        }
+        await Post("social.remotetrigger", """{"triggertype":1}""", victim.Session);
+
+        Assert.Equal((5, 11), (await Letters(victim), await Letters(pupils[0])));
+        Assert.Equal(5, (await Ask(victim, "state.check"))["grants"]!.AsArray().Count);
+        Assert.Equal((5, 7), (await Pupils(victim, "social.requestclanmemberlist", 9, clan), await Pupils(victim, "social.requestclanmemberlist", 9, own)));
+        // In the month, around one's own place, and in the tournament.
+        foreach (var (kind, seen) in ((int, int)[])[(0, 12), (16, 12), (12, 10)])
+            Assert.Equal((kind, 0, seen), (kind, await Pupils(victim, "social.personalrank", kind), await Pupils(pupils[0], "social.personalrank", kind)));
+        foreach (int kind in (int[])[2, 13])
+            Assert.Equal((kind, false, true), (kind, await IsSeen(victim, kind), await IsSeen(pupils[0], kind)));
+
+        async Task<JsonNode> Ask(Login player, string path, string body = "{}")
+        {
+            CallFrom(player == victim ? "203.0.113.7" : "203.0.113.8");
+            return await Post(path, body, player.Session);
+        }
+
+        async Task<string> Found(Login founder) => (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
+
+        async Task<int> Letters(Login player) => (await Ask(player, "mails.fetchlist"))["data"]!.AsArray().Count;
+
+        async Task<int> Pupils(Login player, string list, int kind, string clan = "") =>
+            (await Ask(player, list, $$"""{"listtype":{{kind}},"clantorequesttag":"{{clan}}"}"""))["data"]!["arrfriendinfo"]!.AsArray()
+                .Count(row => pupils.Exists(pupil => pupil.Tag == (string)row!["usertag"]!));
+
+        async Task<bool> IsSeen(Login player, int kind) =>
+            (await Ask(player, "social.requestclanranklist", $$"""{"listType":{{kind}}}"""))["data"]!["arrclaninfo"]!.AsArray().Any(row => (string)row!["clantag"]! == own);
+    }
+
+    [Fact]
+    public async Task Friends_who_come_on_the_same_evening_see_each_other_at_once()
+    {
+        using var server = StartBehind(IPAddress.Loopback);
+        List<Login> friends = [];
+        for (int i = 0; i < 12; i++)
+        {
+            CallFrom($"203.0.113.{i / 2}");
+            friends.Add(await LogIn($"{i}"));
+        }
+        var players = (await Post("social.personalrank", """{"listtype":0}""", friends[0].Session))["data"]!["arrfriendinfo"]!.AsArray();
+        Assert.Equal(12, players.Count(row => friends.Exists(friend => friend.Tag == (string)row!["usertag"]!)));
+    }
+
+    GameServer StartBehind(IPAddress? proxy)
+    {
+        var server = GameServer.Start(Path.Combine(folder, "strangers.db"), log: log.Add, clock: clock, proxy: proxy);
+        address = server.Address;
+        return server;
+    }
+
+    void CallFrom(string address)
+    {
+        client.DefaultRequestHeaders.Remove("X-Forwarded-For");
+        client.DefaultRequestHeaders.Add("X-Forwarded-For", address);
+    }
+
+    /// <summary>Returns how many have been let in.</summary>
+    async Task<int> Come(string from, int players)
+    {
+        CallFrom(from);
+        int welcome = 0;
+        for (int i = 0; i < players; i++)
+            if (Status(await Post("link.login.v3", $$"""{"deviceid":"{{devices++}}"}""")) == "ok") welcome++;
+        return welcome;
+    }
+}
