@@ -54,10 +54,19 @@ public static class Faces
         int hat = number / animals.Length;
         var (animal, coats) = animals[number % animals.Length];
         string look = ((number + hat) % 5) switch { _ when animal == "frog" => "frogeyes", 0 => "glasses", 2 => "wink", _ => "eyes" };
-        string[] colours = $"{coats[hat % coats.Length]} {cloths[(number + hat) % cloths.Length]} {skies[(number * 3 + hat) % skies.Length]}".Split(' ');
-        var gradients = ((string[])["fur", "tuft", "cloth", "sky"]).Select((name, i) =>
+        string[] colours = $"{coats[hat % coats.Length]} {cloths[(number + hat) % cloths.Length]} {skies[(number * 3 + hat) % skies.Length]} {cloths[(number + hat + 2) % cloths.Length]}".Split(' ');
+        var gradients = ((string[])["fur", "tuft", "cloth", "sky", "hat"]).Select((name, i) =>
             $"""<linearGradient id="{name}" x2="0" y2="1"><stop stop-color="#{colours[2 * i]}"/><stop offset="1" stop-color="#{colours[2 * i + 1]}"/></linearGradient>""");
-        string[] worn = ["defs", "frame", animal, hats[hat], look];
-        return $"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 200 200">{string.Concat(gradients)}{string.Concat(worn.Select(part => parts[part]))}</svg>""";
+        string worn = $"""<g transform="{HatPlace(animal, hats[hat])}">{parts[hats[hat]]}</g>""";
+        return $"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 200 200">{string.Concat(gradients)}{parts["defs"]}{parts["frame"]}{parts[animal]}{worn}{parts[look]}</svg>""";
     }
+
+    // Ears look out beside it, and a bow sits between the eyes of a frog.
+    static string HatPlace(string animal, string hat) => (animal, hat) switch
+    {
+        ("frog", "bow") => "translate(-30 -18)",
+        (_, "bow") => "",
+        ("bear" or "fox" or "cat" or "panda", _) => "translate(24 14) scale(.76)",
+        _ => "",
+    };
 }
