@@ -107,7 +107,7 @@ static class Samples
         },
         ["ClanInfoPopup"] = _ => UIClanInfoPopup.Open(new() { clantag = Clan == "" ? "BIGTOP" : Clan }),
         ["PopClanBadgeSelect"] = _ => PopClanBadgeSelect.Ask("2_1_2", _ => { }),
-        ["UserInput"] = window => ((UIUserInputWindow)window).OpenPopup(_ => { }, new("What shall the fair call you?", 17, "Zoë")),
+        ["UserInput"] = _ => UIUserInputWindow.AskBefore("Climb", _ => { }),
         ["SysSharePopup"] = _ => UISysSharePopup.Open(SysShareType.NewHighCoins, 18500),
         ["TresureFlyPopup"] = window => ((UITresureFlyPopup)window).OpenPopup("giftbox_2", GiftPack.Of("DailyTarget").Owe()),
         ["FlyToolPopup"] = window =>

@@ -263,6 +263,10 @@ static class Schema
         CREATE INDEX player_came ON player (came);
         ALTER TABLE field ADD COLUMN household TEXT NOT NULL DEFAULT '';
         """,
+        """
+        -- The face that a player has chosen, by its number.
+        ALTER TABLE player ADD COLUMN avatar TEXT NOT NULL DEFAULT '';
+        """,
     ];
 
     /// <summary>The newest, and that of records that do not say theirs.</summary>

@@ -130,7 +130,7 @@ static class ClanChat
                 WHERE message.clan = {clan} AND message.time < {Now(call) + 1000} AND own.missed IS NOT 1
                     AND (request IN (0, {Gift}) OR message.time > {Now(call) - RequestLasts})
             )
-            SELECT time, writer.tag, writer.nick, request, topic, line, coalesce(nullif(other.nick, ''), 'Guest#' || other.tag, ''), number, received, answered
+            SELECT time, writer.tag, writer.nick, request, topic, line, coalesce(nullif(other.nick, ''), 'Guest#' || other.tag, ''), number, received, answered, writer.avatar
             FROM (
                 SELECT * FROM (SELECT * FROM visible ORDER BY time DESC LIMIT {Shown})
                 UNION SELECT * FROM visible WHERE time > {Now(call) - RequestLasts} AND (request = {Gift} OR request > received)
@@ -140,6 +140,7 @@ static class ClanChat
             static row => new
             {
                 timestamp = row.GetInt64(0).ToString(CultureInfo.InvariantCulture),
+                avatar = row.GetString(10),
                 msgcontent = Pairs([
                     ("usertag", row.GetString(1)), ("usernick", row.GetString(2)), .. row.GetInt32(3) == 0
                         ? ((string, object)[])[("type", Words), ("topic", row.GetString(4)), ("line", row.GetInt64(5)), ("about", row.GetString(6)), ("number", row.GetInt64(7))]

@@ -19,7 +19,7 @@ static class Mails
         Post.Deliver(call);
         return call.Store.All(
             $"""
-            SELECT id, sender, receiver, source, type, attachments, time, coalesce(nick, ''), coalesce(picture, '') FROM mail LEFT JOIN player ON tag = sender
+            SELECT id, sender, receiver, source, type, attachments, time, coalesce(nick, ''), coalesce(picture, ''), coalesce(avatar, '') FROM mail LEFT JOIN player ON tag = sender
             WHERE receiver = {call.Player} AND mail.taken = 0 ORDER BY mail.time DESC, id DESC LIMIT {MostShown}
             """,
             row =>
@@ -37,6 +37,7 @@ static class Mails
                     timecreate = row.GetInt64(6).ToString(CultureInfo.InvariantCulture),
                     nick = row.GetString(7),
                     fbavatarurl = Players.PictureAddress(call, row.GetString(8)),
+                    avatar = row.GetString(9),
                 };
             });
     }

@@ -32,11 +32,14 @@ static class Network
     {
         fbPlayerList = call.Store.All(
             $"""
-            SELECT tag, nick, picture, followed IS NOT NULL AS friend FROM player LEFT JOIN follow ON followed = tag AND follow.player = {call.Player}
+            SELECT tag, nick, picture, followed IS NOT NULL AS friend, avatar FROM player LEFT JOIN follow ON followed = tag AND follow.player = {call.Player}
             WHERE nick <> '' AND tag <> {call.Player} AND tag NOT IN (SELECT value FROM json_each({Households.StrangersTo(call)}))
             ORDER BY friend DESC, random() LIMIT {call.Number("count", most: 100)}
             """,
-            row => new { usertag = row.GetString(0), fbname = row.GetString(1), fbpic = Players.PictureAddress(call, row.GetString(2)), friend = row.GetBoolean(3) }),
+            row => new
+            {
+                usertag = row.GetString(0), fbname = row.GetString(1), fbpic = Players.PictureAddress(call, row.GetString(2)), friend = row.GetBoolean(3), avatar = row.GetString(4),
+            }),
     };
 
     /// <summary>A new player names, once, who invited him, and has his present at once.</summary>

@@ -3,12 +3,13 @@ using System.Text.Json.Serialization;
 namespace Hopreel.Server.Social;
 
 /// <summary>A player as games show him, under the protocol's names: a column of the view each.</summary>
+/// <param name="Avatar">The number of the face that he has chosen; empty for that of his tag.</param>
 /// <param name="Monthscore">What he has earned this month: lists of the month show it as his score.</param>
 /// <param name="Tristarwins">How often he had three stars in a row.</param>
 /// <param name="Battlepass">When he was last known to have the season pass, in milliseconds.</param>
 /// <param name="Online">When he was last there, in seconds; 0 for who has left.</param>
 sealed record PlayerRecord(
-    string Usertag, string Nick, long Country, long Level, long Totalscore, [property: JsonIgnore] long Monthscore,
+    string Usertag, string Nick, string Avatar, long Country, long Level, long Totalscore, [property: JsonIgnore] long Monthscore,
     long Totalstars, long Totalattempts, long Totalwins, long Tristarwins, long Battlepass,
     long Facebookid, string Fbavatarurl, long Online, long Livesdonated, long Livesreceived,
     string Clantag, string Clanname, string Clanbadge, long Clanlevel, long Startourrank, long Beststrank)
@@ -21,7 +22,7 @@ sealed record PlayerRecord(
 
     public const string View = $"""
         CREATE TEMP VIEW player_record AS SELECT
-            player.tag AS usertag, nick, player.country, player.level, points AS totalscore, max(points - points_before, 0) AS monthscore,
+            player.tag AS usertag, nick, avatar, player.country, player.level, points AS totalscore, max(points - points_before, 0) AS monthscore,
             stars AS totalstars, spins AS totalattempts, wins AS totalwins, star_wins AS tristarwins, pass AS battlepass,
             CAST(coalesce(network, 0) AS INTEGER) AS facebookid, picture AS fbavatarurl, seen AS online,
             (SELECT count(*) FROM mail WHERE sender = player.tag AND type = 3) AS livesdonated,

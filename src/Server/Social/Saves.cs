@@ -15,6 +15,8 @@ static class Saves
 
     const long Most = 1_000_000_000;
 
+    const int MostFaces = 1000;
+
     /// <summary>For each carrot on a line.</summary>
     const int CoinsOfGreatWin = 1000;
 
@@ -81,7 +83,7 @@ static class Saves
                 wins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "win"), Most)},
                 star_wins = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "heartx3"), Most)},
                 won = {Math.Min(Number(state, "slotsDataLT", "slotMachine", "coinsSpin") + Number(state, "slotsDataLT", "lineCoins"), Most)},
-                pass = {Math.Max(pass, 0) * 1000}
+                pass = {Math.Max(pass, 0) * 1000}, avatar = {Face(state)}
             WHERE tag = {call.Player}
             """);
     }
@@ -89,6 +91,11 @@ static class Saves
     /// <summary>All that ever counted for a tournament, also what the player has not seen arrive yet.</summary>
     static long Collected(JsonElement state, string tournament) =>
         Math.Min(Number(state, "tournamentData", tournament, "collected") + Number(state, "tournamentData", tournament, "counted"), Most);
+
+    /// <summary>Games know which faces there are: newer ones may have more.</summary>
+    static string Face(JsonElement state) =>
+        Find(state, "profileData", "avatar") is { ValueKind: JsonValueKind.String } face
+        && int.TryParse(face.GetString(), NumberStyles.None, CultureInfo.InvariantCulture, out int number) && number is > 0 and < MostFaces ? AsText(number) : "";
 
     /// <summary>The first of the currencies.</summary>
     static long Stars(JsonElement state) =>

@@ -18,7 +18,7 @@ public sealed class TournamentTests : OnlineGameTest
     public void A_player_takes_part_collects_and_takes_what_it_has_brought()
     {
         using var game = Start();
-        game.Choose("HUD.Icon.StarTour").Choose("Go").WaitFor(() => Cup.IsEnrolled).Step(1);
+        game.Choose("HUD.Icon.StarTour").Choose("Go").Choose("UserInput.Later").WaitFor(() => Cup.IsEnrolled).Step(1);
         UIMainController.Instance.CloseAllWindowByEscape();
 
         // The first stars bring a gift.
@@ -48,7 +48,7 @@ public sealed class TournamentTests : OnlineGameTest
         using var game = Start();
         game.Choose("HUD.Icon.StarTour");
         line.IsCut = true;
-        game.Choose("Go").WaitFor(() => game.IsOpen("LostConnection"));
+        game.Choose("Go").Choose("UserInput.Later").WaitFor(() => game.IsOpen("LostConnection"));
         line.IsCut = false;
         game.Choose("Accept").Choose("Go").WaitFor(() => Cup.IsEnrolled).Step(1);
         UIMainController.Instance.CloseAllWindowByEscape();

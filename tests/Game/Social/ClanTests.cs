@@ -297,6 +297,7 @@ public sealed class ClanTests : OnlineGameTest
 
     static void FoundClan(GameHost game, string name, Action? meanwhile = null)
     {
+        Me.Rename("Zoë");
         game.Choose("Tab.Clan").Choose("clan.new");
         game.Find<TextField>("ClanName").Text = name;
         var found = game.Find<Button>("clan.found");

@@ -43,7 +43,7 @@ public sealed class PlayerPicturesTests : IDisposable
         Assert.Equal(comes, icon.Picture!.Name == AddressOf("1.png"));
 
         // Also to whom nothing is said of it, and to others with the same.
-        Assert.Equal((icon.Picture, icon.Picture, 1), (PlayerPictures.Instance!.Of("ann"), Show("bob", "1.png").Picture, clients.Count));
+        Assert.Equal((icon.Picture, icon.Picture, 1), (PlayerPictures.Instance!.Of(new() { usertag = "ann" }), Show("bob", "1.png").Picture, clients.Count));
     }
 
     [Fact]
@@ -51,7 +51,7 @@ public sealed class PlayerPicturesTests : IDisposable
     {
         Serve("200 OK", 0, 8);
         var icon = Show("ann", "1.png");
-        icon.Show("bob", AddressOf("2.png"));
+        icon.Show(new() { usertag = "bob", fbavatarurl = AddressOf("2.png") });
         for (int i = 0; i < 6000 && clients.Count < 2 || icon.Picture == null; i++, Thread.Sleep(10)) host.Step();
         Assert.Equal(AddressOf("2.png"), icon.Picture.Name);
     }
@@ -64,7 +64,7 @@ public sealed class PlayerPicturesTests : IDisposable
         var icon = App.Root.Add(new PlayerIcon(100));
         foreach (string address in new[] { $"http://{elsewhere.LocalEndpoint}/me.png", "file:///etc/passwd", "me.png", "" })
         {
-            icon.Show("ann", address);
+            icon.Show(new() { usertag = "ann", fbavatarurl = address });
             Assert.StartsWith("faces/player-", icon.Picture!.Name);
         }
         Assert.False(elsewhere.Pending());
@@ -75,7 +75,7 @@ public sealed class PlayerPicturesTests : IDisposable
     PlayerIcon Show(string tag, string file)
     {
         var icon = App.Root.Add(new PlayerIcon(100));
-        icon.Show(tag, AddressOf(file));
+        icon.Show(new() { usertag = tag, fbavatarurl = AddressOf(file) });
         return icon;
     }
 

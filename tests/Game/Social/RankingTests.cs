@@ -45,7 +45,10 @@ public sealed class RankingTests : OnlineGameTest
         game.Press(Key.Escape).Step(5);
         Assert.False(game.IsOpen("PlayerLevelRankPopup"));
 
-        game.ComeBack().WaitFor(() => game.IsOpen("PlayerLevelRankPopup"));
+        // Before others see him, he is asked for a name.
+        game.ComeBack().WaitFor(() => game.IsOpen("UserInput")).Step(1);
+        game.Type("Zoë").Press(Key.Enter);
+        game.WaitFor(() => game.IsOpen("PlayerLevelRankPopup"));
         var own = App.Root.GetAllBelow<RankClimb<UIGlobalRankPlayerItem, FriendInfoS>>()[0].GetAllBelow<UIGlobalRankPlayerItem>().Find(row => row.Name == AppUtils.GetUserTag())!;
         int before = PlaceOf(own);
         // He lands, the list is there again, and all goes by itself.
@@ -83,7 +86,11 @@ public sealed class RankingTests : OnlineGameTest
     [Fact]
     public void Whom_the_player_has_passed_he_hears_once_also_after_a_restart()
     {
-        using (GameHost.StartOnMap(folder)) Assert.True(IsTold(points: 10));
+        using (GameHost.StartOnMap(folder))
+        {
+            OwnProfile.Instance!.Rename("Zoë");
+            Assert.True(IsTold(points: 10));
+        }
         using var game = GameHost.StartOnMap(folder);
         Assert.False(IsTold(points: 10));
         Assert.True(IsTold(points: 30));

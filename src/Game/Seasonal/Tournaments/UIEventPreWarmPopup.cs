@@ -2,6 +2,7 @@ using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
@@ -71,7 +72,7 @@ public class UIEventPreWarmPopup : UIPopupWindow
     }
 
     /// <summary>He wants to take part.</summary>
-    protected virtual void Enrol() => Run(TakePart());
+    protected virtual void Enrol() => UIUserInputWindow.AskBefore("Cup", _ => Run(TakePart()));
 
     // The round may end while he reads.
     void Follow()

@@ -27,6 +27,6 @@ sealed class StallOwner : SceneObject
         (Active, Opacity) = (met != null, 1);
         if (met == null) return;
         name.Text = Language.Get(textKey, KitName.Plain(met.fbname));
-        face.Show(met.usertag, met.fbpic);
+        face.Show(met.Info);
     }
 }

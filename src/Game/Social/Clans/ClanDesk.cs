@@ -34,10 +34,9 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
     public void Join(ClanInfoS clan)
     {
         if (ReasonAgainst(clan) is { } reason) Refuse(reason);
-        else if (Own.Profile.nick != "") Post();
-        else UIUserInputWindow.AskForNick(naming => Post(naming));
+        else UIUserInputWindow.AskBefore("Clan", Post);
 
-        void Post(GameServerRequest<UserProfileS>? naming = null) => Ask(
+        void Post(GameServerRequest<UserProfileS>? naming) => Ask(
             () => Server.PostJoinOrLeftClan(clan.clantag, join: true), () => Enter("clan.JoinClanAction"), () => Run(Explain(clan.clantag)), naming);
     }
 

@@ -27,7 +27,7 @@ public sealed class UIClanMemberItem : RankRow, IView<ClanMember>
     {
         (int place, member, crown.Active) = data;
         Name = member.usertag;
-        picture.Show(member.usertag, member.fbavatarurl);
+        picture.Show(member);
         Show(place, member.Called, Language.Get(member.online > 0 ? "clan.levelonline" : "HUD.Level", member.level), member.totalscore,
             member.IsMe, member.HasPass);
     }

@@ -13,5 +13,5 @@ public sealed class MailObjectS
     public string socialref = "";
 
     /// <summary>What its writer is called, and his picture, if he is a player. A letter of the fair names one of its people as who it is from.</summary>
-    public string nick = "", fbavatarurl = "";
+    public string nick = "", fbavatarurl = "", avatar = "";
 }

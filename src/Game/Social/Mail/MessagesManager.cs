@@ -211,7 +211,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
             _ => (RequestInfo.RequestType)letter.msgtype,
         };
         if (type != RequestInfo.RequestType.SysReward)
-            return new(type, letter.id) { Pack = LifePack, Sender = new() { usertag = letter.from, nick = letter.nick, fbavatarurl = letter.fbavatarurl } };
+            return new(type, letter.id) { Pack = LifePack, Sender = new() { usertag = letter.from, nick = letter.nick, fbavatarurl = letter.fbavatarurl, avatar = letter.avatar } };
         var written = new MailInfo { Key = letter.subject, writer = letter.from };
         if (!Language.Has(written.TextKey)) return null;
         try

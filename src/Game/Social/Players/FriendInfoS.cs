@@ -3,7 +3,11 @@ namespace Hopreel.Game.Social.Players;
 /// <summary>What a player is known by, in his profile and in every list.</summary>
 public class FriendInfoS
 {
-    public string usertag = "", nick = "", avatar = "";
+    public string usertag = "", nick = "";
+
+    /// <summary>Which of the <see cref="Faces"/> he has chosen; empty for that of his tag.</summary>
+    public string avatar = "";
+
     public int level;
     public long totalscore, totalstars;
     public int livesdonated, livesreceived;
@@ -32,12 +36,20 @@ public class FriendInfoS
     /// <summary>When he bought the season pass, in milliseconds.</summary>
     public long battlepass;
 
-    /// <summary>What he is called. Who has no name goes by his tag, which the first login brings.</summary>
-    public string Called => KitName.Plain(nick) is not "" and var name ? name : usertag != "" ? $"Guest#{usertag}" : Language.Get("SettingsWindow.Nameless");
+    public bool HasName => Name != "";
+
+    /// <summary>What he is called here. The player himself reads "You" until he has a name.</summary>
+    public string Called => IsMe && !HasName ? Language.Get("Player.You") : CalledByOthers;
+
+    /// <summary>What he is called in the words of others, and on what they get to see. Who has no name goes by his tag, which the first login brings.</summary>
+    public string CalledByOthers => HasName ? Name : Language.Get("Player.Guest", usertag == "" ? "" : $"#{usertag}").Trim();
 
     /// <summary>He is the player himself.</summary>
     public bool IsMe => usertag == AppUtils.GetUserTag();
 
     /// <summary>He has this season's pass.</summary>
     public bool HasPass => DateTimeUtils.IsValidThisMonthMills(battlepass);
+
+    // A list may have come before the server heard of the player's new name.
+    string Name => KitName.Plain(IsMe && OwnProfile.Instance is { } own ? own.Profile.nick : nick);
 }

@@ -29,6 +29,9 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
     /// <summary>Null without one, and for a moment after joining one.</summary>
     public ClanInfoS? Clan => Data.clan is { clantag: not "" } clan && clan.clantag == Profile.clantag ? clan : null;
 
+    /// <summary>Which of the <see cref="Faces"/> he has chosen. What lists say of it may be older.</summary>
+    public string Avatar => Data.avatar;
+
     static ProfileData Data => StorageController.Part<ProfileData>();
 
     static string Nick => GameController.Instance!.GetUserInput(GameController.UserInputNick) ?? "";
@@ -40,6 +43,14 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
         if (Data.profile != null) Data.profile.nick = nick;
         Changed.Raise();
         return GameServer.Instance!.SaveUserNick(nick);
+    }
+
+    /// <summary>Gives the player another of the <see cref="Faces"/>. Others see it once the server has his save.</summary>
+    public void Wear(string avatar)
+    {
+        Data.avatar = avatar;
+        StorageController.Instance!.SaveAll();
+        Changed.Raise();
     }
 
     /// <summary>Hears what the answer says of the player.</summary>

@@ -28,7 +28,7 @@ public sealed class PlayerAvatarUI : SceneObject
     void Show()
     {
         var player = OwnProfile.Instance!.Profile;
-        face.Show(player.usertag, player.fbavatarurl);
+        face.Show(player);
         Shown(player);
     }
 }

@@ -16,6 +16,6 @@ public sealed class PlayerButton : Button
     public void Show(FriendInfoS player)
     {
         this.player = player;
-        picture.Show(player.usertag, player.fbavatarurl);
+        picture.Show(player);
     }
 }

@@ -1,21 +1,23 @@
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>A player's picture, which shows as soon as it has come. It may stand on a row that shows another player in a moment.</summary>
+/// <summary>
+/// A player's picture, which shows as soon as it has come, and changes when the player gives himself another face. It may stand on a row that
+/// shows somebody else in a moment.
+/// </summary>
 public sealed class PlayerIcon : Image
 {
-    string userTag = "", address = "";
+    FriendInfoS? player;
 
     public PlayerIcon(float side) => (Width, Height, KeepAspect) = (side, side, true);
 
-    /// <inheritdoc cref="PlayerPictures.Of"/>
-    public void Show(string userTag, string address = "")
+    public void Show(FriendInfoS player)
     {
-        (this.userTag, this.address) = (userTag, address);
-        Picture = PlayerPictures.Instance!.Of(userTag, address);
+        this.player = player;
+        Picture = PlayerPictures.Instance!.Of(player);
     }
 
     protected override void OnUpdate()
     {
-        if (Picture == null && userTag != "") Picture = PlayerPictures.Instance!.Of(userTag, address);
+        if (player != null) Picture = PlayerPictures.Instance!.Of(player) ?? Picture;
     }
 }

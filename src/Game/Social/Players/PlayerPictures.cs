@@ -13,13 +13,13 @@ public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
     // By address, as many players share one. Null while it is on its way.
     readonly Dictionary<string, Picture?> pictures = [];
 
-    /// <summary>Null as long as it is on its way.</summary>
-    /// <param name="address">Where it lies, as the player's record says; who was seen with one before needs none.</param>
-    public Picture? Of(string userTag, string address = "")
+    /// <summary>Null as long as it is on its way. Who was seen with a picture before has it also where his record names none.</summary>
+    public Picture? Of(FriendInfoS player)
     {
-        if (address != "") addresses[userTag] = address;
-        else address = addresses.GetValueOrDefault(userTag, "");
-        if (!IsOurs(address)) return FaceFor(userTag);
+        string address = player.fbavatarurl;
+        if (address != "") addresses[player.usertag] = address;
+        else address = addresses.GetValueOrDefault(player.usertag, "");
+        if (!IsOurs(address)) return App.Art.Get(Faces.Of(player.usertag, player.IsMe && OwnProfile.Instance is { } own ? own.Avatar : player.avatar));
         if (pictures.TryGetValue(address, out var picture)) return picture;
         pictures[address] = null;
         Run(Fetch(address));
@@ -33,8 +33,6 @@ public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
 
     protected override void Init() => App.Art.Preload(Faces.All);
 
-    static Picture FaceFor(string name) => App.Art.Get(Faces.Of(name));
-
     IEnumerator<Wait> Fetch(string address)
     {
         using var download = new Download(address);
@@ -45,7 +43,7 @@ public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
 
     void Keep(string address, Picture? picture)
     {
-        pictures[address] = picture ?? FaceFor(address);
+        pictures[address] = picture ?? App.Art.Get(Faces.Of(address));
         if (picture != null) return;
         App.Log.Info($"no picture from {address}");
         App.After(SecondsToRetry, () => pictures.Remove(address));

@@ -3,7 +3,11 @@ namespace Hopreel.Game.Social.Players;
 /// <summary>Who plays: the player's own page, and what he sees of others.</summary>
 public sealed class PlayersFeature : Feature
 {
-    public override WindowTemplate[] Windows => [WindowTemplate.Of<UIUserProfilePopup>("UserProfilePopup"), WindowTemplate.Of<UIUserInputWindow>("UserInput")];
+    public override WindowTemplate[] Windows =>
+    [
+        WindowTemplate.Of<UIUserProfilePopup>("UserProfilePopup"), WindowTemplate.Of<UIUserInputWindow>("UserInput"),
+        WindowTemplate.Of<UIFacesPopup>("FacesPopup"),
+    ];
 
     public override SavePart[] Save => [SavePart.Of<ProfileData>("profileData")];
 

@@ -6,6 +6,12 @@ public sealed class ProfileData : BaseData
     public UserProfileS? profile;
     public ClanInfoS? clan;
 
+    /// <summary>The face that he has chosen. The game server reads it here, and shows it to others.</summary>
+    public string avatar = "";
+
+    /// <summary>Where he was asked for a name, such as "Clan", and gave one or put it off.</summary>
+    public List<string> askedForName = [];
+
     /// <summary>His score of the month when he last saw himself climb, and when that was, in seconds.</summary>
     public long climbedTo, climbedAt;
 

@@ -13,20 +13,44 @@ public sealed class UIUserInputWindow : UIPopupWindow
     readonly KitField field = new(640, "UserInput.Hint") { Name = "Name", Check = PlainName.Check };
     readonly KitName written = new(TagWidth, Styles.Body with { Size = 60, Weight = FontWeight.Black }) { Align = Anchor.Centre, Y = TagLineY };
     readonly KitButton accept = new(ButtonColour.Green, "Button.OK");
+    readonly KitButton later = new(ButtonColour.Blue, "UserInput.Later");
+
+    static OwnProfile Own => OwnProfile.Instance!;
 
     /// <summary>Lets the player choose what others call him.</summary>
-    /// <param name="whenChosen">Is told what asks the game server to take it.</param>
-    public static void AskForNick(Action<GameServerRequest<UserProfileS>> whenChosen) => UIMainController.Window<UIUserInputWindow>().OpenPopup(answer =>
+    public static void AskForNick(Action whenChosen) => UIMainController.Window<UIUserInputWindow>().OpenPopup(answer =>
     {
         if (answer is not { CallbackType: PopupCallbackType.Accepted, CustomData: string nick }) return;
-        whenChosen(OwnProfile.Instance!.Rename(nick));
-    }, new(Language.Get("UserInput.Nick"), LongestNick, OwnProfile.Instance!.Profile.nick));
+        Own.Rename(nick);
+        whenChosen();
+    }, new(Language.Get("UserInput.Nick"), LongestNick, Own.Profile.nick));
+
+    /// <summary>Asks who has no name for one before others first see him, and goes on as soon as he has given one or put it off.</summary>
+    /// <param name="occasion">Where they see him. Each asks once, in words of its own.</param>
+    /// <param name="goOn">Is told what asks the game server to take his name, if he has just given one.</param>
+    /// <param name="mayTurnBack">Whoever closes the question leaves what he was about to do, and is asked again if he tries again. Otherwise he puts it off.</param>
+    public static void AskBefore(string occasion, Action<GameServerRequest<UserProfileS>?> goOn, bool mayTurnBack = true)
+    {
+        if (Own.Profile.HasName || StorageController.Part<ProfileData>().askedForName.Contains(occasion))
+        {
+            goOn(null);
+            return;
+        }
+        UIMainController.Window<UIUserInputWindow>().OpenPopup(answer =>
+        {
+            if (answer.CallbackType == PopupCallbackType.Skip && mayTurnBack) return;
+            StorageController.Part<ProfileData>().askedForName.Add(occasion);
+            StorageController.Instance!.SaveAll();
+            goOn(answer.CustomData is string nick ? Own.Rename(nick) : null);
+        }, new(Language.Get($"UserInput.{occasion}"), LongestNick, CanWait: true));
+    }
 
     public void OpenPopup(Action<PopupCallbackParameters> callback, UserInputPopupParameters parameters)
     {
         question.Text = parameters.Text;
         field.MaxLength = parameters.CharacterLimit;
         field.Text = parameters.InitialValue;
+        later.Active = parameters.CanWait;
         ShowTag(field.Text);
         OpenPopup(callback);
         field.Focus();
@@ -36,10 +60,11 @@ public sealed class UIUserInputWindow : UIPopupWindow
 
     protected internal override void Layout()
     {
-        Show(new PopupPanel("UserInput.Title") { Children = [new Image("social/name-tag") { Children = [written] }, question, field, accept] });
+        Show(new PopupPanel("UserInput.Title") { Children = [new Image("social/name-tag") { Children = [written] }, question, field, new Row(36) { Children = [later, accept] }] });
         field.Changed += ShowTag;
         field.Submitted += _ => Accept();
         accept.Clicked += Accept;
+        later.Clicked += () => CloseWindow(PopupCallbackType.Denied);
     }
 
     protected override void OnCloseButtonClick() => CloseWindow(PopupCallbackType.Skip);
@@ -47,11 +72,11 @@ public sealed class UIUserInputWindow : UIPopupWindow
     void ShowTag(string text)
     {
         written.Show(PlainName.Fit(text));
-        accept.Interactable = PlainName.Fit(text) != "";
+        accept.Interactable = written.Text != "";
     }
 
     void Accept()
     {
-        if (PlainName.Fit(field.Text) is not "" and var name) CloseWindow(new PopupCallbackParameters(PopupCallbackType.Accepted, name));
+        if (accept.Interactable) CloseWindow(new PopupCallbackParameters(PopupCallbackType.Accepted, PlainName.Fit(field.Text)));
     }
 }

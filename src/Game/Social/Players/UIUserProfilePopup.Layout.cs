@@ -6,7 +6,7 @@ public sealed partial class UIUserProfilePopup
 {
     const float OwnFaceSide = 150, ButtonHeight = 106;
 
-    const float FaceSide = 250, FaceY = 186, RaysSide = 620, RaysTurn = 6;
+    const float FaceSide = 250, FaceY = 186, PencilSide = 76, PencilInset = 12, PencilRise = -34, RaysSide = 620, RaysTurn = 6;
     const float TileWidth = 236, TileHeight = 158, TileGap = 16, IconSide = 62, CoverScale = .76f;
 
     const int LastPlace = 500;
@@ -15,7 +15,9 @@ public sealed partial class UIUserProfilePopup
 
     static readonly PerRun<Func<SceneObject>> makeClan = new(() => static () => new()), makeRibbons = new(() => static () => new());
 
-    readonly PlayerIcon face = new(FaceSide) { Anchor = Anchor.Top, Y = FaceY };
+    readonly PlayerIcon face = new(FaceSide);
+    readonly KitIcon pencil = new("icons/edit", PencilSide) { Anchor = Anchor.Right, X = -PencilInset, Y = PencilRise };
+    readonly Button portrait;
 
     readonly Label facts = new("", Styles.Body with { Size = 36 }) { Anchor = Anchor.Fill };
     readonly Grid details = new(columns: 3, TileGap);
@@ -70,7 +72,7 @@ public sealed partial class UIUserProfilePopup
             ],
         };
         // He looks over the ribbon with his name.
-        panel.Frame.Insert(0, face);
+        panel.Frame.Insert(0, portrait);
         panel.Frame.Insert(0, me);
         panel.Frame.Insert(0, new Image("kit/rays") { Anchor = Anchor.Top, Y = FaceY, Width = RaysSide, Height = RaysSide, Components = [new Turning(RaysTurn)] });
         Show(panel);

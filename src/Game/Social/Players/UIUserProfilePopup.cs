@@ -13,6 +13,11 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
 
     FriendInfoS player = new();
 
+    public UIUserProfilePopup() => portrait = new()
+    {
+        Name = "Portrait", Anchor = Anchor.Top, Y = FaceY, Size = new(FaceSide), Children = [face, pencil], WhenClicked = () => UIMainController.Open<UIFacesPopup>(),
+    };
+
     static OwnProfile Own => OwnProfile.Instance!;
 
     bool IsOwn => player.usertag == Own.Profile.usertag;
@@ -49,7 +54,8 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
     {
         player = shown;
         var profile = shown as UserProfileS;
-        face.Show(shown.usertag, shown.fbavatarurl);
+        face.Show(shown);
+        portrait.Touchable = pencil.Active = UIFacesPopup.IsFor(shown);
         panel.Ribbon.ShowName(shown.Called);
         // A letter or a chat knows less of him than a ranking.
         facts.Text = string.Join("  ·  ", ((string[])
@@ -89,7 +95,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         UIInformationWindowPopup.Tell("GetFacebookId", player.usertag);
     }
 
-    void Rename() => UIUserInputWindow.AskForNick(_ =>
+    void Rename() => UIUserInputWindow.AskForNick(() =>
     {
         StopRoutines();
         Show(Own.Profile);

@@ -21,7 +21,7 @@ public sealed class UIGlobalRankPlayerItem : RankRow, IView<Ranked<FriendInfoS>>
         (int place, player, var prize) = data;
         Name = player.usertag;
         string clan = KitName.Plain(player.clanname);
-        picture.Show(player.usertag, player.fbavatarurl);
+        picture.Show(player);
         Show(place, player.Called, clan == "" ? Language.Get("HUD.Level", player.level) : Language.Get("Ranks.LevelAndClan", player.level, clan),
             player.totalscore, player.IsMe, player.HasPass, prize);
     }

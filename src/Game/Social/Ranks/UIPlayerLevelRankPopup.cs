@@ -28,7 +28,7 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
         if (passed == 0) return;
         (Data.climbedTo, Data.climbedAt) = (players[own].totalscore, DateTimeUtils.GetCurrentTime());
         StorageController.Instance!.SaveAll();
-        UIMainController.Window<UIPlayerLevelRankPopup>().Open(around.Ranking, own, passed);
+        UIUserInputWindow.AskBefore("Climb", _ => UIMainController.Window<UIPlayerLevelRankPopup>().Open(around.Ranking, own, passed), mayTurnBack: false);
     }
 
     protected internal override void Layout()

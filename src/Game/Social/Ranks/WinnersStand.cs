@@ -25,7 +25,7 @@ public sealed class WinnersStand : Image
     public void Show(IEnumerable<FriendInfoS> players) => Show(players.Select(static player =>
     {
         var picture = new PlayerIcon(Side);
-        picture.Show(player.usertag, player.fbavatarurl);
+        picture.Show(player);
         return picture;
     }));
 

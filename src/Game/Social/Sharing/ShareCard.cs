@@ -36,8 +36,8 @@ sealed class ShareCard : SceneObject
         scene.Add(new Fairground(item.scene));
         title.Text = Language.Get(item.title, Language.Number(number));
         var player = OwnProfile.Instance!.Profile;
-        face.Show(player.usertag);
-        name.Show(player.nick == "" ? Language.Get("SettingsWindow.Nameless") : player.Called);
+        face.Show(player);
+        name.Show(player.Called);
         level.Text = Language.Get("HUD.Level", GameController.Instance!.Level);
     }
 
@@ -49,7 +49,12 @@ sealed class ShareCard : SceneObject
         flash.FadeTo(0, Developing).Ease(Ease.InQuad);
     }
 
-    public void FinishDeveloping() => flash.KillTweens(complete: true);
+    /// <summary>Makes it what others will see.</summary>
+    public void FinishDeveloping()
+    {
+        flash.KillTweens(complete: true);
+        name.Show(OwnProfile.Instance!.Profile.CalledByOthers);
+    }
 
     static SceneObject Framed(string name) => new(name)
     {

@@ -9,6 +9,7 @@ public sealed class KitNameTests
     [InlineData("A\u0302\u0302\u0302\u200d\u0302\u0302nn", "A\u0302\u0302\u0302\u200dnn")]
     [InlineData("👨‍👩‍👧 Zoë", "👨‍👩‍👧 Zoë")]
     [InlineData("\u200b \0", "")]
+    [InlineData("\u200d\u0302\u3164 \u2800", "")]
     public void A_name_is_a_line_of_plain_text(string name, string shown) => Assert.Equal(shown, KitName.Plain(name));
 
     [Fact]

@@ -23,11 +23,12 @@ public sealed class KitName : Label, IView<string>
         Text = $"{letters.SubstringByTextElements(0, (int)(letters.LengthInTextElements * share))}…";
     }
 
-    /// <summary>The same for names within a text, and for other things that players write.</summary>
+    /// <summary>The same for names within a text, and for other things that players write. Empty if there is nothing to see.</summary>
     public static string Plain(string name, int mostLetters = MostLetters)
     {
         var line = new StringBuilder();
         int letters = 0, accents = 0;
+        bool isSeen = false;
         for (int i = 0, length; i < name.Length && letters < mostLetters && line.Length < MostCharacters; i += length)
         {
             Rune.DecodeFromUtf16(name.AsSpan(i), out var letter, out length);
@@ -37,10 +38,14 @@ public sealed class KitName : Label, IView<string>
             // Heaps of accents would reach into other rows, and marks for the reading order would turn what stands around.
             if (accents > MostAccents || (kind == UnicodeCategory.Format && !JoinsLetters(letter))) continue;
             if (!isAccent && kind != UnicodeCategory.Format) letters++;
+            isSeen |= !isAccent && kind is not (UnicodeCategory.Format or UnicodeCategory.Control) && !Rune.IsWhiteSpace(letter) && !IsBlank(letter);
             line.Append(kind is UnicodeCategory.Control or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator ? " " : letter.ToString());
         }
-        return line.ToString().Trim();
+        return isSeen ? line.ToString().Trim() : "";
     }
+
+    // Letters that fonts leave empty, such as the fillers of Korean.
+    static bool IsBlank(Rune letter) => letter.Value is 0x115f or 0x1160 or 0x2800 or 0x3164 or 0xffa0;
 
     // Emoji of several, flags, and Persian need them.
     static bool JoinsLetters(Rune letter) => letter.Value is 0x200c or 0x200d or > 0xe0000;

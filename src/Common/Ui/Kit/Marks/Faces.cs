@@ -1,11 +1,12 @@
+using System.Globalization;
 using System.Text;
 using System.Xml.Linq;
 
 namespace Hopreel.Common.Ui.Kit.Marks;
 
 /// <summary>
-/// Everybody's face, by his tag: an animal of the fair in its colours, with what it wears, put together from the parts in one file. So it
-/// is the same in every game, also offline, and nobody need send it.
+/// Everybody's face: an animal of the fair in its colours, with what it wears, put together from the parts in one file. Who has chosen none
+/// has one by his tag. So it is the same in every game, also offline.
 /// </summary>
 public static class Faces
 {
@@ -31,11 +32,13 @@ public static class Faces
     static readonly string[] cloths = ["ff7a6b d21f3f", "7ef0e0 149a9e", "ffe27a e89a1c", "b98aff 6632cc", "9ade6a 3f9430"];
     static readonly string[] skies = ["b98aff 6632cc", "7ee0f0 1f86b8", "ffc46b f0781e", "ff9db8 d63a78", "a8e07a 3f9a4a", "7c8cf0 3540a8", "ffe48a e8a824"];
 
-    /// <summary>The names of all, as pictures.</summary>
+    /// <summary>The names of all, as pictures. Somebody's choice is known by its place among them, from 1 on.</summary>
     public static IReadOnlyList<string> All => names.Value;
 
-    /// <summary>The one that goes with a tag.</summary>
-    public static string Of(string userTag) => All[userTag.Aggregate(0, static (mixed, letter) => (mixed * 17 + letter) % 8191) % Count];
+    /// <param name="chosen">What others sent may be anything, also a face that only newer games have.</param>
+    public static string Of(string userTag, string chosen = "") => All[
+        int.TryParse(chosen, NumberStyles.None, CultureInfo.InvariantCulture, out int number) && number is > 0 and <= Count ? number - 1
+        : userTag.Aggregate(0, static (mixed, letter) => (mixed * 17 + letter) % 8191) % Count];
 
     // They lie among the game's art from when the first is asked for.
     static string[] Make()

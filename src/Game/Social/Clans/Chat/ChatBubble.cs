@@ -32,9 +32,10 @@ public abstract class ChatBubble : Row
     /// <param name="look">The bubble's picture.</param>
     protected void Show(ClanChatMsgCommon message, string look, bool isGolden = false)
     {
-        face.Show(new() { usertag = message.usertag, nick = message.usernick });
+        var writer = message.Writer;
+        face.Show(writer);
         name.Style = isGolden ? golden : plain;
-        name.Show(message.IsOwn ? $"{message.Called} {Language.Get("clan.chat.you")}" : message.Called);
+        name.Show(message.IsOwn && writer.HasName ? $"{writer.Called} {Language.Get("clan.chat.you")}" : writer.Called);
         time.Text = TimeBefore(message.timestamp);
         paper.Picture = App.Art.Get($"social/chat-{look}");
         tail.Picture = App.Art.Get($"social/chat-{look}-tail");

@@ -5,13 +5,12 @@ namespace Hopreel.Game.Social.Clans.Chat;
 /// <summary>Something that a clan member has said or done.</summary>
 public abstract record ClanChatMsgCommon
 {
-    public string timestamp = "", usertag = "", usernick = "";
+    public string timestamp = "", usertag = "", usernick = "", avatar = "";
 
     /// <summary>The player has helped already, or taken his part.</summary>
     public bool isAnswered;
 
-    /// <summary>What others call who has written it.</summary>
-    public string Called => new FriendInfoS { usertag = usertag, nick = usernick }.Called;
+    public FriendInfoS Writer => new() { usertag = usertag, nick = usernick, avatar = avatar };
 
     public bool IsOwn => usertag == AppUtils.GetUserTag();
 
@@ -27,10 +26,15 @@ public abstract record ClanChatMsgCommon
 /// <summary>Words, of which the server names a topic and a line: so everybody reads them in his own language.</summary>
 public sealed record ClanChatMsgWords : ClanChatMsgCommon
 {
+    /// <summary>What the server puts before the tag of who has no name.</summary>
+    const string Nameless = "Guest#";
+
     public string topic = "", about = "";
     public int line, number;
 
-    public string Text => Say(topic, line, KitName.Plain(about), Language.Number(number));
+    public string Text => Say(topic, line, Spoken, Language.Number(number));
+
+    string Spoken => about.StartsWith(Nameless, StringComparison.Ordinal) ? new FriendInfoS { usertag = about[Nameless.Length..] }.CalledByOthers : KitName.Plain(about);
 }
 
 /// <summary>Somebody asks for lives.</summary>

@@ -11,6 +11,9 @@ public sealed class ClanChatMsgS
     /// <summary>Pairs such as "usertag@;MAPLE", joined by "@@".</summary>
     public string msgcontent = "";
 
+    /// <summary>The face that its writer has chosen.</summary>
+    public string avatar = "";
+
     /// <summary>Null for what this build does not know. Of two pairs with the same key the first counts.</summary>
     public ClanChatMsgCommon? Read()
     {
@@ -27,6 +30,9 @@ public sealed class ClanChatMsgS
             (_, Words) => new ClanChatMsgWords { topic = Text("topic"), line = Number("line"), about = Text("about"), number = Number("number") },
             _ => null,
         };
-        return message == null ? null : message with { timestamp = timestamp, usertag = Text("usertag"), usernick = Text("usernick"), isAnswered = Text("answered") == "1" };
+        return message == null ? null : message with
+        {
+            timestamp = timestamp, usertag = Text("usertag"), usernick = Text("usernick"), avatar = avatar, isAnswered = Text("answered") == "1",
+        };
     }
 }

@@ -1,0 +1,60 @@
+using SkiaSharp;
+
+namespace Hopreel.Game.Social.Players;
+
+/// <summary>The fair's crooked mirror: whoever looks into it is wide here and thin there, and wobbles when he changes or taps it.</summary>
+sealed class FunMirror : Button
+{
+    const float FaceSide = 252, FaceY = 36;
+
+    readonly Reflection reflection = new(FaceSide) { Y = FaceY };
+
+    public FunMirror() : base("social/mirror")
+    {
+        Name = "Mirror";
+        Add(reflection);
+        Clicked += reflection.Wobble;
+    }
+
+    public void Show(string face)
+    {
+        reflection.Picture = App.Art.Get(face);
+        reflection.Wobble();
+    }
+
+    /// <summary>Drawn in strips, each as wide as the glass bends there.</summary>
+    sealed class Reflection(float side) : KitIcon(Faces.All[0], side)
+    {
+        const int Strips = 42;
+
+        /// <summary>How much wider or thinner a strip may be: at rest, and after a tap.</summary>
+        const float Calm = .1f, Wild = .42f;
+
+        const float Settling = 1.6f, Waves = 5.5f, Speed = 2.4f, WildSpeed = 9;
+
+        float bend = Calm, phase;
+
+        public void Wobble()
+        {
+            this.KillTweens();
+            Tweens.Value(Wild, Calm, Settling, value => bend = value, this).Ease(Ease.OutCubic);
+        }
+
+        protected override void OnUpdate() => phase += App.Clock.Delta * (Speed + (WildSpeed - Speed) * (bend - Calm) / (Wild - Calm));
+
+        protected override void Draw(Painter painter)
+        {
+            var place = Bounds;
+            float height = place.Height / Strips;
+            for (int strip = 0; strip < Strips; strip++)
+            {
+                float top = place.Top + strip * height;
+                painter.Canvas.Save();
+                painter.Canvas.ClipRect(new(place.Left - place.Width, top, place.Right + place.Width, top + height));
+                painter.Canvas.Scale(1 + bend * MathF.Sin(phase + Waves * strip / Strips), 1, place.MidX, 0);
+                Picture!.Draw(painter, place, Tint);
+                painter.Canvas.Restore();
+            }
+        }
+    }
+}

@@ -1,0 +1,65 @@
+namespace Hopreel.Game.Social.Players;
+
+/// <summary>All faces that players may have. The player looks into a crooked mirror, and takes the one that he likes best.</summary>
+public sealed class UIFacesPopup : UIPopupWindow
+{
+    const int Columns = 8;
+    const float CellSide = 92, FaceSide = 94, ChosenSide = 108;
+
+    /// <summary>How far the mirror begins above the panel's edge.</summary>
+    const float Foot = -96;
+
+    readonly FunMirror mirror = new();
+    readonly Toggle[] faces;
+    int chosen;
+
+    public UIFacesPopup()
+    {
+        var group = new ToggleGroup();
+        faces = [.. Faces.All.Select((face, place) =>
+        {
+            var cell = new Toggle
+            {
+                Name = $"Face {place + 1}", Size = new(CellSide), Group = group, Mark = new KitIcon("social/face-chosen", ChosenSide), Children = [new KitIcon(face, FaceSide)],
+            };
+            cell.Changed += isOn =>
+            {
+                if (!isOn) return;
+                chosen = place;
+                mirror.Show(face);
+            };
+            return cell;
+        })];
+    }
+
+    static OwnProfile Own => OwnProfile.Instance!;
+
+    /// <summary>A tap on somebody's face offers others: to the player himself, unless he has a picture that would hide them.</summary>
+    public static bool IsFor(FriendInfoS player) => player.IsMe && !PlayerPictures.IsOurs(player.fbavatarurl);
+
+    public override void OpenWindow()
+    {
+        string worn = Faces.Of(Own.Profile.usertag, Own.Avatar);
+        faces.Index().First(face => Faces.All[face.Index] == worn).Item.On = true;
+        mirror.Show(worn);
+        base.OpenWindow();
+    }
+
+    protected internal override void Layout()
+    {
+        var panel = new PopupPanel("Faces.Title")
+        {
+            Gap = 26, Padding = new(80, 84, 80, 70),
+            Children = [new Grid(Columns) { Children = [.. faces] }, new KitButton(ButtonColour.Green, "Faces.Take", 420) { WhenClicked = Take }],
+        };
+        panel.StandBefore(mirror, Foot);
+        Show(panel);
+    }
+
+    void Take()
+    {
+        Own.Wear($"{chosen + 1}");
+        AudioManager.PlayUISound("finishsth");
+        CloseWindow();
+    }
+}

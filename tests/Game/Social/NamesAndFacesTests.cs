@@ -1,0 +1,92 @@
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Players;
+using Hopreel.Game.Social.Ranks;
+using Hopreel.Tests.Game.Net;
+
+namespace Hopreel.Tests.Game.Social;
+
+public sealed class NamesAndFacesTests : OnlineGameTest
+{
+    static string Me => AppUtils.GetUserTag();
+
+    [Fact]
+    public void Who_has_no_name_reads_You_and_others_read_Guest_in_their_language()
+    {
+        using var game = StartOnline(folder);
+        var (me, other) = (OwnProfile.Instance!.Profile, new FriendInfoS { usertag = "MAPLE", nick = "\u200d " });
+        Assert.Equal(("You", $"Guest #{Me}", "Guest #MAPLE"), (me.Called, me.CalledByOthers, other.Called));
+        Language.SwitchLanguage(LanguageCode.DE);
+        Assert.Equal(("Du", "Gast #MAPLE"), (me.Called, other.Called));
+        OwnProfile.Instance.Rename("Zoë");
+        // Also where a list that came before does not know it yet.
+        Assert.Equal("Zoë", new FriendInfoS { usertag = Me }.Called);
+    }
+
+    [Fact]
+    public void The_player_is_asked_for_a_name_once_before_others_see_him_and_may_put_it_off()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        List<string> done = [];
+        Try("Cup").Press(Key.Escape).Step(1);
+        Assert.Empty(done);
+        Try("Cup").Choose("UserInput.Later").Step(1);
+        Assert.Equal(["Cup"], done);
+        Try("Cup");
+        Assert.Equal(["Cup", "Cup"], done);
+
+        Try("Clan").Type("Zoë").Press(Key.Enter).Step(1);
+        Try("Climb");
+        Assert.Equal("Cup Cup Clan Climb Zoë", $"{string.Join(' ', done)} {OwnProfile.Instance!.Profile.nick}");
+        Assert.Empty(game.Errors);
+
+        GameHost Try(string occasion)
+        {
+            int before = done.Count;
+            UIUserInputWindow.AskBefore(occasion, _ => done.Add(occasion));
+            game.Step(1);
+            Assert.Equal(done.Count == before, game.IsOpen("UserInput"));
+            return game;
+        }
+    }
+
+    [Fact]
+    public void Another_face_is_seen_everywhere_at_once_and_by_others_as_they_look()
+    {
+        using var game = StartOnline(folder);
+        game.Choose("Tab.Leaderboard").WaitFor(() => OwnRow() != null);
+        OwnRow()!.Click();
+        game.Step(1).Tap("Portrait").Step(1).Tap("Face 23").Tap("Faces.Take");
+        Assert.All(App.Root.GetAllBelow<UIUserProfilePopup>()[0].GetAllBelow<PlayerIcon>().Where(icon => icon.IsActive), IsNew);
+        game.Step();
+        Assert.All(OwnRow()!.GetAllBelow<PlayerIcon>(), IsNew);
+
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        Assert.Equal("23", SeenByFriend());
+        Assert.Empty(game.Errors);
+
+        static void IsNew(PlayerIcon icon) => Assert.Equal(Faces.All[22], icon.Picture!.Name);
+    }
+
+    // What the server lets pass, another game may not know.
+    [Theory]
+    [InlineData("\"64\"", "64", 64)]
+    [InlineData("\"65\"", "65", 0)]
+    [InlineData("\"-1\"", "", 0)]
+    [InlineData("\"../../x\"", "", 0)]
+    [InlineData("\"99999999999\"", "", 0)]
+    [InlineData("7", "", 0)]
+    [InlineData("[\"7\"]", "", 0)]
+    public async Task Whoever_claims_a_face_that_there_is_not_has_that_of_his_tag(string claimed, string told, int shown)
+    {
+        var player = await LogIn("somebody");
+        await Post("state.save", $$$"""{"state":{"profileData":{"avatar":{{{claimed}}}}},"previous":0}""", player.Session);
+        string avatar = (string)(await Post("social.requestuserprofile", $$"""{"usertag":"{{player.Tag}}"}""", player.Session))["data"]!["avatar"]!;
+        using var host = new Host();
+        Assert.Equal((told, shown > 0 ? Faces.All[shown - 1] : Faces.Of(player.Tag)), (avatar, Faces.Of(player.Tag, avatar)));
+    }
+
+    string SeenByFriend() =>
+        (string)Post("social.requestuserprofile", $$"""{"usertag":"{{Me}}"}""", LogIn("friend").Result.Session).Result["data"]!["avatar"]!;
+
+    static UIGlobalRankPlayerItem? OwnRow() => App.Root.GetAllBelow<UIGlobalRankPlayerItem>().Find(row => row.Name == Me);
+}
