@@ -58,15 +58,19 @@ static class Samples
     {
         ["AlertWindowPopup"] = _ =>
             UIAlertWindowPopup.Ask(new() { TitleText = "Leave the clan?", DescriptionText = "All the gifts that wait for you there will be lost.", TemplateType = 1 }),
-        ["PlayerLevelRankPopup"] = _ => UIPlayerLevelRankPopup.Tell(new()
+        ["PlayerLevelRankPopup"] = _ =>
         {
-            first = 40,
-            arrfriendinfo = [.. Enumerable.Range(0, 40).Select(place => new FriendInfoS
+            OwnProfile.Instance!.Rename("Zoë");
+            UIPlayerLevelRankPopup.Tell(new()
             {
-                usertag = place == 12 ? AppUtils.GetUserTag() : $"TAG{place}", nick = place == 12 ? "Zoë" : $"Rabbit {place}", level = 40 - place,
-                totalscore = 50 + (40 - place) * (place < 30 ? 100 : 1),
-            })],
-        }),
+                first = 40,
+                arrfriendinfo = [.. Enumerable.Range(0, 40).Select(place => new FriendInfoS
+                {
+                    usertag = place == 12 ? AppUtils.GetUserTag() : $"TAG{place}", nick = $"Rabbit {place}", level = 40 - place,
+                    totalscore = 50 + (40 - place) * (place < 30 ? 100 : 1),
+                })],
+            });
+        },
         ["InformationTextPopup"] = _ => UIInformationWindowPopup.Tell("HUD.ComingSoon"),
         ["FairsPopup"] = window =>
         {

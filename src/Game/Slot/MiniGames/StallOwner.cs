@@ -26,7 +26,7 @@ sealed class StallOwner : SceneObject
         var met = RankingPlayers.Instance!.Meet();
         (Active, Opacity) = (met != null, 1);
         if (met == null) return;
-        name.Text = Language.Get(textKey, KitName.Plain(met.fbname));
+        name.Text = Language.Get(textKey, met.Info.Called);
         face.Show(met.Info);
     }
 }

@@ -34,7 +34,9 @@ public sealed record ClanChatMsgWords : ClanChatMsgCommon
 
     public string Text => Say(topic, line, Spoken, Language.Number(number));
 
-    string Spoken => about.StartsWith(Nameless, StringComparison.Ordinal) ? new FriendInfoS { usertag = about[Nameless.Length..] }.CalledByOthers : KitName.Plain(about);
+    string Spoken => new FriendInfoS { nick = IsNameless ? "" : about, usertag = IsNameless ? about[Nameless.Length..] : "" }.CalledByOthers;
+
+    bool IsNameless => about.StartsWith(Nameless, StringComparison.Ordinal);
 }
 
 /// <summary>Somebody asks for lives.</summary>
