@@ -5,14 +5,14 @@ namespace Hopreel.Game.Social.Players;
 /// <summary>The fair's crooked mirror: whoever looks into it is wide here and thin there, and wobbles when he changes or taps it.</summary>
 sealed class FunMirror : Button
 {
-    const float FaceSide = 252, FaceY = 36;
+    const float FaceSide = 226, FaceY = 22;
 
     readonly Reflection reflection = new(FaceSide) { Y = FaceY };
 
     public FunMirror() : base("social/mirror")
     {
         Name = "Mirror";
-        Add(reflection);
+        Add(reflection, new Image("social/mirror-frame"));
         Clicked += reflection.Wobble;
     }
 
@@ -25,10 +25,10 @@ sealed class FunMirror : Button
     /// <summary>Drawn in strips, each as wide as the glass bends there.</summary>
     sealed class Reflection(float side) : KitIcon(Faces.All[0], side)
     {
-        const int Strips = 42;
+        const int Strips = 112;
 
         /// <summary>How much wider or thinner a strip may be: at rest, and after a tap.</summary>
-        const float Calm = .1f, Wild = .42f;
+        const float Calm = .09f, Wild = .28f;
 
         const float Settling = 1.6f, Waves = 5.5f, Speed = 2.4f, WildSpeed = 9;
 
