@@ -67,6 +67,24 @@ public sealed class NamesAndFacesTests : OnlineGameTest
         static void IsNew(PlayerIcon icon) => Assert.Equal(Faces.All[22], icon.Picture!.Name);
     }
 
+    [Fact]
+    public async Task Whatever_shows_a_player_to_others_brings_his_face()
+    {
+        Login player = await LogIn("somebody"), friend = await LogIn("friend");
+        await Post("state.save", """{"state":{"profileData":{"avatar":"23"}},"previous":0}""", player.Session);
+        await Post("social.saveusernick", """{"nick":"Zoë","country":80}""", player.Session);
+        await Befriend(friend, player.Tag);
+        foreach (var login in (Login[])[player, friend]) await Post("social.clanjoinleft", """{"clantag":"CLOVER","join":true}""", login.Session);
+        await Post("mails.sendorrequestlife", $$"""{"to":["{{friend.Tag}}"],"msgtype":1}""", player.Session);
+        foreach (var (path, body) in ((string, string)[])
+        [
+            ("social.requestfriendlist", "{}"), ("social.personalrank", $$"""{"listtype":{{(int)ListType.PlayerSearching}},"search":"Zoë"}"""),
+            ("social.requestclanmemberlist", """{"clantorequesttag":"CLOVER"}"""), ("social.requestclanchatmsg", """{"clantag":"CLOVER"}"""),
+            ("mails.fetchlist", "{}"), ("facebook.playerlist", """{"count":1}"""),
+        ])
+            Assert.Contains("\"avatar\":\"23\"", (await Post(path, body, friend.Session)).ToJsonString());
+    }
+
     // What the server lets pass, another game may not know.
     [Theory]
     [InlineData("\"64\"", "64", 64)]

@@ -19,8 +19,8 @@ public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
         string address = player.fbavatarurl;
         if (address != "") addresses[player.usertag] = address;
         else address = addresses.GetValueOrDefault(player.usertag, "");
-        if (!IsOurs(address)) return App.Art.Get(Faces.Of(player.usertag, player.IsMe && OwnProfile.Instance is { } own ? own.Avatar : player.avatar));
         if (pictures.TryGetValue(address, out var picture)) return picture;
+        if (!IsOurs(address)) return App.Art.Get(Faces.Of(player.usertag, player.IsMe && OwnProfile.Instance is { } own ? own.Avatar : player.avatar));
         pictures[address] = null;
         Run(Fetch(address));
         return null;

@@ -10,7 +10,8 @@ namespace Hopreel.Common.Ui.Kit.Marks;
 /// </summary>
 public static class Faces
 {
-    const int Count = 64;
+    /// <summary>Those of the first build. The tag of who has chosen none stands for one of them, however many there are by now.</summary>
+    const int ByTag = 64;
 
     static readonly PerRun<string[]> names = new(Make);
 
@@ -37,8 +38,8 @@ public static class Faces
 
     /// <param name="chosen">What others sent may be anything, also a face that only newer games have.</param>
     public static string Of(string userTag, string chosen = "") => All[
-        int.TryParse(chosen, NumberStyles.None, CultureInfo.InvariantCulture, out int number) && number is > 0 and <= Count ? number - 1
-        : userTag.Aggregate(0, static (mixed, letter) => (mixed * 17 + letter) % 8191) % Count];
+        int.TryParse(chosen, NumberStyles.None, CultureInfo.InvariantCulture, out int number) && number > 0 && number <= All.Count ? number - 1
+        : userTag.Aggregate(0, static (mixed, letter) => (mixed * 17 + letter) % 8191) % ByTag];
 
     // They lie among the game's art from when the first is asked for.
     static string[] Make()
@@ -46,7 +47,7 @@ public static class Faces
         using var file = App.Content.Open("art/faces.svg");
         var parts = XDocument.Load(file).Root!.Elements()
             .ToDictionary(static part => (string)part.Attribute("id")!, static part => part.ToString(SaveOptions.DisableFormatting));
-        string[] made = [.. Enumerable.Range(1, Count).Select(static number => $"faces/player-{number}")];
+        string[] made = [.. Enumerable.Range(1, animals.Length * hats.Length).Select(static number => $"faces/player-{number}")];
         App.Content.Add(made.Index().ToDictionary(static face => $"art/{face.Item}.svg", face => Encoding.UTF8.GetBytes(Draw(parts, face.Index))));
         return made;
     }
