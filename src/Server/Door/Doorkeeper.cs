@@ -77,8 +77,13 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
     {
         long thisHour = now.ToUnixTimeSeconds() / 3600;
         if (hour == thisHour) return;
-        await store.InOneGo(() => Chronicle.BringUpTo(store, now));
-        hour = thisHour;
+        await store.InOneGo(() =>
+        {
+            // All who come at the full hour wait here, and the first has done it.
+            if (hour == thisHour) return;
+            Chronicle.BringUpTo(store, now);
+            hour = thisHour;
+        });
     }
 
     void CheckSignature(ReadOnlySpan<byte> body, string? signature)

@@ -267,6 +267,18 @@ static class Schema
         -- The face that a player has chosen, by its number.
         ALTER TABLE player ADD COLUMN avatar TEXT NOT NULL DEFAULT '';
         """,
+        """
+        -- How often a player has helped somebody in his clan. Who adds up a clan's members, or counts those before a player, finds all he needs in the index.
+        ALTER TABLE player ADD COLUMN helps INTEGER NOT NULL DEFAULT 0;
+        UPDATE player SET helps = (SELECT count(*) FROM mail WHERE sender = tag AND type = 3);
+        DROP INDEX player_clan;
+        CREATE INDEX player_clan ON player (clan, points, points_before, helps);
+        DROP INDEX player_month;
+        CREATE INDEX player_month ON player (max(points - points_before, 0) DESC, tag, points, points_before);
+        DROP INDEX player_came;
+        CREATE INDEX player_came ON player (came, household) WHERE household <> '';
+        CREATE INDEX player_country ON player (country, max(points - points_before, 0) DESC, tag);
+        """,
     ];
 
     /// <summary>The newest, and that of records that do not say theirs.</summary>

@@ -14,8 +14,7 @@ sealed record ClanRecord(
             CASE WHEN status = 0 AND count(*) >= {MostMembers} THEN 3 ELSE status END AS status, clan.country AS location,
             founder AS foundertag, count(*) AS member, {MostMembers} AS maxmember, {LevelOfMembers} AS level,
             sum(points) AS score, sum(max(points - points_before, 0)) AS seasoncore,
-            (SELECT count(*) FROM mail JOIN player ON player.tag = sender WHERE player.clan = clan.tag AND type = 3) AS totalhelps,
-            best_rank AS bestctrank
+            sum(helps) AS totalhelps, best_rank AS bestctrank
         FROM clan JOIN player ON player.clan = clan.tag GROUP BY clan.tag
         """;
 }

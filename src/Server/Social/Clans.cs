@@ -99,7 +99,7 @@ static class Clans
 
     /// <summary>The best first.</summary>
     public static List<PlayerRecord> MembersOf(Call call, string clan) =>
-        Players.Find(call, $"SELECT * FROM player_record WHERE clantag = {clan} AND clantag <> '' ORDER BY totalscore DESC, usertag");
+        Players.Find(call, $"SELECT * FROM player_record WHERE usertag IN (SELECT tag FROM player WHERE clan = {clan}) ORDER BY totalscore DESC, usertag");
 
     /// <summary>Empty for somebody without a clan.</summary>
     public static string ClanOf(Call call) => call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {call.Player}") ?? "";
@@ -110,7 +110,9 @@ static class Clans
         string? clan = store.Value<string>($"SELECT clan FROM player WHERE tag = {player}");
         if (clan == null) return;
         store.Run($"UPDATE player SET clan = NULL WHERE tag = {player}");
-        string? heir = store.Value<string>($"SELECT tag FROM player WHERE clan = {clan} ORDER BY tag IN (SELECT tag FROM neighbour), level DESC, tag");
+        string? heir = store.Value<string>($"""
+            SELECT tag FROM player WHERE clan = {clan} ORDER BY EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag), level DESC, tag
+            """);
         if (heir == null) store.Run($"DELETE FROM clan WHERE tag = {clan}");
         else store.Run($"UPDATE clan SET founder = {heir} WHERE tag = {clan} AND founder = {player}");
     }

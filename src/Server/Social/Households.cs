@@ -20,8 +20,8 @@ static class Households
     /// </summary>
     public static string StrangersTo(Call call) => JsonSerializer.Serialize(call.Store.All(
         $"""
-        SELECT tag FROM player WHERE came > {call.Now.ToUnixTimeSeconds() - Day} AND household IN (
-                SELECT household FROM player WHERE came > {call.Now.ToUnixTimeSeconds() - Day} AND household NOT IN ('', {call.Household})
+        SELECT tag FROM player WHERE came > {call.Now.ToUnixTimeSeconds() - Day} AND household <> '' AND household IN (
+                SELECT household FROM player WHERE came > {call.Now.ToUnixTimeSeconds() - Day} AND household <> '' AND household <> {call.Household}
                 GROUP BY household HAVING count(*) > {Family})
             AND tag <> {call.Player} AND tag IS NOT (SELECT founder FROM clan JOIN player AS own ON own.clan = clan.tag WHERE own.tag = {call.Player})
         """, static row => row.GetString(0)));

@@ -73,7 +73,7 @@ static class Mails
     public static object? SendOrRequest(Call call)
     {
         bool asks = call.Number("msgtype") == LifeRequest;
-        SendOnceADay(call, asks ? LifeRequest : Life, asks ? call.Texts("to").Intersect(Players.FansOf(call)) : call.Texts("to"));
+        SendOnceADay(call, asks ? LifeRequest : Life, asks ? call.Texts("to").Where(other => Players.IsFan(call, other)) : call.Texts("to"));
         return null;
     }
 
@@ -93,7 +93,11 @@ static class Mails
         WHERE taken = 0 AND type = {Friendship} AND ((receiver = {call.Player} AND sender = {other}) OR (receiver = {other} AND sender = {call.Player}))
         """);
 
-    public static void SendFromClan(Call call, string receiver) => Send(call, receiver, FromClan, ClanLife);
+    public static void SendFromClan(Call call, string receiver)
+    {
+        Send(call, receiver, FromClan, ClanLife);
+        call.Store.Run($"UPDATE player SET helps = helps + 1 WHERE tag = {call.Player}");
+    }
 
     public static void SendOnceADay(Call call, int type, IEnumerable<string> receivers)
     {

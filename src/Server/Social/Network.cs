@@ -28,19 +28,28 @@ static class Network
     }
 
     /// <summary>Others who have a name, to play against: friends first, and else whoever it may be.</summary>
-    public static object RandomPlayers(Call call) => new
+    public static object RandomPlayers(Call call)
     {
-        fbPlayerList = call.Store.All(
-            $"""
-            SELECT tag, nick, picture, followed IS NOT NULL AS friend, avatar FROM player LEFT JOIN follow ON followed = tag AND follow.player = {call.Player}
-            WHERE nick <> '' AND tag <> {call.Player} AND tag NOT IN (SELECT value FROM json_each({Households.StrangersTo(call)}))
-            ORDER BY friend DESC, random() LIMIT {call.Number("count", most: 100)}
-            """,
-            row => new
-            {
-                usertag = row.GetString(0), fbname = row.GetString(1), fbpic = Players.PictureAddress(call, row.GetString(2)), friend = row.GetBoolean(3), avatar = row.GetString(4),
-            }),
-    };
+        string strangers = Households.StrangersTo(call);
+        long count = call.Number("count", most: 100);
+        return new
+        {
+            fbPlayerList = call.Store.All(
+                $"""
+                SELECT tag, nick, picture, followed IS NOT NULL AS friend, avatar FROM player LEFT JOIN follow ON followed = tag AND follow.player = {call.Player}
+                WHERE nick <> '' AND tag <> {call.Player} AND tag NOT IN (SELECT value FROM json_each({strangers})) AND tag IN (
+                    SELECT followed FROM follow WHERE player = {call.Player} UNION SELECT * FROM (
+                        SELECT tag FROM player WHERE nick <> '' AND tag <> {call.Player} AND tag NOT IN (SELECT value FROM json_each({strangers}))
+                        ORDER BY random() LIMIT {count}))
+                ORDER BY friend DESC, random() LIMIT {count}
+                """,
+                row => new
+                {
+                    usertag = row.GetString(0), fbname = row.GetString(1), fbpic = Players.PictureAddress(call, row.GetString(2)),
+                    friend = row.GetBoolean(3), avatar = row.GetString(4),
+                }),
+        };
+    }
 
     /// <summary>A new player names, once, who invited him, and has his present at once.</summary>
     public static object ClaimInvitation(Call call)

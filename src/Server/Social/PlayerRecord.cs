@@ -1,4 +1,5 @@
 using System.Text.Json.Serialization;
+using Hopreel.Server.World;
 
 namespace Hopreel.Server.Social;
 
@@ -12,7 +13,8 @@ sealed record PlayerRecord(
     string Usertag, string Nick, string Avatar, long Country, long Level, long Totalscore, [property: JsonIgnore] long Monthscore,
     long Totalstars, long Totalattempts, long Totalwins, long Tristarwins, long Battlepass,
     long Facebookid, string Fbavatarurl, long Online, long Livesdonated, long Livesreceived,
-    string Clantag, string Clanname, string Clanbadge, long Clanlevel, long Startourrank, long Beststrank)
+    string Clantag, string Clanname, string Clanbadge, long Clanlevel, long Startourrank, long Beststrank,
+    [property: JsonIgnore] long Simulated)
 {
     /// <summary>He is among the friends of whoever asks, and whoever asks is among his.</summary>
     public const int Friend = 1, Fan = 2;
@@ -25,11 +27,10 @@ sealed record PlayerRecord(
             player.tag AS usertag, nick, avatar, player.country, player.level, points AS totalscore, max(points - points_before, 0) AS monthscore,
             stars AS totalstars, spins AS totalattempts, wins AS totalwins, star_wins AS tristarwins, pass AS battlepass,
             CAST(coalesce(network, 0) AS INTEGER) AS facebookid, picture AS fbavatarurl, seen AS online,
-            (SELECT count(*) FROM mail WHERE sender = player.tag AND type = 3) AS livesdonated,
-            (SELECT count(*) FROM mail WHERE receiver = player.tag AND type = 3) AS livesreceived,
+            helps AS livesdonated, (SELECT count(*) FROM mail WHERE receiver = player.tag AND type = 3) AS livesreceived,
             coalesce(clan.tag, '') AS clantag, coalesce(clan.name, '') AS clanname, coalesce(clan.badge, '') AS clanbadge,
             CASE WHEN clan.tag IS NULL THEN 0 ELSE (SELECT {ClanRecord.LevelOfMembers} FROM player AS member WHERE member.clan = clan.tag) END AS clanlevel,
-            star_rank AS startourrank, best_star_rank AS beststrank
+            star_rank AS startourrank, best_star_rank AS beststrank, coalesce(player.{Neighbour.IsOne}, 0) AS simulated
         FROM player LEFT JOIN clan ON clan.tag = player.clan
         """;
 }

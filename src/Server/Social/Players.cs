@@ -35,12 +35,11 @@ static class Players
     public static object Follow(Call call)
     {
         bool follows = call.Text("action") != "unfollow";
-        var fans = FansOf(call);
         foreach (string other in call.Texts("someonetag"))
         {
             Mails.WithdrawFriendship(call, other);
             if (!follows) call.Store.Run($"DELETE FROM follow WHERE player = {call.Player} AND followed = {other}");
-            else if (Befriend(call, other) && !fans.Contains(other)) Mails.OfferFriendship(call, other);
+            else if (Befriend(call, other) && !IsFan(call, other)) Mails.OfferFriendship(call, other);
         }
         return Profile(call, call.Player);
     }
@@ -76,18 +75,20 @@ static class Players
     /// <summary>Pictures get their whole address here, who was seen a while ago is online no more, and friends are known as such.</summary>
     public static List<PlayerRecord> Find(Call call, FormattableString query)
     {
-        HashSet<string> friends = [.. call.Store.All($"SELECT followed FROM follow WHERE player = {call.Player}", static row => row.GetString(0))], fans = FansOf(call);
+        HashSet<string> friends = [.. call.Store.All($"SELECT followed FROM follow WHERE player = {call.Player}", static row => row.GetString(0))];
+        HashSet<string> fans = [.. call.Store.All($"SELECT player FROM follow WHERE followed = {call.Player}", static row => row.GetString(0))];
         return [.. call.Store.Records<PlayerRecord>(query).Select(player => player with
         {
             Fbavatarurl = PictureAddress(call, player.Fbavatarurl),
             Online = player.Online > call.Now.ToUnixTimeSeconds() - SecondsOnline ? player.Online : 0,
-            Relations = (friends.Contains(player.Usertag) ? PlayerRecord.Friend : 0) + (fans.Contains(player.Usertag) ? PlayerRecord.Fan : 0),
+            Relations = (friends.Contains(player.Usertag) ? PlayerRecord.Friend : 0) + (player.Simulated != 0 || fans.Contains(player.Usertag) ? PlayerRecord.Fan : 0),
         })];
     }
 
-    /// <summary>Those who have the player among their friends. Neighbours like everybody.</summary>
-    public static HashSet<string> FansOf(Call call) =>
-        [.. call.Store.All($"SELECT player FROM follow WHERE followed = {call.Player} UNION SELECT tag FROM neighbour", static row => row.GetString(0))];
+    /// <summary>Whether somebody has the player among his friends. Neighbours like everybody.</summary>
+    public static bool IsFan(Call call, string other) => call.Store.Value<long>($"""
+        SELECT EXISTS (SELECT * FROM follow WHERE player = {other} AND followed = {call.Player}) OR EXISTS (SELECT * FROM neighbour WHERE tag = {other})
+        """) != 0;
 
     /// <summary>The whole address of a player's picture. Who has none has the face that games draw for his tag.</summary>
     public static string PictureAddress(Call call, string picture) => picture == "" ? "" : $"{call.Base}{picture}";
@@ -133,12 +134,21 @@ static class Players
 
     static List<PlayerRecord> OfMonth(List<PlayerRecord> players) => players.ConvertAll(static player => player with { Totalscore = player.Monthscore });
 
-    /// <summary>Whoever has the tag, and those in whose names the text is. Nobody hides one behind others that he calls alike.</summary>
-    static List<PlayerRecord> Look(Call call) => call.Text("search").Trim(' ', '#') is not (not "" and var text) ? [] : Find(call, $"""
-        SELECT * FROM player_record WHERE usertag = upper({text}) OR holds(nick, {text})
-        ORDER BY usertag = upper({text}) DESC, usertag IN (SELECT value FROM json_each({Households.StrangersTo(call)})),
-            length(nick), totalscore DESC, usertag LIMIT {MostFound}
-        """);
+    /// <summary>
+    /// Whoever has the tag, and those in whose names the text is. Nobody hides one behind others that he calls alike. SQLite looks them through in a
+    /// third of the time, and knows English capitals.
+    /// </summary>
+    static List<PlayerRecord> Look(Call call)
+    {
+        if (call.Text("search").Trim(' ', '#') is not (not "" and var text)) return [];
+        string strangers = Households.StrangersTo(call);
+        return Find(call, $"""
+            SELECT * FROM player_record WHERE usertag IN (
+                SELECT tag FROM player WHERE tag = upper({text}) OR iif({text.All(char.IsAscii)}, instr(upper(nick), upper({text})), holds(nick, {text}))
+                ORDER BY tag = upper({text}) DESC, tag IN (SELECT value FROM json_each({strangers})), length(nick), points DESC, tag LIMIT {MostFound})
+            ORDER BY usertag = upper({text}) DESC, usertag IN (SELECT value FROM json_each({strangers})), length(nick), totalscore DESC, usertag
+            """);
+    }
 
     static List<PlayerRecord> Followed(Call call) => Find(call, $"""
         SELECT * FROM player_record WHERE usertag IN (SELECT followed FROM follow WHERE player = {call.Player})

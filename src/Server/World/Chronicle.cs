@@ -1,3 +1,5 @@
+using Microsoft.Data.Sqlite;
+
 namespace Hopreel.Server.World;
 
 /// <summary>Writes down what the neighbours have done since anybody looked, so that all lists are plain queries and know the same.</summary>
@@ -16,9 +18,8 @@ static class Chronicle
             Tournaments.Settle(store, round);
         }
         store.Run($"UPDATE player SET month = {MonthOf(now)}, points_before = points WHERE month <> {MonthOf(now)}");
-        Write(store, now, Neighbours.Residents);
-        foreach (int country in store.All($"SELECT DISTINCT country FROM player", static row => row.GetInt32(0)))
-            Write(store, now, Neighbours.SettlersIn(country));
+        var countries = store.All($"SELECT DISTINCT country FROM player", static row => row.GetInt32(0));
+        Write(store, now, [.. Neighbours.Residents, .. countries.SelectMany(Neighbours.SettlersIn)]);
         foreach (var clan in Neighbours.Clans) Gather(store, clan);
         Guests.Come(store, now);
         Tournaments.CallMembers(store, now);
@@ -27,21 +28,23 @@ static class Chronicle
     /// <summary>The month for which points count.</summary>
     public static int MonthOf(DateTimeOffset now) => now.Year * 12 + now.Month;
 
-    /// <summary>What these have done by then.</summary>
+    /// <summary>What these have done by then. In most hours most of them do nothing.</summary>
     public static void Write(Store store, DateTimeOffset now, IEnumerable<Neighbour> neighbours)
     {
         var month = new DateTimeOffset(now.Year, now.Month, 1, 0, 0, 0, TimeSpan.Zero);
+        var known = store.All(
+            $"SELECT tag, seen, points, level, points_before, stars, spins, wins, star_wins, cups, shields FROM neighbour",
+            static row => (Tag: row.GetString(0), Deeds: Deeds.Read(row))).ToDictionary(static row => row.Tag, static row => row.Deeds);
         foreach (var neighbour in neighbours)
         {
-            long points = neighbour.PointsAt(now), seen = neighbour.PlaysAt(now) ? now.AddHours(1).ToUnixTimeSeconds() : 0;
-            int level = Levels.Of(points);
+            var deeds = Deeds.Of(neighbour, now, month);
+            if (known.TryGetValue(neighbour.Tag, out var before) && before == deeds) continue;
             store.Run($"""
                 INSERT INTO player (tag, nick, country, network, seen, points, level, points_before, stars, spins, wins, star_wins, cups, shields)
                 VALUES (
                     {neighbour.Tag}, {neighbour.Nick}, {neighbour.Country}, {neighbour.Network},
-                    {seen}, {points}, {level}, {neighbour.PointsAt(month)},
-                    {level - 1}, {(long)(points * Spins)}, {(long)(points * Wins)}, {(long)(points * StarWins)},
-                    {(long)(points * Round.StarsAPoint)}, {(long)(points * Round.ShieldsAPoint)})
+                    {deeds.Seen}, {deeds.Points}, {deeds.Level}, {deeds.PointsBefore},
+                    {deeds.Stars}, {deeds.Spins}, {deeds.Wins}, {deeds.StarWins}, {deeds.Cups}, {deeds.Shields})
                 ON CONFLICT (tag) DO UPDATE SET
                     picture = excluded.picture, seen = excluded.seen, points = excluded.points, level = excluded.level, points_before = excluded.points_before,
                     stars = excluded.stars, spins = excluded.spins, wins = excluded.wins, star_wins = excluded.star_wins,
@@ -60,5 +63,23 @@ static class Chronicle
             VALUES ({clan.Tag}, {clan.Name}, {clan.Description}, {clan.Badge}, {clan.RequiredLevel}, {clan.Status}, {clan.Country}, {members[0]})
             """);
         foreach (string member in members) store.Run($"UPDATE player SET clan = {clan.Tag} WHERE tag = {member} AND clan IS NULL");
+    }
+
+    /// <summary>What a neighbour's row tells of him.</summary>
+    readonly record struct Deeds(
+        long Seen, long Points, long Level, long PointsBefore, long Stars, long Spins, long Wins, long StarWins, long Cups, long Shields)
+    {
+        public static Deeds Of(Neighbour neighbour, DateTimeOffset now, DateTimeOffset month)
+        {
+            long points = neighbour.PointsAt(now), seen = neighbour.PlaysAt(now) ? now.AddHours(1).ToUnixTimeSeconds() : 0;
+            int level = Levels.Of(points);
+            return new(seen, points, level, neighbour.PointsAt(month), level - 1, (long)(points * Chronicle.Spins), (long)(points * Chronicle.Wins),
+                (long)(points * Chronicle.StarWins), (long)(points * Round.StarsAPoint), (long)(points * Round.ShieldsAPoint));
+        }
+
+        /// <summary>From a row with his tag, and these.</summary>
+        public static Deeds Read(SqliteDataReader row) => new(
+            row.GetInt64(1), row.GetInt64(2), row.GetInt64(3), row.GetInt64(4), row.GetInt64(5),
+            row.GetInt64(6), row.GetInt64(7), row.GetInt64(8), row.GetInt64(9), row.GetInt64(10));
     }
 }

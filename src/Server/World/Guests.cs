@@ -19,31 +19,41 @@ static class Guests
         long time = now.ToUnixTimeSeconds();
         // A clock that was ahead for a while keeps nobody away.
         store.Run($"UPDATE clan SET next_guest = {NextAfter(now)} WHERE next_guest > {NextAfter(now)}");
-        foreach (var (clan, due) in store.All(
-            $"SELECT tag, next_guest FROM clan WHERE next_guest BETWEEN 1 AND {time}", static row => (row.GetString(0), row.GetInt64(1))))
+        var clans = store.All(
+            $"SELECT tag, next_guest, country, required_level, status = {ClanStatus.Open} FROM clan WHERE next_guest BETWEEN 1 AND {time}",
+            static row => (Host: new Host(row.GetString(0), row.GetInt64(2), row.GetInt64(3), row.GetBoolean(4)), Due: row.GetInt64(1)));
+        if (clans.Count == 0) return;
+        var free = store.All(
+            $"SELECT tag, country, level FROM neighbour WHERE clan IS NULL", static row => new Guest(row.GetString(0), row.GetInt64(1), row.GetInt64(2)));
+        foreach (var (host, due) in clans)
         {
             long next = due;
             while (next > 0 && next <= time)
-                next = !Join(store, clan, DateTimeOffset.FromUnixTimeSeconds(next)) ? NextAfter(now) : HasRoom(store, clan) ? next + SecondsApart : 0;
-            store.Run($"UPDATE clan SET next_guest = {next} WHERE tag = {clan}");
+                next = !Join(store, host, free, DateTimeOffset.FromUnixTimeSeconds(next)) ? NextAfter(now) : HasRoom(store, host.Clan) ? next + SecondsApart : 0;
+            store.Run($"UPDATE clan SET next_guest = {next} WHERE tag = {host.Clan}");
         }
     }
 
     static bool HasRoom(Store store, string clan) => store.Value<long>($"SELECT count(*) FROM guest WHERE clan = {clan}") < Most;
 
     // Rather his countrymen; and whoever was sent away does not come back.
-    static bool Join(Store store, string clan, DateTimeOffset time)
+    static bool Join(Store store, Host host, List<Guest> free, DateTimeOffset time)
     {
-        var free = store.All($"""
-            SELECT neighbour.tag, neighbour.country = clan.country FROM neighbour JOIN clan ON clan.tag = {clan}
-            WHERE neighbour.clan IS NULL AND level >= required_level AND status = {ClanStatus.Open}
-                AND neighbour.tag NOT IN (SELECT player FROM guest WHERE clan = {clan})
-            """, static row => (Tag: row.GetString(0), IsNear: row.GetBoolean(1)));
-        if (free.Count == 0) return false;
-        string guest = free.MinBy(one => Neighbour.Chance($"{one.Tag} joins {clan}") - (one.IsNear ? 1 : 0)).Tag;
-        store.Run($"UPDATE player SET clan = {clan} WHERE tag = {guest}");
-        store.Run($"INSERT INTO guest VALUES ({clan}, {guest})");
-        ClanTalk.Introduce(store, clan, guest, time);
+        if (!host.IsOpen) return false;
+        var known = store.All($"SELECT player FROM guest WHERE clan = {host.Clan}", static row => row.GetString(0));
+        var guest = Choose(free.Where(one => one.Country == host.Country)) ?? Choose(free);
+        if (guest == null) return false;
+        free.Remove(guest);
+        store.Run($"UPDATE player SET clan = {host.Clan} WHERE tag = {guest.Tag}");
+        store.Run($"INSERT INTO guest VALUES ({host.Clan}, {guest.Tag})");
+        ClanTalk.Introduce(store, host.Clan, guest.Tag, time);
         return true;
+
+        Guest? Choose(IEnumerable<Guest> some) => some.Where(one => one.Level >= host.RequiredLevel && !known.Contains(one.Tag))
+            .MinBy(one => Neighbour.Chance($"{one.Tag} joins {host.Clan}"));
     }
+
+    readonly record struct Host(string Clan, long Country, long RequiredLevel, bool IsOpen);
+
+    sealed record Guest(string Tag, long Country, long Level);
 }

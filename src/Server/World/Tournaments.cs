@@ -71,10 +71,13 @@ static class Tournaments
     }
 
     /// <summary>Where somebody stands in the players' round that is on, from 0 on. Null if he takes no part in it.</summary>
-    public static long? PlaceNow(Call call, string player) => call.Store.All($"""
-        SELECT place FROM place WHERE entrant = {player}
-            AND field = (SELECT field FROM standing WHERE player = {player} AND entrant = {player} AND round = {Round.At(call.Now).Number})
-        """, static row => row.GetInt64(0)) is [var place] ? place : null;
+    public static long? PlaceNow(Call call, string player)
+    {
+        // Asked in one, it would find out everybody's place in all fields.
+        long field = call.Store.Value<long>(
+            $"SELECT field FROM standing WHERE player = {player} AND entrant = {player} AND round = {Round.At(call.Now).Number}");
+        return field == 0 ? null : call.Store.Value<long>($"SELECT place FROM place WHERE field = {field} AND entrant = {player}");
+    }
 
     /// <summary>Rounds that have ended since anybody looked, though their scores do not stand yet.</summary>
     public static List<Round> ToSettle(Store store, DateTimeOffset now) => store.All(
