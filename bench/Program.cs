@@ -14,6 +14,7 @@ List<Figure> figures =
     .. EventFigures.Measure(),
     .. ServerFigures.Measure(),
     .. TournamentFigures.Measure(),
+    .. CrowdFigures.Measure(),
 ];
 int wide = figures.Max(figure => figure.What.Length);
 foreach (var figure in figures)

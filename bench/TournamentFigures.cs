@@ -3,12 +3,12 @@ using Hopreel.Server;
 
 namespace Hopreel.Bench;
 
-/// <summary>A thousand players live through four rounds of the stars' tournament, each with his own habits. Then ten times as many come.</summary>
+/// <summary>A thousand players live through four rounds of the stars' tournament, each with his own habits.</summary>
 static class TournamentFigures
 {
-    const int Players = 1000, Crowd = 10_000, Weeks = 4, DaysOfRound = 4, AskedEach = 50;
+    const int Players = 1000, Weeks = 4, DaysOfRound = 4;
 
-    const int Enrol = 1, Check = 3, Claim = 5, StarList = 12;
+    const int Enrol = 1, Claim = 5;
 
     static readonly DateTimeOffset monday = new(2030, 5, 6, 0, 0, 0, TimeSpan.Zero);
 
@@ -30,9 +30,8 @@ static class TournamentFigures
         var clock = new MovedClock { Now = monday };
         using var server = GameServer.Start(records, clock: clock);
         using var line = new ServerLine(server.Address);
-        List<string> sessions = [];
-        foreach (int[] some in Enumerable.Range(0, Crowd).Chunk(Players)) sessions.AddRange(await Task.WhenAll(some.Select(line.LogIn)));
-        Player[] players = [.. sessions.Take(Players).Select((session, number) => new Player(line, session, number))];
+        string[] sessions = await Task.WhenAll(Enumerable.Range(0, Players).Select(line.LogIn));
+        Player[] players = [.. sessions.Select((session, number) => new Player(line, session, number))];
         for (int week = 0; week < Weeks; week++)
             for (int day = 0; day < DaysOfRound; day++)
                 foreach (int hour in hours)
@@ -46,29 +45,18 @@ static class TournamentFigures
         int[] daily = [.. players.Where(static player => player.IsDaily).SelectMany(static player => player.Places)];
         int rarest = boxes.Min(box => daily.Count(place => place >= box.First && place <= box.Last));
 
-        foreach (string[] some in sessions.Chunk(Players)) await Task.WhenAll(some.Select(session => Trigger(line, session, Enrol)));
-        double slowest = 0;
-        foreach (var (path, body) in ((string, string)[])
-        [
-            ("social.remotetrigger", Question(Enrol)), ("social.remotetrigger", Question(Check)), ("social.remotetrigger", Question(Claim)),
-            ("social.personalrank", $$"""{"listtype":{{StarList}}}"""),
-        ])
-            slowest = Math.Max(slowest, await line.TimeOf(path, body, sessions.GetRange(Crowd - AskedEach, AskedEach)));
         return
         [
             new("star cups in which one wins each of its boxes once, who plays daily", (double)daily.Length / Math.Max(rarest, 1), "", 33),
             new("players without a box in four weeks, of those who play daily", WithoutBox(isDaily: true), "%", 10),
             new("the same of those who play little", WithoutBox(isDaily: false), "%", 33),
-            new($"the slowest question about a tournament, {Crowd} take part, 9 of 10 times", slowest, "ms", 10),
         ];
 
         double WithoutBox(bool isDaily) =>
             100 * players.Where(player => player.IsDaily == isDaily).Average(static player => player.Places.Exists(static place => place <= boxes[^1].Last) ? 0 : 1.0);
     }
 
-    static string Question(int trigger) => $$"""{"triggertype":{{trigger}}}""";
-
-    static Task<JsonNode> Trigger(ServerLine line, string session, int trigger) => line.Post("social.remotetrigger", Question(trigger), session);
+    static Task<JsonNode> Trigger(ServerLine line, string session, int trigger) => line.Post("social.remotetrigger", $$"""{"triggertype":{{trigger}}}""", session);
 
     sealed class Player(ServerLine line, string session, int number)
     {
@@ -106,12 +94,5 @@ static class TournamentFigures
             var answer = await Trigger(line, session, Claim);
             if ((bool)answer["tagbool"]!) Places.Add(int.Parse(((string)answer["tagstring"]!).Split('_')[^1]));
         }
-    }
-
-    sealed class MovedClock : TimeProvider
-    {
-        public DateTimeOffset Now { get; set; }
-
-        public override DateTimeOffset GetUtcNow() => Now;
     }
 }

@@ -1,4 +1,5 @@
 -- How the game is played, from what players' games have told: sqlite3 -box server.db < tools/play.sql
+-- The server keeps events for 60 days, and of each player 2,000 a day.
 -- Every event says when it was, of which visit, at which second, in which windows, and the player's level, coins and carrots.
 
 SELECT date(content ->> 'time') AS day, count(DISTINCT player) AS players, count(DISTINCT player || (content ->> 'visit')) AS visits,

@@ -3,6 +3,7 @@ using Hopreel.Server.Door;
 using Hopreel.Server.Social;
 using Hopreel.Server.World;
 using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
@@ -20,6 +21,9 @@ public sealed class GameServer : IDisposable
 {
     const int LargestBody = 4 << 20;
 
+    /// <summary>What comes in before anybody has asked for it.</summary>
+    const int MostReadAhead = 1 << 16;
+
     /// <summary>Pictures and other files that games download.</summary>
     internal static readonly string FilesFolder = Path.Combine(AppContext.BaseDirectory, "public");
 
@@ -27,9 +31,9 @@ public sealed class GameServer : IDisposable
 
     readonly WebApplication web;
     readonly Store store;
-    readonly Gate gate = new();
+    readonly Gate gate;
 
-    GameServer(WebApplication web, Store store) => (this.web, this.store) = (web, store);
+    GameServer(WebApplication web, Store store, Gate gate) => (this.web, this.store, this.gate) = (web, store, gate);
 
     /// <summary>The base address, which ends with "/".</summary>
     public string Address { get; private set; } = "";
@@ -42,20 +46,22 @@ public sealed class GameServer : IDisposable
     public static GameServer Start(
         string databaseFile, int port = 0, IPAddress? address = null, Action<string>? log = null, TimeProvider? clock = null, IPAddress? proxy = null)
     {
+        var gate = new Gate(proxy);
         var builder = WebApplication.CreateEmptyBuilder(new());
         builder.WebHost.UseKestrelCore();
         builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, HostedByCaller>().Configure<KestrelServerOptions>(options =>
         {
-            options.Listen(address ?? IPAddress.Loopback, port);
+            options.Listen(address ?? IPAddress.Loopback, port, listen => listen.Use(serve => line => gate.Connect(line, serve)));
             options.Limits.MaxRequestBodySize = LargestBody;
+            options.Limits.MaxRequestBufferSize = MostReadAhead;
         });
         log ??= _ => { };
         var store = Store.Open(databaseFile, views, log);
         var web = builder.Build();
-        var server = new GameServer(web, store);
+        var server = new GameServer(web, store, gate);
         try
         {
-            var doorkeeper = new Doorkeeper(store, server.gate, clock ?? TimeProvider.System, log);
+            var doorkeeper = new Doorkeeper(store, gate, clock ?? TimeProvider.System, log);
             if (proxy != null) web.UseForwardedHeaders(WordsOf(proxy));
             web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(FilesFolder), ServeUnknownFileTypes = true });
             foreach (var path in Paths.All) web.MapMethods($"v2/{path.Name}", [path.Method], context => doorkeeper.Answer(context, path));

@@ -1,15 +1,30 @@
+using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
 using Hopreel.Server.World;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Features;
 
 namespace Hopreel.Server.Door;
 
 /// <summary>Where requests come in: checks what they must show, lets the path's handler answer, and turns every fault into an answer.</summary>
 sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<string> log)
 {
+    /// <summary>So much anybody may say, and several things at once. Saves are longer, and only players have any.</summary>
+    const int ShortBody = 1 << 16;
+
+    const int MostCallers = 10_000;
+
+    /// <summary>A little less than the games' patience with an answer. A player's next long save waits until half of one is given up.</summary>
+    static readonly TimeSpan longestRead = TimeSpan.FromSeconds(20);
+
     static readonly byte[] emptyBody = "{}"u8.ToArray();
+
+    readonly Turns turns = new();
+
+    /// <summary>Whose proof is whose, of those who have called last. So the records need not be asked twice for each call.</summary>
+    readonly ConcurrentDictionary<string, string> callers = [];
 
     long hour;
 
@@ -18,7 +33,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         Reply reply;
         try
         {
-            reply = await Answer(path, await ReadBody(context.Request), context.Request);
+            reply = await Answer(path, context);
         }
         catch (Refusal refusal)
         {
@@ -27,7 +42,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         catch (Exception e) when (!context.RequestAborted.IsCancellationRequested)
         {
             // JSON can spell half a character, which is found only when the text is read.
-            bool isTheirs = e is JsonException or BadHttpRequestException || e.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true;
+            bool isTheirs = e is JsonException or BadHttpRequestException or OperationCanceledException || e.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true;
             string whose = isTheirs ? "not understood" : "a fault of the server";
             log($"{path.Name}: {whose}: {e.GetType().Name}: {e.Message.ReplaceLineEndings(" ")}");
             reply = new(null) { Status = "error", GameErrorMessage = whose };
@@ -37,6 +52,24 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         byte[] json = Answers.ToJson(reply);
         context.Response.ContentLength = json.Length;
         await context.Response.Body.WriteAsync(json, context.RequestAborted);
+    }
+
+    async Task<Reply> Answer(ServerPath path, HttpContext context)
+    {
+        // Who it is comes first. Whether he still may come in is asked again when it is his turn.
+        string player = "";
+        if (path.Needs > Needs.Signature && !callers.TryGetValue($"{path.Needs} {context.Request.Headers.Authorization}", out player!))
+            player = await store.InOneGo(() => FindPlayer(path, context.Request));
+        var body = await ReadBody(context, player);
+        string caller = player != "" ? player : gate.HouseholdOf(context.Connection.RemoteIpAddress);
+        var reply = await turns.Take(caller, () =>
+        {
+            // Otherwise calls that nobody waits for could pile up.
+            context.RequestAborted.ThrowIfCancellationRequested();
+            return Answer(path, body, context.Request);
+        });
+        // The records are free for others while it waits, and so is he for other calls.
+        return reply.Data is Task<object> later ? reply with { Data = await later } : reply;
     }
 
     async Task<Reply> Answer(ServerPath path, ReadOnlyMemory<byte> body, HttpRequest request)
@@ -49,9 +82,9 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         string player = "";
         try
         {
-            var reply = await store.InOneGo(() =>
+            return await store.InOneGo(() =>
             {
-                if (path.Needs > Needs.Signature) player = Accounts.Find(store, path.Needs, request.Headers.Authorization.ToString());
+                if (path.Needs > Needs.Signature) player = FindPlayer(path, request);
                 var from = request.HttpContext.Connection.RemoteIpAddress;
                 object? answer = path.Handler(new(store, new($"{request.Scheme}://{request.Host}/"), now, player, json.RootElement)
                 {
@@ -60,8 +93,6 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
                 });
                 return (answer as Reply ?? new(answer)) with { Grants = path.Gives ? OpenGrants() : null };
             });
-            // The records are free for others while it waits.
-            return reply.Data is Task<object> later ? reply with { Data = await later } : reply;
         }
         catch (Refusal refusal) when (path.Gives && player != "")
         {
@@ -70,6 +101,13 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         }
 
         List<Grant> OpenGrants() => Grants.Open(store, player, long.TryParse(request.Headers["LastGrant"], out long taken) ? taken : null);
+    }
+
+    string FindPlayer(ServerPath path, HttpRequest request)
+    {
+        string proof = request.Headers.Authorization.ToString(), player = Accounts.Find(store, path.Needs, proof);
+        if (callers.TryAdd($"{path.Needs} {proof}", player) && callers.Count > MostCallers) callers.Clear();
+        return player;
     }
 
     // Before the first call of each hour. A year in which nobody calls costs nothing.
@@ -94,10 +132,23 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
             throw new Refusal("the signature is not that of the body");
     }
 
-    static async Task<ReadOnlyMemory<byte>> ReadBody(HttpRequest request)
+    /// <summary>A player sends one long body after the other, so half of one keeps no room but its own. Nobody else's is read.</summary>
+    async Task<ReadOnlyMemory<byte>> ReadBody(HttpContext context, string player)
+    {
+        if (player == "") context.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>().MaxRequestBodySize = ShortBody;
+        if (player == "" || context.Request.ContentLength <= ShortBody) return await ReadBody(context.Request, context.RequestAborted);
+        return await turns.Take($"{player} sends", async () =>
+        {
+            using var patience = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted);
+            patience.CancelAfter(longestRead);
+            return await ReadBody(context.Request, patience.Token);
+        });
+    }
+
+    static async Task<ReadOnlyMemory<byte>> ReadBody(HttpRequest request, CancellationToken cancellation)
     {
         var body = new MemoryStream((int)Math.Min(request.ContentLength ?? 0, 1 << 16));
-        await request.Body.CopyToAsync(body, request.HttpContext.RequestAborted);
+        await request.Body.CopyToAsync(body, cancellation);
         return body.Length == 0 ? emptyBody : body.GetBuffer().AsMemory(0, (int)body.Length);
     }
 }

@@ -2,13 +2,15 @@ using System.Net;
 using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Threading.RateLimiting;
+using Microsoft.AspNetCore.Connections;
 
 namespace Hopreel.Server.Door;
 
 /// <summary>A whole class may come at once, but nobody fills the fair with players whom he makes up. This computer may bring as many as it likes.</summary>
-sealed class Gate : IDisposable
+/// <param name="proxy">All who call through it share its lines.</param>
+sealed class Gate(IPAddress? proxy) : IDisposable
 {
-    const int NewPlayersAnHour = 60, PartsOfHour = 6;
+    const int NewPlayersAnHour = 60, PartsOfHour = 6, MostLines = 300;
 
     /// <summary>Whoever has IPv6 has as many addresses as he wants, which begin alike.</summary>
     const int BytesOfHome = 8;
@@ -16,10 +18,21 @@ sealed class Gate : IDisposable
     /// <summary>Another one with each start, so nobody reads addresses in the records.</summary>
     readonly byte[] key = RandomNumberGenerator.GetBytes(32);
 
-    // It never rests once it is there, and a server for one player needs none.
+    // They never rest once they are there, and a server for one player needs none.
+    readonly Lazy<PartitionedRateLimiter<IPAddress>> lines = new(static () => PartitionedRateLimiter.Create<IPAddress, IPAddress>(
+        static home => RateLimitPartition.GetConcurrencyLimiter(home, static _ => new() { PermitLimit = MostLines })));
     readonly Lazy<PartitionedRateLimiter<IPAddress>> limiter = new(static () => PartitionedRateLimiter.Create<IPAddress, IPAddress>(
         static home => RateLimitPartition.GetSlidingWindowLimiter(
             home, static _ => new() { PermitLimit = NewPlayersAnHour, Window = TimeSpan.FromHours(1), SegmentsPerWindow = PartsOfHour })));
+
+    /// <summary>Serves a line, or hangs up. Games keep one open to hear of news, but nobody keeps others out by holding them all.</summary>
+    public async Task Connect(ConnectionContext line, ConnectionDelegate serve)
+    {
+        var home = HomeOf((line.RemoteEndPoint as IPEndPoint)?.Address);
+        using var place = home == null || home.Equals(HomeOf(proxy)) ? null : lines.Value.AttemptAcquire(home);
+        if (place is { IsAcquired: false }) line.Abort();
+        else await serve(line);
+    }
 
     /// <summary>Whether one more new player may come from that address.</summary>
     public bool Admits(IPAddress? address) => HomeOf(address) is not { } home || limiter.Value.AttemptAcquire(home).IsAcquired;
@@ -29,7 +42,8 @@ sealed class Gate : IDisposable
 
     public void Dispose()
     {
-        if (limiter.IsValueCreated) limiter.Value.Dispose();
+        foreach (var one in (Lazy<PartitionedRateLimiter<IPAddress>>[])[limiter, lines])
+            if (one.IsValueCreated) one.Value.Dispose();
     }
 
     // Null for this computer.

@@ -268,16 +268,22 @@ static class Schema
         ALTER TABLE player ADD COLUMN avatar TEXT NOT NULL DEFAULT '';
         """,
         """
-        -- How often a player has helped somebody in his clan. Who adds up a clan's members, or counts those before a player, finds all he needs in the index.
+        -- How often a player has helped somebody in his clan. Whoever adds up a clan's members, or counts those before a player, finds all he needs in
+        -- the index. Each save writes them anew, so there are no more of them.
         ALTER TABLE player ADD COLUMN helps INTEGER NOT NULL DEFAULT 0;
         UPDATE player SET helps = (SELECT count(*) FROM mail WHERE sender = tag AND type = 3);
         DROP INDEX player_clan;
-        CREATE INDEX player_clan ON player (clan, points, points_before, helps);
+        CREATE INDEX player_clan ON player (clan, points, points_before, helps) WHERE clan IS NOT NULL;
         DROP INDEX player_month;
-        CREATE INDEX player_month ON player (max(points - points_before, 0) DESC, tag, points, points_before);
         DROP INDEX player_came;
         CREATE INDEX player_came ON player (came, household) WHERE household <> '';
-        CREATE INDEX player_country ON player (country, max(points - points_before, 0) DESC, tag);
+        CREATE INDEX player_month ON player (max(points - points_before, 0) DESC, tag, points, points_before, country);
+        """,
+        """
+        -- On which day, since 1970, an event came here.
+        ALTER TABLE event ADD COLUMN day INTEGER NOT NULL DEFAULT 0;
+        UPDATE event SET day = unixepoch() / 86400;
+        CREATE INDEX event_day ON event (day, player);
         """,
     ];
 

@@ -9,15 +9,15 @@ namespace Hopreel.Tests.Game.Analytics;
 public sealed class AnalyticsTests : OnlineGameTest
 {
     [Fact]
-    public void Thousands_of_events_from_runs_that_were_killed_arrive_in_order_and_once()
+    public void A_days_events_from_runs_that_were_killed_arrive_in_order_and_once()
     {
-        const int events = 4000;
+        const int events = 1500;
         var random = new Random(1);
         string data = Path.Combine(folder, "0");
         for (int run = 1, told = 0; told < events; run++)
         {
             using var host = new Host(dataFolder: data);
-            for (int until = Math.Min(events, told + random.Next(1200)); told < until; told++) AnalyticsController.Track(new CoinsSpent(told, "test"));
+            for (int until = Math.Min(events, told + random.Next(450)); told < until; told++) AnalyticsController.Track(new CoinsSpent(told, "test"));
             // The next run finds the files as a kill leaves them.
             data = Path.Combine(folder, $"{run}");
             Directory.CreateDirectory(Path.Combine(data, "events"));
