@@ -15,6 +15,6 @@ sealed record ClanRecord(
             founder AS foundertag, count(*) AS member, {MostMembers} AS maxmember, {LevelOfMembers} AS level,
             sum(points) AS score, sum(max(points - points_before, 0)) AS seasoncore,
             sum(helps) AS totalhelps, best_rank AS bestctrank
-        FROM clan JOIN player ON player.clan = clan.tag GROUP BY clan.tag
+        FROM clan CROSS JOIN player ON player.clan = clan.tag GROUP BY clan.tag -- clan by clan, in their order
         """;
 }
