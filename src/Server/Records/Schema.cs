@@ -275,9 +275,10 @@ static class Schema
         DROP INDEX player_clan;
         CREATE INDEX player_clan ON player (clan, points, points_before, helps) WHERE clan IS NOT NULL;
         DROP INDEX player_month;
+        CREATE INDEX player_month ON player (max(points - points_before, 0) DESC, tag, points, points_before, country);
+        -- Newcomers of this computer are never counted.
         DROP INDEX player_came;
         CREATE INDEX player_came ON player (came, household) WHERE household <> '';
-        CREATE INDEX player_month ON player (max(points - points_before, 0) DESC, tag, points, points_before, country);
         """,
         """
         -- On which day, since 1970, an event came here.
