@@ -3,6 +3,7 @@ using System.Text;
 using System.Text.Json;
 using Hopreel.Server.World;
 using Microsoft.AspNetCore.Http;
+using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Server.Door;
 
@@ -47,21 +48,30 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         var now = clock.GetUtcNow();
         await BringWorldUpToDate(now);
         string player = "";
+        long? lastGrant = path.Gives && long.TryParse(request.Headers["LastGrant"], out long taken) ? taken : null;
+        Reply? reply = null;
         try
         {
-            var reply = await store.InOneGo(() =>
+            await store.InOneGo(() =>
             {
                 if (path.Needs > Needs.Signature) player = Accounts.Find(store, path.Needs, request.Headers.Authorization.ToString());
                 var from = request.HttpContext.Connection.RemoteIpAddress;
-                object? answer = path.Handler(new(store, new($"{request.Scheme}://{request.Host}/"), now, player, json.RootElement)
+                var call = new Call(store, new($"{request.Scheme}://{request.Host}/"), now, player, json.RootElement)
                 {
                     Household = gate.HouseholdOf(from),
                     MayBringNewPlayer = () => gate.Admits(from),
-                });
-                return (answer as Reply ?? new(answer)) with { Grants = path.Gives ? OpenGrants() : null };
+                };
+                if (lastGrant is { } known) LostTime.MakeUpFor(call, known);
+                object? answer = path.Handler(call);
+                reply = (answer as Reply ?? new(answer)) with { Grants = path.Gives ? OpenGrants() : null };
             });
             // The records are free for others while it waits.
-            return reply.Data is Task<object> later ? reply with { Data = await later } : reply;
+            return reply!.Data is Task<object> later ? reply with { Data = await later } : reply;
+        }
+        catch (SqliteException e) when (Store.IsFull(e) && path.Looks && reply != null)
+        {
+            // That he has looked need not be kept.
+            return reply;
         }
         catch (Refusal refusal) when (path.Gives && player != "")
         {
@@ -69,7 +79,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
             return Reply.To(refusal) with { Grants = await store.InOneGo(OpenGrants) };
         }
 
-        List<Grant> OpenGrants() => Grants.Open(store, player, long.TryParse(request.Headers["LastGrant"], out long taken) ? taken : null);
+        List<Grant> OpenGrants() => Grants.Open(store, player, lastGrant);
     }
 
     // Before the first call of each hour. A year in which nobody calls costs nothing.
@@ -77,7 +87,8 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
     {
         long thisHour = now.ToUnixTimeSeconds() / 3600;
         if (hour == thisHour) return;
-        await store.InOneGo(() => Chronicle.BringUpTo(store, now));
+        try { await store.InOneGo(() => Chronicle.BringUpTo(store, now)); }
+        catch (SqliteException e) when (Store.IsFull(e)) { return; } // it stands still, and can be looked at
         hour = thisHour;
     }
 
