@@ -1,12 +1,17 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using Hopreel.Game;
+using Hopreel.Tests.Server;
 using Hopreel.Tests.Taps;
 
 // Long runs of what the tests do for a moment: dotnet run --project tests -- taps SEED TAPS
+if (args is ["damage", var from, var files]) return await DamageTests.Print(int.Parse(from), int.Parse(files));
 if (args is not ["taps", var first, var count])
 {
-    Console.WriteLine("taps SEED TAPS   lives at the fair, one after another, until so much was touched");
+    Console.WriteLine("""
+        taps SEED TAPS      lives at the fair, one after another, until so much was touched
+        damage SEED FILES   records of the game server, so many times hurt and opened
+        """);
     return 2;
 }
 const int tapsOfLife = 2000;

@@ -56,12 +56,13 @@ public sealed class GameServer : IDisposable
             options.Limits.MaxRequestBufferSize = MostReadAhead;
         });
         log ??= _ => { };
-        var store = Store.Open(databaseFile, views, log);
+        clock ??= TimeProvider.System;
+        var store = Store.Open(databaseFile, views, records => Chronicle.BringUpTo(records, clock.GetUtcNow()), log);
         var web = builder.Build();
         var server = new GameServer(web, store, gate);
         try
         {
-            var doorkeeper = new Doorkeeper(store, gate, clock ?? TimeProvider.System, log);
+            var doorkeeper = new Doorkeeper(store, gate, clock, log);
             if (proxy != null) web.UseForwardedHeaders(WordsOf(proxy));
             web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(FilesFolder), ServeUnknownFileTypes = true });
             foreach (var path in Paths.All) web.MapMethods($"v2/{path.Name}", [path.Method], context => doorkeeper.Answer(context, path));

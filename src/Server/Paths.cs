@@ -18,7 +18,7 @@ static class Paths
 
         new("state.save", Needs.Session, Saves.Save),
         new("state.load", Needs.Session, Saves.Load),
-        new("state.check", Needs.SessionOrNetwork, Saves.Check, Gives: true),
+        new("state.check", Needs.SessionOrNetwork, Saves.Check, Gives: true, Looks: true),
         new("state.wait", Needs.Session, Saves.Listen),
 
         new("social.saveusernick", Needs.Session, Players.SaveNick),
@@ -34,13 +34,13 @@ static class Paths
         new("social.requestclanmemberlist", Needs.Session, Clans.Members),
         new("social.requestclanranklist", Needs.Session, Clans.RankList),
 
-        new("social.requestclanchatmsg", Needs.Session, ClanChat.Read),
+        new("social.requestclanchatmsg", Needs.Session, ClanChat.Read, Looks: true),
         new("social.postclanchatmsg", Needs.Session, ClanChat.Post),
         new("social.postclansendlife", Needs.Session, ClanChat.SendLife, Gives: true),
 
         new("social.remotetrigger", Needs.Session, Tournaments.Trigger, Gives: true),
 
-        new("mails.fetchlist", Needs.Session, Mails.List),
+        new("mails.fetchlist", Needs.Session, Mails.List, Looks: true),
         new("mails.acceptlifeorliferequest", Needs.Session, Mails.Accept, Gives: true),
         new("mails.lifesenttoday", Needs.Session, Mails.SentToday),
         new("mails.sendorrequestlife", Needs.Session, Mails.SendOrRequest),

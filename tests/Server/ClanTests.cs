@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Server;
 
@@ -64,6 +65,20 @@ public class ClanTests : ServerTest
             await Post("mails.sendorrequestlife", $$"""{"to":["{{friend.Tag}}"],"msgtype":1}""", player.Session);
         }
         Assert.Equal(4, (await Ask("mails.fetchlist", "{}", friend)).AsArray().Count);
+    }
+
+    [Fact]
+    public async Task A_score_that_games_cannot_count_is_as_high_as_they_can()
+    {
+        Login player = await LogIn("phone");
+        string clan = await Found(player);
+        using (var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false"))
+        {
+            records.Open();
+            new SqliteCommand("UPDATE player SET points = 3000000000", records).ExecuteNonQuery();
+        }
+        var found = await Ask("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", player);
+        Assert.Equal((int.MaxValue, int.MaxValue), ((long)found["score"]!, (long)found["seasoncore"]!));
     }
 
     async Task<string> Found(Login founder) =>

@@ -49,7 +49,7 @@ public class SaveTests : ServerTest
     }
 
     [Theory]
-    [InlineData("SQLite format", false, false)]
+    [InlineData("SQLite format", true, true)]
     [InlineData("a lonely phone", true, true)]
     [InlineData("all that was played", true, false)]
     public async Task When_a_page_of_the_records_is_damaged_players_keep_what_can_be_read(string onPage, bool isKnown, bool hasSave)

@@ -36,7 +36,8 @@ public abstract class ServerTest : FolderTest
     protected void Kill()
     {
         string left = Path.Combine(folder, $"{Guid.NewGuid()}.db");
-        foreach (string part in (string[])["", "-wal"]) File.Copy(DatabaseFile + part, left + part);
+        // The log first: what it holds may move into the file meanwhile.
+        foreach (string part in (string[])["-wal", ""]) File.Copy(DatabaseFile + part, left + part);
         DatabaseFile = left;
         Restart();
     }
@@ -73,6 +74,17 @@ public abstract class ServerTest : FolderTest
         client.Dispose();
         server.Dispose();
         base.Dispose();
+    }
+
+    /// <summary>For what happens beside the calls.</summary>
+    protected static async Task WaitUntil(Func<bool> isSo)
+    {
+        const int MostTries = 1000;
+        for (int tries = 0; !isSo(); tries++)
+        {
+            Assert.True(tries < MostTries, "it does not happen");
+            await Task.Delay(20);
+        }
     }
 
     protected static string Json(string[] texts) => new JsonArray([.. texts]).ToJsonString();

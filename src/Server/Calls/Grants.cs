@@ -9,10 +9,10 @@ namespace Hopreel.Server.Calls;
 static class Grants
 {
     /// <summary>So long a player may go back to an older save, which lacks what a newer one had.</summary>
-    const long MillisecondsKept = 30L * 86400 * 1000;
+    public const long MillisecondsKept = 30L * 86400 * 1000;
 
     /// <summary>Beyond any time in milliseconds. A save that says more would leave its player without numbers.</summary>
-    const long HighestNumber = 1L << 53;
+    public const long HighestNumber = 1L << 53;
 
     /// <param name="source">Where it comes from, for whoever shows it.</param>
     /// <param name="pack">One of the game's GiftPacks.json.</param>

@@ -63,6 +63,7 @@ static class Accounts
     {
         Clans.Leave(call.Store, call.Player);
         call.Store.Run($"DELETE FROM player WHERE tag = {call.Player}");
+        call.Store.ForgetCopies();
         return null;
     }
 

@@ -5,6 +5,7 @@ using System.Text.Json;
 using Hopreel.Server.World;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
+using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Server.Door;
 
@@ -80,19 +81,29 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         var now = clock.GetUtcNow();
         await BringWorldUpToDate(now);
         string player = "";
+        long? lastGrant = path.Gives && long.TryParse(request.Headers["LastGrant"], out long taken) ? taken : null;
+        Reply? reply = null;
         try
         {
-            return await store.InOneGo(() =>
+            await store.InOneGo(() =>
             {
                 if (path.Needs > Needs.Signature) player = FindPlayer(path, request);
                 var from = request.HttpContext.Connection.RemoteIpAddress;
-                object? answer = path.Handler(new(store, new($"{request.Scheme}://{request.Host}/"), now, player, json.RootElement)
+                var call = new Call(store, new($"{request.Scheme}://{request.Host}/"), now, player, json.RootElement)
                 {
                     Household = gate.HouseholdOf(from),
                     MayBringNewPlayer = () => gate.Admits(from),
-                });
-                return (answer as Reply ?? new(answer)) with { Grants = path.Gives ? OpenGrants() : null };
+                };
+                if (lastGrant is { } known) LostTime.MakeUpFor(call, known);
+                object? answer = path.Handler(call);
+                reply = (answer as Reply ?? new(answer)) with { Grants = path.Gives ? OpenGrants() : null };
             });
+            return reply!;
+        }
+        catch (SqliteException e) when (Store.IsFull(e) && path.Looks && reply != null)
+        {
+            // That he has looked need not be kept.
+            return reply;
         }
         catch (Refusal refusal) when (path.Gives && player != "")
         {
@@ -100,7 +111,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
             return Reply.To(refusal) with { Grants = await store.InOneGo(OpenGrants) };
         }
 
-        List<Grant> OpenGrants() => Grants.Open(store, player, long.TryParse(request.Headers["LastGrant"], out long taken) ? taken : null);
+        List<Grant> OpenGrants() => Grants.Open(store, player, lastGrant);
     }
 
     string FindPlayer(ServerPath path, HttpRequest request)
@@ -115,13 +126,17 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
     {
         long thisHour = now.ToUnixTimeSeconds() / 3600;
         if (hour == thisHour) return;
-        await store.InOneGo(() =>
+        try
         {
-            // All who come at the full hour wait here, and the first has done it.
-            if (hour == thisHour) return;
-            Chronicle.BringUpTo(store, now);
-            hour = thisHour;
-        });
+            await store.InOneGo(() =>
+            {
+                // All who come at the full hour wait here, and the first has done it.
+                if (hour == thisHour) return;
+                hour = thisHour;
+                Chronicle.BringUpTo(store, now);
+            });
+        }
+        catch (SqliteException e) when (Store.IsFull(e)) { } // it stands still until the next hour, and can be looked at
     }
 
     void CheckSignature(ReadOnlySpan<byte> body, string? signature)

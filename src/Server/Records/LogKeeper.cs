@@ -5,9 +5,13 @@ namespace Hopreel.Server.Records;
 /// <summary>Moves what is committed from the log into the records' file, beside the calls: they would all wait for the disk if one of them did it.</summary>
 sealed class LogKeeper : IDisposable
 {
+    /// <summary>Pages. What a rush has brought beyond them is given back to the disk.</summary>
+    const int LongLog = 1000;
+
     readonly SqliteConnection connection;
     readonly PeriodicTimer timer = new(TimeSpan.FromSeconds(1));
     readonly Task work;
+    volatile bool mustForget;
 
     public LogKeeper(string records)
     {
@@ -23,16 +27,33 @@ sealed class LogKeeper : IDisposable
         connection.Dispose();
     }
 
+    /// <summary>Soon nothing is in the log that is no longer in the records.</summary>
+    public void Forget() => mustForget = true;
+
     async Task Move()
     {
-        using var command = new SqliteCommand("PRAGMA wal_checkpoint(PASSIVE)", connection);
         while (await timer.WaitForNextTickAsync())
         {
-            try { command.ExecuteNonQuery(); }
+            try
+            {
+                var (_, pages, moved) = Checkpoint("PASSIVE");
+                if (moved < pages || (pages < LongLog && !mustForget)) continue;
+                // Calls wait for this, but there is nothing left to move.
+                mustForget = false;
+                mustForget |= Checkpoint("TRUNCATE").IsBusy;
+            }
             catch (SqliteException)
             {
                 // The disk is full. The log keeps everything until there is room.
             }
         }
+    }
+
+    (bool IsBusy, long Pages, long Moved) Checkpoint(string kind)
+    {
+        using var command = new SqliteCommand($"PRAGMA wal_checkpoint({kind})", connection);
+        using var row = command.ExecuteReader();
+        row.Read();
+        return (row.GetBoolean(0), row.GetInt64(1), row.GetInt64(2));
     }
 }

@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Server.Records;
 
@@ -286,6 +287,15 @@ static class Schema
         UPDATE event SET day = unixepoch() / 86400;
         CREATE INDEX event_day ON event (day, player);
         """,
+        """
+        -- Damage has taken some of what the records knew about him, such as letters that he has opened.
+        ALTER TABLE player ADD COLUMN mended INTEGER NOT NULL DEFAULT 0;
+        -- These say once more what players have had: see Soundness.
+        CREATE INDEX invitation_inviter ON invitation (inviter, thanked);
+        CREATE INDEX help_player ON help (player);
+        DROP INDEX effort_player;
+        CREATE INDEX effort_player ON effort (player, claimed);
+        """,
     ];
 
     /// <summary>The newest, and that of records that do not say theirs.</summary>
@@ -302,10 +312,13 @@ static class Schema
     public static void TakeSteps(Store store, int toVersion)
     {
         int version = (int)store.Value<long>($"PRAGMA user_version");
+        if (version is < 0 or > 1000) throw new SqliteException("no server has written this version", Store.Corrupt);
         if (version > Version) throw new InvalidDataException("the records were written by a newer server");
         // Nothing is written unless it must be: a full disk keeps no server from starting.
         if (version >= toVersion) return;
         foreach (string step in steps[version..toVersion]) store.Run(FormattableStringFactory.Create(step));
         store.Run(FormattableStringFactory.Create($"PRAGMA user_version = {toVersion}"));
+        // Tables begin elsewhere than in any copy that there is: this tells them apart.
+        store.Run(FormattableStringFactory.Create($"PRAGMA application_id = {Random.Shared.Next()}"));
     }
 }

@@ -10,7 +10,14 @@ namespace Hopreel.Server.Records;
 /// </summary>
 sealed class Store : IDisposable
 {
-    const int Corrupt = 11, NoDatabase = 26;
+    /// <summary>What SQLite calls damage.</summary>
+    public const int Corrupt = 11;
+
+    /// <summary>The disk is full, or what this user may have of it; or the file ends where something should be.</summary>
+    const int Full = 13, FailedWrite = 778, ShortRead = 522;
+
+    /// <summary>Faults that are none of the file's own: somebody else has it, it can't be written or read, or there is no room.</summary>
+    static readonly int[] outside = [3, 5, 6, 7, 8, 10, Full, 14];
 
     readonly SqliteConnection connection;
     readonly Dictionary<string, SqliteCommand> commands = [];
@@ -18,7 +25,8 @@ sealed class Store : IDisposable
     /// <summary>Calls wait here without holding a thread, as they would in front of a lock.</summary>
     readonly ConcurrentExclusiveSchedulerPair line = new();
 
-    LogKeeper? keeper;
+    LogKeeper? log;
+    CopyKeeper? copies;
     SqliteTransaction? transaction;
 
     public Bell Bell { get; } = new();
@@ -27,15 +35,18 @@ sealed class Store : IDisposable
 
     /// <summary>Opens the file or begins it. Of a damaged one a copy is put aside, and what can be read of it taken over.</summary>
     /// <param name="views">What is asked of the tables in many places.</param>
-    public static Store Open(string file, string[] views, Action<string> log)
+    /// <param name="begin">What is done first with all records. Where that fails, nobody could log in.</param>
+    public static Store Open(string file, string[] views, Action<Store> begin, Action<string> log)
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
-        try { return Begin(file, views); }
-        catch (SqliteException e) when (e.SqliteErrorCode is Corrupt or NoDatabase)
+        file = Path.GetFullPath(file);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        OwnFile.Create(file);
+        try { return Begin(file, views, begin, log); }
+        catch (Exception e) when (IsDamage(e))
         {
             log($"{file} is damaged, and a copy of it is called {file}.damaged: {e.Message}");
             Mend(file);
-            return Begin(file, views);
+            return Begin(file, views, begin, log);
         }
     }
 
@@ -88,43 +99,88 @@ sealed class Store : IDisposable
     /// <summary>The first row's first column, or what stands for none.</summary>
     public T? Value<T>(FormattableString query) => CommandFor(query).ExecuteScalar() is { } value and not DBNull ? (T)value : default;
 
+    /// <summary>Whoever is deleted by this call is in no copy either, and soon not in the log. A new copy is made within minutes.</summary>
+    public void ForgetCopies()
+    {
+        Forget();
+        // Also one that is being made while this call ends.
+        _ = InOneGo(Forget);
+
+        void Forget()
+        {
+            copies!.Forget();
+            log!.Forget();
+        }
+    }
+
     public void Dispose()
     {
+        copies?.Dispose();
         line.Complete();
         line.Completion.Wait();
-        keeper?.Dispose();
+        log?.Dispose();
         foreach (var command in commands.Values) command.Dispose();
         connection.Dispose();
     }
 
+    /// <summary>Nothing new can be kept, but there is much to read.</summary>
+    public static bool IsFull(SqliteException e) => e.SqliteErrorCode == Full || e.SqliteExtendedErrorCode == FailedWrite;
+
+    static bool IsDamage(Exception e) => e is SqliteException problem
+        ? problem.SqliteExtendedErrorCode == ShortRead || !outside.Contains(problem.SqliteErrorCode)
+        : e is not (IOException or UnauthorizedAccessException or InvalidDataException);
+
     // The file stays as it is until another stands ready: whoever is killed meanwhile, or has no room left, begins again.
     static void Mend(string file)
     {
-        string damaged = file + ".damaged", mended = file + ".mended";
+        string damaged = file + ".damaged", led = file + ".led", mended = file + ".mended", copy = CopyKeeper.CopyOf(file);
+        bool hasLog = File.Exists(file + "-wal"), hasCopy = File.Exists(copy) && Contents.AreSame(copy, file);
         foreach (string part in (string[])["", "-wal"])
         {
             File.Delete(damaged + part);
             File.Delete(mended + part);
             if (File.Exists(file + part)) File.Copy(file + part, damaged + part);
         }
-        Begin(mended, views: [], damaged).Dispose();
+        File.Copy(file, led, overwrite: true);
+        if (hasCopy) Contents.Copy(copy, led);
+        OwnFile.Create(mended);
+        using (var store = new Store(mended))
+        {
+            store.Connect();
+            var sources = new List<(string, bool)> { (damaged, false), (OwnFile.AsItIs(led), hasLog) };
+            if (hasCopy) sources.Add((OwnFile.AsItIs(copy), true));
+            store.InOneGo(() => Salvage.TakeOver(store, sources)).GetAwaiter().GetResult();
+            store.KeepLogApart(false);
+        }
+        File.Delete(led);
         if (File.Exists(mended + "-wal")) throw new IOException("there is no room to mend it");
         File.Delete(file + "-wal");
         File.Move(mended, file, overwrite: true);
+        // Its tables begin elsewhere. The next one is made at once.
+        File.Delete(copy);
     }
 
-    static Store Begin(string file, string[] views, string? damaged = null)
+    static Store Begin(string file, string[] views, Action<Store> begin, Action<string> log)
     {
         var store = new Store(file);
         try
         {
             store.Connect();
+            bool isOlder = store.Value<long>($"PRAGMA user_version") is > 0 and var version && version < Schema.Version;
             store.InOneGo(() =>
             {
-                if (damaged != null) Salvage.TakeOver(store, damaged);
                 Schema.Update(store, views);
+                Soundness.Check(store);
             }).GetAwaiter().GetResult();
-            store.keeper = new(store.connection.ConnectionString);
+            try { store.InOneGo(() => begin(store)).GetAwaiter().GetResult(); }
+            catch (SqliteException e) when (IsFull(e))
+            {
+                // It is done with the first call for which there is room.
+            }
+            store.KeepLogApart(false);
+            if (isOlder) store.Tidy(file);
+            store.log = new(store.connection.ConnectionString);
+            store.copies = new(store, file, log);
             return store;
         }
         catch
@@ -137,6 +193,8 @@ sealed class Store : IDisposable
     void Connect()
     {
         connection.Open();
+        // It may be what is damaged.
+        KeepLogApart(true);
         connection.CreateFunction("ring", (string player) =>
         {
             Bell.Ring(player);
@@ -145,16 +203,30 @@ sealed class Store : IDisposable
         // SQLite itself knows no capitals but those of English.
         connection.CreateFunction("holds", static (string text, string part) => text.Contains(part, StringComparison.OrdinalIgnoreCase), isDeterministic: true);
         // With the log in front, what is committed outlives the process without waiting for the disk. Where the keeper can't keep up, a long log waits for it seldom.
-        foreach (string setting in (string[])["journal_mode = wal", "wal_autocheckpoint = 100000", "synchronous = normal", "foreign_keys = on"])
+        // What is deleted can be read in the file no more. While the keeper shortens the log, calls wait a moment, and not as long as the library would let them.
+        foreach (string setting in (string[])
+            ["journal_mode = wal", "wal_autocheckpoint = 100000", "synchronous = normal", "foreign_keys = on", "secure_delete = on", "busy_timeout = 1000"])
         {
             // One that is left to the collector keeps the file open, and its log apart, after the end.
             using var command = new SqliteCommand($"PRAGMA {setting}", connection);
             command.ExecuteNonQuery();
         }
-        // Damage further in would show only when somebody's records are read, again and again.
-        string condition = Value<string>($"PRAGMA quick_check(1)")!;
-        if (condition != "ok") throw new SqliteException(condition.ReplaceLineEndings(" "), Corrupt);
     }
+
+    /// <summary>An older server has left in its file what was deleted there. Afterwards tables begin elsewhere than in the copy.</summary>
+    void Tidy(string file)
+    {
+        File.Delete(CopyKeeper.CopyOf(file));
+        using var command = new SqliteCommand("VACUUM", connection);
+        try { command.ExecuteNonQuery(); }
+        catch (SqliteException e) when (IsFull(e))
+        {
+            // It can wait for the next version.
+        }
+    }
+
+    /// <summary>Until all is well nothing moves from the log into the file, also when it is closed.</summary>
+    void KeepLogApart(bool isApart) => raw.sqlite3_db_config(connection.Handle!, raw.SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, isApart ? 1 : 0, out _);
 
     SqliteCommand CommandFor(FormattableString query)
     {

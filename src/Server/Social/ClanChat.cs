@@ -59,7 +59,8 @@ static class ClanChat
     {
         long left = call.Store.Value<long>($"SELECT gifts FROM player WHERE tag = {call.Player}");
         if (bought <= left) return;
-        if (Clans.ClanOf(call) is not "" and var clan)
+        // Less than none: damage has taken the number, and those lie there already.
+        if (left >= 0 && Clans.ClanOf(call) is not "" and var clan)
         {
             var givers = call.Store.All(
                 $"SELECT player FROM message WHERE (clan = {clan} OR player = {call.Player}) AND request = {Gift} AND time > {Now(call) - Day}", static row => row.GetString(0));

@@ -8,6 +8,11 @@ sealed record ClanRecord(
     /// <summary>The level of a clan from the rows of its members, and how many it takes.</summary>
     public const string LevelOfMembers = "1 + count(*) / 10", MostMembers = "50";
 
+    // Games count both in 32 bits, and show 0 for more.
+    public long Score { get => Math.Min(field, int.MaxValue); init; } = Score;
+
+    public long Seasoncore { get => Math.Min(field, int.MaxValue); init; } = Seasoncore;
+
     public const string View = $"""
         CREATE TEMP VIEW clan_record AS SELECT
             clan.tag AS clantag, name, description AS desc, badge, required_level AS requiredlevel,

@@ -25,7 +25,12 @@ static class Saves
     {
         if (call.Field("state") is not { ValueKind: JsonValueKind.Object } state) throw new Refusal("state must be an object");
         long stored = StoredDate(call);
-        if (stored != 0 && call.Number("previous") != stored) throw new Refusal("the save does not follow the stored one", DoesNotFollow);
+        if (stored != 0 && call.Number("previous") != stored && StoredState(call) != null)
+        {
+            // It follows one that these records have lost, or never had: what was bought until then lies in the clan already.
+            if (call.Number("previous") > stored) _ = call.Store.InOneGo(() => call.Store.Run($"UPDATE player SET gifts = -1 WHERE tag = {call.Player}"));
+            throw new Refusal("the save does not follow the stored one", DoesNotFollow);
+        }
 
         long date = Math.Max(call.Now.ToUnixTimeSeconds(), stored + 1);
         call.Store.Run($"""
@@ -43,7 +48,7 @@ static class Saves
 
     public static object Load(Call call)
     {
-        byte[]? state = call.Store.Value<byte[]>($"SELECT state FROM save WHERE player = {call.Player}");
+        byte[]? state = StoredState(call);
         return new
         {
             state = state == null ? null : new RawJson(state),
@@ -118,6 +123,19 @@ static class Saves
         foreach (string name in path)
             if (state.ValueKind != JsonValueKind.Object || !state.TryGetProperty(name, out state)) return null;
         return state;
+    }
+
+    /// <summary>Null also for one that damage has made unreadable: it would keep its player away for ever.</summary>
+    static byte[]? StoredState(Call call)
+    {
+        byte[]? state = call.Store.Value<byte[]>($"SELECT state FROM save WHERE player = {call.Player}");
+        if (state == null) return null;
+        try
+        {
+            using var whole = JsonDocument.Parse(state);
+            return state;
+        }
+        catch (JsonException) { return null; }
     }
 
     static long StoredDate(Call call) => call.Store.Value<long>($"SELECT date FROM save WHERE player = {call.Player}");

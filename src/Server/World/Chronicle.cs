@@ -49,6 +49,8 @@ static class Chronicle
                     picture = excluded.picture, seen = excluded.seen, points = excluded.points, level = excluded.level, points_before = excluded.points_before,
                     stars = excluded.stars, spins = excluded.spins, wins = excluded.wins, star_wins = excluded.star_wins,
                     cups = excluded.cups, shields = excluded.shields
+                -- Damage can leave somebody else with his name in the network.
+                ON CONFLICT (network) DO NOTHING
                 """);
         }
     }

@@ -120,8 +120,8 @@ static class Neighbours
     /// <summary>Those who are there from the beginning.</summary>
     public static readonly Neighbour[] Residents = [.. people.SelectMany(home => PeopleOf(home.Key))];
 
-    /// <summary>Those who come to a country in which nobody lives from the beginning.</summary>
-    public static Neighbour[] SettlersIn(int country) => people.ContainsKey(country)
+    /// <summary>Those who come to a country in which nobody lives from the beginning. Damaged records may name one that does not exist.</summary>
+    public static Neighbour[] SettlersIn(int country) => people.ContainsKey(country) || country is < 0 or > Players.NoCountry
         ? []
         : [.. Enumerable.Range(country, InACountry).Select(i => nicks[i % nicks.Length])
             .Select(nick => new Neighbour($"{nick.ToUpperInvariant()}{country}", nick, country))];

@@ -1,0 +1,19 @@
+namespace Hopreel.Server.Records;
+
+/// <summary>Files that nobody else on the computer can read: SQLite would make them for all. What it puts beside one gets its rights.</summary>
+static class OwnFile
+{
+    /// <summary>Makes an empty one, unless there is one already, and takes back the rights to it and to those beside it.</summary>
+    public static void Create(string path)
+    {
+        var options = new FileStreamOptions { Mode = FileMode.OpenOrCreate, Access = FileAccess.Write, Share = FileShare.ReadWrite };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        new FileStream(path, options).Dispose();
+        if (OperatingSystem.IsWindows()) return;
+        foreach (string own in Directory.GetFiles(Path.GetDirectoryName(path)!, Path.GetFileName(path) + "*"))
+            File.SetUnixFileMode(own, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+    }
+
+    /// <summary>For SQLite: the file without its log, and without a trace of having been read.</summary>
+    public static string AsItIs(string path) => $"{new Uri(Path.GetFullPath(path)).AbsoluteUri}?immutable=1";
+}

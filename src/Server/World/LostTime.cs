@@ -1,0 +1,34 @@
+using Hopreel.Server.Social;
+
+namespace Hopreel.Server.World;
+
+/// <summary>
+/// Damage, a lost log or an old copy can take from the records what a player was given in their last hours, but not from his game. Whatever he
+/// could have had until then counts as given: nothing comes twice.
+/// </summary>
+static class LostTime
+{
+    /// <param name="taken">The last number that the player's game knows of what he was given.</param>
+    public static void MakeUpFor(Call call, long taken)
+    {
+        long known = call.Now.ToUnixTimeMilliseconds() - Grants.MillisecondsKept;
+        long until = Math.Min(Grants.HighestNumber, call.Store.Value<long>($"""
+            SELECT max({taken}, granted) FROM player
+            WHERE tag = {call.Player} AND (mended OR {taken} > {known} AND NOT EXISTS (SELECT * FROM grant WHERE player = tag AND number = {taken}))
+            """));
+        if (until == 0) return;
+        var then = DateTimeOffset.FromUnixTimeMilliseconds(Math.Min(until, call.Now.ToUnixTimeMilliseconds()));
+        // Also what would be written to him once more.
+        Post.Deliver(call with { Now = then });
+        call.Store.Run($"UPDATE mail SET taken = 1 WHERE receiver = {call.Player} AND time <= {then.ToUnixTimeSeconds()}");
+        call.Store.Run($"""
+            INSERT OR IGNORE INTO help (clan, time, player)
+            SELECT clan, time, {call.Player} FROM message WHERE clan = {Clans.ClanOf(call)} AND request > 0 AND time <= {until}
+            """);
+        call.Store.Run($"UPDATE effort SET claimed = 1 WHERE player = {call.Player} AND field IN (SELECT id FROM field WHERE round < {Round.At(then).Number})");
+        call.Store.Run($"INSERT INTO invitation (player, inviter, thanked) VALUES ({call.Player}, '', 1) ON CONFLICT DO UPDATE SET thanked = 1");
+        call.Store.Run($"UPDATE player SET mended = 0, gifts = -1, granted = max(granted, {until}) WHERE tag = {call.Player}");
+        // An empty one: from now on the number is known.
+        if (taken > 0) call.Store.Run($"INSERT OR IGNORE INTO grant (player, number, source, gifts) VALUES ({call.Player}, {taken}, '', {"[]"u8.ToArray()})");
+    }
+}

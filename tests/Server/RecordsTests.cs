@@ -1,0 +1,109 @@
+using System.Runtime.Versioning;
+using Microsoft.Data.Sqlite;
+
+namespace Hopreel.Tests.Server;
+
+public class RecordsTests : ServerTest
+{
+    [Fact, UnsupportedOSPlatform("windows")]
+    public async Task Nobody_else_on_the_computer_can_read_them()
+    {
+        await LogIn("phone");
+        Restart(() => File.SetUnixFileMode(DatabaseFile, (UnixFileMode)0b110_100_100));
+        await LogIn("phone");
+        await WaitUntil(() => File.Exists(DatabaseFile + ".copy"));
+        Assert.All(Directory.GetFiles(folder), static file => Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file)));
+    }
+
+    [Fact]
+    public async Task Whoever_has_his_data_deleted_is_found_in_no_file_any_more()
+    {
+        var player = await LogIn("phone");
+        await Post("social.saveusernick", """{"nick":"Rumpelstiltskin"}""", player.Session);
+        await Post("state.save", $$"""{"state":{"diary":"{{new string('x', 9000)}} about Rumpelstiltskin"},"previous":0}""", player.Session);
+        // What an earlier day has left, an earlier damage, and a kill in the midst of copying.
+        Restart(() =>
+        {
+            File.Copy(DatabaseFile, DatabaseFile + ".copy.new");
+            File.Copy(DatabaseFile, DatabaseFile + ".damaged");
+            File.Delete(DatabaseFile + ".copy");
+        });
+        await WaitUntil(() => File.Exists(DatabaseFile + ".copy"));
+        Assert.True(FilesAboutHim() >= 3);
+
+        await Post("data.remove", login: player.Session);
+        await WaitUntil(() => FilesAboutHim() == 0);
+
+        int FilesAboutHim() => Directory.GetFiles(folder).Count(file => Read(file).AsSpan().IndexOf("Rumpelstiltskin"u8) >= 0);
+    }
+
+    [Fact]
+    public async Task The_log_beside_them_shrinks_after_a_rush()
+    {
+        var player = await LogIn("phone");
+        string previous = "0";
+        for (int i = 0; i < 10; i++)
+        {
+            var answer = await Post("state.save", $$"""{"state":{"diary":"{{new string('x', 2_000_000)}}"},"previous":{{previous}}}""", player.Session);
+            previous = (string)answer["data"]!["date"]!;
+        }
+        await WaitUntil(() => new FileInfo(DatabaseFile + "-wal").Length < 5_000_000);
+        Assert.Equal("ok", Status(await Post("state.load", login: player.Session)));
+    }
+
+    [Fact]
+    public async Task A_save_that_damage_has_made_unreadable_keeps_nobody_away()
+    {
+        var player = await LogIn("phone");
+        await Post("state.save", """{"state":{"diary":"all is well"},"previous":0}""", player.Session);
+        using (var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false"))
+        {
+            records.Open();
+            new SqliteCommand("UPDATE save SET state = CAST(replace(CAST(state AS TEXT), 'well', char(0, 0, 0, 0)) AS BLOB)", records).ExecuteNonQuery();
+        }
+        Assert.Null((await Post("state.load", login: player.Session))["data"]!["state"]);
+        Assert.Equal("ok", Status(await Post("state.save", """{"state":{"diary":"a new page"},"previous":7}""", player.Session)));
+        Assert.Equal("a new page", (string)(await Post("state.load", login: player.Session))["data"]!["state"]!["diary"]!);
+    }
+
+    [Fact]
+    public async Task What_a_game_has_got_in_a_time_that_the_records_have_lost_comes_only_once()
+    {
+        Login friend = await LogIn("friend"), player = await LogIn("phone");
+        await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
+        byte[] earlier = [];
+        Restart(() => earlier = Read(DatabaseFile));
+        clock.Now += TimeSpan.FromMinutes(1);
+        var opened = await OpenLetters(lastGrant: 0);
+        Assert.Single(opened);
+
+        Restart(() => File.WriteAllBytes(DatabaseFile, earlier));
+        clock.Now += TimeSpan.FromMinutes(1);
+        Assert.Empty(await OpenLetters(lastGrant: opened[0]));
+        // What comes from now on is new.
+        clock.Now += TimeSpan.FromDays(1);
+        await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
+        Assert.Single(await OpenLetters(lastGrant: opened[0]));
+
+        async Task<List<long>> OpenLetters(long lastGrant)
+        {
+            var letters = (await Post("mails.fetchlist", login: player.Session))["data"]!.AsArray().Select(static letter => letter!["id"]);
+            string wanted = $$"""{"mailindex":[{{string.Join(',', letters)}}],"incominglife":true}""";
+            var answer = await Post("mails.acceptlifeorliferequest", wanted, player.Session, lastGrant);
+            return [.. answer["grants"]!.AsArray().Select(static grant => (long)grant!["number"]!).Where(number => number > lastGrant)];
+        }
+    }
+
+    static byte[] Read(string path)
+    {
+        try
+        {
+            using var file = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+            using var content = new MemoryStream();
+            file.CopyTo(content);
+            return content.ToArray();
+        }
+        // Another has just taken its place.
+        catch (FileNotFoundException) { return []; }
+    }
+}
