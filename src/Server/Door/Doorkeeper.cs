@@ -51,7 +51,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         {
             var reply = await store.InOneGo(() =>
             {
-                if (path.Needs > Needs.Signature) player = Accounts.Find(store, path.Needs, request.Headers.Authorization.ToString());
+                if (path.Needs > Needs.Signature) player = Accounts.Find(store, path.Needs, request.Headers.Authorization.ToString(), now);
                 var from = request.HttpContext.Connection.RemoteIpAddress;
                 object? answer = path.Handler(new(store, new($"{request.Scheme}://{request.Host}/"), now, player, json.RootElement)
                 {
