@@ -16,16 +16,7 @@ sealed class Computer : IDevice
     string? localAddress;
 
     /// <summary>Made once for each data folder, and not after the hardware, which is nobody's business.</summary>
-    public string Id
-    {
-        get
-        {
-            if (ProtectedStore.Get(IdKey) is { } known) return known;
-            var created = Guid.NewGuid().ToString();
-            ProtectedStore.Set(IdKey, created);
-            return created;
-        }
-    }
+    public string Id => ProtectedStore.Get(IdKey, static () => $"{Guid.NewGuid()}");
 
     public string Model => $"Computer {RuntimeInformation.OSArchitecture}";
 

@@ -18,7 +18,7 @@ static class Paths
 
         new("state.save", Needs.Session, Saves.Save),
         new("state.load", Needs.Session, Saves.Load),
-        new("state.check", Needs.SessionOrNetwork, Saves.Check, Gives: true, Looks: true),
+        new("state.check", Needs.Session, Saves.Check, Gives: true, Looks: true),
         new("state.wait", Needs.Session, Saves.Listen),
 
         new("social.saveusernick", Needs.Session, Players.SaveNick),

@@ -3,6 +3,7 @@ namespace Hopreel.Tests.Server;
 public class AccountTests : ServerTest
 {
     const string Ann = ""","facebooktoken":"of Ann","facebookid":"77" """, Annie = ""","facebooktoken":"of Annie","facebookid":"78" """;
+    const string Secret = ""","devicesecret":"of the phone" """, OtherSecret = ""","devicesecret":"of a thief" """;
 
     [Fact]
     public async Task A_player_is_found_again_by_social_network_by_token_and_by_device()
@@ -35,10 +36,101 @@ public class AccountTests : ServerTest
         Assert.Equal("ok", Status(await Post("link.service", """{"service":"facebook","token":"of Ann"}""", "Bearer " + player.Token)));
         Assert.Equal(player.Tag, (await LogIn("laptop", Ann)).Tag);
         Assert.Equal(old.Tag, (await LogIn("tablet")).Tag);
+    }
 
-        Assert.Equal("ok", Status(await Post("state.check", login: "Facebook of Ann;77")));
-        Assert.Equal("tokenexpire", Status(await Post("state.check", login: "Facebook of Bob;77")));
-        Assert.Equal("tokenexpire", Status(await Post("state.load", login: "Facebook of Ann;77")));
+    [Fact]
+    public async Task A_computer_is_known_by_its_secret_and_one_from_before_by_its_name_until_it_has_one()
+    {
+        var player = await LogIn("phone");
+        Assert.Equal(player.Tag, (await LogIn("phone", Secret)).Tag);
+        Assert.Equal(player.Tag, (await LogIn("renamed", Secret)).Tag);
+        Assert.NotEqual(player.Tag, (await LogIn("phone")).Tag);
+        Assert.NotEqual(player.Tag, (await LogIn("phone", OtherSecret)).Tag);
+
+        // Who has chosen another of his games finds that one again.
+        var other = await LogIn("tablet", Ann);
+        Assert.Equal(other.Tag, (await LogIn("phone", Secret + Ann + $""","usertag":"{player.Tag}","token":"{player.Token}" """)).Tag);
+        Assert.Equal(player.Tag, (await LogIn("phone", Secret)).Tag);
+        await LogIn("phone", Secret + Ann + $""","usertag":"{other.Tag}","token":"{other.Token}" """);
+        Assert.Equal(other.Tag, (await LogIn("phone", Secret)).Tag);
+    }
+
+    /// <summary>The settings show a computer's name, and letters to support tell it.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData(OtherSecret)]
+    [InlineData(""","devicesecret":"phone" """)]
+    [InlineData(""","usertag":"VICTIM","token":"guessed" """)]
+    [InlineData(""","usertag":"VICTIM","token":"TOKEN" """)]
+    [InlineData(""","usertag":"THIEF","token":"TOKEN" """)]
+    [InlineData(""","usertag":"THIEF","token":"TOKEN" """ + OtherSecret)]
+    [InlineData(Annie)]
+    [InlineData(Annie + OtherSecret)]
+    public async Task With_a_computers_name_nobody_gets_in_and_it_stays_whose_it_is(string more)
+    {
+        Login victim = await LogIn("phone", Secret), older = await LogIn("old phone"), thief = await LogIn("laptop", Annie);
+        string claim = more.Replace("VICTIM", victim.Tag).Replace("THIEF", thief.Tag).Replace("TOKEN", thief.Token);
+        Assert.NotEqual(victim.Tag, (await LogIn("phone", claim)).Tag);
+        Assert.Equal(victim.Tag, (await LogIn("phone", Secret)).Tag);
+        Assert.Equal(victim.Tag, (await LogIn("", $""","usertag":"{victim.Tag}","token":"{victim.Token}" """)).Tag);
+
+        // Of older games the name is all that there is. Who proves to be somebody else takes them nothing.
+        if (!claim.Contains(thief.Tag) && !claim.Contains(Annie)) return;
+        Assert.Equal(thief.Tag, (await LogIn("old phone", claim)).Tag);
+        Assert.Equal(older.Tag, (await LogIn("old phone")).Tag);
+    }
+
+    /// <summary>Who knows somebody's name makes at home what each of the usual words would prove. The eleventh is the right one.</summary>
+    [Theory]
+    [InlineData("login")]
+    [InlineData("link")]
+    [InlineData("friends")]
+    [InlineData("authorization")]
+    public async Task Nobody_finds_out_a_magic_word(string way)
+    {
+        Login ann = await LogIn("phone", Ann), thief = await LogIn("laptop");
+        Assert.Equal(0, (long)(await Post("social.requestuserprofile", $$"""{"usertag":"{{ann.Tag}}"}""", thief.Session))["data"]!["facebookid"]!);
+        for (int word = 67; word < 77; word++) Assert.False(await Opens($"{word}", $"word {word}"));
+        Assert.False(await Opens("77", "of Ann"));
+        Assert.Equal(ann.Tag, (await LogIn("tablet", Ann)).Tag);
+
+        async Task<bool> Opens(string id, string token) => way switch
+        {
+            "login" => (await LogIn("", $""","usertag":"{thief.Tag}","token":"{thief.Token}","facebookid":"{id}","facebooktoken":"{token}" """)).Tag == ann.Tag,
+            "link" => Status(await Post("link.service", $$"""{"service":"facebook","token":"{{token}}"}""", "Bearer " + thief.Token)) == "ok",
+            "authorization" => Status(await Post("state.check", login: $"Facebook {token};{id}")) == "ok",
+            _ => await IsFriend(id),
+        };
+
+        async Task<bool> IsFriend(string id)
+        {
+            await Post("facebook.sendmyfriendlist", $$"""{"fbfriendidlist":["{{id}}"]}""", thief.Session);
+            return (await Post("social.requestfriendlist", login: thief.Session))["data"]!["arrfriendinfo"]!.AsArray().Count > 0;
+        }
+    }
+
+    [Fact]
+    public async Task Sessions_end_and_who_comes_back_after_years_finds_his_game()
+    {
+        var player = await LogIn("phone", Secret);
+        await Post("state.save", """{"state":{"coins":5},"previous":0}""", player.Session);
+        Assert.Equal("ok", await Ask(player.Session));
+        clock.Now += TimeSpan.FromDays(800);
+        Assert.Equal("tokenexpire", await Ask(player.Session));
+        string own = $""","usertag":"{player.Tag}","token":"{player.Token}" """;
+        foreach (var found in (Login[])[await LogIn("phone", Secret), await LogIn("", own)])
+            Assert.Equal(5, (int)(await Post("state.load", login: found.Session))["data"]!["state"]!["coins"]!);
+
+        // A computer that loses its token with each start leaves no endless row of them.
+        for (int start = 0; start < 150; start++)
+        {
+            clock.Now += TimeSpan.FromMinutes(1);
+            Assert.Equal(player.Tag, (await LogIn("phone", Secret)).Tag);
+        }
+        Assert.NotEqual(player.Tag, (await LogIn("", own)).Tag);
+
+        // Posts log in again when it is time, if they know the session.
+        async Task<string> Ask(string session) => Status(await Post("state.check", login: session + " "));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Net.Http.Headers;
 using System.Text;
 using System.Text.Json.Nodes;
@@ -13,6 +14,7 @@ public abstract class ServerTest : FolderTest
     protected readonly MovedClock clock = new();
     GameServer server;
     protected readonly HttpClient client = new();
+    readonly ConcurrentDictionary<string, (Login Login, DateTimeOffset Begun)> sessions = [];
 
     /// <summary>Where calls go; a test may name another server.</summary>
     protected string address;
@@ -46,7 +48,9 @@ public abstract class ServerTest : FolderTest
     protected async Task<Login> LogIn(string device, string more = "")
     {
         var data = (await Post("link.login.v3", $$"""{"deviceid":"{{device}}"{{more}}}"""))["data"]!;
-        return new((string)data["usertag"]!, (string)data["token"]!, "Session " + data["session"], (string)data["reason"]!);
+        var login = new Login((string)data["usertag"]!, (string)data["token"]!, "Session " + data["session"], (string)data["reason"]!);
+        sessions[login.Session] = (login, clock.Now);
+        return login;
     }
 
     /// <summary>Puts others among a player's friends.</summary>
@@ -58,6 +62,13 @@ public abstract class ServerTest : FolderTest
 
     protected async Task<JsonNode> Send(string path, byte[] body, string login, string? signature, long? lastGrant = null)
     {
+        // Sessions end some day, and games log in again by themselves.
+        if (sessions.TryGetValue(login, out var last))
+        {
+            if (clock.Now > last.Begun.AddDays(20))
+                sessions[login] = last = (await LogIn("", $""","usertag":"{last.Login.Tag}","token":"{last.Login.Token}" """), clock.Now);
+            login = last.Login.Session;
+        }
         var request = new HttpRequestMessage(HttpMethod.Post, $"{address}v2/{path}") { Content = new ByteArrayContent(body) };
         request.Content.Headers.ContentType = new("application/json");
         if (login != "") request.Headers.Authorization = AuthenticationHeaderValue.Parse(login);

@@ -10,6 +10,15 @@ public static class ProtectedStore
     /// <summary>The text under a key, or null.</summary>
     public static string? Get(string key) => store.Value.Texts.GetValueOrDefault(key);
 
+    /// <summary>The text under a key, made at the first time.</summary>
+    public static string Get(string key, Func<string> create)
+    {
+        if (Get(key) is { } known) return known;
+        string created = create();
+        Set(key, created);
+        return created;
+    }
+
     public static void Set(string key, string text)
     {
         if (Get(key) == text) return;

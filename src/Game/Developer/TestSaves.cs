@@ -45,7 +45,7 @@ public static class TestSaves
         }
         // It follows the server's copy, which would be asked for otherwise, and no gift of the server comes again.
         var (old, next) = (StorageController.Progress, save.progressData);
-        (next.LastSaveDate, next.syncValue) = (old.LastSaveDate, old.syncValue);
+        (next.LastSaveDate, next.SavesElsewhere, next.syncValue) = (old.LastSaveDate, old.SavesElsewhere, old.syncValue);
         (next.LastGrant, next.GrantedTo, next.GrantsElsewhere) = (old.LastGrant, old.GrantedTo, old.GrantsElsewhere);
         save.userData = StorageController.User;
         if (save.Part<SlotsDataLT>().levelPoints < 0) ComeTo(save, next.Level);

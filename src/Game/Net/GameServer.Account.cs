@@ -18,14 +18,17 @@ partial class GameServer
         user = Device.SocialNetwork.User;
         var login = GameServerAPI.Post<LoginData>("link.login.v3", Introduction(user));
         yield return Wait.For(login);
-        if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { usertag: not "", token: not "", session: not "" } account }) yield break;
+        if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsWhole: true } account }) yield break;
         string known = AppUtils.GetUserTag();
-        if (account.reason == "facebook" && known != "" && known != account.usertag && !IsSaveNew)
+        // Who comes back from another server has the same game.
+        bool isOwn = IsSaveNew || known == "" || known == account.usertag || StorageController.Progress.GrantsElsewhere.ContainsKey(account.usertag);
+        if (account.reason == "facebook" && !isOwn)
         {
             yield return Wait.For(Run(ChooseAccount(account)));
             yield break;
         }
         Take(account);
+        IsOnline = true;
         if (user != null) Say<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
         AnalyticsController.Track(new FunnelEvent("OnLogin"));
     }
@@ -36,7 +39,6 @@ partial class GameServer
         LocalStorage.Instance.SaveUserTag(account.usertag);
         LocalStorage.Instance.SaveGameToken(account.token);
         session = $"Session {account.session}";
-        IsOnline = true;
     }
 
     // Whoever has signed in has played elsewhere as somebody else: he goes on with one of his two games. The other stays on the server.
@@ -44,51 +46,39 @@ partial class GameServer
     {
         var load = GameServerAPI.Post<SaveData>("state.load", authorization: $"Session {other.session}");
         yield return Wait.For(load);
-        if (load.Answer is not { Status: GameServerResponseStatus.Ok, data: { } copy }) yield break;
+        if (load.Answer is not { Status: GameServerResponseStatus.Ok, data: { ts: > 0 } copy }) yield break;
         GameServerTimer.UpdateServerTS(copy.ts);
         var choice = ResolveResult.KeepLocalSaves;
         if (copy.state != null && other.usertag != keptInsteadOf) yield return Wait.For(Run(AskPlayer(copy.state, answer => choice = answer)));
 
+        // Until then he is who he was without his name. Where nobody knows him, as that server is another one or has lost its records, he is new.
+        var login = GameServerAPI.Post<LoginData>("link.login.v3", Introduction(user: null));
+        yield return Wait.For(login);
+        if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsWhole: true } before }) yield break;
+        Take(before);
         if (choice == ResolveResult.GetServerSaves)
         {
             // Nothing can be won that neither game would have.
             var wait = UIMainController.Open<UIWaitBackground>();
-            bool isSafe = false;
-            yield return Wait.For(Run(SaveAsBefore(() => isSafe = wait.IsWindowVisible())));
+            var sending = Say<SaveData>("state.save", new SaveRequest());
+            yield return Wait.For(sending);
+            bool isSafe = wait.IsWindowVisible() && sending.Answer is { Status: GameServerResponseStatus.Ok } or { code: AnotherSaveCameBetween };
             wait.CloseWindow();
             if (!isSafe) yield break;
             Adopt(copy.state!);
-            StorageController.Progress.LastSaveDate = copy.Date;
             Take(other);
         }
         else
         {
             keptInsteadOf = other.usertag;
-            var link = GameServerAPI.Post<object>("link.service",
-                new JsonObject { ["service"] = "facebook", ["token"] = user!.Token }, $"Bearer {LocalStorage.Instance.GetGameToken()}");
+            var link = GameServerAPI.Post<object>("link.service", new JsonObject { ["service"] = "facebook", ["token"] = user!.Token }, $"Bearer {before.token}");
             yield return Wait.For(link);
-            if (link.Answer!.status == SessionEnded)
-            {
-                // This server does not know the game here, so it takes the other's place.
-                StorageController.Progress.LastSaveDate = copy.Date;
-                Take(other);
-                yield break;
-            }
             if (link.Answer!.Status != GameServerResponseStatus.Ok) yield break;
         }
+        // He is not asked again.
+        if (AppUtils.GetUserTag() == other.usertag) StorageController.Progress.LastSaveDate = copy.Date;
         // From now on the network's name and this computer lead to the same game.
         yield return Wait.For(Run(LogIn()));
-    }
-
-    // What was played here under the other name may not have been sent yet, unless it went on elsewhere.
-    static IEnumerator<Wait> SaveAsBefore(Action whenDone)
-    {
-        var login = GameServerAPI.Post<LoginData>("link.login.v3", Introduction(user: null));
-        yield return Wait.For(login);
-        if (login.Answer!.data is not { } before) yield break;
-        var sending = GameServerAPI.Post<SaveData>("state.save", new SaveRequest(), $"Session {before.session}");
-        yield return Wait.For(sending);
-        if (sending.Answer is { Status: GameServerResponseStatus.Ok } or { code: AnotherSaveCameBetween }) whenDone();
     }
 
     static JsonObject Introduction(SocialUser? user)
@@ -98,6 +88,7 @@ partial class GameServer
         {
             ["usertag"] = AppUtils.GetUserTag(),
             ["deviceid"] = AppUtils.GetDeviceId(),
+            ["devicesecret"] = storage.GetComputerSecret(),
             ["platform"] = AppUtils.GetPlatformType(),
             ["chn"] = AppUtils.GetCHN(),
             ["pkg"] = AppUtils.GetpkgName(),

@@ -10,7 +10,9 @@ partial class GameServer
     const string SessionEnded = "tokenexpire";
 
     bool isAwaited;
-    int logins, begunLogins;
+
+    /// <summary>How many logins there were.</summary>
+    int begun, ended;
 
     /// <summary>Asks the server something in the player's name. Before the login it begins one at once, and waits for it.</summary>
     public GameServerRequest<T> Ask<T>(string path, object? body = null) where T : class
@@ -49,8 +51,9 @@ partial class GameServer
         if (!HasServer) yield break;
         isAwaited = true;
         double latest = App.Clock.RealNow + Patience;
-        int before = begunLogins;
-        yield return Wait.Until(() => session != "" || logins > before || App.Clock.RealNow > latest);
+        // One that runs already may fail as it has begun before the server was there. Only the next can tell.
+        int before = begun;
+        yield return Wait.Until(() => session != "" || ended > before || App.Clock.RealNow > latest);
     }
 
     // At once, whoever is logged in. What the answer gives is for the save that asked: meanwhile another may have taken its place.

@@ -22,7 +22,8 @@ partial class GameServer
     {
         var load = Say<SaveData>("state.load");
         yield return Wait.For(load);
-        IsOnline = load.Answer is { Status: GameServerResponseStatus.Ok, data: not null };
+        // One that does not say the time may lack the copy, too.
+        IsOnline = load.Answer is { Status: GameServerResponseStatus.Ok, data.ts: > 0 };
         if (!IsOnline) yield break;
 
         var (copy, settings) = (load.Answer!.data!, ResourceManager.GetGeneralSettings());

@@ -77,6 +77,9 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     IEnumerator<Wait> StayInTouch()
     {
         if (!HasServer) yield break;
+        // What proves this computer is kept before a server hears of it.
+        LocalStorage.Instance.GetComputerSecret();
+        yield return Wait.Frame;
         // Nobody else writes to the program's own server, so it can wait until the player has come in: unless the save is gone, or a newcomer
         // reads what he agrees to, in a language that may come from there.
         yield return Wait.Until(() => HasAddress || MayBringSave || IsPlayerOnMap || isAwaited || !Terms.AreAccepted);
@@ -88,9 +91,9 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
             yield return Wait.Until(() => Terms.AreAccepted || MayBringSave);
             Run(CheckVersion());
             if (StorageController.User.country == "") Run(AskWhereabouts());
-            begunLogins++;
+            begun++;
             yield return Wait.For(Run(LogIn()));
-            logins++;
+            ended++;
             if (IsOnline) yield return Wait.For(Run(CompareSaves()));
             if (IsOnline) LoggedIn.Raise();
             while (IsOnline && !IsAnotherUser) yield return Wait.For(Run(TellNews()));

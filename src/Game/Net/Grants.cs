@@ -35,7 +35,7 @@ public sealed class Grants : SceneSingleton<Grants>
     /// <summary>All that nobody else has shown.</summary>
     internal List<PendingReward> FetchAll() => Fetch(_ => true);
 
-    /// <summary>Counts on from the last that the player has got under this tag: each server has numbers of its own.</summary>
+    /// <summary>Counts on from the last that the player has got under this tag: each server has numbers of its own, and a copy of the save.</summary>
     /// <param name="taken">Up to which the server has seen him take them, for a save that has not been there yet.</param>
     public static void GoOnAs(string player, long taken)
     {
@@ -47,6 +47,8 @@ public sealed class Grants : SceneSingleton<Grants>
         {
             progress.GrantsElsewhere[progress.GrantedTo] = progress.LastGrant;
             progress.LastGrant = progress.GrantsElsewhere.GetValueOrDefault(player, taken);
+            progress.SavesElsewhere[progress.GrantedTo] = progress.LastSaveDate;
+            progress.LastSaveDate = progress.SavesElsewhere.GetValueOrDefault(player, -1);
         }
         progress.GrantedTo = player;
     }

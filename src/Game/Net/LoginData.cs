@@ -10,4 +10,7 @@ public sealed class LoginData
 
     /// <summary>The number of the last gift that his save on the server has.</summary>
     public long taken;
+
+    /// <summary>Says all that the game needs to go on as somebody.</summary>
+    public bool IsWhole => usertag != "" && token != "" && session != "";
 }

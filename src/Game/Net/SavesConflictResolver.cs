@@ -17,8 +17,9 @@ public static class SavesConflictResolver
         if (progress.LastSaveDate >= date) return ResolveResult.KeepLocalSaves;
 
         bool keepingLoses = HasPaidMore(there, here);
-        // It was sent from here, but the answer never came.
-        if (progress.syncValue != "" && progress.LastSaveDate == copy.LastSaveDate && copy.deviceid == AppUtils.GetDeviceId() && !keepingLoses)
+        // It was sent from here, but the answer never came. Where the whole data folder was taken to another computer, that has the same id.
+        bool isFromHere = copy.deviceid == AppUtils.GetDeviceId() && progress.syncValue == copy.syncValue;
+        if (progress.syncValue != "" && isFromHere && progress.LastSaveDate == copy.LastSaveDate && !keepingLoses)
             return ResolveResult.KeepLocalSaves;
         return FindBetter(progress, copy) switch
         {

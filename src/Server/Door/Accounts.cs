@@ -5,53 +5,59 @@ using Hopreel.Server.World;
 
 namespace Hopreel.Server.Door;
 
-/// <summary>Who plays. Sessions and tokens are kept as hashes: whoever reads the file cannot play as somebody else.</summary>
+/// <summary>
+/// Who plays. What proves a player is kept as a hash: whoever reads the file cannot play as somebody else. A computer is known by the secret that it
+/// keeps. Its name can be read in the settings, so that leads on only older games, which have nothing else.
+/// </summary>
 static class Accounts
 {
-    /// <summary>Finds the player by the social network's identity, the token or the device, in this order; else there is a new one.</summary>
+    /// <summary>Names of the social network that a player may bring a day. Who tries out the magic words of others gets nowhere.</summary>
+    const int MostNames = 10;
+
+    /// <summary>Of each player. The longest unused go.</summary>
+    const int MostTokens = 100, MostSessions = 1000;
+
+    static readonly TimeSpan sessionLength = TimeSpan.FromDays(30);
+
+    /// <summary>Finds the player by the social network's identity, the token or the computer, in this order; else there is a new one.</summary>
     public static object Login(Call call)
     {
         var store = call.Store;
-        string device = call.Text("deviceid"), token = call.Text("token"), network = call.Text("facebookid"), access = call.Text("facebooktoken");
+        string tag = call.Text("usertag"), network = call.Text("facebookid"), access = call.Text("facebooktoken");
         if (!network.All(char.IsAsciiDigit) || (network != "" && access == "")) throw new Refusal("facebookid must be a number, and have its token");
-        // Every profile shows the identity, so it proves nothing without the network's token that came with it last.
+        string? proven = store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("token"))} AND player = {tag}")
+            ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("devicesecret"))}");
+        string? known = proven ?? store.Value<string>($"SELECT player FROM device WHERE id = {call.Text("deviceid")}");
+        // Strangers become somebody before their names are looked up: so a wrong one costs as much as a right one.
+        string own = known ?? Welcome(call);
+        if (network != "" && !MayBring(call, own, $"{access};{network}")) network = "";
+        // Others may know the identity, so it proves nothing without the network's token that came with it last.
         string? guest = network == "" ? null : store.Value<string>($"SELECT player FROM identity WHERE id = {network} AND token = {Hash(access)}");
-        string player = guest
-            ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(token)} AND player = {call.Text("usertag")}")
-            ?? store.Value<string>($"SELECT player FROM device WHERE id = {device}")
-            ?? Welcome(call);
-        if (device != "") store.Run($"INSERT OR REPLACE INTO device (id, player) VALUES ({device}, {player})");
-        if (call.Field("country") != null) store.Run($"UPDATE player SET country = {call.Number("country", Players.NoCountry)} WHERE tag = {player}");
-        Newcomers.MeetCountrymen(call with { Player = player });
-        if (network != "")
-        {
-            // An identity leads to the first who comes with it. Once he is gone, only who can prove that it is his has it again.
-            store.Run($"""
-                INSERT INTO identity VALUES ({network}, {Hash(access)}, {player})
-                ON CONFLICT DO UPDATE SET player = excluded.player, token = excluded.token
-                WHERE player = excluded.player OR (player IS NULL AND token = excluded.token)
-                """);
-            store.Run($"UPDATE OR IGNORE player SET network = {network} WHERE tag = {player} AND tag = (SELECT player FROM identity WHERE id = {network})");
-        }
+        if (known == null && guest != null) store.Run($"DELETE FROM player WHERE tag = {own}");
 
-        // A device without a valid token gets one of its own, so that those of the player's other devices stay as they are.
-        if (store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(token)} AND player = {player}") == null)
+        var found = call with { Player = guest ?? own };
+        if (call.Text("devicesecret") == "") KeepName(found, proven);
+        // Who has just signed in may yet go on with the game that he has on this computer.
+        else if (guest == null || tag == guest || tag == "") KeepSecret(found);
+        if (call.Field("country") != null) store.Run($"UPDATE player SET country = {call.Number("country", Players.NoCountry)} WHERE tag = {found.Player}");
+        Newcomers.MeetCountrymen(found);
+        if (network != "") KeepIdentity(found, network, Hash(access));
+        long taken = store.Value<long>($"SELECT taken FROM player WHERE tag = {found.Player}");
+        return new
         {
-            token = NewSecret();
-            store.Run($"INSERT INTO token (hash, player) VALUES ({Hash(token)}, {player})");
-        }
-        string session = NewSecret();
-        store.Run($"INSERT INTO session (hash, player) VALUES ({Hash(session)}, {player})");
-        long taken = store.Value<long>($"SELECT taken FROM player WHERE tag = {player}");
-        return new { usertag = player, token, session, reason = guest == null ? "device" : "facebook", ab = Array.Empty<string>(), taken };
+            usertag = found.Player, token = KeepToken(found), session = BeginSession(found), reason = guest == null ? "device" : "facebook",
+            ab = Array.Empty<string>(), taken,
+        };
     }
 
     /// <summary>Moves the social network's identity that another player has logged in with to this one.</summary>
     public static object? LinkService(Call call)
     {
-        byte[] token = Hash(call.Text("token"));
-        string? network = call.Store.Value<string>($"SELECT id FROM identity WHERE token = {token}");
-        if (call.Text("service") != "facebook" || network == null) throw new Refusal("nobody has logged in with this identity");
+        string access = call.Text("token");
+        string? network = call.Store.Value<string>($"SELECT id FROM identity WHERE token = {Hash(access)}");
+        // It answers, as a refusal that is thrown would undo that the name has counted.
+        if (!MayBring(call, call.Player, $"{access};{network}") || network == null || call.Text("service") != "facebook")
+            return Reply.To(new("nobody has logged in with this identity"));
         call.Store.Run($"UPDATE identity SET player = {call.Player} WHERE id = {network}");
         call.Store.Run($"UPDATE player SET network = NULL WHERE network = {network}");
         call.Store.Run($"UPDATE player SET network = {network} WHERE tag = {call.Player}");
@@ -68,16 +74,13 @@ static class Accounts
     }
 
     /// <summary>The player whom the "Authorization" header names and proves to be.</summary>
-    public static string Find(Store store, Needs needs, string authorization)
+    public static string Find(Store store, Needs needs, string authorization, DateTimeOffset now)
     {
-        string proof = authorization[(authorization.IndexOf(' ') + 1)..].Trim();
-        byte[] hash = Hash(proof);
+        byte[] hash = Hash(authorization[(authorization.IndexOf(' ') + 1)..].Trim());
         string? player = (needs, authorization.Split(' ')[0]) switch
         {
-            (Needs.Session or Needs.SessionOrNetwork, "Session") => store.Value<string>($"SELECT player FROM session WHERE hash = {hash}"),
+            (Needs.Session, "Session") => store.Value<string>($"SELECT player FROM session WHERE hash = {hash} AND ends > {now.ToUnixTimeSeconds()}"),
             (Needs.Token, "Bearer") => store.Value<string>($"SELECT player FROM token WHERE hash = {hash}"),
-            (Needs.SessionOrNetwork, "Facebook") when proof.LastIndexOf(';') is > 0 and var end => store.Value<string>(
-                $"SELECT player FROM identity WHERE id = {proof[(end + 1)..]} AND token = {Hash(proof[..end])}"),
             _ => null,
         };
         return player ?? throw new Refusal("log in again", status: "tokenexpire");
@@ -94,6 +97,75 @@ static class Accounts
             VALUES ({player}, {Chronicle.MonthOf(call.Now)}, {points}, {points}, {call.Household}, {call.Now.ToUnixTimeSeconds()})
             """);
         return player;
+    }
+
+    // From now on the computer's secret finds the player, and its name no more.
+    static void KeepSecret(Call call)
+    {
+        call.Store.Run($"""
+            INSERT OR REPLACE INTO token (hash, player, used) VALUES ({Hash(call.Text("devicesecret"))}, {call.Player}, {call.Now.ToUnixTimeSeconds()})
+            """);
+        call.Store.Run($"DELETE FROM device WHERE id = {call.Text("deviceid")} AND player = {call.Player}");
+    }
+
+    // It leads to another player only for who proves to be the one to whom it led.
+    static void KeepName(Call call, string? proven)
+    {
+        if (call.Text("deviceid") is not "" and var name) call.Store.Run($"""
+            INSERT INTO device SELECT {name}, {call.Player} WHERE (SELECT count(*) FROM device WHERE player = {call.Player}) < {MostTokens}
+            ON CONFLICT DO UPDATE SET player = excluded.player WHERE player = {proven}
+            """);
+    }
+
+    // An identity leads to the first who comes with it. Once he is gone, only who can prove that it is his has it again.
+    static void KeepIdentity(Call call, string network, byte[] proof)
+    {
+        call.Store.Run($"""
+            INSERT INTO identity VALUES ({network}, {proof}, {call.Player})
+            ON CONFLICT DO UPDATE SET player = excluded.player, token = excluded.token
+            WHERE player = excluded.player OR (player IS NULL AND token = excluded.token)
+            """);
+        call.Store.Run($"""
+            UPDATE OR IGNORE player SET network = {network} WHERE tag = {call.Player} AND tag = (SELECT player FROM identity WHERE id = {network})
+            """);
+    }
+
+    // A computer without a valid one gets one of its own, so that those of the player's others stay as they are.
+    static string KeepToken(Call call)
+    {
+        var (store, now, token) = (call.Store, call.Now.ToUnixTimeSeconds(), call.Text("token"));
+        if (store.Run($"UPDATE token SET used = {now} WHERE hash = {Hash(token)} AND player = {call.Player}") == 0)
+        {
+            token = NewSecret();
+            store.Run($"INSERT INTO token (hash, player, used) VALUES ({Hash(token)}, {call.Player}, {now})");
+        }
+        store.Run($"""
+            DELETE FROM token WHERE player = {call.Player}
+            AND hash IN (SELECT hash FROM token WHERE player = {call.Player} ORDER BY used DESC LIMIT -1 OFFSET {MostTokens})
+            """);
+        return token;
+    }
+
+    static string BeginSession(Call call)
+    {
+        string session = NewSecret();
+        call.Store.Run($"""
+            DELETE FROM session WHERE player = {call.Player} AND (ends <= {call.Now.ToUnixTimeSeconds()}
+            OR hash IN (SELECT hash FROM session WHERE player = {call.Player} ORDER BY ends DESC LIMIT -1 OFFSET {MostSessions - 1}))
+            """);
+        call.Store.Run($"INSERT INTO session (hash, player, ends) VALUES ({Hash(session)}, {call.Player}, {(call.Now + sessionLength).ToUnixTimeSeconds()})");
+        return session;
+    }
+
+    // Each counts once a day, whether it leads to somebody or not.
+    static bool MayBring(Call call, string player, string name)
+    {
+        long day = call.Now.ToUnixTimeSeconds() / (24 * 3600);
+        call.Store.Run($"DELETE FROM brought WHERE player = {player} AND day <> {day}");
+        call.Store.Run($"""
+            INSERT OR IGNORE INTO brought SELECT {player}, {Hash(name)}, {day} WHERE (SELECT count(*) FROM brought WHERE player = {player}) < {MostNames}
+            """);
+        return call.Store.Value<long>($"SELECT count(*) FROM brought WHERE player = {player} AND name = {Hash(name)}") > 0;
     }
 
     static string NewSecret() => RandomNumberGenerator.GetHexString(64, lowercase: true);

@@ -60,7 +60,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         // Who it is comes first. Whether he still may come in is asked again when it is his turn.
         string player = "";
         if (path.Needs > Needs.Signature && !callers.TryGetValue($"{path.Needs} {context.Request.Headers.Authorization}", out player!))
-            player = await store.InOneGo(() => FindPlayer(path, context.Request));
+            player = await store.InOneGo(() => FindPlayer(path, context.Request, clock.GetUtcNow()));
         var body = await ReadBody(context, player);
         string caller = player != "" ? player : gate.HouseholdOf(context.Connection.RemoteIpAddress);
         var reply = await turns.Take(caller, () =>
@@ -87,7 +87,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         {
             await store.InOneGo(() =>
             {
-                if (path.Needs > Needs.Signature) player = FindPlayer(path, request);
+                if (path.Needs > Needs.Signature) player = FindPlayer(path, request, now);
                 var from = request.HttpContext.Connection.RemoteIpAddress;
                 var call = new Call(store, new($"{request.Scheme}://{request.Host}/"), now, player, json.RootElement)
                 {
@@ -114,9 +114,9 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         List<Grant> OpenGrants() => Grants.Open(store, player, lastGrant);
     }
 
-    string FindPlayer(ServerPath path, HttpRequest request)
+    string FindPlayer(ServerPath path, HttpRequest request, DateTimeOffset now)
     {
-        string proof = request.Headers.Authorization.ToString(), player = Accounts.Find(store, path.Needs, proof);
+        string proof = request.Headers.Authorization.ToString(), player = Accounts.Find(store, path.Needs, proof, now);
         if (callers.TryAdd($"{path.Needs} {proof}", player) && callers.Count > MostCallers) callers.Clear();
         return player;
     }

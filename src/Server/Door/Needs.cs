@@ -11,9 +11,6 @@ enum Needs
     /// <summary>A session that a login gave.</summary>
     Session,
 
-    /// <summary>A session, or a social network's login that is linked to a player.</summary>
-    SessionOrNetwork,
-
     /// <summary>The lasting token that the first login gave.</summary>
     Token,
 }

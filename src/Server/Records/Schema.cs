@@ -296,6 +296,22 @@ static class Schema
         DROP INDEX effort_player;
         CREATE INDEX effort_player ON effort (player, claimed);
         """,
+        """
+        -- A token is what the server has given a player, or the secret of one of his computers. When they were used last, and when sessions end, in seconds.
+        -- Those from before have ended: games log in again.
+        ALTER TABLE token ADD COLUMN used INTEGER NOT NULL DEFAULT 0;
+        DELETE FROM session;
+        ALTER TABLE session ADD COLUMN ends INTEGER NOT NULL DEFAULT 0;
+        -- The names of the social network that a player has brought on a day, as hashes.
+        CREATE TABLE brought (
+            player TEXT REFERENCES player ON DELETE CASCADE,
+            name BLOB,
+            day INTEGER NOT NULL,
+            PRIMARY KEY (player, name)
+        ) WITHOUT ROWID;
+        -- Whom a player knows there.
+        CREATE TABLE acquaintance (player TEXT REFERENCES player ON DELETE CASCADE, id TEXT, PRIMARY KEY (player, id)) WITHOUT ROWID;
+        """,
     ];
 
     /// <summary>The newest, and that of records that do not say theirs.</summary>

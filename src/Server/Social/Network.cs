@@ -19,11 +19,19 @@ static class Network
             row => new { facebookId = row.IsDBNull(0) ? "" : row.GetString(0), userTag = call.Player, gameName = row.GetString(1) })[0];
     }
 
-    /// <summary>Friends there are friends here, once both play.</summary>
+    /// <summary>Friends there are friends here, once both play and each has named the other: who names strangers learns nothing of them.</summary>
     public static object? MyFriends(Call call)
     {
-        foreach (string friend in call.Texts("fbfriendidlist"))
-            call.Store.Run($"INSERT OR IGNORE INTO follow SELECT {call.Player}, player FROM identity WHERE id = {friend} AND player <> {call.Player}");
+        const int longestId = 20;
+        call.Store.Run($"DELETE FROM acquaintance WHERE player = {call.Player}");
+        foreach (string friend in call.Texts("fbfriendidlist").Where(static id => id.Length <= longestId))
+            call.Store.Run($"INSERT OR IGNORE INTO acquaintance VALUES ({call.Player}, {friend})");
+        call.Store.Run($"""
+            INSERT OR IGNORE INTO follow SELECT {call.Player}, friend.player
+            FROM acquaintance AS known JOIN identity AS friend ON friend.id = known.id JOIN identity AS own ON own.player = known.player
+            JOIN acquaintance AS back ON back.player = friend.player AND back.id = own.id
+            WHERE known.player = {call.Player} AND friend.player <> {call.Player}
+            """);
         return null;
     }
 

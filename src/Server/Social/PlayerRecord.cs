@@ -12,12 +12,15 @@ namespace Hopreel.Server.Social;
 sealed record PlayerRecord(
     string Usertag, string Nick, string Avatar, long Country, long Level, long Totalscore, [property: JsonIgnore] long Monthscore,
     long Totalstars, long Totalattempts, long Totalwins, long Tristarwins, long Battlepass,
-    long Facebookid, string Fbavatarurl, long Online, long Livesdonated, long Livesreceived,
+    string Fbavatarurl, long Online, long Livesdonated, long Livesreceived,
     string Clantag, string Clanname, string Clanbadge, long Clanlevel, long Startourrank, long Beststrank,
     [property: JsonIgnore] long Simulated)
 {
     /// <summary>He is among the friends of whoever asks, and whoever asks is among his.</summary>
     public const int Friend = 1, Fan = 2;
+
+    /// <summary>Games know the field. What it was is made of a name and a magic word, which others could find out from it at home.</summary>
+    public long Facebookid => 0;
 
     /// <summary>The sum of what holds.</summary>
     public int Relations { get; init; }
@@ -26,7 +29,7 @@ sealed record PlayerRecord(
         CREATE TEMP VIEW player_record AS SELECT
             player.tag AS usertag, nick, avatar, player.country, player.level, points AS totalscore, max(points - points_before, 0) AS monthscore,
             stars AS totalstars, spins AS totalattempts, wins AS totalwins, star_wins AS tristarwins, pass AS battlepass,
-            CAST(coalesce(network, 0) AS INTEGER) AS facebookid, picture AS fbavatarurl, seen AS online,
+            picture AS fbavatarurl, seen AS online,
             helps AS livesdonated, (SELECT count(*) FROM mail WHERE receiver = player.tag AND type = 3) AS livesreceived,
             coalesce(clan.tag, '') AS clantag, coalesce(clan.name, '') AS clanname, coalesce(clan.badge, '') AS clanbadge,
             CASE WHEN clan.tag IS NULL THEN 0 ELSE (SELECT {ClanRecord.LevelOfMembers} FROM player AS member WHERE member.clan = clan.tag) END AS clanlevel,

@@ -96,7 +96,7 @@ public sealed class AnalyticsTests : OnlineGameTest
         Assert.Equal(2, MachineStatistics.Instance!.slotMachine.machWakeupCount);
     }
 
-    void RemoveFromServer() => Post("data.remove", login: LogIn(AppUtils.GetDeviceId()).Result.Session).Wait();
+    void RemoveFromServer() => Post("data.remove", login: LogInHere().Session).Wait();
 
     List<int> Read(string query)
     {

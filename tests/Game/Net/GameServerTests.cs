@@ -85,7 +85,7 @@ public sealed class GameServerTests : OnlineGameTest
     public void Data_is_removed_here_and_on_the_server_or_not_at_all()
     {
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
-        string device = AppUtils.GetDeviceId();
+        string player = Proof;
         game.WaitFor(() => CoinsOnServer() == 1000);
         string right = address;
         address = "http://localhost:1/";
@@ -101,7 +101,7 @@ public sealed class GameServerTests : OnlineGameTest
         game.WaitFor(() => !File.Exists(Path.Combine(Data, "data.json")));
         game.Step(60).Tap("Accept").Step();
         Assert.True(game.App.HasQuit);
-        Assert.Equal(0, CoinsOnServer(device));
+        Assert.Equal(0, CoinsOnServer(player));
         Assert.Empty(Directory.GetFiles(Data, "data.json*"));
     }
 
@@ -110,7 +110,7 @@ public sealed class GameServerTests : OnlineGameTest
     {
         var line = new SlowToForget();
         using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
-        string device = AppUtils.GetDeviceId();
+        string player = Proof;
         game.WaitFor(() => CoinsOnServer() == 1000);
         UIMainController.Open<UIDataRemovePopup>();
         game.Step(1).Tap("Confirm").Type("CONFIRM").Tap("DataRemovePopup.Remove").Press(Key.Escape).Step(1);
@@ -120,7 +120,7 @@ public sealed class GameServerTests : OnlineGameTest
         UILostConnectionPopup.Tell(PopupMessage.PurchaseFailed);
         game.Step(1).Tap("Accept").Step();
         Assert.True(game.App.HasQuit);
-        Assert.Equal(0, CoinsOnServer(device));
+        Assert.Equal(0, CoinsOnServer(player));
     }
 
     [Fact]
@@ -290,6 +290,21 @@ public sealed class GameServerTests : OnlineGameTest
             Assert.InRange(App.Clock.RealNow - asked, 0, 8.1);
             return question.Answer!.Status;
         }
+    }
+
+    [Fact]
+    public void A_question_is_not_refused_with_a_login_that_fails_while_the_server_comes_back()
+    {
+        var failing = new TaskCompletionSource();
+        var line = new LineThatLosesAnswers { Holds = ("link.login.v3", failing.Task) };
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
+        game.WaitFor(() => line.IsHolding);
+        var question = GameServer.Instance!.Ask<object>("mails.lifesenttoday");
+        game.Step(.1f);
+        line.Holds = ("nothing", Task.CompletedTask);
+        failing.SetException(new HttpRequestException("the line broke"));
+        game.WaitFor(() => question.IsDone);
+        Assert.Equal(GameServerResponseStatus.Ok, question.Answer!.Status);
     }
 
     [Fact]

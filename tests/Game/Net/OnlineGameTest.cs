@@ -18,11 +18,17 @@ public abstract class OnlineGameTest : ServerTest
     protected GameHost StartOnline(string data) =>
         GameHost.StartOnMap(data, prepare: () => UseServer()).WaitFor(() => GameServer.Instance!.IsOnline);
 
-    /// <param name="device">This one, if not said.</param>
-    /// <param name="more">What else the login says.</param>
-    protected int CoinsOnServer(string? device = null, string more = "")
+    /// <summary>What the game here proves itself by: the rest of a login.</summary>
+    protected static string Proof =>
+        $""","devicesecret":"{LocalStorage.Instance.GetComputerSecret()}","usertag":"{AppUtils.GetUserTag()}","token":"{LocalStorage.Instance.GetGameToken()}" """;
+
+    /// <summary>A login as the player who plays here.</summary>
+    protected Login LogInHere() => LogIn(AppUtils.GetDeviceId(), Proof).Result;
+
+    /// <param name="proof">That of the game here, if not said.</param>
+    protected int CoinsOnServer(string? proof = null)
     {
-        var copy = Post("state.load", login: LogIn(device ?? AppUtils.GetDeviceId(), more).Result.Session).Result["data"]!["state"];
+        var copy = Post("state.load", login: LogIn("", proof ?? Proof).Result.Session).Result["data"]!["state"];
         return copy == null ? 0 : FieldJson.Read<SaveUserData>(copy.ToJsonString()).progressData.Coins;
     }
 
@@ -33,7 +39,7 @@ public abstract class OnlineGameTest : ServerTest
     /// <summary>The player, if the server knows him, has played on another computer and has so many coins there.</summary>
     protected void SaveElsewhere(int coins)
     {
-        string session = LogIn(AppUtils.GetDeviceId()).Result.Session;
+        string session = LogInHere().Session;
         var stored = Post("state.load", login: session).Result["data"]!;
         if (stored["state"] == null) return;
         var save = FieldJson.Read<SaveUserData>(stored["state"]!.ToJsonString());

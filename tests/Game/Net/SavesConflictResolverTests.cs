@@ -27,6 +27,8 @@ public class SavesConflictResolverTests
         here.LastSaveDate = 600;
         Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(save, copy, date: 600));
         (there.deviceid, there.LastSaveDate) = (AppUtils.GetDeviceId(), 600);
+        Assert.Equal(expected, SavesConflictResolver.Decide(save, copy, date: 700));
+        there.syncValue = "1";
         Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(save, copy, date: 700));
         // An older save that was brought back does not go on from it.
         here.LastSaveDate = 500;
@@ -53,7 +55,8 @@ public class SavesConflictResolverTests
         using var host = new Host();
         SaveUserData here = Save(10, 500), there = Save(levelThere, levelThere * 50);
         // The copy came from here, or so it seems.
-        (here.progressData.syncValue, there.progressData.deviceid) = ("1", boughtThere == "" ? "another computer" : AppUtils.GetDeviceId());
+        here.progressData.syncValue = there.progressData.syncValue = "1";
+        there.progressData.deviceid = boughtThere == "" ? "another computer" : AppUtils.GetDeviceId();
         if (boughtHere != "") here.Part<IAPData>().transactions.Add(boughtHere);
         if (boughtThere != "") there.Part<IAPData>().transactions.Add(boughtThere);
         Assert.Equal(expected, SavesConflictResolver.Decide(here, there, date: 700));

@@ -90,7 +90,7 @@ public sealed class TournamentTests : OnlineGameTest
         int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
         clock.Now = monday.AddDays(7);
         foreach (var trigger in (RemoteTriggerType[])[RemoteTriggerType.ClaimStarTour, RemoteTriggerType.EnrollStarTour])
-            PlayElsewhere(AppUtils.GetDeviceId(), "social.remotetrigger", $$"""{"triggertype":{{(int)trigger}}}""");
+            PlayElsewhere("", "social.remotetrigger", $$"""{"triggertype":{{(int)trigger}}}""");
 
         game.Choose("Take").WaitFor(() => Cup.IsWaitingForFirst);
         Assert.Equal((-1, carrots + Prize), (Cup.SeenRank, GameHost.Owned(SoftCurrencyType.Carrot)));
@@ -138,7 +138,8 @@ public sealed class TournamentTests : OnlineGameTest
         return game.WaitFor(() => Cup.IsRunning);
     }
 
-    void PlayElsewhere(string device, string path, string body) => Post(path, body, LogIn(device).Result.Session).Wait();
+    // As the player himself, or as somebody else.
+    void PlayElsewhere(string somebody, string path, string body) => Post(path, body, (somebody == "" ? LogInHere() : LogIn(somebody).Result).Session).Wait();
 
     /// <summary>The player is the best when the round ends, and looks at that.</summary>
     void Win(GameHost game)

@@ -293,7 +293,7 @@ public sealed class ClanTests : OnlineGameTest
     JsonNode? AskElsewhere(string path, string body) => Post(path, body, LogIn("friend").Result.Session).Result["data"];
 
     void JoinElsewhere(string clan) =>
-        Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", LogIn(AppUtils.GetDeviceId()).Result.Session).Wait();
+        Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", LogInHere().Session).Wait();
 
     static void FoundClan(GameHost game, string name, Action? meanwhile = null)
     {

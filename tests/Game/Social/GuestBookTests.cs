@@ -27,14 +27,15 @@ public sealed class GuestBookTests : OnlineGameTest
         game.WaitFor(() => CoinsOnServer() == coins + 1);
     }
 
-    // Maple signs there, has the present, and leaves with 7001 coins.
-    void PlayOnFirst()
+    // Maple signs there, has the present, and leaves with 7001 coins. Returns what proves her game.
+    string PlayOnFirst()
     {
         using var game = Start("first");
         game.WaitFor(() => CoinsOnServer() == 1000);
         Sign(game, "Maple", "open sesame");
         Assert.Equal(6000, GameHost.Game.GetCoins());
         Earn(game, 7000);
+        return Proof;
     }
 
     [Theory]
@@ -47,14 +48,14 @@ public sealed class GuestBookTests : OnlineGameTest
         {
             Earn(game, 300);
             Sign(game, " maple", "Open Sesame");
-            string own = $$""","usertag":"{{AppUtils.GetUserTag()}}","token":"{{LocalStorage.Instance.GetGameToken()}}" """;
+            string own = Proof;
             game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
             // Won while he thinks about it.
             GameHost.Game.AddRewardCoins(20);
             int before = GameHost.Game.GetCoins(), kept = coins == 301 ? before : coins;
             game.Step(1).Tap($"{chosen}.Choose").Step(1).Tap("Button.Yes");
             game.WaitFor(() => GameHost.Game.GetCoins() == kept && CoinsOnServer() == kept);
-            Assert.Equal(before, CoinsOnServer("another", own));
+            Assert.Equal(before, CoinsOnServer(own));
             Earn(game, coins - 1);
             Assert.Empty(game.Errors);
         }
@@ -74,12 +75,29 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
+    public void Who_keeps_his_game_at_a_server_that_does_not_know_it_plays_on_and_the_other_game_stays_there()
+    {
+        using (var game = Start("second"))
+        {
+            Sign(game, "Maple", "open sesame");
+            Earn(game, 300);
+        }
+        Restart(() => File.Delete(DatabaseFile));
+        string other = PlayOnFirst();
+        using var again = Start("second");
+        again.WaitFor(() => again.IsOpen("SavesResolverWindow"));
+        again.Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
+        again.WaitFor(() => GameServer.Instance!.KnowsAll);
+        Assert.Equal((301, 301, 7001), (GameHost.Game.GetCoins(), CoinsOnServer(), CoinsOnServer(other)));
+    }
+
+    [Fact]
     public void Nobody_leaves_a_game_that_the_server_could_not_take()
     {
         PlayOnFirst();
         using var second = Start("second");
         Earn(second, 300);
-        string own = $$""","usertag":"{{AppUtils.GetUserTag()}}","token":"{{LocalStorage.Instance.GetGameToken()}}" """;
+        string own = Proof;
         var line = new LineThatTakesNoSaves();
         UseServer(line);
         Sign(second, "Maple", "open sesame");
@@ -94,7 +112,7 @@ public sealed class GuestBookTests : OnlineGameTest
             line.IsWell = true;
         }
         second.WaitFor(() => GameHost.Game.GetCoins() == 7001);
-        Assert.Equal(before, CoinsOnServer("another", own));
+        Assert.Equal(before, CoinsOnServer(own));
     }
 
     [Fact]
@@ -209,7 +227,13 @@ public sealed class GuestBookTests : OnlineGameTest
         });
     }
 
-    string LetAnnPlay() => LogIn("tablet", ""","facebooktoken":"of Ann","facebookid":"77" """).Result.Tag;
+    // She knows Zoe, too.
+    string LetAnnPlay()
+    {
+        var ann = LogIn("tablet", ""","facebooktoken":"of Ann","facebookid":"77" """).Result;
+        Post("facebook.sendmyfriendlist", """{"fbfriendidlist":["78"]}""", ann.Session).Wait();
+        return ann.Tag;
+    }
 
     sealed class NetworkWithFriends : ISocialNetwork
     {

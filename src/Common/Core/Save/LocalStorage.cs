@@ -1,4 +1,5 @@
 using System.Buffers.Text;
+using System.Security.Cryptography;
 using System.Text;
 
 namespace Hopreel.Common.Core.Save;
@@ -6,7 +7,7 @@ namespace Hopreel.Common.Core.Save;
 /// <summary>The save file and what else this device keeps of the player.</summary>
 public sealed class LocalStorage
 {
-    const string LossKey = "savelost";
+    const string LossKey = "savelost", ComputerSecretKey = "computer";
 
     static readonly PerRun<LocalStorage> instance = new(() => new());
 
@@ -76,6 +77,12 @@ public sealed class LocalStorage
     public string? GetGameToken() => ProtectedStore.Get(GameTokenKey) ?? GetText(GameTokenKey);
 
     public void SaveGameToken(string token) => ProtectedStore.Set(GameTokenKey, token);
+
+    /// <summary>
+    /// Proves to game servers that it is this computer. Nobody else ever sees it: unlike the device's id, it is neither shown nor logged nor
+    /// written to anybody.
+    /// </summary>
+    public string GetComputerSecret() => ProtectedStore.Get(ComputerSecretKey, static () => RandomNumberGenerator.GetHexString(64, lowercase: true));
 
     public string? GetUserTag() => GetText(UserTagKey);
 

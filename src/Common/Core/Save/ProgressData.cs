@@ -121,6 +121,9 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>The same numbers of other servers where he has played, by his tags there.</summary>
     public Dictionary<string, long> GrantsElsewhere = [];
 
+    /// <summary>The dates of the copies there that this save has come from.</summary>
+    public Dictionary<string, long> SavesElsewhere = [];
+
     public ProgressData() => InitCurrency();
 
     public int Coins => GetCurrency(SoftCurrencyType.Coins);
