@@ -53,10 +53,11 @@ partial class GameServer
         {
             // Nothing can be won that neither game would have.
             var wait = UIMainController.Open<UIWaitBackground>();
-            bool isSafe = false;
-            yield return Wait.For(Run(SaveAsBefore(() => isSafe = wait.IsWindowVisible())));
+            List<string>? paid = null;
+            yield return Wait.For(Run(SaveAsBefore(safe => paid = wait.IsWindowVisible() ? safe : null)));
             wait.CloseWindow();
-            if (!isSafe) yield break;
+            if (paid == null) yield break;
+            GameLeft.Raise(paid);
             Adopt(copy.state!);
             StorageController.Progress.LastSaveDate = copy.Date;
             Take(other);
@@ -81,14 +82,11 @@ partial class GameServer
     }
 
     // What was played here under the other name may not have been sent yet, unless it went on elsewhere.
-    static IEnumerator<Wait> SaveAsBefore(Action whenDone)
+    IEnumerator<Wait> SaveAsBefore(Action<List<string>> whenSafe)
     {
         var login = GameServerAPI.Post<LoginData>("link.login.v3", Introduction(user: null));
         yield return Wait.For(login);
-        if (login.Answer!.data is not { } before) yield break;
-        var sending = GameServerAPI.Post<SaveData>("state.save", new SaveRequest(), $"Session {before.session}");
-        yield return Wait.For(sending);
-        if (sending.Answer is { Status: GameServerResponseStatus.Ok } or { code: AnotherSaveCameBetween }) whenDone();
+        if (login.Answer!.data is { } before) yield return Wait.For(Run(LeaveWith($"Session {before.session}", whenSafe)));
     }
 
     static JsonObject Introduction(SocialUser? user)
