@@ -219,10 +219,23 @@ public sealed class OfferTests : OnlineGameTest
         // Who sees it.
         StorageController.Progress.HighestLevel = 7;
         Assert.True(Offers.GetByKey("sale")!.IsAvailable);
+        // It is the last evening, but the clock runs ahead.
+        Wait(TimeSpan.Zero);
+        Wait(TimeSpan.FromDays(16.6));
         History.AddNewPurchase("sale", 9.99f, offerVersion: 1);
+        var ticket = GameHost.Game.Owe(Goods.SeasonPass, 1);
         Assert.False(Offers.GetByKey("sale")!.IsAvailable);
-        game.Skip(TimeSpan.FromDays(31));
+        ticket.LandAll();
+        Assert.False(Offers.GetByKey("sale")!.IsAvailable);
+        Wait(TimeSpan.FromHours(4));
         Assert.True(Offers.GetByKey("sale")!.IsAvailable);
+
+        void Wait(TimeSpan time)
+        {
+            game.Skip(time);
+            GameServerTimer.UpdateServerTS(App.Clock.UtcMilliseconds - 4 * 3600 * 1000);
+            game.Step();
+        }
     }
 
     [Fact]
