@@ -132,6 +132,26 @@ public class TournamentTests : ServerTest
         }
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public async Task A_round_goes_on_when_a_clock_that_ran_ahead_for_a_moment_is_right_again_and_pays_once(bool takesPrize)
+    {
+        clock.Now = monday;
+        var player = await LogIn("phone");
+        await Trigger(player, EnrolStar);
+        await Save(player, 10_000);
+        clock.Now = monday.AddDays(5);
+        Assert.Equal(Finished, (int)(await Trigger(player, CheckStar))["tagint"]!);
+        if (takesPrize) await Trigger(player, ClaimStar);
+
+        clock.Now = monday.AddHours(2);
+        await Save(player, 20_000);
+        Assert.Equal((true, Open), ((bool)(await Trigger(player, CheckStar))["tagbool"]!, (int)(await Trigger(player, CheckStar))["tagint"]!));
+        Assert.Equal(20_000, (await Standings(player)).Single(one => one.Tag == player.Tag).Score);
+        clock.Now = monday.AddDays(5);
+        Assert.Equal(!takesPrize, (bool)(await Trigger(player, ClaimStar))["tagbool"]!);
+        Assert.Single((await Post("state.check", login: player.Session))["grants"]!.AsArray());
+    }
+
     [Fact]
     public async Task Nobody_wins_because_he_comes_when_the_others_are_asleep()
     {

@@ -9,6 +9,7 @@ static class Chronicle
     /// <summary>Brings everybody to this hour.</summary>
     public static void BringUpTo(Store store, DateTimeOffset now)
     {
+        Tournaments.Resume(store, now);
         // A tournament ends with what everybody had by then.
         foreach (var round in Tournaments.ToSettle(store, now))
         {
