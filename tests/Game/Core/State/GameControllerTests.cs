@@ -183,6 +183,28 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
+    public void Time_played_adds_up_also_for_who_goes_on_from_another_save_and_after_a_kill()
+    {
+        using (var host = Start())
+        {
+            host.Step(60);
+            var other = SaveUserData.CreateInitial();
+            other.userData.onlineTime = 1000;
+            LocalStorage.Instance.SaveUserProgress(other);
+            StorageController.Instance!.ReadAll();
+            Game.SoftReset();
+            host.Step(5).Minimise().Restore().Step(5);
+            StorageController.Instance.SaveAll();
+            host.Step();
+        }
+        using (var host = Start(hoursLater: 1))
+        {
+            host.Step();
+            Assert.InRange(StorageController.User.onlineTime, 1009, 1011);
+        }
+    }
+
+    [Fact]
     public void Who_is_further_than_what_is_new_meets_one_thing_on_each_visit_and_a_newcomer_each_at_its_level()
     {
         int[] Open() => [.. Game.GameSettings.Openings.Where(level => Game.IsAbove(_ => level)).Order()];
