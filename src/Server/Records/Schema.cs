@@ -267,6 +267,12 @@ static class Schema
         -- The face that a player has chosen, by its number.
         ALTER TABLE player ADD COLUMN avatar TEXT NOT NULL DEFAULT '';
         """,
+        """
+        -- Who at the fair has written it: a letter outlives its row in letters.json.
+        ALTER TABLE mail ADD COLUMN writer TEXT NOT NULL DEFAULT '';
+        UPDATE mail SET writer = CASE WHEN sender LIKE 'Midsummer %' THEN 'watchman' WHEN sender LIKE 'Halloween %' THEN 'ticketlady' ELSE 'bear' END
+        WHERE source = 'admin';
+        """,
     ];
 
     /// <summary>The newest, and that of records that do not say theirs.</summary>
