@@ -56,6 +56,21 @@ public class TournamentTests : ServerTest
     }
 
     [Fact]
+    public async Task Each_of_the_first_ten_gets_his_prize()
+    {
+        clock.Now = monday;
+        Login[] players = await Task.WhenAll(Enumerable.Range(1, 10).Select(number => LogIn($"phone {number}")));
+        foreach (var player in players) await Trigger(player, EnrolStar);
+        for (int place = 0; place < players.Length; place++) await Save(players[place], 100_000 - place);
+        clock.Now = monday.AddDays(5);
+        for (int place = 0; place < players.Length; place++)
+        {
+            Assert.Equal($"{place}", ((string)(await Trigger(players[place], ClaimStar))["tagstring"]!).Split('_')[1]);
+            Assert.Single((await Post("state.check", login: players[place].Session))["grants"]!.AsArray());
+        }
+    }
+
+    [Fact]
     public async Task The_server_forgets_a_field_when_all_its_players_know_the_result()
     {
         Login player = await LogIn("phone"), away = await LogIn("tablet");

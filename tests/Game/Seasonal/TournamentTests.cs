@@ -18,6 +18,7 @@ public sealed class TournamentTests : OnlineGameTest
     public void A_player_takes_part_collects_and_takes_what_it_has_brought()
     {
         using var game = Start();
+        Assert.Equal(10, Enumerable.Range(0, 50).Count(place => Cup.PrizeOf(place) != null));
         game.Choose("HUD.Icon.StarTour").Choose("Go").Choose("UserInput.Later").WaitFor(() => Cup.IsEnrolled).Step(1);
         UIMainController.Instance.CloseAllWindowByEscape();
 

@@ -172,6 +172,19 @@ public sealed class OfferTests : OnlineGameTest
         Assert.False(History.IsDepositor());
     }
 
+    [Fact]
+    public void Two_quick_taps_take_an_offer_for_coins_once()
+    {
+        using var game = Start("""
+            { "id": "4", "asset": "Harvest", "location": "Discount", "type": "coins", "price": "300", "purchase": "one-time", "rewards": [{ "id": "Carrot", "amount": 4 }] }
+            """);
+        GameHost.Game.SetCurrency(1000, SoftCurrencyType.Coins);
+        game.Choose("Offer 4");
+        var buy = game.Find<Button>("offer 4");
+        for (int tap = 0; tap < 2; tap++) buy.Click();
+        Assert.Equal((700, 54), (GameHost.Game.GetCoins(), GameHost.Owned(SoftCurrencyType.Carrot)));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
