@@ -25,7 +25,7 @@ sealed record FairLetter(string Id, string Writer, string Day, int Days, Gift[]?
     }
 
     /// <summary>Which letter has that name, which says the year too. Its row may be gone by now.</summary>
-    public static string IdOf(string name) => name[..name.LastIndexOf(' ')];
+    public static string IdOf(string name) => name[..Math.Max(name.LastIndexOf(' '), 0)];
 
     /// <summary>What it is called if it lies in the post on that day: each year another.</summary>
     public string? NameOn(DateTimeOffset time)
