@@ -61,7 +61,7 @@ public class TournamentTests : ServerTest
         clock.Now = monday;
         Login[] players = await Task.WhenAll(Enumerable.Range(1, 10).Select(number => LogIn($"phone {number}")));
         foreach (var player in players) await Trigger(player, EnrolStar);
-        for (int place = 0; place < players.Length; place++) await Save(players[place], 100_000 - place);
+        for (int place = 0; place < players.Length; place++) await Save(players[place], 9_000 - place);
         clock.Now = monday.AddDays(5);
         for (int place = 0; place < players.Length; place++)
         {

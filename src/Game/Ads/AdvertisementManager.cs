@@ -30,7 +30,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     /// <summary>Whether an act is on, or its curtain still moves.</summary>
     public bool IsShowing { get; private set; }
 
-    /// <summary>The how manieth of its day the last act was there where it was shown.</summary>
+    /// <summary>Which of its day the last act was, counted where it was shown: 1 for the first.</summary>
     public int Number { get; private set; }
 
     /// <summary>How many of the map's own the player may still watch today, once the next one can begin.</summary>
