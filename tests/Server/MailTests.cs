@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Server;
 
@@ -108,6 +109,23 @@ public class MailTests : ServerTest
         var grants = (await Post("state.check", login: player.Session))["grants"]!.AsArray();
         Assert.Equal(2, grants.Count);
         Assert.Equal(["Carrot", "Coins", "Timed_Lives"], grants[0]!["gifts"]!.AsArray().Select(gift => (string)gift!["id"]!));
+    }
+
+    [Fact]
+    public async Task A_letter_that_waits_outlives_its_row()
+    {
+        clock.Now = new(2030, 6, 21, 12, 0, 0, TimeSpan.Zero);
+        var player = await LogIn("phone");
+        Assert.Single(await Letters(player));
+        clock.Now += TimeSpan.FromDays(300);
+        Restart(() =>
+        {
+            using var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=False");
+            records.Open();
+            new SqliteCommand("UPDATE mail SET sender = 'A fair day 2030' WHERE source = 'admin'", records).ExecuteNonQuery();
+        });
+        var letter = (await Letters(player)).Single(letter => (string)letter!["socialref"]! == "admin")!;
+        Assert.Equal(("watchman", "A fair day"), ((string)letter["from"]!, (string)letter["subject"]!));
     }
 
     async Task<Login> SignIn()

@@ -56,6 +56,21 @@ public class TournamentTests : ServerTest
     }
 
     [Fact]
+    public async Task Each_of_the_first_ten_gets_his_prize()
+    {
+        clock.Now = monday;
+        Login[] players = await Task.WhenAll(Enumerable.Range(1, 10).Select(number => LogIn($"phone {number}")));
+        foreach (var player in players) await Trigger(player, EnrolStar);
+        for (int place = 0; place < players.Length; place++) await Save(players[place], 9_000 - place);
+        clock.Now = monday.AddDays(5);
+        for (int place = 0; place < players.Length; place++)
+        {
+            Assert.Equal($"{place}", ((string)(await Trigger(players[place], ClaimStar))["tagstring"]!).Split('_')[1]);
+            Assert.Single((await Post("state.check", login: players[place].Session))["grants"]!.AsArray());
+        }
+    }
+
+    [Fact]
     public async Task The_server_forgets_a_field_when_all_its_players_know_the_result()
     {
         Login player = await LogIn("phone"), away = await LogIn("tablet");
@@ -130,6 +145,26 @@ public class TournamentTests : ServerTest
             await Trigger(player, EnrolStar);
             await Save(player, cups += 100);
         }
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public async Task A_round_goes_on_when_a_clock_that_ran_ahead_for_a_moment_is_right_again_and_pays_once(bool takesPrize)
+    {
+        clock.Now = monday;
+        var player = await LogIn("phone");
+        await Trigger(player, EnrolStar);
+        await Save(player, 10_000);
+        clock.Now = monday.AddDays(5);
+        Assert.Equal(Finished, (int)(await Trigger(player, CheckStar))["tagint"]!);
+        if (takesPrize) await Trigger(player, ClaimStar);
+
+        clock.Now = monday.AddHours(2);
+        await Save(player, 20_000);
+        Assert.Equal((true, Open), ((bool)(await Trigger(player, CheckStar))["tagbool"]!, (int)(await Trigger(player, CheckStar))["tagint"]!));
+        Assert.Equal(20_000, (await Standings(player)).Single(one => one.Tag == player.Tag).Score);
+        clock.Now = monday.AddDays(5);
+        Assert.Equal(!takesPrize, (bool)(await Trigger(player, ClaimStar))["tagbool"]!);
+        Assert.Single((await Post("state.check", login: player.Session))["grants"]!.AsArray());
     }
 
     [Fact]

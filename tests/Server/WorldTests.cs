@@ -59,6 +59,18 @@ public class WorldTests : ServerTest
         async Task<List<string>> Ahead() => [.. (await Scores(player, MonthOfAll)).Keys.TakeWhile(tag => tag != player.Tag)];
     }
 
+    [Fact]
+    public async Task A_clock_that_ran_ahead_for_a_moment_costs_nobody_his_month()
+    {
+        var player = await LogIn("phone");
+        await Save(player, points: 5000);
+        foreach (int days in (int[])[40, -40, 1])
+        {
+            clock.Now += TimeSpan.FromDays(days);
+            Assert.Equal(days == 40 ? 0 : 5000, (await Scores(player, MonthOfAll))[player.Tag]);
+        }
+    }
+
     /// <summary>In a month in which nobody else calls, and perhaps with a save from another server.</summary>
     [Theory, InlineData(0), InlineData(5000)]
     public async Task What_a_newcomer_earns_counts_for_his_first_month_only(int brought)

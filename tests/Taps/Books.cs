@@ -87,9 +87,9 @@ sealed class Books
         for (int i = 0; i < effects.Length; i++)
         {
             var (goods, end, runs) = effects[i];
-            long due = landed.GetValueOrDefault(goods) is > 0 and var seconds ? Math.Max(ends[i], now) + seconds : ends[i];
-            // Whoever turns his clock back ends what he has.
-            if (now < latest && end(save) == 0) due = 0;
+            // Whoever turns his clock back keeps what was left.
+            long due = Math.Max(0, ends[i] + Math.Min(0, now - latest));
+            if (landed.GetValueOrDefault(goods) is > 0 and var seconds) due = Math.Max(due, now) + seconds;
             if (end(save) != due) tell($"{goods.Name} ends {end(save) - due} seconds later than it should");
             if (runs(game) != due >= now) tell($"{goods.Name} {(runs(game) ? "runs" : "does not run")} {due - now} seconds before its end");
         }

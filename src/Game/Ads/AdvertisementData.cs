@@ -27,6 +27,11 @@ public sealed class AdvertisementData : BaseData
 
         public int Today => DateTimeUtils.MoveOn(ref day) ? count = 0 : count;
 
-        public void Count() => (time, count, ever) = (DateTimeUtils.GetCurrentTime(), Today + 1, ever + 1);
+        /// <summary>One more was shown. Says how many there were on this day.</summary>
+        public int Count()
+        {
+            (time, count, ever) = (DateTimeUtils.GetCurrentTime(), Today + 1, ever + 1);
+            return count;
+        }
     }
 }

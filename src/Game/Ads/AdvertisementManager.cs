@@ -30,6 +30,9 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
     /// <summary>Whether an act is on, or its curtain still moves.</summary>
     public bool IsShowing { get; private set; }
 
+    /// <summary>Which of its day the last act was, counted where it was shown: 1 for the first.</summary>
+    public int Number { get; private set; }
+
     /// <summary>How many of the map's own the player may still watch today, once the next one can begin.</summary>
     public int LeftOnMap => SecondsLeft(PlayType.OnMapSceneDailyAds) == 0
         ? settings.placements[PlayType.OnMapSceneDailyAds].watchLimitsEachDay - CountToday(PlayType.OnMapSceneDailyAds)
@@ -107,7 +110,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
             switch (status)
             {
                 case AdStatus.Displayed:
-                    Data.Of(placement).Count();
+                    Number = Data.Of(placement).Count();
                     // Whoever is torn out of it finds something at the next start.
                     amends = GiftPack.Of("UnfinishedAct").Owe();
                     AudioManager.Instance!.SetADVolume = 0;

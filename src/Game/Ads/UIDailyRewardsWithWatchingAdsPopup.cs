@@ -58,8 +58,8 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
 
     void GiveStep()
     {
-        // Midnight may have passed in the middle of the act.
-        int step = Math.Max(1, Watched);
+        // Midnight may have passed in the middle of the act, which counts for the day before.
+        int step = Math.Clamp(AdvertisementManager.Instance!.Number, 1, Steps);
         var pack = PackOf(step);
         // The player's at once; the rest only shows it, also when he has closed the window.
         var rewards = pack.Owe();
@@ -73,7 +73,8 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
             ticks[step - 1].FillTo(1, TickTime);
             yield return Wait.Seconds(TickTime);
             ShowSteps(step);
-            UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, step == Steps ? CloseWindow : null, pack.text);
+            // After the last one, or when another day has begun, there is nothing more to see.
+            UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, Watched is Steps or 0 ? CloseWindow : null, pack.text);
         }
     }
 }

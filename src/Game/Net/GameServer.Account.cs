@@ -60,11 +60,11 @@ partial class GameServer
         {
             // Nothing can be won that neither game would have.
             var wait = UIMainController.Open<UIWaitBackground>();
-            var sending = Say<SaveData>("state.save", new SaveRequest());
-            yield return Wait.For(sending);
-            bool isSafe = wait.IsWindowVisible() && sending.Answer is { Status: GameServerResponseStatus.Ok } or { code: AnotherSaveCameBetween };
+            List<string>? paid = null;
+            yield return Wait.For(Run(LeaveGame(safe => paid = wait.IsWindowVisible() ? safe : null)));
             wait.CloseWindow();
-            if (!isSafe) yield break;
+            if (paid == null) yield break;
+            GameLeft.Raise(paid);
             Adopt(copy.state!);
             Take(other);
         }

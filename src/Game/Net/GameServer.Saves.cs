@@ -15,6 +15,9 @@ partial class GameServer
     /// <summary>The player goes on from another save: what stands on the map is out of date.</summary>
     public event Action? SaveAdopted;
 
+    /// <summary>The player goes on with another game of his. Told is what was paid for in the one that stays on the server: its purchases' names.</summary>
+    public event Action<List<string>>? GameLeft;
+
     bool IsSaveNew => LocalStorage.Instance.isInitialSave && !hasCompared;
 
     // The copy may be from another computer, or from before the save here was lost.
@@ -81,6 +84,26 @@ partial class GameServer
         hasNews = true;
         if (answer.code == AnotherSaveCameBetween) yield return Wait.For(Run(CompareSaves()));
         else IsOnline = false;
+    }
+
+    // The last save of a game that stays on the server, unless that went on elsewhere. Tells what was paid for in the server's copy.
+    IEnumerator<Wait> LeaveGame(Action<List<string>> whenSafe)
+    {
+        var load = Say<SaveData>("state.load");
+        yield return Wait.For(load);
+        if (load.Result is not { ts: > 0 } copy) yield break;
+        var save = StorageController.Instance!.data;
+        if (copy.state != null && SavesConflictResolver.Decide(save, copy.state, copy.Date) != ResolveResult.KeepLocalSaves)
+        {
+            whenSafe(copy.state.Part<IAPData>().transactions);
+            yield break;
+        }
+        // The copy may be from an attempt that a kill has cut short.
+        save.progressData.LastSaveDate = copy.Date;
+        List<string> paid = [.. save.Part<IAPData>().transactions];
+        var sending = Say<SaveData>("state.save", new SaveRequest());
+        yield return Wait.For(sending);
+        if (sending.Result != null) whenSafe(paid);
     }
 
     /// <summary>Goes on from another save.</summary>

@@ -312,6 +312,17 @@ static class Schema
         -- Whom a player knows there.
         CREATE TABLE acquaintance (player TEXT REFERENCES player ON DELETE CASCADE, id TEXT, PRIMARY KEY (player, id)) WITHOUT ROWID;
         """,
+        """
+        -- Who at the fair has written it: a letter outlives its row in letters.json.
+        ALTER TABLE mail ADD COLUMN writer TEXT NOT NULL DEFAULT '';
+        UPDATE mail SET writer = CASE WHEN sender LIKE 'Midsummer %' THEN 'watchman' WHEN sender LIKE 'Halloween %' THEN 'ticketlady' ELSE 'bear' END
+        WHERE source = 'admin';
+        """,
+        """
+        -- The month before the one that a player's points count for, and those from before it: a clock that ran ahead may come back there.
+        ALTER TABLE player ADD COLUMN last_month INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE player ADD COLUMN points_before_last INTEGER NOT NULL DEFAULT 0;
+        """,
     ];
 
     /// <summary>The newest, and that of records that do not say theirs.</summary>

@@ -19,18 +19,19 @@ static class Mails
         Post.Deliver(call);
         return call.Store.All(
             $"""
-            SELECT id, sender, receiver, source, type, attachments, time, coalesce(nick, ''), coalesce(picture, ''), coalesce(avatar, '') FROM mail LEFT JOIN player ON tag = sender
+            SELECT id, sender, receiver, source, type, attachments, time, coalesce(nick, ''), coalesce(picture, ''), coalesce(avatar, ''), writer
+            FROM mail LEFT JOIN player ON tag = sender
             WHERE receiver = {call.Player} AND mail.taken = 0 ORDER BY mail.time DESC, id DESC LIMIT {MostShown}
             """,
             row =>
             {
-                var letter = row.GetString(3) == FromFair ? FairLetter.Find(row.GetString(1)) : null;
+                bool isFromFair = row.GetString(3) == FromFair;
                 return new
                 {
                     id = row.GetInt64(0),
-                    from = row.GetString(3) == FromFair ? letter?.Writer ?? "bear" : row.GetString(1),
+                    from = row.GetString(isFromFair ? 10 : 1),
                     to = row.GetString(2),
-                    subject = row.GetString(3) == FromFair ? letter?.Id ?? row.GetString(1).Split(' ')[0] : "",
+                    subject = isFromFair ? FairLetter.IdOf(row.GetString(1)) : "",
                     socialref = row.GetString(3),
                     msgtype = row.GetInt64(4),
                     attachments = Attachments(row.GetString(5)).Select(static gift => new { type = gift.Id, amount = $"{gift.Amount}" }),
@@ -78,9 +79,9 @@ static class Mails
     }
 
     /// <summary>The fair writes to the player, once under each name.</summary>
-    public static void SendFromFair(Call call, string name, IEnumerable<Gift> gifts) => call.Store.Run($"""
-        INSERT INTO mail (sender, receiver, source, type, attachments, time)
-        SELECT {name}, {call.Player}, {FromFair}, {Reward}, {string.Join("@@", gifts.Select(static gift => $"{gift.Id}@;{gift.Amount}"))}, {call.Now.ToUnixTimeSeconds()}
+    public static void SendFromFair(Call call, string name, string writer, IEnumerable<Gift> gifts) => call.Store.Run($"""
+        INSERT INTO mail (sender, writer, receiver, source, type, attachments, time)
+        SELECT {name}, {writer}, {call.Player}, {FromFair}, {Reward}, {string.Join("@@", gifts.Select(static gift => $"{gift.Id}@;{gift.Amount}"))}, {call.Now.ToUnixTimeSeconds()}
         WHERE NOT EXISTS (SELECT * FROM mail WHERE receiver = {call.Player} AND sender = {name} AND source = {FromFair})
         """);
 

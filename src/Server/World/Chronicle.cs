@@ -11,18 +11,28 @@ static class Chronicle
     /// <summary>Brings everybody to this hour.</summary>
     public static void BringUpTo(Store store, DateTimeOffset now)
     {
+        Tournaments.Resume(store, now);
         // A tournament ends with what everybody had by then.
         foreach (var round in Tournaments.ToSettle(store, now))
         {
             Write(store, round.LastCall, Neighbours.Residents);
             Tournaments.Settle(store, round);
         }
-        store.Run($"UPDATE player SET month = {MonthOf(now)}, points_before = points WHERE month <> {MonthOf(now)}");
+        BeginMonth(store, MonthOf(now));
         var countries = store.All($"SELECT DISTINCT country FROM player", static row => row.GetInt32(0));
         Write(store, now, [.. Neighbours.Residents, .. countries.SelectMany(Neighbours.SettlersIn)]);
         foreach (var clan in Neighbours.Clans) Gather(store, clan);
         Guests.Come(store, now);
         Tournaments.CallMembers(store, now);
+    }
+
+    // When a clock that ran ahead is right again, the month goes on.
+    static void BeginMonth(Store store, int month)
+    {
+        store.Run($"UPDATE player SET month = last_month, points_before = points_before_last WHERE month > {month} AND last_month = {month}");
+        store.Run($"""
+            UPDATE player SET last_month = month, points_before_last = points_before, month = {month}, points_before = points WHERE month <> {month}
+            """);
     }
 
     /// <summary>The month for which points count.</summary>

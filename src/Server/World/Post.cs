@@ -22,7 +22,7 @@ static class Post
     {
         ClanTalk.GoOn(call);
         foreach (var letter in FairLetter.All)
-            if (letter.NameOn(call.Now) is { } name) Mails.SendFromFair(call, name, letter.Gifts ?? []);
+            if (letter.NameOn(call.Now) is { } name) Mails.SendFromFair(call, name, letter.Writer, letter.Gifts ?? []);
         var friends = call.Store.All($"SELECT tag, nick, country FROM neighbour JOIN follow ON followed = tag WHERE follow.player = {call.Player}", Neighbour.Read);
         foreach (var day in (DateTime[])[(call.Now - remembered).UtcDateTime.Date, call.Now.UtcDateTime.Date])
             foreach (var friend in friends.OrderBy(friend => Neighbour.Chance($"{friend.Tag} writes {day.Ticks}")).Take(FriendsADay))

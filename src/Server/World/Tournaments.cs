@@ -83,6 +83,14 @@ static class Tournaments
     public static List<Round> ToSettle(Store store, DateTimeOffset now) => store.All(
         $"SELECT DISTINCT round FROM field WHERE NOT settled AND round < {Round.At(now).Number} ORDER BY round", static row => new Round(row.GetInt64(0)));
 
+    /// <summary>A clock that ran ahead for a while has ended rounds before their time: they go on. Whoever has taken a prize there gets no other.</summary>
+    public static void Resume(Store store, DateTimeOffset now)
+    {
+        long open = Round.At(now).Number;
+        store.Run($"UPDATE effort SET final = NULL WHERE field IN (SELECT id FROM field WHERE settled AND round >= {open})");
+        store.Run($"UPDATE field SET settled = 0 WHERE settled AND round >= {open}");
+    }
+
     /// <summary>From now on the scores stand, whatever players still bring.</summary>
     public static void Settle(Store store, Round round)
     {
@@ -137,7 +145,7 @@ static class Tournaments
         long open = Round.At(call.Now).Number;
         return call.Store.All($"""
             SELECT field, round, entrant FROM standing
-            WHERE player = {call.Player} AND round % 2 = {clans} AND NOT claimed AND (round = {open} OR round < {open} AND score > 0)
+            WHERE player = {call.Player} AND round % 2 = {clans} AND (round = {open} OR round < {open} AND score > 0 AND NOT claimed)
             ORDER BY round LIMIT 1
             """, row => new Part(row.GetInt64(0), new(row.GetInt64(1)), row.GetString(2), IsOver: row.GetInt64(1) < open)).FirstOrDefault();
     }

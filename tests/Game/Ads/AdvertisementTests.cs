@@ -142,6 +142,22 @@ public sealed class AdvertisementTests : FolderTest
     }
 
     [Fact]
+    public void The_third_act_of_a_day_brings_the_third_gift_also_when_midnight_passes_in_it()
+    {
+        using var game = GameHost.StartOnMap();
+        UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>();
+        for (int act = 1; act <= 3; act++)
+        {
+            game.Skip(act < 3 ? TimeSpan.FromMinutes(1) : App.Clock.Local.Date.AddDays(1).AddSeconds(-3) - App.Clock.Local).Step(1);
+            game.Tap("DailyAds.Watch").Step(11);
+            for (int i = 0; i < 10; i++) game.TapAt(new(0, -690)).Step(.5f);
+        }
+        Assert.Equal((1750, 65), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
+        // Another day has begun.
+        Assert.Equal((0, false), (Ads.CountToday(PlayType.OnMapSceneDailyAds), game.IsOpen("DailyRewardsWithWatchingAds")));
+    }
+
+    [Fact]
     public void Every_act_plays_to_its_end()
     {
         using var game = GameHost.StartOnMap();

@@ -129,6 +129,20 @@ public sealed class PassTests : FolderTest
         Assert.Equal("", string.Join('\n', game.Errors));
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void The_bank_opens_only_for_who_has_the_golden_ticket(bool hasTicket)
+    {
+        using var game = Start();
+        if (hasTicket) GameHost.Game.Owe(Goods.SeasonPass, 1).LandAll();
+        Fill(31);
+        foreach (var track in Enum.GetValues<PassTrack>())
+            for (int step = 0; step < 31; step++) Pass.Claim(track, step);
+        Save.CoinsCollected = 2000;
+        int coins = GameHost.Owned(SoftCurrencyType.Coins);
+        game.Skip(TimeSpan.FromDays(17)).Step();
+        Assert.Equal(coins + (hasTicket ? 2000 : 0), GameHost.Owned(SoftCurrencyType.Coins));
+    }
+
     [Fact]
     public void The_map_shows_the_next_gift_and_the_golden_ticket_until_it_is_the_players()
     {

@@ -18,6 +18,7 @@ public sealed class TournamentTests : OnlineGameTest
     public void A_player_takes_part_collects_and_takes_what_it_has_brought()
     {
         using var game = Start();
+        Assert.Equal(10, Enumerable.Range(0, 50).Count(place => Cup.PrizeOf(place) != null));
         game.Choose("HUD.Icon.StarTour").Choose("Go").Choose("UserInput.Later").WaitFor(() => Cup.IsEnrolled).Step(1);
         UIMainController.Instance.CloseAllWindowByEscape();
 
@@ -58,11 +59,9 @@ public sealed class TournamentTests : OnlineGameTest
         line.Loses = "remotetrigger";
         game.Choose("Take").WaitFor(() => game.IsOpen("LostConnection"));
         line.Loses = "nothing";
-        game.Choose("Accept").WaitFor(() => game.Find("Take") is { IsActive: true });
-        // He leaves before the answer comes.
-        game.Tap("Take");
+        // The post brings it, so nothing on the map calls for it any more.
+        game.Choose("Accept").WaitFor(() => !Cup.HasResult);
         UIMainController.Instance.CloseAllWindowByEscape();
-        game.WaitFor(() => !Cup.HasResult);
         game.Step(5);
         Assert.Equal(carrots + Prize, GameHost.Owned(SoftCurrencyType.Carrot));
         UIMainController.Instance.CloseAllWindowByEscape();
@@ -76,7 +75,11 @@ public sealed class TournamentTests : OnlineGameTest
         game.WaitFor(() => Cup.IsEnrolled);
         Win(game);
         carrots = GameHost.Owned(SoftCurrencyType.Carrot);
-        game.Choose("Take").WaitFor(() => !Cup.HasResult);
+        // He leaves before the answer comes.
+        game.Tap("Take");
+        UIMainController.Instance.CloseAllWindowByEscape();
+        game.WaitFor(() => !Cup.HasResult);
+        game.Step(5);
         Assert.Equal(carrots + Prize, GameHost.Owned(SoftCurrencyType.Carrot));
     }
 
@@ -123,6 +126,25 @@ public sealed class TournamentTests : OnlineGameTest
         clock.Now = monday.AddDays(4);
         Cup.AskAgain();
         game.WaitFor(() => game.Find<KitButton>("Go").Word.Key == "Button.OK");
+    }
+
+    [Fact]
+    public void Nobody_is_welcomed_to_a_round_that_is_over_but_has_his_gift()
+    {
+        using var game = Start();
+        Cup.Enrol();
+        game.WaitFor(() => Cup.IsEnrolled);
+        game.Choose("Booth");
+        int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
+        Cup.Count.Add(5);
+        StorageController.Instance!.SaveAll();
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        End(game);
+        game.Press(Key.Escape);
+        game.WaitFor(() => Cup.Count.Waiting == 0);
+        game.Step(4);
+        Assert.False(game.IsOpen("EventPreWarmPopup") || game.IsOpen("OpenGiftBoxPopup"));
+        Assert.Equal(carrots + 5, GameHost.Owned(SoftCurrencyType.Carrot));
     }
 
     static int Prize => GiftPack.Of("StarTourReward_Purple").gifts.Find(gift => gift.Goods == Goods.Carrots)!.Count;

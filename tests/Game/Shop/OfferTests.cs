@@ -172,6 +172,19 @@ public sealed class OfferTests : OnlineGameTest
         Assert.False(History.IsDepositor());
     }
 
+    [Fact]
+    public void Two_quick_taps_take_an_offer_for_coins_once()
+    {
+        using var game = Start("""
+            { "id": "4", "asset": "Harvest", "location": "Discount", "type": "coins", "price": "300", "purchase": "one-time", "rewards": [{ "id": "Carrot", "amount": 4 }] }
+            """);
+        GameHost.Game.SetCurrency(1000, SoftCurrencyType.Coins);
+        game.Choose("Offer 4");
+        var buy = game.Find<Button>("offer 4");
+        for (int tap = 0; tap < 2; tap++) buy.Click();
+        Assert.Equal((700, 54), (GameHost.Game.GetCoins(), GameHost.Owned(SoftCurrencyType.Carrot)));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -219,10 +232,23 @@ public sealed class OfferTests : OnlineGameTest
         // Who sees it.
         StorageController.Progress.HighestLevel = 7;
         Assert.True(Offers.GetByKey("sale")!.IsAvailable);
+        // It is the last evening, but the clock runs ahead.
+        Wait(TimeSpan.Zero);
+        Wait(TimeSpan.FromDays(16.6));
         History.AddNewPurchase("sale", 9.99f, offerVersion: 1);
+        var ticket = GameHost.Game.Owe(Goods.SeasonPass, 1);
         Assert.False(Offers.GetByKey("sale")!.IsAvailable);
-        game.Skip(TimeSpan.FromDays(31));
+        ticket.LandAll();
+        Assert.False(Offers.GetByKey("sale")!.IsAvailable);
+        Wait(TimeSpan.FromHours(4));
         Assert.True(Offers.GetByKey("sale")!.IsAvailable);
+
+        void Wait(TimeSpan time)
+        {
+            game.Skip(time);
+            GameServerTimer.UpdateServerTS(App.Clock.UtcMilliseconds - 4 * 3600 * 1000);
+            game.Step();
+        }
     }
 
     [Fact]

@@ -37,6 +37,8 @@ public sealed class ShopTests : FolderTest
     {
         using (var game = Open(coins, tab))
         {
+            // A box would lie over the button before the second tap.
+            foreach (var deal in Settings.discountItems) deal.pack.box = "";
             var at = Host.Middle(game.Find(tab == "Shop.Goods" ? "Bunch" : Deal(game))!);
             game.Down(at).Up(at).Down(at).Up(at).Step();
         }

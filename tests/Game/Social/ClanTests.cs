@@ -267,7 +267,15 @@ public sealed class ClanTests : OnlineGameTest
         AskElsewhere("social.saveusernick", """{"nick":"Zoë"}""");
         game.WaitFor(() => Says("Zoë")).Step(1);
         game.Choose(friend).WaitFor(() => game.Find("Profile.SendAway") != null);
-        game.Choose("Profile.SendAway").Choose("Button.Yes").WaitFor(() => game.Find(friend) == null && Says("1/50"));
+        var release = new TaskCompletionSource();
+        var line = new LineThatLosesAnswers { Holds = ("clanmembermanage", release.Task) };
+        UseServer(line);
+        game.Choose("Profile.SendAway").Choose("Button.Yes").WaitFor(() => line.IsHolding);
+        // Who taps once more meanwhile is not asked again.
+        game.Choose("Profile.SendAway");
+        Assert.Null(game.Find("Button.Yes"));
+        release.SetResult();
+        game.WaitFor(() => game.Find(friend) == null && Says("1/50"));
         Assert.Empty(game.Errors);
     }
 

@@ -14,9 +14,6 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
 
     const int BoosterSlots = 20;
 
-    /// <summary>Seconds by which a computer may set its own clock right without anybody losing what he bought.</summary>
-    const int ClockCorrection = 600;
-
     public int Hearts = ResourceManager.GetGameSettings().MaxHearts;
     public int SafeBoxCoinCount;
     public int CurrentP = 20;
@@ -53,6 +50,7 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     public long[] InfinityDoubleCollectStartTime = new long[DoubleCollects];
     public long[] InfinityDoubleCollectFinishTime = new long[DoubleCollects];
 
+    /// <summary>Up to which moment the player has played.</summary>
     public int SaveTime;
 
     /// <summary>How far time has come by which days are counted, and the day that a clock shows that was set back behind it, or 0.</summary>
@@ -199,17 +197,20 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
         deviceid = AppUtils.GetDeviceId();
     }
 
-    public override void Apply() => EndEffectsOfAnotherClock();
+    public override void Apply() => FollowClock();
 
-    /// <summary>A clock set back since the last save must not lengthen what was bought for a time.</summary>
-    public void EndEffectsOfAnotherClock()
+    /// <summary>Notes what time it is. If the clock was set back, what was bought for a time goes on with what was left of it, neither more nor less.</summary>
+    public void FollowClock()
     {
-        if (DateTimeUtils.GetCurrentTime() >= SaveTime - ClockCorrection) return;
-        InfinityLivesStartTime = InfinityLivesFinishTime = 0;
-        Array.Clear(InfinityTimedBoosterStartTime);
-        Array.Clear(InfinityTimedBoosterFinishTime);
-        Array.Clear(InfinityDoubleCollectStartTime);
-        Array.Clear(InfinityDoubleCollectFinishTime);
+        int now = DateTimeUtils.GetCurrentTime(), turned = now - SaveTime;
+        SaveTime = now;
+        if (turned >= 0) return;
+        Turn(ref InfinityLivesStartTime);
+        Turn(ref InfinityLivesFinishTime);
+        foreach (long[] times in (long[][])[InfinityTimedBoosterStartTime, InfinityTimedBoosterFinishTime, InfinityDoubleCollectStartTime, InfinityDoubleCollectFinishTime])
+            foreach (ref long time in times.AsSpan()) Turn(ref time);
+
+        void Turn(ref long time) => time = Math.Max(0, time + turned);
     }
 
     // A save may come from elsewhere: what would lock a feature or stop a timer for ever is put right.

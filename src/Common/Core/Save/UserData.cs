@@ -25,6 +25,9 @@ public sealed class UserData : BaseData
     /// <summary>Seconds played in all.</summary>
     public long onlineTime;
 
+    /// <summary>Up to which second of this run they are counted. Who goes on from another save plays that from then on.</summary>
+    double counted = App.Clock.Now;
+
     public int wakeupCount;
     public string appRegVer = "";
     public string appLastLoginVer = "";
@@ -49,6 +52,9 @@ public sealed class UserData : BaseData
         langCode = Language.Chosen.ToLowerInvariant();
         InitOrUpdateUserData();
         lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();
+        long played = (long)(App.Clock.Now - counted);
+        onlineTime += played;
+        counted += played;
     }
 
     public override void Apply()

@@ -3,8 +3,6 @@ namespace Hopreel.Common.Core.State;
 /// <summary>Leaving the game for a while, coming back, and quitting.</summary>
 public sealed partial class GameController
 {
-    long onlineTimeBefore;
-
     /// <summary>
     /// The player minimises the game or ends it. Raised before that is saved, in the order of subscription: managers first,
     /// then what is on screen. Nobody needs to give anything here: what is owed stands in the save.
@@ -26,7 +24,6 @@ public sealed partial class GameController
 
     void FollowLeaving()
     {
-        onlineTimeBefore = StorageController.User.onlineTime;
         App.FocusChanged += hasFocus =>
         {
             if (hasFocus) ComeBack();
@@ -46,7 +43,6 @@ public sealed partial class GameController
         storage.WaitForReapply = true;
         Leaving.Raise();
         LandWhatIsOnItsWay();
-        StorageController.User.onlineTime = onlineTimeBefore + (long)App.Clock.Now;
         StorageController.User.lastLoginTime = DateTimeUtils.GetCurrentTime();
         storage.WaitForReapply = false;
         Save(evenInPuzzle: true);

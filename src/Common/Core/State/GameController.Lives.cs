@@ -60,9 +60,11 @@ public sealed partial class GameController
 
     public void RemoveOneHeart()
     {
+        // A season's pass may have left more than he can have now.
         if (Progress is not { Hearts: > 0 } progress) return;
-        progress.Hearts--;
-        HeartsChanged.Raise(new(progress.Hearts + 1, progress.Hearts));
+        int old = GetHearts();
+        progress.Hearts = old - 1;
+        HeartsChanged.Raise(new(old, progress.Hearts));
         OnLoseLife.Raise();
     }
 

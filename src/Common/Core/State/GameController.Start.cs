@@ -63,11 +63,9 @@ public sealed partial class GameController
 
         foreach (var wake in Managers) wake.Raise();
         var save = storage.data;
-        save.Apply();
-
         // Whoever was in no level has given none up, and a clock set back only looks like a quick return.
-        int lastSave = save.progressData.SaveTime;
-        int away = DateTimeUtils.GetCurrentTime() - lastSave;
+        int away = DateTimeUtils.GetCurrentTime() - save.progressData.SaveTime;
+        save.Apply();
         save.Update();
         GameStarted = true;
         if (save.progressData.Match3LevelStarted && away >= 0 && away / 60 <= QuickReturnMinutes) TrySubstractHeart();

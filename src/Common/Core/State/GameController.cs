@@ -46,7 +46,7 @@ public sealed partial class GameController : SceneSingleton<GameController>
     protected override void OnUpdate()
     {
         if (Progress is not { } progress) return;
-        progress.EndEffectsOfAnotherClock();
+        progress.FollowClock();
         foreach (var effect in timedEffects) effect.Follow(progress);
         UpdateHearts(progress);
         UpdatePrevTime(progress);

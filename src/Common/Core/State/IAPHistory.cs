@@ -43,9 +43,6 @@ public sealed class IAPHistory
     /// <summary>Whether it was bought as it is offered now: an offer that is made again has a higher version.</summary>
     public bool IsProductPurchased(string key, int offerVersion = 0) => ItemsOf(key).Any(item => item.OfferVersion >= offerVersion);
 
-    public bool IsPurchasedThisMonth(string key) =>
-        ItemsOf(key).Any(item => item.LastPurchaseUnixTime >= DateTimeUtils.GetCurrentMonthStartingTime());
-
     /// <summary>Save in the same frame.</summary>
     /// <param name="moneySpent">Dollars.</param>
     /// <param name="onLevel">From a window of the machine, not of the map.</param>

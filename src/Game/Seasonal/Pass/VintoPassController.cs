@@ -67,6 +67,9 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
 
     static VintoPassPresetSettings Settings => VintoPassPresetSettings.Current;
 
+    /// <summary>A golden ticket that is the player's, though its box is still shut.</summary>
+    static PendingReward? TicketOnItsWay => StorageController.Progress.PendingRewards.Find(static reward => reward.Goods == Goods.SeasonPass);
+
     static VintoPassData Data => StorageController.Part<VintoPassData>();
 
     public static int GoalOf(int step) => Math.Max(1, step < Settings.steps.Count ? Settings.steps[step].goal : Settings.bankGoal);
@@ -129,7 +132,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         };
         game.HasMoreHearts = () => IsPayedThisMonth;
         game.TakeSeasonPass = TakeTicket;
-        SpecialOffer.Conditions[SpecialOfferLocation.BattlePass] = () => IsOpen && !IsPayedThisMonth;
+        SpecialOffer.Conditions[SpecialOfferLocation.BattlePass] = () => IsOpen && !IsPayedThisMonth && TicketOnItsWay == null;
     }
 
     protected override void OnStart()
@@ -190,9 +193,9 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         if (IsPayedThisMonth) Data.CurrentVintoPassEndingTime = Math.Min(Data.CurrentVintoPassEndingTime, Data.PayedVintoPassEndingTime);
         int end = Data.CurrentVintoPassEndingTime;
         if (!DateTimeUtils.MoveOnMonth(ref end)) return;
-        if (StorageController.Progress.PendingRewards.Find(static reward => reward.Goods == Goods.SeasonPass) is { } ticket)
+        if (TicketOnItsWay is { } ticket)
         {
-            // The player has had it in time, though its box is still shut. The season ends as it lands.
+            // The player has had it in time. The season ends as it lands.
             ticket.LandAll();
             return;
         }

@@ -69,7 +69,9 @@ sealed class IconTournamentView : SceneObject, IFilling
             yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, tournament.Count.Waiting)));
             var rewards = tournament.Collect();
             IsFilling = false;
-            if (rewards.Count > 0) UIMainController.Window<UIEventPreWarmPopup>().Welcome(rewards);
+            if (tournament.IsRunning && rewards.Count > 0) UIMainController.Window<UIEventPreWarmPopup>().Welcome(rewards);
+            // It is over by now, and nobody is welcome any more.
+            else foreach (var reward in rewards) UIAnimationAssistant.main.Fly(reward);
         }
     }
 }

@@ -21,6 +21,7 @@ public sealed class Tournament
     readonly RemoteTriggerType enrol;
     readonly Func<TournamentData.Part> data;
     readonly SavedState state;
+    GameServerRequest<RemoteTriggerS>? claiming;
     double retryAt;
     int pause = FirstPause;
 
@@ -92,7 +93,12 @@ public sealed class Tournament
     public GameServerRequest<RemoteTriggerS> Enrol() => Ask(enrol);
 
     /// <summary>Takes what the finished round has brought. The server gives it with its answer.</summary>
-    public GameServerRequest<RemoteTriggerS> Claim() => Ask(enrol + 4);
+    public GameServerRequest<RemoteTriggerS> Claim()
+    {
+        // Perhaps only the answer is lost, and the post brings the prize.
+        AskAgain();
+        return claiming = Ask(enrol + 4);
+    }
 
     /// <summary>What the machine has counted is in the save from now on, and reaches the server with it.</summary>
     /// <returns>A gift that is owed to the player, if these were his first since he takes part.</returns>
@@ -129,7 +135,7 @@ public sealed class Tournament
     {
         while (true)
         {
-            yield return Wait.Until(() => IsOpen && App.Clock.RealNow >= retryAt && (IsStale || (isOutdated && GameServer.Instance!.KnowsAll)));
+            yield return Wait.Until(() => IsOpen && claiming is not { IsDone: false } && App.Clock.RealNow >= retryAt && (IsStale || (isOutdated && GameServer.Instance!.KnowsAll)));
             isOutdated = false;
             var asking = Ask(enrol + 2);
             yield return Wait.For(asking);

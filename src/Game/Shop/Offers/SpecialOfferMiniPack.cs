@@ -18,9 +18,7 @@ public abstract class SpecialOfferMiniPack
     public abstract bool IsInitialized { get; }
 
     /// <summary>The player has had it, and there is no more.</summary>
-    public bool IsSoldOut => Offer.Location == SpecialOfferLocation.BattlePass
-        ? History.IsPurchasedThisMonth(HistoryKey)
-        : SellsOnce && History.IsProductPurchased(HistoryKey, Offer.OfferVersion);
+    public bool IsSoldOut => SellsOnce && StorageController.Part<IAPData>().IAPHistory.IsProductPurchased(HistoryKey, Offer.OfferVersion);
 
     /// <summary>What it is called in the player's history.</summary>
     public abstract string HistoryKey { get; }
@@ -32,8 +30,6 @@ public abstract class SpecialOfferMiniPack
 
     /// <summary>Nobody gets it twice.</summary>
     protected virtual bool SellsOnce => Offer.SellsOnce;
-
-    static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
     /// <summary>Lets the player buy it. True when he has it by now; a store takes longer.</summary>
     public abstract bool Use();

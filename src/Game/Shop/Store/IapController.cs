@@ -19,6 +19,9 @@ public sealed class IapController : SceneSingleton<IapController>
 
     readonly Dictionary<string, IAPProduct> bought = [];
 
+    /// <summary>Purchases of other games that the player has left in this run.</summary>
+    readonly HashSet<string> elsewhere = [];
+
     /// <summary>The store has told prices, for the first time or of products that came later.</summary>
     public event Action? PaymentSystemInitialized;
 
@@ -86,6 +89,7 @@ public sealed class IapController : SceneSingleton<IapController>
     protected override void Init()
     {
         Store.Purchased += Take;
+        GameServer.Instance!.GameLeft += elsewhere.UnionWith;
         // The save that comes may not know what was bought since it was stored.
         GameController.Instance!.SoftResetBegins += () =>
         {
@@ -135,7 +139,7 @@ public sealed class IapController : SceneSingleton<IapController>
     void GiveOnce(string transaction, IAPProduct product)
     {
         var data = StorageController.Part<IAPData>();
-        if (data.transactions.Contains(transaction)) return;
+        if (data.transactions.Contains(transaction) || (elsewhere.Contains(transaction) && product.Type != ProductType.NonConsumable)) return;
         data.transactions.Add(transaction);
         bool onLevel = UIMainController.Instance.GetWindow("SlotMachinePopup")?.IsWindowVisible() == true;
         data.IAPHistory.AddNewPurchase(product.Key, product.PriceUSD, product.OfferVersion, onLevel);

@@ -39,6 +39,8 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         badge.Show(player.clanbadge);
         name.Show(player.clanname);
         find.Active = isOwn && !hasClan && UIGameWindow.Instance?.IsOpen(BottomMenu.Clan) == true;
+        // He may have left before an answer came.
+        sendAway.Interactable = true;
         sendAway.Active = !isOwn && Own.Clan is { } clan && clan.clantag == player.clantag && clan.foundertag == Own.Profile.usertag;
     }
 
@@ -60,8 +62,10 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
 
     IEnumerator<Wait> SendAway(UIUserProfilePopup page)
     {
+        sendAway.Interactable = false;
         var asking = GameServer.Instance!.PostClanMemberManage(player.clantag, player.usertag);
         yield return Wait.For(asking);
+        sendAway.Interactable = true;
         if (asking.Answer!.Status != GameServerResponseStatus.Ok)
         {
             UILostConnectionPopup.Tell(PopupMessage.ServerError);

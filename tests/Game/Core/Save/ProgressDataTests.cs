@@ -26,16 +26,22 @@ public sealed class ProgressDataTests : IDisposable
         Assert.Equal(0, progress.GetBooster((BoosterType)(-1)));
     }
 
+    // He had an hour left of one, and another had ended a minute before.
     [Theory]
-    [InlineData(-3600, 0)]
-    [InlineData(-10, 9_000_000_000)]       // the computer has set its own clock right
-    public void A_clock_set_back_ends_what_was_bought_for_a_time(int secondsLater, long finish)
+    [InlineData(-7200, 3600)]
+    [InlineData(-500, 3600)]
+    [InlineData(600, 3000)]
+    [InlineData(7200, 0)]
+    public void A_clock_that_is_put_right_leaves_what_was_left_of_time_bought(int secondsLater, long left)
     {
-        progress.SaveTime = App.Clock.UtcSeconds - secondsLater;
-        progress.InfinityLivesFinishTime = progress.InfinityDoubleCollectFinishTime[1] = 9_000_000_000;
+        int now = App.Clock.UtcSeconds;
+        progress.SaveTime = now - secondsLater;
+        progress.InfinityLivesFinishTime = progress.InfinityDoubleCollectFinishTime[1] = progress.SaveTime + 3600;
+        progress.InfinityTimedBoosterFinishTime[0] = progress.SaveTime - 60;
         progress.NextHeartRecoveryTime = 5;
-        progress.Apply();
-        Assert.Equal((finish, finish, 5), (progress.InfinityLivesFinishTime, progress.InfinityDoubleCollectFinishTime[1], progress.NextHeartRecoveryTime));
+        for (int i = 0; i < 2; i++) progress.Apply();
+        Assert.Equal((left, left, 5), (Math.Max(0, progress.InfinityLivesFinishTime - now), Math.Max(0, progress.InfinityDoubleCollectFinishTime[1] - now), progress.NextHeartRecoveryTime));
+        Assert.True(progress.InfinityTimedBoosterFinishTime[0] < now);
     }
 
     [Fact]

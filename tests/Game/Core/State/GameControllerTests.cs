@@ -74,14 +74,29 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
-    public void Time_bought_does_not_grow_when_the_clock_is_set_back_while_it_runs()
+    public void Who_sets_the_clock_back_again_and_again_gains_no_time_and_loses_none()
     {
         using var host = Start();
         host.Step();
         Game.UseInfinityLives(600);
-        StorageController.Instance!.SaveAll();
-        host.Skip(TimeSpan.FromHours(-1)).Step();
-        Assert.False(Game.IsInfiniteLives);
+        for (int minutes = 1; minutes <= 9; minutes++)
+        {
+            host.Skip(TimeSpan.FromMinutes(1)).Skip(TimeSpan.FromMinutes(-minutes * 2)).Step();
+            Assert.InRange(Game.GetInfinityLivesTimeLeft(), 595 - minutes * 60, 600 - minutes * 60);
+        }
+    }
+
+    [Fact]
+    public void Hearts_that_only_the_pass_had_room_for_are_gone_with_it()
+    {
+        using var host = Start();
+        host.Step();
+        Game.HasMoreHearts = () => true;
+        Game.RefillHearts(3);
+        Game.HasMoreHearts = () => false;
+        Assert.Equal(5, Game.GetHearts());
+        Game.RemoveOneHeart();
+        Assert.Equal(4, Game.GetHearts());
     }
 
     [Theory]
@@ -164,6 +179,28 @@ public sealed class GameControllerTests : FolderTest
         {
             host.Step();
             Assert.Equal(1005, Game.GetCoins());
+        }
+    }
+
+    [Fact]
+    public void Time_played_adds_up_also_for_who_goes_on_from_another_save_and_after_a_kill()
+    {
+        using (var host = Start())
+        {
+            host.Step(60);
+            var other = SaveUserData.CreateInitial();
+            other.userData.onlineTime = 1000;
+            LocalStorage.Instance.SaveUserProgress(other);
+            StorageController.Instance!.ReadAll();
+            Game.SoftReset();
+            host.Step(5).Minimise().Restore().Step(5);
+            StorageController.Instance.SaveAll();
+            host.Step();
+        }
+        using (var host = Start(hoursLater: 1))
+        {
+            host.Step();
+            Assert.InRange(StorageController.User.onlineTime, 1009, 1011);
         }
     }
 
