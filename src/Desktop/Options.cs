@@ -12,7 +12,7 @@ sealed record Options
           --server URL     play with others on that game server, such as http://localhost:8730/
           --buy KEY        come for something that the store has praised outside the game, such as coins_postcard
           --referrer TEXT  how the player has heard of the game, on its first start: "utm_source=news&utm_medium=organic"
-          --developer      bring the tools of those who make the game; a published game has none
+          --developer      bring the tools of those who make the game; a Release build, such as a published game, has none
           --help           show this
         """;
 

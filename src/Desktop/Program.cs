@@ -31,15 +31,15 @@ if (folderLock == null)
 
 var settings = new AppSettings { DataFolder = options.Data };
 CacheFolder.CompileAhead(settings.CacheFolder);
-var keptSize = new WindowSize(options.Data);
-using var window = GameWindow.Open("Hopreel", options.Size, out string problem, keptSize.Read());
+var earlier = new WindowSize(options.Data);
+using var window = GameWindow.Open("Hopreel", options.Size, out string problem, earlier.Read());
 if (window == null)
 {
     Console.Error.WriteLine($"Hopreel needs a display to open its window: {problem}");
     return 1;
 }
 
-var firstSize = window.Size;
+var opened = window.Size;
 using var app = new App(settings);
 App.Log.Written += static (level, text, stack) =>
 {
@@ -53,12 +53,16 @@ window.SetIcon(App.Art.Get("symbols/raid"));
 ThreadPool.QueueUserWorkItem(_ => CacheFolder.Sweep(settings.CacheFolder));
 IapController.Promoted = options.Buy;
 InstallReferrer.Note(options.Referrer);
-if (options.Developer) DeveloperFeature.Allow();
+if (options.Developer)
+{
+    DeveloperFeature.Allow();
+    if (ResourceManager.GetGeneralSettings().IsReleased) Console.Error.WriteLine("--developer brings nothing: this game is built for players.");
+}
 if (options.Server != "") ResourceManager.GetGeneralSettings().UseServer(options.Server);
 GameServer? server = null;
 HopreelGame.Start(() => (server = GameServer.Start(Path.Combine(options.Data, "server.db"), log: Console.Error.WriteLine)).Address);
 window.Run(app, isCalled: () => folderLock.WasCalled() || notifications?.WasClicked() == true);
-if (options.Size == null && window.Size is { } size && size != firstSize) keptSize.Write(size);
+if (options.Size == null && window.Size != opened) earlier.Write(window.Size);
 server?.Dispose();
 return 0;
 

@@ -22,17 +22,24 @@ public sealed unsafe class GameWindow : IDisposable
     bool skipsNext;
     volatile bool mustClose;
 
-    GameWindow(SDL_Window* window, IDrawingSurface surface)
+    GameWindow(SDL_Window* window, IDrawingSurface surface, (int Width, int Height) size)
     {
         this.window = window;
         this.surface = surface;
+        Size = size;
         input = new WindowInput(window);
         SDL_SetWindowMinimumSize(window, SmallestWidth, SmallestWidth * 16 / 9);
+        SDL_ShowWindow(window);
     }
 
+    /// <summary>What it has, or comes back to, when it does not fill the desktop.</summary>
+    public (int Width, int Height) Size { get; private set; }
+
+    bool FillsDesktop => (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)) != 0;
+
     /// <summary>Opens in that size, or in 9:16 as high as the desktop allows; null and the reason where there is no display.</summary>
-    /// <param name="kept">What the player has made of it earlier, if the desktop still has room for that.</param>
-    public static GameWindow? Open(string title, (int Width, int Height)? size, out string problem, (int Width, int Height)? kept = null)
+    /// <param name="earlier">The size that it had when nobody has asked for one. It comes back if the desktop still has room for it.</param>
+    public static GameWindow? Open(string title, (int Width, int Height)? size, out string problem, (int Width, int Height)? earlier = null)
     {
         problem = "";
         // What the system calls it in its lists of windows and of what makes sound.
@@ -48,39 +55,30 @@ public sealed unsafe class GameWindow : IDisposable
             problem = SDL_GetError() ?? "";
             return null;
         }
-        var (width, height) = size ?? SizeForDesktop(kept);
-        var flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-
+        var opened = size ?? SizeForDesktop(earlier);
         // Pictures are drawn in the C library's memory.
         Memory.SetLargeBlocks();
-        GlSurface.AskForBuffers();
-        var window = GlSurface.IsWorthATry ? SDL_CreateWindow(title, width, height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL) : null;
-        if (window != null)
+        if (GlSurface.IsWorthATry)
         {
-            if (GlSurface.Create(window) is { } surface) return new GameWindow(window, surface);
-            SDL_DestroyWindow(window);
+            GlSurface.AskForBuffers();
+            var tried = Create(SDL_WindowFlags.SDL_WINDOW_OPENGL);
+            if (tried != null && GlSurface.Create(tried) is { } surface) return new GameWindow(tried, surface, opened);
+            SDL_DestroyWindow(tried);
         }
         // X11 shows what lies in memory by itself. The library would take OpenGL for that, and open the window anew for each way that fails.
         if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
-        window = SDL_CreateWindow(title, width, height, flags);
-        if (window != null) return new GameWindow(window, new RasterSurface(window));
+        var window = Create(0);
+        if (window != null) return new GameWindow(window, new RasterSurface(window), opened);
         problem = SDL_GetError() ?? "";
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         return null;
+
+        // It is shown when it is known how it is drawn: a window that goes again would only flash.
+        SDL_Window* Create(SDL_WindowFlags drawing) => SDL_CreateWindow(title, opened.Width, opened.Height,
+            SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN | drawing);
     }
 
     public void Resize(int width, int height) => SDL_SetWindowSize(window, width, height);
-
-    /// <summary>Null while it fills the desktop.</summary>
-    public (int Width, int Height)? Size
-    {
-        get
-        {
-            int width, height;
-            var filling = SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED;
-            return (SDL_GetWindowFlags(window) & filling) == 0 && SDL_GetWindowSize(window, &width, &height) ? (width, height) : null;
-        }
-    }
 
     /// <summary>Shows a picture where the system lists its windows.</summary>
     public void SetIcon(Picture picture)
@@ -143,14 +141,14 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
-    static (int, int) SizeForDesktop((int Width, int Height)? kept)
+    static (int Width, int Height) SizeForDesktop((int Width, int Height)? earlier)
     {
         SDL_Rect free;
         var display = SDL_GetPrimaryDisplay();
         if (!SDL_GetDisplayUsableBounds(display, &free)) return (540, 960);
         // The title bar grows with letters. Wayland does not tell what the desktop keeps for itself.
         int highest = free.h - (int)(TitleBar * SDL_GetDisplayContentScale(display)) - (SDL_GetCurrentVideoDriver() == "wayland" ? DesktopBar : 0);
-        if (kept is { } own && own.Width <= free.w && own.Height <= highest) return own;
+        if (earlier is { } size && size.Width <= free.w && size.Height <= highest) return size;
         int height = Math.Min(highest, free.w * 16 / 9);
         return (height * 9 / 16, height);
     }
@@ -185,6 +183,9 @@ public sealed unsafe class GameWindow : IDisposable
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_SHOWN or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
                 app.SetFocus(true);
                 break;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESIZED when !FillsDesktop:
+                Size = (next.window.data1, next.window.data2);
+                break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when AsksForWholeScreen(next.key):
                 SDL_SetWindowFullscreen(window, (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) == 0);
                 break;
@@ -201,7 +202,7 @@ public sealed unsafe class GameWindow : IDisposable
     void Draw(App app)
     {
         int width, height;
-        if (!SDL_GetWindowSizeInPixels(window, &width, &height) || surface.Begin(width, height) is not { } canvas) return;
+        if (!SDL_GetWindowSizeInPixels(window, &width, &height) || width < 1 || height < 1 || surface.Begin(width, height) is not { } canvas) return;
         app.Draw(canvas, width, height);
         surface.Show();
     }

@@ -109,6 +109,19 @@ public sealed class SlotControllerTests : FolderTest
     }
 
     [Fact]
+    public void The_space_bar_spins_unless_a_window_lies_over_the_button()
+    {
+        using var host = Start();
+        Force(Type.NoWins);
+        var window = App.Root.Add(new Cover());
+        host.Press(Key.Space).Step(1);
+        Assert.Equal(50, Game.getCarrots());
+        window.Destroy();
+        host.Press(Key.Space).Step(12);
+        Assert.Equal(49, Game.getCarrots());
+    }
+
+    [Fact]
     public void Too_few_carrots_start_nothing_and_end_automatic_spins()
     {
         using var host = Start();

@@ -10,6 +10,9 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
 {
     const float ShortPressTime = .2f, LongPressTime = 1;
 
+    /// <summary>No finger has it.</summary>
+    const int KeyId = -1;
+
     double downTime;
     bool isDown, clicked;
 
@@ -46,11 +49,14 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
         isDown = false;
     }
 
-    // Only where a finger could.
+    // What a finger could not reach, behind a window, the key does not either.
     void TapByKey(Key key)
     {
-        if (key != Key.Space || isDown || !App.Touches.Enabled || !Object.IsInteractable) return;
-        if (Touches.ObjectAt(Object.ToCanvas(Vector2.Zero))?.GetAbove<Button>() == Object) slot.Spin_Click();
+        var middle = Object.ToCanvas(Vector2.Zero);
+        if (key != Key.Space || Touches.ObjectAt(middle)?.GetAbove<Button>() != Object) return;
+        var pixel = App.Screen.ToPixel(middle);
+        App.Touches.Down(pixel.X, pixel.Y, KeyId);
+        App.Touches.Up(pixel.X, pixel.Y, KeyId);
     }
 
     void Click()
