@@ -20,37 +20,49 @@ public class Masked : SceneObject
 
     protected override void DrawChildren(Painter painter)
     {
-        var canvas = painter.Canvas;
+        if (!Mask.Active)
+        {
+            base.DrawChildren(painter);
+            return;
+        }
+        var (canvas, reach, opacity) = (painter.Canvas, Reach, painter.Opacity);
         int saved = canvas.Save();
-        if (Mask.Active && !CutsOut) canvas.ClipRect(Reach);
+        if (CutsOut)
+        {
+            canvas.ClipRect(reach, SKClipOperation.Difference);
+            DrawMasked(painter);
+            canvas.RestoreToCount(saved);
+            canvas.Save();
+        }
+        canvas.ClipRect(reach);
         canvas.SaveLayer();
-        foreach (var child in Children)
-            if (child != Mask) child.DrawTree(painter);
-        if (Mask.Active) DrawMask(painter);
-        canvas.RestoreToCount(saved);
-    }
-
-    void DrawMask(Painter painter)
-    {
+        DrawMasked(painter);
         using var cut = new SKPaint { BlendMode = CutsOut ? SKBlendMode.DstOut : SKBlendMode.DstIn };
-        if (CutsOut) painter.Canvas.ClipRect(Reach);
-        painter.Canvas.SaveLayer(cut);
-        float opacity = painter.Opacity;
+        canvas.SaveLayer(cut);
         painter.Opacity = 1;
         Mask.DrawTree(painter);
         painter.Opacity = opacity;
+        canvas.RestoreToCount(saved);
     }
 
-    // However it is turned, and with the outlines of letters. Layers as large as the window would take half a frame.
+    void DrawMasked(Painter painter)
+    {
+        foreach (var child in Children)
+            if (child != Mask) child.DrawTree(painter);
+    }
+
+    // With the outlines of letters. Layers as large as the window would take half a frame.
     SKRect Reach
     {
         get
         {
             const float overhang = 40;
-            var bounds = Mask.Bounds;
-            var middle = FromCanvas(Mask.ToCanvas(new(bounds.MidX, -bounds.MidY)));
-            float reach = Mask.Size.Length() / 2 * Math.Max(MathF.Abs(Mask.ScaleX), MathF.Abs(Mask.ScaleY)) + overhang;
-            return new(middle.X - reach, -middle.Y - reach, middle.X + reach, -middle.Y + reach);
+            var place = Mask.LocalPosition;
+            var reach = SKMatrix.CreateTranslation(place.X, -place.Y)
+                .PreConcat(SKMatrix.CreateRotationDegrees(-Mask.Rotation))
+                .PreConcat(SKMatrix.CreateScale(Mask.ScaleX, Mask.ScaleY)).MapRect(Mask.Bounds);
+            reach.Inflate(overhang, overhang);
+            return reach;
         }
     }
 }
