@@ -22,11 +22,13 @@ public sealed unsafe class GameWindow : IDisposable
     bool skipsNext;
     volatile bool mustClose;
 
-    GameWindow(SDL_Window* window, IDrawingSurface surface, (int Width, int Height) size)
+    GameWindow(SDL_Window* window, IDrawingSurface surface)
     {
         this.window = window;
         this.surface = surface;
-        Size = size;
+        int width, height;
+        SDL_GetWindowSize(window, &width, &height);
+        Size = (width, height);
         input = new WindowInput(window);
         SDL_SetWindowMinimumSize(window, SmallestWidth, SmallestWidth * 16 / 9);
         SDL_ShowWindow(window);
@@ -48,34 +50,39 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         // Looking for a Wayland desktop without this variable only fills the terminal with complaints.
-        if (OperatingSystem.IsLinux() && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR")))
-            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
-        {
-            problem = SDL_GetError() ?? "";
-            return null;
-        }
-        var opened = size ?? SizeForDesktop(earlier);
+        bool hasWayland = !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR"));
+        if (OperatingSystem.IsLinux() && !hasWayland) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
         // Pictures are drawn in the C library's memory.
         Memory.SetLargeBlocks();
-        if (GlSurface.IsWorthATry)
+
+        if (GlSurface.IsWorthATry && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
         {
             GlSurface.AskForBuffers();
             var tried = Create(SDL_WindowFlags.SDL_WINDOW_OPENGL);
-            if (tried != null && GlSurface.Create(tried) is { } surface) return new GameWindow(tried, surface, opened);
+            if (tried != null && GlSurface.Create(tried) is { } surface) return new GameWindow(tried, surface);
             SDL_DestroyWindow(tried);
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         }
-        // X11 shows what lies in memory by itself. The library would take OpenGL for that, and open the window anew for each way that fails.
-        if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
-        var window = Create(0);
-        if (window != null) return new GameWindow(window, new RasterSurface(window), opened);
+        // X11 shows what lies in memory as it is, and Wayland desktops speak it, too. By Wayland, the library would take OpenGL for that.
+        if (OperatingSystem.IsLinux() && hasWayland) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11,wayland"u8);
+        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
+        {
+            // Otherwise it takes OpenGL there as well, and opens the window anew for each way that fails.
+            if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
+            var window = Create(0);
+            if (window != null) return new GameWindow(window, new RasterSurface(window));
+        }
         problem = SDL_GetError() ?? "";
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         return null;
 
         // It is shown when it is known how it is drawn: a window that goes again would only flash.
-        SDL_Window* Create(SDL_WindowFlags drawing) => SDL_CreateWindow(title, opened.Width, opened.Height,
-            SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN | drawing);
+        SDL_Window* Create(SDL_WindowFlags drawing)
+        {
+            var (width, height) = size ?? SizeForDesktop(earlier);
+            return SDL_CreateWindow(title, width, height,
+                SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN | drawing);
+        }
     }
 
     public void Resize(int width, int height) => SDL_SetWindowSize(window, width, height);
@@ -143,11 +150,11 @@ public sealed unsafe class GameWindow : IDisposable
 
     static (int Width, int Height) SizeForDesktop((int Width, int Height)? earlier)
     {
-        SDL_Rect free;
+        SDL_Rect all, free;
         var display = SDL_GetPrimaryDisplay();
-        if (!SDL_GetDisplayUsableBounds(display, &free)) return (540, 960);
-        // The title bar grows with letters. Wayland does not tell what the desktop keeps for itself.
-        int highest = free.h - (int)(TitleBar * SDL_GetDisplayContentScale(display)) - (SDL_GetCurrentVideoDriver() == "wayland" ? DesktopBar : 0);
+        if (!SDL_GetDisplayBounds(display, &all) || !SDL_GetDisplayUsableBounds(display, &free)) return (540, 960);
+        // The title bar grows with letters. Not every desktop tells what it keeps for itself.
+        int highest = free.h - (int)(TitleBar * SDL_GetDisplayContentScale(display)) - (free.h == all.h ? DesktopBar : 0);
         if (earlier is { } size && size.Width <= free.w && size.Height <= highest) return size;
         int height = Math.Min(highest, free.w * 16 / 9);
         return (height * 9 / 16, height);

@@ -19,6 +19,9 @@ sealed unsafe class GlSurface : IDrawingSurface
     // Milliseconds between looks for what is not drawn any more, and after which that goes.
     const int LooksEvery = 2000, Kept = 15_000;
 
+    // Of Mesa, Windows and macOS.
+    static readonly string[] softwareNames = ["llvmpipe", "softpipe", "SwiftShader", "Basic Render", "Software"];
+
     readonly SDL_Window* window;
     readonly SDL_GLContextState* state;
     readonly GRContext context;
@@ -34,7 +37,8 @@ sealed unsafe class GlSurface : IDrawingSurface
     }
 
     /// <summary>Whether there may be a graphics card. Only OpenGL knows, but where it runs in software the question alone takes much memory.</summary>
-    public static bool IsWorthATry { get; } = !OperatingSystem.IsLinux() || Path.Exists("/dev/dri") || Path.Exists("/dev/nvidiactl") || Path.Exists("/dev/dxg");
+    public static bool IsWorthATry { get; } = !OperatingSystem.IsLinux() || Path.Exists("/dev/nvidiactl") || Path.Exists("/dev/dxg")
+        || Directory.Exists("/dev/dri") && Directory.EnumerateFiles("/dev/dri", "renderD*").Any();
 
     /// <summary>Must be called before the window is opened.</summary>
     public static void AskForBuffers()
@@ -95,6 +99,6 @@ sealed unsafe class GlSurface : IDrawingSurface
     {
         var tell = (delegate* unmanaged<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
         string name = tell == null ? "" : Marshal.PtrToStringUTF8((nint)tell(Renderer)) ?? "";
-        return name.Contains("llvmpipe") || name.Contains("softpipe") || name.Contains("SwiftShader");
+        return softwareNames.Any(name.Contains);
     }
 }

@@ -110,6 +110,9 @@ public sealed class UIMainController : SceneObject
     /// <summary>Only the window at the bottom is open, normally the HUD, and no other has its turn: the player looks at the map.</summary>
     public bool IsHomeInFront => open.Count == 1 && waiting.Count == 0;
 
+    /// <summary>What the sheet in front hides of the world behind it.</summary>
+    public SKRect? Hidden => open.FindLast(static window => window.IsSheet) is { Opacity: >= 1, Sheet: { Opacity: >= 1, IsActive: true } sheet } ? sheet.Hides : null;
+
     /// <summary>Something lies in front of all windows, such as a ribbon.</summary>
     public bool IsCovered => coverLayer.Children.Any(static cover => cover.Active);
 
@@ -143,9 +146,6 @@ public sealed class UIMainController : SceneObject
         App.Screen.Resized += ReachEdges;
         ReachEdges();
     }
-
-    /// <summary>What the sheet in front hides of the world behind it.</summary>
-    public SKRect? Hidden => open.FindLast(static window => window.IsSheet) is { Opacity: >= 1, Sheet: { Opacity: >= 1, IsActive: true } sheet } ? sheet.Hides : null;
 
     protected override void OnDestroy()
     {
