@@ -8,7 +8,7 @@ namespace Hopreel.Bench;
 
 /// <summary>
 /// Tells when the first picture and the play button are there, and the longest frame while the machine opens. Who goes on,
-/// plays, changes the window's size and rests on the map, and tells what memory and processor that took.
+/// plays, changes the window's size, rests on the map and lets the machine play by itself, and tells what memory and processor that took.
 /// </summary>
 sealed class Player(GameWindow window, bool goesOn) : SceneObject
 {
@@ -66,19 +66,35 @@ sealed class Player(GameWindow window, bool goesOn) : SceneObject
         yield return Wait.Seconds(24);
         Tell(Environment.WorkingSet / 1e6);
 
+        yield return Wait.For(Run(TellProcessor()));
+
+        UIMainController.Open<UISlotMachinePopup>();
+        yield return Wait.Seconds(2);
+        var spin = PixelOf("Spin");
+        App.Touches.Down(spin.X, spin.Y);
+        yield return Wait.Seconds(1.5f);
+        App.Touches.Up(spin.X, spin.Y);
+        yield return Wait.For(Run(TellProcessor()));
+    }
+
+    IEnumerator<Wait> TellProcessor()
+    {
+        program.Refresh();
         var (before, start) = (program.TotalProcessorTime, Stopwatch.GetTimestamp());
-        yield return Wait.Seconds(5);
+        yield return Wait.Seconds(8);
         program.Refresh();
         Tell((program.TotalProcessorTime - before) / Stopwatch.GetElapsedTime(start) * 100);
     }
 
     static void Tap(string name)
     {
-        if (App.Root.Find(name) is not { } target) return;
-        var pixel = App.Screen.ToPixel(Host.Middle(target));
+        var pixel = PixelOf(name);
         App.Touches.Down(pixel.X, pixel.Y);
         App.Touches.Up(pixel.X, pixel.Y);
     }
+
+    // Outside the window when it is not there.
+    static Vector2 PixelOf(string name) => App.Root.Find(name) is { } target ? App.Screen.ToPixel(Host.Middle(target)) : -Vector2.One;
 
     static void Tell(double figure) => Console.WriteLine(figure.ToString(CultureInfo.InvariantCulture));
 }

@@ -22,7 +22,7 @@ static class RunFigures
         var played = Run(Play, cache);
         var later = Enumerable.Range(0, Starts).Select(_ => Run(Start, cache)).ToArray();
         Directory.Delete(cache, recursive: true);
-        if (played.Told is not [_, var memory, var processor])
+        if (played.Told is not [_, var memory, var resting, var playing])
         {
             Console.WriteLine("Whole runs are not measured: there is no display. xvfb-run makes one.");
             yield break;
@@ -32,8 +32,10 @@ static class RunFigures
         yield return new("a later start, up to the play button", Figure.Median(later.Select(run => run.Ready)), "s", 1);
         // Whatever else the computer does only adds.
         yield return new("the longest frame while the machine opens for the first time", later.Min(run => run.Told[0]), "ms", 33);
-        yield return new("memory after play and three other window sizes", memory, "MB", 350);
-        yield return new("the processor while the map rests, of one core", processor, "%", 50);
+        // These are the bars for computers without a graphics card, as a display in memory is one. With a card there is more memory and less work.
+        yield return new("memory after play and three other window sizes", memory, "MB", 250);
+        yield return new("the processor while the map rests, of one core", resting, "%", 35);
+        yield return new("the processor while the machine plays by itself", playing, "%", 50);
     }
 
     /// <summary>Runs the program, as far as it is told.</summary>
