@@ -49,6 +49,7 @@ public static class AreaController
         yield return Wait.For(App.Art.Preload(to.Pictures));
         var curtain = UIMainController.Window<UIBlackScreen>();
         curtain.OpenWindow(() => App.Scenes.Load(SceneNames.Map));
+        AudioManager.PlayUISound("appear_roads");
         yield return Wait.Until(curtain.IsWindowCompletelyClosed);
         App.Art.Forget(from.Pictures.Except(GetCurrentAreaData().Pictures));
         whenThere.Raise();

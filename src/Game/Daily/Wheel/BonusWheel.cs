@@ -61,7 +61,7 @@ sealed class BonusWheel : SceneObject
         yield return Wait.Until(() => hasArrived);
         icons[at].ScaleFrom(1.7f, .7f).Ease(Ease.OutElastic);
         icons[at].Add(Sparkle.StarBurst(20));
-        AudioManager.PlayUISound("win_small");
+        AudioManager.PlayUISound("Reward");
     }
 
     public void TurnLazily() => isRunning = false;

@@ -34,7 +34,7 @@ sealed class FairOrnaments() : SceneObject("Ornaments")
         piece.Y += Above;
         piece.MoveYTo(place, Falling).Ease(Ease.OutBounce);
         yield return Wait.Seconds(Falling / 2);
-        AudioManager.PlayUISound("taskhit");
+        AudioManager.PlayUISound("appear_plants");
         piece.Add(Sparkle.StarBurst());
     }
 }

@@ -101,6 +101,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
     void OpenAt(KitTab tab)
     {
         base.OpenWindow();
+        AudioManager.PlayDefaultUISound(AudioClipType.Shop);
         if (tab.On) ShowItems();
         else tab.On = true;
     }
