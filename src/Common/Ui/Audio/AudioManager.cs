@@ -71,7 +71,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
             musicFade.Set(adVolume * MusicVolume);
             ui.Volume = scene.Volume = adVolume;
             around.Volume = adVolume * AroundVolume;
-            if (adVolume > 0) actMusic.Pause();
+            if (adVolume > 0) actMusic.Stop();
             else actMusic.Play();
         }
     }

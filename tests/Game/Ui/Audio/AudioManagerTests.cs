@@ -96,6 +96,25 @@ public sealed class AudioManagerTests : IDisposable
     }
 
     [Fact]
+    public void An_act_has_music_and_answers_taps_though_the_game_is_silent()
+    {
+        Write("galop", EvenTone);
+        Write("tap", EvenTone);
+        Assert.True(App.Sounds.Load("galop").Samples.Length > 0 && App.Sounds.Load("tap").Samples.Length > 0);
+        Audio.SetADVolume = 0;
+        Assert.True(Loudness(moments: 12) > .05f);
+        Audio.SetADVolume = 1;
+        Assert.Equal(0, Loudness(moments: 12), .001f);
+
+        Audio.SwitchMusic(false);
+        Audio.SetADVolume = 0;
+        AudioManager.PlayUISound("tap");
+        Assert.Equal(0, Loudness(moments: 6), .001f);
+        AudioManager.PlayTapSound("tap");
+        Assert.True(Loudness(moments: 6) > .05f);
+    }
+
+    [Fact]
     public void The_switch_for_sounds_reaches_the_running_reels()
     {
         Audio.PlaySpinLoopSound();
