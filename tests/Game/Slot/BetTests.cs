@@ -27,6 +27,7 @@ public sealed class BetTests : IDisposable
     [Fact]
     public void The_buttons_choose_lines_and_carrots()
     {
+        GameController.Instance!.AddRewardCarrots(950, ignoreSave: true);
         Assert.Equal((5, 1, 5), (controls.SelectedLinesCount, controls.LineBet, controls.TotalBet));
         host.Choose("Line 5");
         Assert.Equal(4, controls.SelectedLinesCount);
@@ -60,7 +61,7 @@ public sealed class BetTests : IDisposable
     {
         controls.LineBet = 2;
         StorageController.Part<SlotsDataLT>().freeSpins = 3;
-        controls.SetMaxBet();
+        controls.LineBet = 20;
         controls.SelectedLinesCount = 1;
         Assert.Equal(5 * 2, controls.TotalBet);
     }
@@ -83,6 +84,70 @@ public sealed class BetTests : IDisposable
 
         string Total() => host.Find<KitPill>("Total").Number.Text;
         string? Price() => host.Find("Price")?.GetBelow<Label>()!.Text;
+    }
+
+    [Theory]
+    [InlineData(21, 5, 20, 5, 4, true)]
+    [InlineData(3, 5, 2, 3, 1, true)]
+    [InlineData(19, 1, 20, 1, 19, true)]
+    [InlineData(0, 5, 2, 5, 2, false)]
+    public void A_stake_higher_than_his_carrots_falls_to_them_before_he_spins_again(int carrots, int lines, int bet, int linesLeft, int betLeft, bool isTold)
+    {
+        (controls.SelectedLinesCount, controls.LineBet) = (lines, bet);
+        GameController.Instance!.SetCurrency(carrots, SoftCurrencyType.Carrot);
+        SlotController.Instance!.Spin_LongPointerDown();
+        host.Step(1);
+        Assert.Equal((linesLeft, betLeft, carrots, false), (controls.SelectedLinesCount, controls.LineBet, GameController.Instance.getCarrots(), controls.Auto));
+        Assert.Equal((isTold, !isTold), (App.Root.GetBelow<BubbleTip>() != null, host.IsOpen("AskAdsPopup")));
+    }
+
+    [Fact]
+    public void Before_most_of_his_carrots_go_into_each_spin_he_is_asked_but_never_as_he_spins()
+    {
+        GameController.Instance!.SetCurrency(44, SoftCurrencyType.Carrot);
+        for (int i = 0; i < 3; i++) Raise();
+        Assert.Equal((20, false), (controls.TotalBet, host.IsOpen("AlertWindowPopup")));
+        Raise();
+        host.Choose("Button.No");
+        Assert.Equal(20, controls.TotalBet);
+        // All that he has, and no more.
+        host.Choose("Slot.MaxBet").Choose("Button.Yes");
+        Assert.Equal(40, controls.TotalBet);
+        host.Tap("Spin").Step(.5f);
+        Assert.Equal((false, 4), (host.IsOpen("AlertWindowPopup"), GameController.Instance.getCarrots()));
+
+        void Raise() => host.Tap(host.Find("Bet")!.Find("More")!).Step(.5f);
+    }
+
+    [Fact]
+    public void A_new_day_begins_with_a_stake_that_he_can_pay_ten_times()
+    {
+        GameController.Instance!.SetCurrency(180, SoftCurrencyType.Carrot);
+        controls.LineBet = 20;
+        Assert.Equal(100, ComeBack(days: 0));
+        Assert.Equal(15, ComeBack(days: 1));
+        controls.LineBet = 1;
+        Assert.Equal(5, ComeBack(days: 1));
+
+        int ComeBack(int days)
+        {
+            host.Press(Key.Escape).Step(1).Skip(TimeSpan.FromDays(days));
+            UIMainController.Window<UISlotMachinePopup>().OpenPopup();
+            host.Step(1);
+            return controls.TotalBet;
+        }
+    }
+
+    [Fact]
+    public void Its_prizes_are_those_of_the_stake()
+    {
+        (controls.SelectedLinesCount, controls.LineBet) = (3, 4);
+        host.Choose("Prizes");
+        string[] shown = [.. host.Window("PayTablePopup")!.GetBelow<PayTable>()!.GetAllBelow<Label>().Select(label => label.Text)];
+        // Twelve carrots are on lines that take five: four coins, then three carrots alike.
+        Assert.Contains($"{500 * 12 / 5}".Insert(1, "\u2009"), shown);
+        Assert.Contains($"{SlotMachineSettings.Shipped.energyCarrots * 4}", shown);
+        Assert.Contains("12", shown);
     }
 
     [Fact]

@@ -80,6 +80,19 @@ public sealed class OutcomeTests : IDisposable
     }
 
     [Fact]
+    public void Stops_by_chance_come_from_the_draws_for_what_players_get()
+    {
+        var machine = new DdaController(reels, plans: false);
+        int[][] twice = [.. Enumerable.Range(0, 2).Select(_ =>
+        {
+            RandFuncs.State = RandomState.FromSeed(1);
+            return (int[])[.. Enumerable.Range(0, 20).SelectMany(_ => machine.ManulUpdateRNGAction().ToArray())];
+        })];
+        Assert.Equal(twice[0], twice[1]);
+        Assert.Equal(Enumerable.Range(0, 9), twice[0].Distinct().Order());
+    }
+
+    [Fact]
     public void A_fixed_triple_comes_once_and_then_turns_into_no_wins()
     {
         var machine = new DdaController(reels) { EnableDDA = false, dDAPresetTaskType = Type.TripleStar };

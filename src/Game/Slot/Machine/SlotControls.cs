@@ -6,6 +6,9 @@ namespace Hopreel.Game.Slot.Machine;
 /// <summary>What the next spin is to be: paid, free, or one of a row that runs by itself; and what is staked on it.</summary>
 public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player)
 {
+    /// <summary>So many spins the player can pay for as a day begins.</summary>
+    const int PaidAtFirst = 10;
+
     int autoSpinsCounter;
 
     readonly int lines = Math.Max(1, settings.CreateLines().Length), maxLineBet = Math.Max(1, settings.maxLineBet);
@@ -13,10 +16,13 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     /// <summary>The player stakes on more or fewer lines.</summary>
     public event Action? ChangeSelectedLinesEvent;
 
-    /// <summary>The player has too few carrots for the spin that he asked for.</summary>
+    /// <summary>The player has asked for a spin, and has no carrot.</summary>
     public event Action? BetRefusedEvent;
 
-    public int TotalBet => SelectedLinesCount * LineBet;
+    /// <summary>He has some, but too few for his stake: it has fallen to what he has.</summary>
+    public event Action? BetLoweredEvent;
+
+    public int TotalBet => TotalOf(SelectedLinesCount, LineBet);
 
     /// <summary>How many lines are played, from the first.</summary>
     public int SelectedLinesCount
@@ -39,6 +45,9 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
             if (CanChangeBet) Data.lineBet = Math.Clamp(value, 1, maxLineBet);
         }
     }
+
+    /// <summary>As much as the machine takes and the player has, on all lines if he can.</summary>
+    public (int Lines, int LineBet) MaxBet => (Math.Clamp(player.Carrots, 1, lines), Math.Clamp(player.Carrots / lines, 1, maxLineBet));
 
     /// <summary>Free spins are played as they were won.</summary>
     public bool CanChangeBet => !HasFreeSpin;
@@ -78,10 +87,13 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
         StorageController.Instance!.SaveAll();
     }
 
-    public void SetMaxBet()
+    /// <summary>What a spin would cost with such a stake, as far as the machine takes it.</summary>
+    public int TotalOf(int selectedLines, int lineBet) => Math.Clamp(selectedLines, 1, lines) * Math.Clamp(lineBet, 1, maxLineBet);
+
+    /// <summary>The player comes to the machine. However much he staked yesterday, a new day begins with a stake that he can pay ten times.</summary>
+    public void BeginDay()
     {
-        SelectedLinesCount = lines;
-        LineBet = maxLineBet;
+        if (CanChangeBet && DateTimeUtils.MoveOn(ref Data.day)) LowerBet(player.Carrots / PaidAtFirst);
     }
 
     /// <param name="step">1 for the next of the machine's counts, -1 for the one before it.</param>
@@ -103,10 +115,25 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
         MachineStatistics.Instance!.OnBet(TotalBet, manual: !Auto);
     }
 
+    /// <summary>The player has too few carrots for the spin that he asked for.</summary>
     public void RefuseBet()
     {
         MachineStatistics.Instance!.OnLackOfCarrots();
-        BetRefusedEvent.Raise();
+        if (player.Carrots == 0)
+        {
+            BetRefusedEvent.Raise();
+            return;
+        }
+        LowerBet(player.Carrots);
+        BetLoweredEvent.Raise();
+    }
+
+    // On as many lines as before, if there is a carrot for each.
+    void LowerBet(int most)
+    {
+        if (TotalBet <= most) return;
+        LineBet = most / SelectedLinesCount;
+        SelectedLinesCount = Math.Min(SelectedLinesCount, most);
     }
 
     void SetAuto(bool auto)

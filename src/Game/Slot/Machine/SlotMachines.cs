@@ -42,9 +42,9 @@ public sealed class SlotMachines : Dictionary<string, MachineChoice>
         var data = Data;
         if (machine == Played) return;
         // Free spins wait at the machine that has given them, and are played there as they were won.
-        data.left[Played] = new() { freeSpins = data.freeSpins, lines = data.selectedLines, lineBet = data.lineBet };
+        data.left[Played] = new() { freeSpins = data.freeSpins, lines = data.selectedLines, lineBet = data.lineBet, day = data.day };
         var stake = data.left.Remove(machine, out var left) ? left : new() { lines = int.MaxValue, lineBet = 1 };
-        (data.machine, data.freeSpins, data.selectedLines, data.lineBet) = (machine, stake.freeSpins, stake.lines, stake.lineBet);
+        (data.machine, data.freeSpins, data.selectedLines, data.lineBet, data.day) = (machine, stake.freeSpins, stake.lines, stake.lineBet, stake.day);
         StorageController.Instance!.SaveAll();
         PutUp();
     }

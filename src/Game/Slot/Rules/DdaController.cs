@@ -82,7 +82,7 @@ public sealed class DdaController
         }
         if (!plans)
         {
-            for (int i = 0; i < reels.Length; i++) randSymb[i] = App.Random.Range(0, reels[i].Length);
+            for (int i = 0; i < reels.Length; i++) randSymb[i] = RandFuncs.RndRange(0, reels[i].Length);
             return randSymb;
         }
         if (EnableDDA) dDAPresetTaskType = (DDAPresetTaskType)RandFuncs.Sample(ddaPresetTaskWeight);

@@ -7,6 +7,9 @@ public sealed class SlotsDataLT : SlotsData
 {
     public int freeSpins, selectedLines = int.MaxValue, lineBet = 1;
 
+    /// <summary>The player's day on which the stake was last fitted to his carrots.</summary>
+    public int day;
+
     /// <summary>The machine that he plays; "" for the usual one.</summary>
     public string machine = "";
 
@@ -21,7 +24,7 @@ public sealed class SlotsDataLT : SlotsData
 
     public struct Left
     {
-        public int freeSpins, lines, lineBet;
+        public int freeSpins, lines, lineBet, day;
     }
 
     public override void Apply()

@@ -1,3 +1,4 @@
+using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Wins;
 
@@ -6,14 +7,17 @@ namespace Hopreel.Game.Slot.View;
 /// <summary>What a machine pays, in pictures: a card for each win, and how its lines run where it has several.</summary>
 public sealed class PayTable : Column
 {
-    const float CardGap = 14, LineWidth = 136, IconSide = 110, WildScale = .55f;
+    const float CardGap = 14, LineWidth = 136, IconSide = 110, WildScale = .55f, StakeSide = 56;
 
     /// <summary>Cards side by side at most.</summary>
     const int Across = 3;
 
-    public PayTable(SlotMachineSettings settings, float width) : base(CardGap)
+    /// <param name="stake">It is shown for this.</param>
+    public PayTable(SlotMachineSettings settings, SlotControls stake, float width) : base(CardGap)
     {
-        var wins = Payout.Of(settings).ToArray();
+        if (stake.HasChoice)
+            Add(new Row(CardGap) { Children = [new Caption("Slot.Total", Styles.Body), new KitIcon("icons/carrot", StakeSide), new Label(Language.Number(stake.TotalBet), Styles.Body)] });
+        var wins = Payout.Of(settings, stake.SelectedLinesCount, stake.LineBet).ToArray();
         // Those of one symbol stand together. Then come the others that pay at once, and those that open a game.
         foreach (var group in wins.GroupBy(win => wins.Count(other => other.Symbol == win.Symbol) > 1 ? win.Symbol : (object)(win.Game != null)))
             foreach (var row in group.Chunk(Across))

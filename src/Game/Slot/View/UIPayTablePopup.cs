@@ -2,11 +2,18 @@ using Hopreel.Game.Slot.Machine;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>Behind the information button of the machine: what its symbols pay and open.</summary>
+/// <summary>Behind the information button of the machine: what its symbols pay and open, for the stake as it stands.</summary>
 public sealed class UIPayTablePopup : UIBaseWindow
 {
-    protected internal override void Layout() => Show(new PopupPanel("PayTablePopup.Title")
+    readonly SlotControls controls = new(SlotMachines.PlayedSettings, new());
+    readonly Column table = new();
+
+    public override void OpenWindow()
     {
-        Children = [new PayTable(SlotMachines.PlayedSettings, PopupPanel.ContentWidth)],
-    });
+        table.DestroyChildren();
+        table.Add(new PayTable(SlotMachines.PlayedSettings, controls, PopupPanel.ContentWidth));
+        base.OpenWindow();
+    }
+
+    protected internal override void Layout() => Show(new PopupPanel("PayTablePopup.Title") { Children = [table] });
 }

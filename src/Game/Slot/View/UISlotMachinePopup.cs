@@ -35,6 +35,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     public override void OpenWindow()
     {
         base.OpenWindow();
+        slot.controls.BeginDay();
         MoveBody(1, 0, EmergeTime, Ease.OutBack);
         AudioManager.Instance!.PlayGameMusic(map: false);
         AudioManager.PlayUISound("machine_in");
