@@ -13,11 +13,14 @@ public sealed class UINotEnoughKeysWindow : UIPopupWindow
     readonly KitButton button = new(ButtonColour.Green, "Button.OK", 420);
     Skeleton chest = null!;
 
+    /// <summary>How often the player's keys open it.</summary>
+    public static int Openings => Keys / Locks;
+
     static int Keys => GameController.Instance!.GetCurrency(SoftCurrencyType.Keys);
 
     public override void OpenWindow()
     {
-        bool opens = Keys >= Locks;
+        bool opens = Openings > 0;
         button.Word.Key = opens ? "NotEnoughKeysWindow.Open" : "Button.OK";
         words.Key = opens ? "NotEnoughKeysWindow.Enough" : "NotEnoughKeysWindow.Description.Keys";
         chest.Player.Play(opens ? "jump" : "idle", loop: true);
@@ -49,7 +52,7 @@ public sealed class UINotEnoughKeysWindow : UIPopupWindow
 
     void OnChestClick()
     {
-        if (Keys >= Locks) OpenChest();
+        if (Openings > 0) OpenChest();
         else
         {
             // Its locks hold.

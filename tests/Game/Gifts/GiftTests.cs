@@ -1,4 +1,5 @@
 using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Rewards;
 
 namespace Hopreel.Tests.Game.Gifts;
@@ -130,8 +131,13 @@ public sealed class GiftTests : FolderTest
         game.Choose("Keys").Choose("Button.OK");
         Assert.Equal((2, 0), (GameHost.Game.GetCurrency(SoftCurrencyType.Keys), StorageController.Progress.PendingRewards.Count));
 
+        Assert.Null(game.Find("HUD.Icon.Chest"));
         GameHost.Game.AddRewardCurrency(2, SoftCurrencyType.Keys);
-        game.Choose("Keys").Choose("Chest");
+        // From three on it calls whoever has played.
+        StorageController.Progress.Spin = 1;
+        game.Step(1);
+        Assert.True(game.Find<MapIcon>("HUD.Icon.Chest").Badge.Burns);
+        game.Choose("HUD.Icon.Chest").Choose("Chest");
         Assert.Equal(1, GameHost.Game.GetCurrency(SoftCurrencyType.Keys));
         Assert.Contains(StorageController.Progress.PendingRewards, reward => reward.Goods == Goods.Coins);
     }
