@@ -84,13 +84,14 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Owe(), SkeletalTitle.TitleType.Congratulaions, box, SayGoodbye, pack.text, opensAtOnce: true);
     }
 
-    public void GiveTargetGift()
+    /// <param name="from">Where the player sees it.</param>
+    public void GiveTargetGift(Vector2 from = default)
     {
         if (!IsTargetGiftReady) return;
         if (Data.targetsKept > 0) Data.targetsKept--;
         else Data.isTargetTaken = true;
         // Too little for a box.
-        foreach (var reward in GiftPack.Of(TargetPack).Owe()) UIAnimationAssistant.main.Fly(reward);
+        foreach (var reward in GiftPack.Of(TargetPack).Owe()) UIAnimationAssistant.main.Fly(reward, from);
     }
 
     protected override void OnStart()

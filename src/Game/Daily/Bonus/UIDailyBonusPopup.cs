@@ -14,6 +14,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
     readonly Skeleton box = new("giftbox") { Anchor = Anchor.Bottom, Scale = BoxScale };
     readonly Caption words = PopupPanel.Paragraph("DailyBonus.Tap");
     readonly Row[] days = [new(14), new(14)];
+    readonly SceneObject targetGift = new("TargetGift") { Width = TargetSide, Height = TargetSide };
     readonly KitBar target = new(384, BarColour.Violet);
     readonly KitSmallButton take = new(ButtonColour.Green, "DailyBonus.Take", 200);
 
@@ -29,7 +30,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        take.Clicked += () => Take(Bonus.GiveTargetGift);
+        take.Clicked += () => Take(() => Bonus.GiveTargetGift(targetGift.WorldPosition));
         Show(new PopupPanel("DailyBonus.Title")
         {
             Gap = 26,
@@ -42,7 +43,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
                 {
                     Children =
                     [
-                        new PackIcon(GiftPack.Of(DailyBonusController.TargetPack), TargetSide),
+                        targetGift,
                         new Column(gap: 4) { Align = Anchor.Left, Children = [new Caption("DailyBonus.Played", Styles.Small with { Size = 32 }), target] },
                         take,
                     ],
@@ -86,6 +87,9 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         words.Key = Bonus.BeginsAgain ? "DailyBonus.Missed" : Bonus.Waits ? "DailyBonus.Tap" : "DailyBonus.Tomorrow";
         foreach (var row in days) row.DestroyChildren();
         for (int day = 1; day <= DailyBonusController.CircleSize; day++) days[(day - 1) / DaysInRow].Add(new DayCard(day, Bonus.Day));
+        // It grows with his level.
+        targetGift.DestroyChildren();
+        targetGift.Add(new PackIcon(GiftPack.Of(DailyBonusController.TargetPack), TargetSide));
         target.SetData(DailyBonusController.TargetCarrots, Bonus.TargetProgress);
         take.Interactable = Bonus.IsTargetGiftReady;
         take.Word.Key = Bonus.IsTargetTaken ? "DailyBonus.Taken" : "DailyBonus.Take";
