@@ -6,7 +6,8 @@ namespace Hopreel.Bench.Economy;
 /// <summary>What stands at the fair for good. He buys the next as soon as he could still pay for a bunch of carrots.</summary>
 sealed class Ornaments : Pastime
 {
-    static readonly ShopItem[] ornaments = [.. ResourceManager.GetSettings<ShopSettings>().ornaments.OrderBy(item => item.Price)];
+    // Of those that a season brings there is one in a month.
+    static readonly ShopItem[] ornaments = [.. ResourceManager.GetSettings<ShopSettings>().ornaments.Where(item => item.months is [] or [1, ..]).OrderBy(item => item.Price)];
 
     public int Bought { get; private set; }
 

@@ -46,6 +46,8 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
         });
     });
 
+    public bool CanPay(decimal price) => price <= LookIntoPurse().Left;
+
     public void Confirm(string transaction)
     {
         if (book.Pages.kept.RemoveAll(purchase => purchase.transaction == transaction && !purchase.isOwned) > 0) book.File.Save();

@@ -2,4 +2,8 @@ namespace Hopreel.Phone;
 
 /// <summary>The player's purse as he looks into it.</summary>
 /// <param name="Left">What he can pay.</param>
-public sealed record Purse(decimal Left, PocketMoney Comes);
+public sealed record Purse(decimal Left, PocketMoney Comes)
+{
+    /// <summary>How many days must bring something until he can pay it.</summary>
+    public int DaysUntil(decimal price) => Comes.aDay > 0 ? (int)Math.Ceiling((price - Left) / Comes.aDay) : int.MaxValue;
+}

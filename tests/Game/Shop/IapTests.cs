@@ -73,6 +73,26 @@ public sealed class IapTests : FolderTest
         }
     }
 
+    [Theory]
+    [InlineData(1.2, "coins_pouch")]
+    [InlineData(.5, null)]
+    public void Who_cannot_pay_sees_what_he_can_have_instead(double purse, string? instead)
+    {
+        using var game = GameHost.StartOnMap(prepare: () => ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = (decimal)purse, most = 30 });
+        game.Step(1);
+        int before = GameHost.Game.GetCoins();
+        game.Choose("Coins").Step(2).Tap("coins_sack").Step(1);
+        Assert.False(game.Find<Button>("Store.Buy").Interactable);
+        game.Tap("Store.Instead").Step(2);
+        if (instead == null) Assert.True(game.Find("Shop.SundayBox") != null || game.Find("Shop.FreeBox") != null);
+        else
+        {
+            game.Tap("Store.Buy").Step(3).Press(Key.Escape).Step(5);
+            Assert.Equal(before + Shop.ProductsStorage.GetItemByProductKey(instead)!.CoinsReward, GameHost.Game.GetCoins());
+        }
+        Assert.Empty(game.Errors);
+    }
+
     [Fact]
     public void What_is_tapped_while_the_sheet_is_stamped_is_not_bought_in_its_place()
     {

@@ -20,6 +20,8 @@ public sealed class ShopTests : FolderTest
             new() { name = "Tuesday", price = 1000, discount = 30, pack = { gifts = [new(Goods.Carrots, 20)] } },
         ];
         Settings.discountsADay = 1;
+        // They fill more than the list shows.
+        Settings.ornaments.RemoveAll(item => item.price > 30000 && item.months.Length == 0);
         Game.SetCurrency(coins, SoftCurrencyType.Coins);
         game.Choose("HUD.Icon.Shop").Step(1);
         game.Tap(tab).Step(1);
@@ -71,6 +73,40 @@ public sealed class ShopTests : FolderTest
         Assert.NotNull(later.Find("Tap ornaments/snail"));
         later.Tap("Ornament.Snail").Step(1);
         Assert.Equal(40000, Game.GetCoins());
+    }
+
+    [Fact]
+    public void What_a_season_brings_is_sold_in_its_months_and_stays()
+    {
+        using var game = Open(600_000, "Shop.Fair");
+        var deals = DailyDealsController.Instance!;
+        var season = Assert.Single(deals.OrnamentsInSight, item => item.months.Length > 0);
+        game.Choose(season.name).Step(2);
+        Assert.Equal(350_000, Game.GetCoins());
+        game.Skip(TimeSpan.FromDays(31)).Step(1);
+        Assert.Contains(season, deals.OrnamentsInSight);
+        Assert.NotNull(game.Find($"Tap {season.ornament!.name}"));
+        Assert.Equal(2, deals.OrnamentsInSight.Count(item => item.months.Length > 0));
+        StorageController.Part<DailyDealsData>().ornaments.Clear();
+        Assert.False(deals.TryPay(season));
+    }
+
+    [Theory]
+    [InlineData(49_999, 50_000, false)]
+    [InlineData(50_000, 99_999, true)]
+    [InlineData(50_000, 100_000, false)]
+    [InlineData(50_000, 50_000, true)]
+    public void Before_a_great_purchase_takes_most_of_his_coins_he_is_asked(int price, int coins, bool isAsked)
+    {
+        using var game = Open(coins);
+        Settings.items[0].price = price;
+        game.Choose("Bunch");
+        Assert.Equal((isAsked, isAsked ? coins : coins - price), (game.IsOpen("AlertWindowPopup"), Game.GetCoins()));
+        if (!isAsked) return;
+        game.Choose("Button.No");
+        Assert.Equal(coins, Game.GetCoins());
+        game.Choose("Bunch").Choose("Button.Yes").Step(4);
+        Assert.Equal((coins - price, 60), (Game.GetCoins(), Game.getCarrots()));
     }
 
     [Theory]

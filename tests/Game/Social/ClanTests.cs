@@ -147,6 +147,7 @@ public sealed class ClanTests : OnlineGameTest
         Assert.True(game.IsOpen("BankShopPopup"));
         GameHost.Game.AddRewardCoins(bought);
         game.Choose("Close");
+        AgreeToPrice(game);
         if (bought == 0) game.Step(1);
         else game.WaitFor(() => Me.Clan != null);
         Assert.Equal((1 - bought) * (Price - 1), GameHost.Game.GetCoins());
@@ -312,6 +313,14 @@ public sealed class ClanTests : OnlineGameTest
         meanwhile?.Invoke();
         found.Click();
         found.Click();
+        AgreeToPrice(game);
+    }
+
+    // It takes most of his coins.
+    static void AgreeToPrice(GameHost game)
+    {
+        game.Step(1);
+        if (game.IsOpen("AlertWindowPopup")) game.Choose("Button.Yes");
     }
 
     GameHost Start(int opensAbove = 0, int coins = -1, string? data = null)

@@ -38,6 +38,9 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
         }
     }
 
+    /// <summary>What the player can have for his fair now, and then what he has.</summary>
+    public IEnumerable<ShopItem> OrnamentsInSight => settings.ornaments.Where(item => IsTaken(item) || item.SecondsLeft != 0).OrderBy(IsTaken);
+
     static DailyDealsData Data => StorageController.Part<DailyDealsData>();
 
     public bool IsTaken(ShopItem item) => (item.ornament == null ? Data.taken : Data.ornaments).Contains(item.name);
@@ -45,7 +48,7 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
     /// <summary>Takes the price. Hand the goods over in the same frame.</summary>
     public bool TryPay(ShopItem item)
     {
-        if (IsTaken(item) || !GameController.Instance!.TrySpendCoins(item.Price)) return false;
+        if (IsTaken(item) || item.SecondsLeft == 0 || !GameController.Instance!.TrySpendCoins(item.Price)) return false;
         if (item.ornament != null) Data.ornaments.Add(item.name);
         else if (!settings.items.Contains(item)) Data.taken.Add(item.name);
         return true;

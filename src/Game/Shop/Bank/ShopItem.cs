@@ -29,5 +29,14 @@ public sealed class ShopItem
     /// <inheritdoc cref="minLevel"/>
     public List<DayOfWeek> days = [];
 
+    /// <summary>It is sold only in these months of each year, 1 to 12; none for all.</summary>
+    public int[] months = [];
+
+    /// <summary>Until it is no longer sold; null for what stays.</summary>
+    public int? SecondsLeft =>
+        months.Length == 0 ? null
+        : months.Contains(DateTimeUtils.UnixTimeToDateTime(GameServerTimer.GetServerTime()).Month) ? DateTimeUtils.GetNextMonthStartingTime() - GameServerTimer.GetServerTime()
+        : 0;
+
     public int Price => price - price * discount / 100;
 }

@@ -8,7 +8,7 @@ sealed class ShopItemRow : StallRow
 {
     const float CoinSide = 52, CoinX = -72, CoinY = 9, GoodsSide = 86;
 
-    static readonly TextStyle tooMuch = Styles.Short(Styles.SmallButton), boxName = Styles.Body with { Size = 30 };
+    static readonly TextStyle boxName = Styles.Body with { Size = 30 };
 
     readonly ShopItem item;
     readonly Action thank;
@@ -26,7 +26,7 @@ sealed class ShopItemRow : StallRow
             { icon: not "", pack.gifts: [var gift, ..] } => new GoodsIcon(gift.Goods, gift.Count, PictureSide) { Picture = App.Art.Get(item.icon) },
             _ => new PackIcon(item.pack, PictureSide),
         };
-        buy = new(ButtonColour.Green, "Shop.Free", ButtonWidth) { Name = item.name, WhenClicked = Buy };
+        buy = new(ButtonColour.Green, "Shop.Free", ButtonWidth) { Name = item.name, WhenClicked = () => CoinPurchase.Begin(item.Price, Buy) };
         buy.Add(coin);
         coin.Active = item.price > 0;
         if (item.price > 0)
@@ -35,7 +35,7 @@ sealed class ShopItemRow : StallRow
             buy.Word.X = CoinSide / 2;
             buy.Word.Width -= CoinSide;
         }
-        if (item.pack.gifts.Count == 0 || item.pack.box == "" || item.pack.draws > 0) Show(picture, item.discount, buy, Words(item.name));
+        if (item.pack.gifts.Count == 0 || item.pack.box == "" || item.pack.draws > 0) Show(picture, item.discount, buy, Words(item.name), IsTaken ? null : TimeLeft(() => item.SecondsLeft));
         else
         {
             // A box shows what is in it, unless that is a surprise.
@@ -45,19 +45,20 @@ sealed class ShopItemRow : StallRow
         }
     }
 
+    bool IsTaken => DailyDealsController.Instance!.IsTaken(item);
+
     protected override void OnUpdate()
     {
-        bool isTaken = DailyDealsController.Instance!.IsTaken(item);
-        if (isTaken && buy.Interactable) (buy.Word.Key, buy.Word.X, coin.Active, IsOwn) = ("Offer.Taken", 0, false, false);
-        buy.Interactable = !isTaken;
-        buy.Word.Style = GameController.Instance!.HasCurrencyAmount(item.Price, SoftCurrencyType.Coins) ? Styles.SmallButton : tooMuch;
+        if (IsTaken && buy.Interactable) (buy.Word.Key, buy.Word.X, coin.Active, IsOwn) = ("Offer.Taken", 0, false, false);
+        buy.Interactable = !IsTaken && item.SecondsLeft != 0;
+        buy.Word.Style = GameController.Instance!.HasCurrencyAmount(item.Price, SoftCurrencyType.Coins) ? Styles.SmallButton : TooMuch;
     }
 
     void Buy()
     {
         if (!DailyDealsController.Instance!.TryPay(item))
         {
-            if (!DailyDealsController.Instance.IsTaken(item)) UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins, missing: item.Price - GameController.Instance!.GetCoins());
+            if (!IsTaken) UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins, missing: item.Price - GameController.Instance!.GetCoins());
             return;
         }
         AnalyticsController.Track(new CoinsSpent(item.Price, "shop", item.name));

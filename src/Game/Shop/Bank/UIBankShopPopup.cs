@@ -45,6 +45,13 @@ public sealed class UIBankShopPopup : UIPopupWindow
         shop.OpenAt(shop.coins);
     }
 
+    /// <summary>For who looks for what costs nothing.</summary>
+    public static void OpenAtDeals()
+    {
+        var shop = UIMainController.Window<UIBankShopPopup>();
+        shop.OpenAt(shop.deals);
+    }
+
     // A gift is the first thing to see.
     public override void OpenWindow() => OpenAt(Deals.HasGift ? deals : goods);
 
@@ -124,7 +131,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
         if (fair.On) foot.Add(new Caption("Shop.ForGood", Styles.Body with { Size = 34 }));
         else if (!coins.On) foot.Add(new EndsIn(() => Deals.SecondsLeft, "Shop.NextIn"));
         Run(coins.On ? ShowProducts() : ShowRows(
-            goods.On ? settings.items.Select(Row) : fair.On ? settings.ornaments.Select(Row) : Deals.Deals.Select(Row).Append(new ShopActRow())));
+            goods.On ? settings.items.Select(Row) : fair.On ? Deals.OrnamentsInSight.Select(Row) : Deals.Deals.Select(Row).Append(new ShopActRow())));
     }
 
     SceneObject Row(ShopItem item) => new ShopItemRow(item, shopkeeper.Act);
@@ -144,7 +151,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
         }
         foot.Add(new KitIcon("icons/no-ads", 54), new Caption(TellOfNoActs, Styles.Body with { Size = 34 }) { Width = 640, Wrap = true, Align = Anchor.Left });
         var offers = SpecialOffersController.Instance!;
-        SpecialOffer[] banners = [.. offers.OnMap, .. inStall.SelectMany(offers.GetShownOffers)];
+        SpecialOffer[] banners = [.. offers.OnMap.Concat(inStall.SelectMany(offers.GetShownOffers)).Where(offer => offer.IsPayable)];
         if (banners.Length > 0) yield return Wait.For(Run(ShowRows([new OfferBanners(banners)])));
         int firstPacks = banners.Length > 0 ? 1 : FirstPacks, firstProducts = FirstRows - FirstPacks;
         var packs = offers.GetOffers(SpecialOfferLocation.BankBoosters).SelectMany(offer => offer.Packs).ToList();

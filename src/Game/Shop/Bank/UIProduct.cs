@@ -7,6 +7,7 @@ namespace Hopreel.Game.Shop.Bank;
 sealed class UIProduct : StallRow
 {
     readonly IAPProduct product;
+    KitSmallButton buy = null!;
     StoreSpecialOfferMiniPack? offer;
 
     public UIProduct(IAPProduct product)
@@ -15,15 +16,18 @@ sealed class UIProduct : StallRow
         Show();
     }
 
+    bool IsPayable => offer?.IsPayable ?? IapController.Store.CanPay(product.Price);
+
     protected override void OnUpdate()
     {
         if (offer?.Offer.SecondsLeft == 0) Show();
+        buy.Word.Style = IsPayable ? Styles.SmallButton : TooMuch;
     }
 
     void Show()
     {
         offer = OfferFor(product);
-        var buy = new KitSmallButton(ButtonColour.Green, "", ButtonWidth) { Name = product.Key, WhenClicked = Buy };
+        buy = new KitSmallButton(ButtonColour.Green, "", ButtonWidth) { Name = product.Key, WhenClicked = Buy };
         buy.Word.Say(() => product.IsOwned ? Language.Get("Offer.Taken") : offer?.PriceText ?? product.GetPrice());
         buy.Interactable = !product.IsOwned;
         var coins = new Caption(() => Language.Number(product.CoinsReward), Styles.Gold) { Width = NameWidth, Align = Anchor.Left };
@@ -42,9 +46,10 @@ sealed class UIProduct : StallRow
         else IapController.Instance!.BuyProductID(product);
     }
 
-    // Only what is true.
+    // Only what is true, and only of what he can have.
     string? Praise()
     {
+        if (!IsPayable) return null;
         if (product.Key == StoreProductsData.Current.bearsFavourite) return "Shop.Favourite";
         var sold = IapController.Instance!.ProductsStorage.BankProducts.Where(other => other.IsProductInitialized);
         return product == sold.MaxBy(other => other.CoinsReward / ((float?)OfferFor(other)?.Price ?? other.PriceUSD)) ? "Shop.BestValue" : null;

@@ -17,25 +17,29 @@ public sealed class GameSpecialOfferMiniPack : SpecialOfferMiniPack
 
     public override bool IsInitialized => true;
 
+    public override bool IsPayable => GameController.Instance!.HasCurrencyAmount(Price, SoftCurrencyType.Coins);
+
     public override string PriceText => Price == 0 ? Language.Get("Shop.Free") : Language.Number(Price);
 
     public override string OldPriceText => Percent > 0 ? Language.Number(PreviousPrice) : "";
 
     protected override bool SellsOnce => base.SellsOnce || Price == 0;
 
-    public override bool Use()
+    public override void Use(Action? whenBought = null) => CoinPurchase.Begin(Price, () => Buy(whenBought));
+
+    void Buy(Action? whenBought)
     {
-        if (IsSoldOut) return false;
+        if (IsSoldOut) return;
         if (!GameController.Instance!.TrySpendCoins(Price))
         {
             // The offer is there again when the shop closes.
             UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Coins);
-            return false;
+            return;
         }
         StorageController.Part<IAPData>().IAPHistory.AddCoinPurchase(HistoryKey, Offer.OfferVersion);
         AnalyticsController.Track(new CoinsSpent(Price, "offer", Offer.Id));
         AudioManager.PlayUISound("purchase");
         UIMainController.Window<UIOpenGiftBoxPopup>().Open([.. RewardsList.Select(gift => gift.Owe())], SkeletalTitle.TitleType.Congratulaions, Box);
-        return true;
+        whenBought?.Invoke();
     }
 }

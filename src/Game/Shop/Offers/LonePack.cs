@@ -5,10 +5,10 @@ public sealed class LonePack : Column
 {
     const float GoodsSide = 140, GoodsHeight = 206, PriceWidth = 460, CoinSide = 66, CoinX = 70, BurstSide = 124, BurstX = 66;
 
-    /// <param name="whenBought">Called when the player has it by now; a store takes longer.</param>
+    /// <param name="whenBought">Called when the player has it for coins.</param>
     public LonePack(SpecialOfferMiniPack pack, Action whenBought) : base(gap: 16)
     {
-        var buy = new KitButton(ButtonColour.Green, "", PriceWidth) { Name = pack.HistoryKey, WhenClicked = () => { if (pack.Use()) whenBought(); } };
+        var buy = new KitButton(ButtonColour.Green, "", PriceWidth) { Name = pack.HistoryKey, WhenClicked = () => pack.Use(whenBought) };
         buy.Word.Say(() => pack.PriceText);
         if (pack is GameSpecialOfferMiniPack { Price: > 0 }) buy.Add(new KitIcon("icons/coins", CoinSide) { Anchor = Anchor.Left, X = CoinX, Y = buy.Word.Y });
         if (pack.Percent > 0) buy.Add(new Burst($"−{pack.Percent}%", BurstSide) { Anchor = Anchor.Right, X = BurstX, Y = buy.Word.Y });

@@ -64,6 +64,9 @@ public sealed class SpecialOffer
         SecondsLeft != 0 && DateTimeUtils.GetCurrentTime() >= Seconds(start) && IsForPlayer()
         && Packs.All(pack => pack.IsInitialized) && !Packs.All(pack => pack.IsSoldOut);
 
+    /// <summary>Whether it may speak up by itself: the player can pay for some of it.</summary>
+    public bool IsPayable => Packs.Any(pack => pack is { IsSoldOut: false, IsPayable: true });
+
     /// <summary>What a feature asks of the player before its offers are there, by their place, beside what the list says.</summary>
     public static Dictionary<SpecialOfferLocation, Func<bool>> Conditions => conditions.Value;
 

@@ -20,6 +20,9 @@ public abstract class SpecialOfferMiniPack
     /// <summary>The player has had it, and there is no more.</summary>
     public bool IsSoldOut => SellsOnce && StorageController.Part<IAPData>().IAPHistory.IsProductPurchased(HistoryKey, Offer.OfferVersion);
 
+    /// <summary>Whether the player has what it costs. Nobody is talked into what he cannot pay.</summary>
+    public abstract bool IsPayable { get; }
+
     /// <summary>What it is called in the player's history.</summary>
     public abstract string HistoryKey { get; }
 
@@ -31,6 +34,7 @@ public abstract class SpecialOfferMiniPack
     /// <summary>Nobody gets it twice.</summary>
     protected virtual bool SellsOnce => Offer.SellsOnce;
 
-    /// <summary>Lets the player buy it. True when he has it by now; a store takes longer.</summary>
-    public abstract bool Use();
+    /// <summary>Lets the player buy it.</summary>
+    /// <param name="whenBought">Called when he has it for coins. What the store sells is told by itself.</param>
+    public abstract void Use(Action? whenBought = null);
 }

@@ -136,7 +136,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
             quietFor = UIGameWindow.MayTellNow ? quietFor + 1 : 0;
             if (seen < RemoteConfig.Current.RT_SALES_POP_MAX && HasPlayed && quietFor >= QuietSeconds && History.GetSecondsFromFirstLaunch() >= NewcomerSeconds
                 && DateTimeUtils.GetCurrentTime() >= Preferences.GetInt(NextOpeningKey) && !HasBoughtToday
-                && OnMap.FirstOrDefault(offer => !History.IsOfferViewedToday(offer.Id, offer.OfferVersion)) is { } news)
+                && OnMap.FirstOrDefault(offer => offer.IsPayable && !History.IsOfferViewedToday(offer.Id, offer.OfferVersion)) is { } news)
                 ShowSpecialOffer(news);
             yield return Wait.Seconds(1);
         }

@@ -22,16 +22,17 @@ public sealed class StoreSpecialOfferMiniPack : SpecialOfferMiniPack, ISpecialOf
 
     public override bool IsInitialized => Product is { IsProductInitialized: true };
 
+    public override bool IsPayable => Product is { } product && IapController.Store.CanPay(product.Price);
+
     public override string PriceText => Product?.GetPrice() ?? "";
 
     public override string OldPriceText => Percent > 0 && Find(PreviousProductKey) is { } previous ? previous.GetPrice() : "";
 
     IAPProduct? Product => Find(ProductKey);
 
-    public override bool Use()
+    public override void Use(Action? whenBought = null)
     {
         if (!IsSoldOut && Product is { } product) IapController.Instance!.BuyProductID(product);
-        return false;
     }
 
     static IAPProduct? Find(string key) => IapController.Instance!.ProductsStorage.GetItemByProductKey(key);

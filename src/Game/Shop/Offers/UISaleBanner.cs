@@ -9,7 +9,7 @@ public sealed class UISaleBanner() : Column(gap: 16)
     public void Show(SpecialOfferLocation location)
     {
         DestroyChildren();
-        var offer = SpecialOffersController.Instance!.GetOffers(location).FirstOrDefault();
+        var offer = SpecialOffersController.Instance!.GetOffers(location).FirstOrDefault(offer => offer.IsPayable);
         Active = offer != null;
         foreach (var pack in offer?.Packs ?? []) Add(new UISpecialOfferElement(pack, CloseWindow));
     }

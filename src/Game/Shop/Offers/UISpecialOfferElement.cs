@@ -5,7 +5,7 @@ sealed class UISpecialOfferElement : KitRow
 {
     const float RowHeight = 170, GoodsSide = 98, GoodsRoom = 390, GoodsGap = .36f, PartsGap = 14, PriceWidth = 244, BurstSide = 92;
 
-    static readonly TextStyle oldPrice = Styles.Small with { Size = 33 };
+    static readonly TextStyle oldPrice = Styles.Small with { Size = 33 }, tooMuch = Styles.Short(Styles.SmallButton);
 
     readonly SpecialOfferMiniPack pack;
     readonly KitSmallButton buy;
@@ -13,7 +13,7 @@ sealed class UISpecialOfferElement : KitRow
     public UISpecialOfferElement(SpecialOfferMiniPack pack, Action? whenBought = null) : base(PopupPanel.ContentWidth, RowHeight)
     {
         (this.pack, Gap) = (pack, PartsGap);
-        buy = new(ButtonColour.Green, "", PriceWidth) { Name = pack.HistoryKey, WhenClicked = () => { if (pack.Use()) whenBought?.Invoke(); } };
+        buy = new(ButtonColour.Green, "", PriceWidth) { Name = pack.HistoryKey, WhenClicked = () => pack.Use(whenBought) };
         Children =
         [
             Goods(pack, Math.Min(GoodsSide, GoodsRoom / pack.RewardsList.Count / (1 + GoodsGap))), new Space(),
@@ -29,5 +29,9 @@ sealed class UISpecialOfferElement : KitRow
     public static Caption OldPrice(SpecialOfferMiniPack pack) =>
         new(() => Language.Get("Shop.Instead", pack.OldPriceText), oldPrice) { Active = pack.OldPriceText != "" };
 
-    protected override void OnUpdate() => buy.Interactable = !pack.IsSoldOut && pack.Offer.SecondsLeft != 0;
+    protected override void OnUpdate()
+    {
+        buy.Interactable = !pack.IsSoldOut && pack.Offer.SecondsLeft != 0;
+        buy.Word.Style = pack.IsPayable ? Styles.SmallButton : tooMuch;
+    }
 }

@@ -1,3 +1,4 @@
+using Hopreel.Game.Shop.Bank;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Shop.Store;
@@ -7,7 +8,7 @@ namespace Hopreel.Game.Shop.Store;
 /// </summary>
 public sealed class UIStoreSheet : UIPopupWindow
 {
-    const float SheetWidth = 1040, ContentWidth = 840, BelowEdge = 70, PictureSide = 240, GoodsWidth = 330;
+    const float SheetWidth = 1040, ContentWidth = 840, BelowEdge = 70, PictureSide = 240, GoodsWidth = 330, InsteadHeight = 158, InsteadSide = 116, InsteadWords = 330;
 
     /// <summary>Seconds that the stamp is looked at.</summary>
     const float StampShown = .55f;
@@ -17,6 +18,7 @@ public sealed class UIStoreSheet : UIPopupWindow
     readonly Column goods = new(14);
     readonly Caption price = new("", Styles.Title);
     readonly Caption purse = new("", Styles.Body with { Size = 36 }) { Width = ContentWidth, Wrap = true };
+    readonly SceneObject instead = new("Instead") { Width = ContentWidth, Height = InsteadHeight };
     readonly Stamp stamp = new("shop/stamp") { Width = 220, Height = 220, Rotation = -12, Y = 14, Active = false };
     readonly Row buttons = new(36);
     readonly KitButton buy = new(ButtonColour.Green, "Store.Buy", 440);
@@ -57,6 +59,7 @@ public sealed class UIStoreSheet : UIPopupWindow
                 new Row(50) { Children = [picture, goods] },
                 new Row { Width = ContentWidth, Children = [new Caption("Store.Price", Styles.Body with { Size = 46 }), new Space(), price] },
                 purse,
+                instead,
                 buttons,
             ],
         });
@@ -75,12 +78,39 @@ public sealed class UIStoreSheet : UIPopupWindow
         foreach (var gift in product.RewardsList) goods.Add(new KitPill(gift.Goods.Icon, GoodsWidth)).Number.Text = gift.Goods.Words(gift.Count);
         price.Say(product.GetPrice);
         bool isEnough = has.Left >= product.Price;
-        purse.Say(() => Language.Get(isEnough ? "Store.Purse" : "Store.TooDear", Money(has.Left), Money(has.Comes.aDay), Money(has.Comes.most)));
+        purse.Say(() => isEnough
+            ? Language.Get("Store.Purse", Money(has.Left), Money(has.Comes.aDay), Money(has.Comes.most))
+            : Language.Get("Store.TooDear", Money(has.Left), Money(has.Comes.aDay), Language.GetPluralized("Countdown.days", has.DaysUntil(product.Price))));
+        instead.DestroyChildren();
+        instead.Active = !isEnough;
+        if (!isEnough) instead.Add(Suggest(has.Left));
         (stamp.Active, buttons.Interactable, buy.Interactable) = (false, true, isEnough);
         PreventWindowEscape(false);
         OpenPopup(result => answer(result.CallbackType == PopupCallbackType.Accepted));
 
         string Money(decimal amount) => Language.Money(amount, product.Currency);
+    }
+
+    /// <summary>What he can have now: the greatest thing on the shelf that he can pay, or else a present.</summary>
+    KitRow Suggest(decimal left)
+    {
+        var store = IapController.Instance!;
+        var payable = store.ProductsStorage.BankProducts.Where(product => product is { IsProductInitialized: true, IsOwned: false } && product.Price <= left);
+        return payable.MaxBy(product => product.Price) is { } best
+            ? Row(best.CreatePicture(InsteadSide), $"Store.{best.Key}", best.GetPrice, () => store.BuyProductID(best))
+            : Row(new KitIcon("icons/ads", InsteadSide), "Shop.Act", () => Language.Get("Offer.Look"), UIBankShopPopup.OpenAtDeals);
+
+        KitRow Row(SceneObject picture, string textKey, Func<string> word, Action go)
+        {
+            var button = new KitSmallButton(ButtonColour.Green, "", 240) { Name = "Store.Instead" };
+            button.Word.Say(word);
+            button.Clicked += () =>
+            {
+                CloseWindow(PopupCallbackType.Denied);
+                go();
+            };
+            return new(ContentWidth, InsteadHeight) { Children = [picture, new Caption(textKey) { Width = InsteadWords, Wrap = true, Align = Anchor.Left }, new Space(), button] };
+        }
     }
 
     IEnumerator<Wait> Pay()

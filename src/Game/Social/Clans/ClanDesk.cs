@@ -27,8 +27,10 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
 
     static int Price => Game.GameSettings.ClanCreatePrice;
 
-    /// <summary>The player has the coins for a clan, or they are held back for one already.</summary>
-    internal static bool CanPay => Data.deposit > 0 || Game.GetCoins() >= Price;
+    /// <summary>Coins that a clan would cost the player now: none, if they are held back for one already.</summary>
+    internal static int Due => Data.deposit > 0 ? 0 : Price;
+
+    internal static bool CanPay => Game.GetCoins() >= Due;
 
     /// <summary>Whoever has no name yet is asked for one first, by which the others will know him.</summary>
     public void Join(ClanInfoS clan)
