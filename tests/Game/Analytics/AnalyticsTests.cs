@@ -70,7 +70,7 @@ public sealed class AnalyticsTests : OnlineGameTest
         {
             using var game = GameHost.StartOnMap(folder);
             if (visit == 2) continue;
-            GameHost.Game.AddRewardCoins(99_000);
+            GameHost.Game.AddRewardCoins(199_000);
             game.Choose("HUD.Icon.Shop").Step(1).Tap("Shop.Goods").Step(1).Tap("Shop.CarrotBunch").Step(1);
             game.Press(Key.Escape).Step(1).Minimise();
         }
@@ -83,7 +83,7 @@ public sealed class AnalyticsTests : OnlineGameTest
             var other => other,
         })];
         Assert.Equal(
-            ["balance", "Registered", "HUD.Icon.Shop", "Shop.Goods", "Shop.CarrotBunch", "shop 60000 of 100000", "FirstCoinsSpent", """{"carrot":10}""", "window_closed", "app_pause"],
+            ["balance", "Registered", "HUD.Icon.Shop", "Shop.Goods", "Shop.CarrotBunch", "shop 57000 of 200000", "FirstCoinsSpent", """{"carrot":10}""", "window_closed", "app_pause"],
             told);
         Assert.DoesNotContain("Registered", File.ReadAllText(Path.Combine(folder, "events", "2")));
     }

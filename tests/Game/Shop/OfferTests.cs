@@ -21,9 +21,9 @@ public sealed class OfferTests : OnlineGameTest
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
-    static GameHost Start(string offers, string segments = "", Func<AppSettings, AppSettings>? settings = null)
+    static GameHost Start(string offers, string segments = "", Func<AppSettings, AppSettings>? settings = null, Action? prepare = null)
     {
-        var game = GameHost.StartOnMap(settings: settings);
+        var game = GameHost.StartOnMap(settings: settings, prepare: prepare);
         // Whoever has not played yet sees none.
         StorageController.Progress.Spin = 1;
         Offers.Add(FieldJson.Read<OfferList>($$"""{ "segments": [{{segments}}], "list": [{{offers}}] }"""));
@@ -279,6 +279,18 @@ public sealed class OfferTests : OnlineGameTest
         Assert.Equal(40, GameHost.Game.getCarrots());
         Assert.Equal((false, true), (game.IsOpen("AskAdsPopup"), game.IsOpen("SlotMachinePopup")));
         Assert.Empty(game.Errors);
+    }
+
+    [Theory, InlineData(1.98, false), InlineData(1.99, true)]
+    public void What_the_purse_cannot_pay_does_not_open_by_itself_but_can_be_looked_at(double purse, bool opens)
+    {
+        using var game = Start($$"""{ {{Sale}} }""", prepare: () => ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = (decimal)purse, most = 30 });
+        History._firstLaunchUnixTime -= DateTimeUtils.SECONDS_IN_DAY;
+        MachineStatistics.Instance!.slotMachineCurrentSession.spin = 1;
+        game.Step(9);
+        Assert.Equal(opens, game.IsOpen("SpecialOfferPopup"));
+        if (!opens) game.Choose("Offer sale");
+        Assert.True(game.IsOpen("SpecialOfferPopup"));
     }
 
     [Theory]
