@@ -14,7 +14,7 @@ static class Analytics
     /// <summary>Keeps events in the order in which they happened. One whose answer was lost comes again, and counts once.</summary>
     public static object? Upload(Call call)
     {
-        long today = call.Now.ToUnixTimeSeconds() / 86400;
+        long today = call.Day;
         long known = call.Store.Value<long>($"SELECT count(*) FROM event WHERE day = {today} AND player = {call.Player}");
         var events = call.Objects("events").ToList();
         foreach (var happened in events)

@@ -57,7 +57,7 @@ public class GateTests : ServerTest
         Assert.Equal(5, (await Ask(victim, "state.check"))["grants"]!.AsArray().Count);
         Assert.Equal((5, 7), (await Pupils(victim, "social.requestclanmemberlist", 9, clan), await Pupils(victim, "social.requestclanmemberlist", 9, own)));
         // In the month, around one's own place, and in the tournament.
-        foreach (var (kind, seen) in ((int, int)[])[(0, 12), (16, 12), (12, 10)])
+        foreach (var (kind, seen) in ((int, int)[])[(0, 12), (16, 12), (12, 10), (7, 12)])
             Assert.Equal((kind, 0, seen), (kind, await Pupils(victim, "social.personalrank", kind), await Pupils(pupils[0], "social.personalrank", kind)));
         foreach (int kind in (int[])[2, 13])
             Assert.Equal((kind, false, true), (kind, await IsSeen(victim, kind), await IsSeen(pupils[0], kind)));

@@ -7,6 +7,8 @@ namespace Hopreel.Server.Calls;
 /// <param name="Now">By the server's own clock, and the same moment for all that the call does.</param>
 sealed record Call(Store Store, Uri Base, DateTimeOffset Now, string Player, JsonElement Body)
 {
+    public const int SecondsADay = 86400;
+
     const int LongestText = 2000, LongestList = 1000;
 
     /// <summary>Where it comes from: the same for all who share an address, and "" for this computer.</summary>
@@ -14,6 +16,15 @@ sealed record Call(Store Store, Uri Base, DateTimeOffset Now, string Player, Jso
 
     /// <summary>Whether the server takes one more new player from there.</summary>
     public required Func<bool> MayBringNewPlayer { get; init; }
+
+    /// <summary>The same moment since 1970, as the records keep it.</summary>
+    public long Second => Now.ToUnixTimeSeconds();
+
+    /// <inheritdoc cref="Second"/>
+    public long Millisecond => Now.ToUnixTimeMilliseconds();
+
+    /// <summary>Which day it is, since 1970: what may happen once a day may happen again with the next.</summary>
+    public long Day => Second / SecondsADay;
 
     public JsonElement? Field(string name) => Body.TryGetProperty(name, out var value) && value.ValueKind != JsonValueKind.Null ? value : null;
 

@@ -37,13 +37,13 @@ static class Grants
     {
         taken = Math.Min(taken, HighestNumber);
         call.Store.Run($"UPDATE player SET taken = {taken} WHERE tag = {call.Player} AND taken <> {taken}");
-        call.Store.Run($"DELETE FROM grant WHERE player = {call.Player} AND number <= {Math.Min(taken, call.Now.ToUnixTimeMilliseconds() - MillisecondsKept)}");
+        call.Store.Run($"DELETE FROM grant WHERE player = {call.Player} AND number <= {Math.Min(taken, call.Millisecond - MillisecondsKept)}");
     }
 
     // Numbers only rise, also after these records were lost or the clock was set back: games skip what is not above their last.
     static void Add(Call call, string player, string source, string? pack, byte[]? gifts)
     {
-        call.Store.Run($"UPDATE player SET granted = max(granted + 1, taken + 1, {call.Now.ToUnixTimeMilliseconds()}) WHERE tag = {player}");
+        call.Store.Run($"UPDATE player SET granted = max(granted + 1, taken + 1, {call.Millisecond}) WHERE tag = {player}");
         call.Store.Run($"INSERT INTO grant SELECT tag, granted, {source}, {pack}, {gifts} FROM player WHERE tag = {player}");
     }
 }

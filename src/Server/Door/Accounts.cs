@@ -94,7 +94,7 @@ static class Accounts
         long points = Math.Min(call.Number("points"), Saves.MostPoints);
         call.Store.Run($"""
             INSERT INTO player (tag, month, points, points_before, household, came)
-            VALUES ({player}, {Chronicle.MonthOf(call.Now)}, {points}, {points}, {call.Household}, {call.Now.ToUnixTimeSeconds()})
+            VALUES ({player}, {Chronicle.MonthOf(call.Now)}, {points}, {points}, {call.Household}, {call.Second})
             """);
         return player;
     }
@@ -103,7 +103,7 @@ static class Accounts
     static void KeepSecret(Call call)
     {
         call.Store.Run($"""
-            INSERT OR REPLACE INTO token (hash, player, used) VALUES ({Hash(call.Text("devicesecret"))}, {call.Player}, {call.Now.ToUnixTimeSeconds()})
+            INSERT OR REPLACE INTO token (hash, player, used) VALUES ({Hash(call.Text("devicesecret"))}, {call.Player}, {call.Second})
             """);
         call.Store.Run($"DELETE FROM device WHERE id = {call.Text("deviceid")} AND player = {call.Player}");
     }
@@ -133,7 +133,7 @@ static class Accounts
     // A computer without a valid one gets one of its own, so that those of the player's others stay as they are.
     static string KeepToken(Call call)
     {
-        var (store, now, token) = (call.Store, call.Now.ToUnixTimeSeconds(), call.Text("token"));
+        var (store, now, token) = (call.Store, call.Second, call.Text("token"));
         if (store.Run($"UPDATE token SET used = {now} WHERE hash = {Hash(token)} AND player = {call.Player}") == 0)
         {
             token = NewSecret();
@@ -150,7 +150,7 @@ static class Accounts
     {
         string session = NewSecret();
         call.Store.Run($"""
-            DELETE FROM session WHERE player = {call.Player} AND (ends <= {call.Now.ToUnixTimeSeconds()}
+            DELETE FROM session WHERE player = {call.Player} AND (ends <= {call.Second}
             OR hash IN (SELECT hash FROM session WHERE player = {call.Player} ORDER BY ends DESC LIMIT -1 OFFSET {MostSessions - 1}))
             """);
         call.Store.Run($"INSERT INTO session (hash, player, ends) VALUES ({Hash(session)}, {call.Player}, {(call.Now + sessionLength).ToUnixTimeSeconds()})");
@@ -160,7 +160,7 @@ static class Accounts
     // Each counts once a day, whether it leads to somebody or not.
     static bool MayBring(Call call, string player, string name)
     {
-        long day = call.Now.ToUnixTimeSeconds() / (24 * 3600);
+        long day = call.Day;
         call.Store.Run($"DELETE FROM brought WHERE player = {player} AND day <> {day}");
         call.Store.Run($"""
             INSERT OR IGNORE INTO brought SELECT {player}, {Hash(name)}, {day} WHERE (SELECT count(*) FROM brought WHERE player = {player}) < {MostNames}

@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
@@ -15,17 +14,12 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
     /// <summary>So much anybody may say, and several things at once. Saves are longer, and only players have any.</summary>
     const int ShortBody = 1 << 16;
 
-    const int MostCallers = 10_000;
-
     /// <summary>A little less than the games' patience with an answer. A player's next long save waits until half of one is given up.</summary>
     static readonly TimeSpan longestRead = TimeSpan.FromSeconds(20);
 
     static readonly byte[] emptyBody = "{}"u8.ToArray();
 
     readonly Turns turns = new();
-
-    /// <summary>Whose proof is whose, of those who have called last. So the records need not be asked twice for each call.</summary>
-    readonly ConcurrentDictionary<string, string> callers = [];
 
     long hour;
 
@@ -59,7 +53,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
     {
         // Who it is comes first. Whether he still may come in is asked again when it is his turn.
         string player = "";
-        if (path.Needs > Needs.Signature && !callers.TryGetValue($"{path.Needs} {context.Request.Headers.Authorization}", out player!))
+        if (path.Needs > Needs.Signature)
             player = await store.InOneGo(() => FindPlayer(path, context.Request, clock.GetUtcNow()));
         var body = await ReadBody(context, player);
         string caller = player != "" ? player : gate.HouseholdOf(context.Connection.RemoteIpAddress);
@@ -114,12 +108,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         List<Grant> OpenGrants() => Grants.Open(store, player, lastGrant);
     }
 
-    string FindPlayer(ServerPath path, HttpRequest request, DateTimeOffset now)
-    {
-        string proof = request.Headers.Authorization.ToString(), player = Accounts.Find(store, path.Needs, proof, now);
-        if (callers.TryAdd($"{path.Needs} {proof}", player) && callers.Count > MostCallers) callers.Clear();
-        return player;
-    }
+    string FindPlayer(ServerPath path, HttpRequest request, DateTimeOffset now) => Accounts.Find(store, path.Needs, request.Headers.Authorization.ToString(), now);
 
     // Before the first call of each hour. A year in which nobody calls costs nothing.
     async Task BringWorldUpToDate(DateTimeOffset now)

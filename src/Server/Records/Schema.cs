@@ -250,25 +250,29 @@ static class Schema
         CREATE INDEX player_month ON player (max(points - points_before, 0) DESC, tag);
         """,
         """
-        -- Up to when a player would have had to play for what others see of him, if nobody could play better: in seconds, and 0 before his first save.
+        -- What others see of a save grows no faster than anybody can play: up to when a player would have had to play for it, in seconds, and 0 before his
+        -- first save. The month before the one for which his points count, and those from before it.
         ALTER TABLE player ADD COLUMN played_until REAL NOT NULL DEFAULT 0;
+        ALTER TABLE player ADD COLUMN last_month INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE player ADD COLUMN points_before_last INTEGER NOT NULL DEFAULT 0;
         UPDATE player SET played_until = date - 86400 FROM save WHERE player = tag;
+
+        -- When a player came for the first time, in seconds, or 0 for long ago; and from where he last called, or '' for this computer. Newcomers have a
+        -- field with their own.
+        ALTER TABLE player ADD COLUMN came INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE player ADD COLUMN household TEXT NOT NULL DEFAULT '';
+        CREATE INDEX player_came ON player (came, household) WHERE household <> '';
+        ALTER TABLE field ADD COLUMN household TEXT NOT NULL DEFAULT '';
+
+        -- The face that a player has chosen, by its number.
+        ALTER TABLE player ADD COLUMN avatar TEXT NOT NULL DEFAULT '';
+
         -- Whether whoever has invited somebody was thanked for it, and how often he was. Until now, it happened at once.
         ALTER TABLE invitation ADD COLUMN thanked INTEGER NOT NULL DEFAULT 0;
         UPDATE invitation SET thanked = 1;
         ALTER TABLE player ADD COLUMN guests INTEGER NOT NULL DEFAULT 0;
         UPDATE player SET guests = (SELECT count(*) FROM invitation WHERE inviter = tag);
-        -- When a player has come for the first time, in seconds, or 0 for long ago; and from where he last called. Newcomers have a field with their own.
-        ALTER TABLE player ADD COLUMN came INTEGER NOT NULL DEFAULT 0;
-        ALTER TABLE player ADD COLUMN household TEXT NOT NULL DEFAULT '';
-        CREATE INDEX player_came ON player (came);
-        ALTER TABLE field ADD COLUMN household TEXT NOT NULL DEFAULT '';
-        """,
-        """
-        -- The face that a player has chosen, by its number.
-        ALTER TABLE player ADD COLUMN avatar TEXT NOT NULL DEFAULT '';
-        """,
-        """
+
         -- How often a player has helped somebody in his clan. Whoever adds up a clan's members, or counts those before a player, finds all he needs in
         -- the index. Each save writes them anew, so there are no more of them.
         ALTER TABLE player ADD COLUMN helps INTEGER NOT NULL DEFAULT 0;
@@ -277,51 +281,39 @@ static class Schema
         CREATE INDEX player_clan ON player (clan, points, points_before, helps) WHERE clan IS NOT NULL;
         DROP INDEX player_month;
         CREATE INDEX player_month ON player (max(points - points_before, 0) DESC, tag, points, points_before, country);
-        -- Newcomers of this computer are never counted.
-        DROP INDEX player_came;
-        CREATE INDEX player_came ON player (came, household) WHERE household <> '';
-        """,
-        """
-        -- On which day, since 1970, an event came here.
-        ALTER TABLE event ADD COLUMN day INTEGER NOT NULL DEFAULT 0;
-        UPDATE event SET day = unixepoch() / 86400;
-        CREATE INDEX event_day ON event (day, player);
-        """,
-        """
-        -- Damage has taken some of what the records knew about him, such as letters that he has opened.
+
+        -- Damage has taken some of what the records knew about him, such as letters that he has opened. The indexes say once more what players have had:
+        -- see Soundness.
         ALTER TABLE player ADD COLUMN mended INTEGER NOT NULL DEFAULT 0;
-        -- These say once more what players have had: see Soundness.
         CREATE INDEX invitation_inviter ON invitation (inviter, thanked);
         CREATE INDEX help_player ON help (player);
         DROP INDEX effort_player;
         CREATE INDEX effort_player ON effort (player, claimed);
-        """,
-        """
+
         -- A token is what the server has given a player, or the secret of one of his computers. When they were used last, and when sessions end, in seconds.
         -- Those from before have ended: games log in again.
         ALTER TABLE token ADD COLUMN used INTEGER NOT NULL DEFAULT 0;
         DELETE FROM session;
         ALTER TABLE session ADD COLUMN ends INTEGER NOT NULL DEFAULT 0;
-        -- The names of the social network that a player has brought on a day, as hashes.
+
+        -- The names of the social network that a player has brought on a day, as hashes; and whom he knows there.
         CREATE TABLE brought (
             player TEXT REFERENCES player ON DELETE CASCADE,
             name BLOB,
             day INTEGER NOT NULL,
             PRIMARY KEY (player, name)
         ) WITHOUT ROWID;
-        -- Whom a player knows there.
         CREATE TABLE acquaintance (player TEXT REFERENCES player ON DELETE CASCADE, id TEXT, PRIMARY KEY (player, id)) WITHOUT ROWID;
-        """,
-        """
-        -- Who at the fair has written it: a letter outlives its row in letters.json.
+
+        -- Who at the fair has written a letter: it outlives its row in letters.json.
         ALTER TABLE mail ADD COLUMN writer TEXT NOT NULL DEFAULT '';
         UPDATE mail SET writer = CASE WHEN sender LIKE 'Midsummer %' THEN 'watchman' WHEN sender LIKE 'Halloween %' THEN 'ticketlady' ELSE 'bear' END
         WHERE source = 'admin';
-        """,
-        """
-        -- The month before the one that a player's points count for, and those from before it: a clock that ran ahead may come back there.
-        ALTER TABLE player ADD COLUMN last_month INTEGER NOT NULL DEFAULT 0;
-        ALTER TABLE player ADD COLUMN points_before_last INTEGER NOT NULL DEFAULT 0;
+
+        -- On which day, since 1970, an event came here.
+        ALTER TABLE event ADD COLUMN day INTEGER NOT NULL DEFAULT 0;
+        UPDATE event SET day = unixepoch() / 86400;
+        CREATE INDEX event_day ON event (day, player);
         """,
     ];
 

@@ -11,13 +11,14 @@ namespace Hopreel.Server.Records;
 sealed class Store : IDisposable
 {
     /// <summary>What SQLite calls damage.</summary>
-    public const int Corrupt = 11;
+    public const int Corrupt = raw.SQLITE_CORRUPT;
 
     /// <summary>The disk is full, or what this user may have of it; or the file ends where something should be.</summary>
-    const int Full = 13, FailedWrite = 778, ShortRead = 522;
+    const int Full = raw.SQLITE_FULL, FailedWrite = raw.SQLITE_IOERR_WRITE, ShortRead = raw.SQLITE_IOERR_SHORT_READ;
 
     /// <summary>Faults that are none of the file's own: somebody else has it, it can't be written or read, or there is no room.</summary>
-    static readonly int[] outside = [3, 5, 6, 7, 8, 10, Full, 14];
+    static readonly int[] outside =
+        [raw.SQLITE_PERM, raw.SQLITE_BUSY, raw.SQLITE_LOCKED, raw.SQLITE_NOMEM, raw.SQLITE_READONLY, raw.SQLITE_IOERR, Full, raw.SQLITE_CANTOPEN];
 
     readonly SqliteConnection connection;
     readonly Dictionary<string, SqliteCommand> commands = [];

@@ -13,18 +13,18 @@ static class BestPlay
     const double MostADay = 10_000;
 
     /// <summary>Seconds of such play that may come at once, on top of those since the last save.</summary>
-    const double AtOnce = 86400;
+    const double AtOnce = Call.SecondsADay;
 
     /// <summary>So much of what the player's save says is for others now.</summary>
     public static Progress Show(Call call, Progress saved)
     {
-        double now = call.Now.ToUnixTimeSeconds();
+        double now = call.Second;
         var (before, until) = call.Store.All($"SELECT points, cups, shields, played_until FROM player WHERE tag = {call.Player}",
             static row => (new Progress(row.GetInt64(0), row.GetInt64(1), row.GetInt64(2)), row.GetDouble(3)))[0];
         bool isFirst = until == 0;
         // A clock that was ahead for a while holds nobody up.
         if (isFirst || until > now) until = now - AtOnce;
-        long most = (long)((now - until) / 86400 * MostADay);
+        long most = (long)((now - until) / Call.SecondsADay * MostADay);
         var shown = new Progress(
             Math.Min(saved.Points, before.Points + most), Math.Min(saved.Cups, before.Cups + most), Math.Min(saved.Shields, before.Shields + most));
         if (isFirst)
@@ -35,7 +35,7 @@ static class BestPlay
         else
         {
             long grown = Math.Max(shown.Points - before.Points, Math.Max(shown.Cups - before.Cups, shown.Shields - before.Shields));
-            until += Math.Max(grown, 0) / MostADay * 86400;
+            until += Math.Max(grown, 0) / MostADay * Call.SecondsADay;
         }
         call.Store.Run($"UPDATE player SET played_until = {Math.Max(until, now - AtOnce)} WHERE tag = {call.Player}");
         return shown;

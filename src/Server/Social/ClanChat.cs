@@ -17,7 +17,7 @@ static class ClanChat
     const int Lives = 5, LivesWithPass = 8, SecondsBetweenRequests = 4 * 3600, MustWait = 101, IsDone = 102;
 
     /// <summary>Milliseconds.</summary>
-    const long Day = 24 * 3600 * 1000;
+    const long Day = Call.SecondsADay * 1000;
 
     /// <summary>Whoever asks once more is heard anew.</summary>
     const long RequestLasts = Day;
@@ -49,7 +49,7 @@ static class ClanChat
         var pass = DateTimeOffset.FromUnixTimeMilliseconds(call.Store.Value<long>($"SELECT pass FROM player WHERE tag = {call.Player}"));
         int lives = (pass.Year, pass.Month) == (call.Now.Year, call.Now.Month) ? LivesWithPass : Lives;
         ClanTalk.Answer(call, clan, Write(call.Store, clan, call.Player, call.Now, lives), lives);
-        call.Store.Run($"UPDATE player SET asked = {call.Now.ToUnixTimeSeconds()} WHERE tag = {call.Player}");
+        call.Store.Run($"UPDATE player SET asked = {call.Second} WHERE tag = {call.Player}");
         return Messages(call, clan);
     }
 
@@ -63,7 +63,7 @@ static class ClanChat
         if (left >= 0 && Clans.ClanOf(call) is not "" and var clan)
         {
             var givers = call.Store.All(
-                $"SELECT player FROM message WHERE (clan = {clan} OR player = {call.Player}) AND request = {Gift} AND time > {Now(call) - Day}", static row => row.GetString(0));
+                $"SELECT player FROM message WHERE (clan = {clan} OR player = {call.Player}) AND request = {Gift} AND time > {call.Millisecond - Day}", static row => row.GetString(0));
             bought = Math.Min(bought, left + Math.Max(GiftsADay - givers.Count(giver => Households.AreOne(call, giver)), 0));
             for (long i = left; i < bought; i++) Write(call.Store, clan, call.Player, call.Now, Gift);
         }
@@ -88,7 +88,7 @@ static class ClanChat
         var open = call.Store.All(
             $"""
             SELECT player, request FROM message WHERE clan = {clan} AND time = {time} AND player <> {call.Player} AND (request = {Gift} OR (
-                time > {Now(call) - RequestLasts} AND request > (SELECT count(*) FROM help WHERE help.clan = message.clan AND help.time = message.time)))
+                time > {call.Millisecond - RequestLasts} AND request > (SELECT count(*) FROM help WHERE help.clan = message.clan AND help.time = message.time)))
             """,
             static row => (row.GetString(0), row.GetInt32(1)));
         if (open is not [var (writer, request)] || call.Store.Run($"INSERT OR IGNORE INTO help VALUES ({clan}, {time}, {call.Player}, 0)") == 0) return null;
@@ -98,7 +98,7 @@ static class ClanChat
 
     /// <summary>Whoever comes later has no part in the gifts that lie there.</summary>
     public static void MissGifts(Call call, string clan) =>
-        call.Store.Run($"INSERT OR IGNORE INTO help SELECT clan, time, {call.Player}, 1 FROM message WHERE clan = {clan} AND request = {Gift} AND time <= {Now(call)}");
+        call.Store.Run($"INSERT OR IGNORE INTO help SELECT clan, time, {call.Player}, 1 FROM message WHERE clan = {clan} AND request = {Gift} AND time <= {call.Millisecond}");
 
     /// <summary>Returns the message's time, which no other of the clan has.</summary>
     /// <param name="request">How many lives he asks for; <see cref="Gift"/>, or 0 for words.</param>
@@ -114,13 +114,13 @@ static class ClanChat
     /// <summary>How often somebody has asked, given or come since the player last looked, or talked about him; of what is older than a day, nothing.</summary>
     public static long CountNews(Call call) => call.Store.Value<long>($"""
         SELECT count(*) FROM message JOIN player ON player.clan = message.clan
-        WHERE tag = {call.Player} AND message.player <> tag AND time > max(looked, {Now(call) - RequestLasts}) AND time <= {Now(call)}
+        WHERE tag = {call.Player} AND message.player <> tag AND time > max(looked, {call.Millisecond - RequestLasts}) AND time <= {call.Millisecond}
             AND (request > 0 OR about = tag OR topic = 'Talk.Hello')
         """);
 
     static object Messages(Call call, string clan)
     {
-        call.Store.Run($"UPDATE player SET looked = {Now(call)} WHERE tag = {call.Player}");
+        call.Store.Run($"UPDATE player SET looked = {call.Millisecond} WHERE tag = {call.Player}");
         // However much is said meanwhile, whoever waits for lives stays in sight for a day, and so do gifts.
         var messages = call.Store.All(
             $"""
@@ -128,13 +128,13 @@ static class ClanChat
                 SELECT message.*, own.player IS NOT NULL AS answered,
                     (SELECT count(*) FROM help WHERE help.clan = message.clan AND help.time = message.time) AS received
                 FROM message LEFT JOIN help AS own ON own.clan = message.clan AND own.time = message.time AND own.player = {call.Player}
-                WHERE message.clan = {clan} AND message.time < {Now(call) + 1000} AND own.missed IS NOT 1
-                    AND (request IN (0, {Gift}) OR message.time > {Now(call) - RequestLasts})
+                WHERE message.clan = {clan} AND message.time < {call.Millisecond + 1000} AND own.missed IS NOT 1
+                    AND (request IN (0, {Gift}) OR message.time > {call.Millisecond - RequestLasts})
             )
             SELECT time, writer.tag, writer.nick, request, topic, line, coalesce(nullif(other.nick, ''), 'Guest#' || other.tag, ''), number, received, answered, writer.avatar
             FROM (
                 SELECT * FROM (SELECT * FROM visible ORDER BY time DESC LIMIT {Shown})
-                UNION SELECT * FROM visible WHERE time > {Now(call) - RequestLasts} AND (request = {Gift} OR request > received)
+                UNION SELECT * FROM visible WHERE time > {call.Millisecond - RequestLasts} AND (request = {Gift} OR request > received)
             ) AS shown JOIN player AS writer ON writer.tag = shown.player LEFT JOIN player AS other ON other.tag = about
             ORDER BY time
             """,
@@ -157,17 +157,15 @@ static class ClanChat
 
     // A grant's number tells when it was given.
     static long PaidHelpsToday(Call call) => call.Store.Value<long>(
-        $"SELECT count(*) FROM grant WHERE player = {call.Player} AND pack = {PackForHelp} AND number BETWEEN {Now(call) - Day} AND {Now(call) + Day}");
+        $"SELECT count(*) FROM grant WHERE player = {call.Player} AND pack = {PackForHelp} AND number BETWEEN {call.Millisecond - Day} AND {call.Millisecond + Day}");
 
     /// <summary>Seconds that the player has to wait before he may ask for lives again.</summary>
     static long Pause(Call call)
     {
-        long since = call.Now.ToUnixTimeSeconds() - call.Store.Value<long>($"SELECT asked FROM player WHERE tag = {call.Player}");
+        long since = call.Second - call.Store.Value<long>($"SELECT asked FROM player WHERE tag = {call.Player}");
         // A clock that was ahead for a while keeps nobody waiting.
         return since < 0 ? 0 : Math.Max(0, SecondsBetweenRequests - since);
     }
-
-    static long Now(Call call) => call.Now.ToUnixTimeMilliseconds();
 
     static string OwnClan(Call call) =>
         Clans.ClanOf(call) is not "" and var clan && clan == call.Text("clantag") ? clan : throw new Refusal("that is not your clan");

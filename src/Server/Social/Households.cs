@@ -8,11 +8,11 @@ namespace Hopreel.Server.Social;
 /// </summary>
 static class Households
 {
-    const int Family = 5, Day = 86400;
+    const int Family = 5;
 
     /// <summary>Where somebody has come from today; "" for all others.</summary>
     public static string OfNewcomer(Store store, string player, DateTimeOffset now) =>
-        store.Value<string>($"SELECT household FROM player WHERE tag = {player} AND came > {now.ToUnixTimeSeconds() - Day}") ?? "";
+        store.Value<string>($"SELECT household FROM player WHERE tag = {player} AND came > {now.ToUnixTimeSeconds() - Call.SecondsADay}") ?? "";
 
     /// <summary>
     /// Those of whom more than a family has come from one address elsewhere today, as a list for a query's json_each. In lists for everybody they
@@ -20,8 +20,8 @@ static class Households
     /// </summary>
     public static string StrangersTo(Call call) => JsonSerializer.Serialize(call.Store.All(
         $"""
-        SELECT tag FROM player WHERE came > {call.Now.ToUnixTimeSeconds() - Day} AND household <> '' AND household IN (
-                SELECT household FROM player WHERE came > {call.Now.ToUnixTimeSeconds() - Day} AND household <> '' AND household <> {call.Household}
+        SELECT tag FROM player WHERE came > {call.Second - Call.SecondsADay} AND household <> '' AND household IN (
+                SELECT household FROM player WHERE came > {call.Second - Call.SecondsADay} AND household <> '' AND household <> {call.Household}
                 GROUP BY household HAVING count(*) > {Family})
             AND tag <> {call.Player} AND tag IS NOT (SELECT founder FROM clan JOIN player AS own ON own.clan = clan.tag WHERE own.tag = {call.Player})
         """, static row => row.GetString(0)));

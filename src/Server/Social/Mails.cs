@@ -11,7 +11,7 @@ static class Mails
 
     const string OneLife = "life@;1", FromFriend = "friendlist", FromClan = "tavclan", FromFair = "admin";
 
-    const int MostShown = 100, SecondsADay = 86400;
+    const int MostShown = 100;
 
     /// <summary>All that waits, the newest first, with what one must know of its writers to show them.</summary>
     public static object List(Call call)
@@ -67,7 +67,7 @@ static class Mails
 
     /// <summary>Whom the player has sent a life today, and whom he has asked for one.</summary>
     public static object SentToday(Call call) => call.Store.All(
-        $"SELECT receiver, time, type FROM mail WHERE sender = {call.Player} AND time / {SecondsADay} = {Day(call)}",
+        $"SELECT receiver, time, type FROM mail WHERE sender = {call.Player} AND time / {Call.SecondsADay} = {call.Day}",
         static row => new { to = row.GetString(0), unixtime = row.GetInt64(1).ToString(CultureInfo.InvariantCulture), msgtype = row.GetInt64(2) });
 
     /// <summary>Each of the others gets one life a day, and one request: only those who have the player among their friends.</summary>
@@ -81,7 +81,7 @@ static class Mails
     /// <summary>The fair writes to the player, once under each name.</summary>
     public static void SendFromFair(Call call, string name, string writer, IEnumerable<Gift> gifts) => call.Store.Run($"""
         INSERT INTO mail (sender, writer, receiver, source, type, attachments, time)
-        SELECT {name}, {writer}, {call.Player}, {FromFair}, {Reward}, {string.Join("@@", gifts.Select(static gift => $"{gift.Id}@;{gift.Amount}"))}, {call.Now.ToUnixTimeSeconds()}
+        SELECT {name}, {writer}, {call.Player}, {FromFair}, {Reward}, {string.Join("@@", gifts.Select(static gift => $"{gift.Id}@;{gift.Amount}"))}, {call.Second}
         WHERE NOT EXISTS (SELECT * FROM mail WHERE receiver = {call.Player} AND sender = {name} AND source = {FromFair})
         """);
 
@@ -103,7 +103,7 @@ static class Mails
     public static void SendOnceADay(Call call, int type, IEnumerable<string> receivers)
     {
         var served = call.Store.All(
-            $"SELECT receiver FROM mail WHERE sender = {call.Player} AND type = {type} AND time / {SecondsADay} = {Day(call)}",
+            $"SELECT receiver FROM mail WHERE sender = {call.Player} AND type = {type} AND time / {Call.SecondsADay} = {call.Day}",
             static row => row.GetString(0));
         foreach (string receiver in receivers.Except([.. served, call.Player]))
             if (!Households.IsOneTooMany(call, receiver, () => SendersToday(call, receiver))) Send(call, receiver, FromFriend, type);
@@ -112,13 +112,11 @@ static class Mails
     // Whoever does not exist gets none.
     static void Send(Call call, string receiver, string source, int type) => call.Store.Run($"""
         INSERT INTO mail (sender, receiver, source, type, attachments, time)
-        SELECT {call.Player}, tag, {source}, {type}, {OneLife}, {call.Now.ToUnixTimeSeconds()} FROM player WHERE tag = {receiver}
+        SELECT {call.Player}, tag, {source}, {type}, {OneLife}, {call.Second} FROM player WHERE tag = {receiver}
         """);
 
     static List<string> SendersToday(Call call, string receiver) => call.Store.All(
-        $"SELECT DISTINCT sender FROM mail WHERE receiver = {receiver} AND time / {SecondsADay} = {Day(call)}", static row => row.GetString(0));
-
-    static long Day(Call call) => call.Now.ToUnixTimeSeconds() / SecondsADay;
+        $"SELECT DISTINCT sender FROM mail WHERE receiver = {receiver} AND time / {Call.SecondsADay} = {call.Day}", static row => row.GetString(0));
 
     static IEnumerable<Gift> Attachments(string text)
     {

@@ -65,7 +65,9 @@ static class Players
             ListType.PersonalRankMonthCountry => BestOfMonth(call, MostRows, country: call.Store.Value<long>($"SELECT country FROM player WHERE tag = {call.Player}")),
             ListType.StarTournamentPlayer => Tournaments.PlayersWith(call),
             ListType.PlayerSearching => Look(call),
-            _ => Find(call, $"SELECT * FROM player_record ORDER BY totalscore DESC, usertag LIMIT {MostRows}"),
+            _ => Find(call, $"""
+                SELECT * FROM player_record WHERE usertag NOT IN (SELECT value FROM json_each({Households.StrangersTo(call)})) ORDER BY totalscore DESC, usertag LIMIT {MostRows}
+                """),
         });
     }
 
@@ -80,7 +82,7 @@ static class Players
         return [.. call.Store.Records<PlayerRecord>(query).Select(player => player with
         {
             Fbavatarurl = PictureAddress(call, player.Fbavatarurl),
-            Online = player.Online > call.Now.ToUnixTimeSeconds() - SecondsOnline ? player.Online : 0,
+            Online = player.Online > call.Second - SecondsOnline ? player.Online : 0,
             Relations = (friends.Contains(player.Usertag) ? PlayerRecord.Friend : 0) + (player.Simulated != 0 || fans.Contains(player.Usertag) ? PlayerRecord.Fan : 0),
         })];
     }

@@ -28,11 +28,12 @@ static class Saves
         if (stored != 0 && call.Number("previous") != stored && StoredState(call) != null)
         {
             // It follows one that these records have lost, or never had: what was bought until then lies in the clan already.
-            if (call.Number("previous") > stored) _ = call.Store.InOneGo(() => call.Store.Run($"UPDATE player SET gifts = -1 WHERE tag = {call.Player}"));
-            throw new Refusal("the save does not follow the stored one", DoesNotFollow);
+            if (call.Number("previous") > stored) call.Store.Run($"UPDATE player SET gifts = -1 WHERE tag = {call.Player}");
+            // An answer: what is thrown would undo that.
+            return Reply.To(new("the save does not follow the stored one", DoesNotFollow));
         }
 
-        long date = Math.Max(call.Now.ToUnixTimeSeconds(), stored + 1);
+        long date = Math.Max(call.Second, stored + 1);
         call.Store.Run($"""
             INSERT INTO save (player, date, state) VALUES ({call.Player}, {date}, {JsonMarshal.GetRawUtf8Value(state).ToArray()})
             ON CONFLICT DO UPDATE SET date = excluded.date, state = excluded.state
@@ -43,7 +44,7 @@ static class Saves
         Network.ThankInviter(call);
         ClanTalk.Comment(call, before, greatWin: CoinsOfGreatWin * Math.Max(1, Number(state, "slotsDataLT", "lineBet")));
         ClanChat.LeaveGifts(call, CountPurchases(state, ClanChat.GiftsForAll));
-        return new { date = AsText(date), ts = AsText(call.Now.ToUnixTimeMilliseconds()) };
+        return new { date = AsText(date), ts = AsText(call.Millisecond) };
     }
 
     public static object Load(Call call)
@@ -53,7 +54,7 @@ static class Saves
         {
             state = state == null ? null : new RawJson(state),
             date = state == null ? null : AsText(StoredDate(call)),
-            ts = AsText(call.Now.ToUnixTimeMilliseconds()),
+            ts = AsText(call.Millisecond),
             debug = false,
             qa = false,
             ld = false,
@@ -62,11 +63,11 @@ static class Saves
 
     public static object Check(Call call)
     {
-        call.Store.Run($"UPDATE player SET seen = {call.Now.ToUnixTimeSeconds()}, household = {call.Household} WHERE tag = {call.Player}");
+        call.Store.Run($"UPDATE player SET seen = {call.Second}, household = {call.Household} WHERE tag = {call.Player}");
         Post.Deliver(call);
         long mails = Mails.Waiting(call), requests = Mails.Waiting(call, Mails.LifeRequest);
         long newest = call.Store.Value<long>($"SELECT max(id) FROM mail WHERE receiver = {call.Player} AND taken = 0");
-        return new { requests, gifts = mails - requests, newest, clan = ClanChat.CountNews(call), payments = Array.Empty<object>(), ts = call.Now.ToUnixTimeMilliseconds() };
+        return new { requests, gifts = mails - requests, newest, clan = ClanChat.CountNews(call), payments = Array.Empty<object>(), ts = call.Millisecond };
     }
 
     /// <summary>Answers as soon as somebody has something for the player.</summary>
@@ -76,7 +77,7 @@ static class Saves
     static void ShowOthers(Call call, JsonElement state)
     {
         // A pass is valid until its season ends: he has it now, or had it until then.
-        long pass = Math.Min(Number(state, "vintoPassData", "PayedVintoPassEndingTime") - 1, call.Now.ToUnixTimeSeconds());
+        long pass = Math.Min(Number(state, "vintoPassData", "PayedVintoPassEndingTime") - 1, call.Second);
         var (points, cups, shields) = BestPlay.Show(
             call, new(Math.Min(Number(state, "slotsDataLT", "levelPoints"), MostPoints), Collected(state, "star"), Collected(state, "clan")));
         call.Store.Run($"""

@@ -39,7 +39,7 @@ static class ClanTalk
     public static void GoOn(Call call)
     {
         if (Clans.ClanOf(call) is not (not "" and var clan)) return;
-        long hour = call.Now.ToUnixTimeSeconds() / 3600, told = call.Store.Value<long>($"SELECT hour FROM talk WHERE clan = {clan}");
+        long hour = call.Second / 3600, told = call.Store.Value<long>($"SELECT hour FROM talk WHERE clan = {clan}");
         // A clock that was far ahead for a while silences nobody.
         if (told > hour + HoursHeard) told = 0;
         if (told < hour)
@@ -77,7 +77,7 @@ static class ClanTalk
     /// <summary>Those who like the player today will answer his request as they look in.</summary>
     public static void Answer(Call call, string clan, long request, int lives)
     {
-        long today = call.Now.ToUnixTimeSeconds() / 86400;
+        long today = call.Day;
         var busy = call.Store.All(
             $"""
             SELECT promise.player FROM promise JOIN message USING (clan, time) WHERE message.player = {call.Player} AND time / 86400000 = {today}
@@ -160,7 +160,7 @@ static class ClanTalk
 
     static void KeepPromises(Call call, string clan)
     {
-        long now = call.Now.ToUnixTimeSeconds();
+        long now = call.Second;
         foreach (var (request, helper, time) in call.Store.All(
             $"SELECT time, player, due FROM promise WHERE clan = {clan} AND due <= {now} ORDER BY due", static row => (row.GetInt64(0), row.GetString(1), row.GetInt64(2))))
             ClanChat.Help(call with { Player = helper, Now = DateTimeOffset.FromUnixTimeSeconds(time) }, clan, request);

@@ -11,13 +11,13 @@ static class LostTime
     /// <param name="taken">The last number that the player's game knows of what he was given.</param>
     public static void MakeUpFor(Call call, long taken)
     {
-        long known = call.Now.ToUnixTimeMilliseconds() - Grants.MillisecondsKept;
+        long known = call.Millisecond - Grants.MillisecondsKept;
         long until = Math.Min(Grants.HighestNumber, call.Store.Value<long>($"""
             SELECT max({taken}, granted) FROM player
             WHERE tag = {call.Player} AND (mended OR {taken} > {known} AND NOT EXISTS (SELECT * FROM grant WHERE player = tag AND number = {taken}))
             """));
         if (until == 0) return;
-        var then = DateTimeOffset.FromUnixTimeMilliseconds(Math.Min(until, call.Now.ToUnixTimeMilliseconds()));
+        var then = DateTimeOffset.FromUnixTimeMilliseconds(Math.Min(until, call.Millisecond));
         // Also what would be written to him once more.
         Post.Deliver(call with { Now = then });
         call.Store.Run($"UPDATE mail SET taken = 1 WHERE receiver = {call.Player} AND time <= {then.ToUnixTimeSeconds()}");

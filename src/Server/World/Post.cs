@@ -35,7 +35,7 @@ static class Post
     {
         bool isThankful = false;
         foreach (var (id, type) in visit.Store.All(
-            $"SELECT id, type FROM mail WHERE receiver = {friend.Tag} AND taken = 0 AND sender = {player} AND time <= {visit.Now.ToUnixTimeSeconds()}",
+            $"SELECT id, type FROM mail WHERE receiver = {friend.Tag} AND taken = 0 AND sender = {player} AND time <= {visit.Second}",
             static row => (row.GetInt64(0), row.GetInt64(1))))
         {
             Mails.Take(visit, id, wants: type == Mails.LifeRequest);

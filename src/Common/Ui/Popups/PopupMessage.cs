@@ -7,8 +7,6 @@ public sealed record PopupMessage(string TextKey, string ButtonKey = "LostConnec
 
     public static readonly PopupMessage
         CheckConnection = new("LostConnectionPopup.CheckConnection", TryAgain, NoConnection),
-        // Whether the server has not heard the question or cannot answer it is all the same to the player.
-        ServerError = CheckConnection,
         UserInvalid = new("LostConnectionPopup.userMissing", TryAgain),
         HasInputUserCode = new("LostConnectionPopup.codeUsed", TryAgain),
         UserSelf = new("LostConnectionPopup.selfCodeError", TryAgain),

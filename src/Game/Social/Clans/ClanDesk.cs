@@ -47,7 +47,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         // It may be one that he has founded, and nobody has told yet what it is called.
         if (Data.foundings.Count > 0)
         {
-            UILostConnectionPopup.Tell(PopupMessage.ServerError);
+            UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
             return;
         }
         var question = new AlertPopupParameters { TitleText = Language.Get("clan.LeftClanTitle"), DescriptionText = Language.Get("clan.LeftClanDesc"), TemplateType = 1 };
@@ -146,7 +146,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
     void Ask<T>(Func<GameServerRequest<T>> question, Action whenDone, Action? otherwise = null, GameServerRequest<UserProfileS>? first = null, bool waits = true)
         where T : class
     {
-        if (!IsBusy) Run(Carry(question, whenDone, otherwise ?? (() => UILostConnectionPopup.Tell(PopupMessage.ServerError)), first, waits));
+        if (!IsBusy) Run(Carry(question, whenDone, otherwise ?? (() => UILostConnectionPopup.Tell(PopupMessage.CheckConnection)), first, waits));
     }
 
     IEnumerator<Wait> Carry<T>(Func<GameServerRequest<T>> question, Action whenDone, Action otherwise, GameServerRequest<UserProfileS>? first, bool waits)
@@ -177,7 +177,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         var asking = Server.RequestClanInfo(clanTag);
         yield return Wait.For(asking);
         if (asking.Result is { } clan && ReasonAgainst(clan) is { } reason) Refuse(reason);
-        else UILostConnectionPopup.Tell(PopupMessage.ServerError);
+        else UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
     }
 
     // Perhaps only the answer was lost.
@@ -186,7 +186,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         var asking = Server.RequestUserProfile(AppUtils.GetUserTag());
         yield return Wait.For(asking);
         if (Own.Profile.clantag != "") yield break;
-        UILostConnectionPopup.Tell(PopupMessage.ServerError);
+        UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
     }
 
     // However many answers are lost: what stands is settled with the news of it, and what does not is forgotten.

@@ -68,7 +68,7 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         sendAway.Interactable = true;
         if (asking.Answer!.Status != GameServerResponseStatus.Ok)
         {
-            UILostConnectionPopup.Tell(PopupMessage.ServerError);
+            UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
             yield break;
         }
         GameServer.Instance!.RequestClanInfo(player.clantag);

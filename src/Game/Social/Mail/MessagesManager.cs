@@ -177,7 +177,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
             // The server may have told meanwhile that they are gone.
             unread.AddRange(asked.Where(letter => !letter.IsQuick).Except(unread));
             told = null;
-            UILostConnectionPopup.Tell(PopupMessage.ServerError);
+            UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
         }
         Sort();
     }
@@ -197,7 +197,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         yield return Wait.For(asking);
         if (asking.Answer!.Status == GameServerResponseStatus.Ok) yield break;
         today.ExceptWith(friends.Select(friend => (friend, isLife)));
-        UILostConnectionPopup.Tell(PopupMessage.ServerError);
+        UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
         Changed.Raise();
     }
 

@@ -133,6 +133,6 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
         (GameServerResponseStatus.GameError, _) => PopupMessage.CheckConnection,
         (_, InviteClaim.NoSuchPlayer) => PopupMessage.UserInvalid,
         (_, InviteClaim.AlreadyClaimed) => PopupMessage.HasInputUserCode,
-        _ => PopupMessage.ServerError,
+        _ => PopupMessage.CheckConnection,
     };
 }

@@ -119,7 +119,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         friendship.Interactable = true;
         if (asking.Result == null)
         {
-            UILostConnectionPopup.Tell(PopupMessage.ServerError);
+            UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
             yield break;
         }
         profile.IsFriend = isFriend;

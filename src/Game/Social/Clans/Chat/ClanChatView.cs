@@ -152,7 +152,7 @@ public sealed class ClanChatView : SceneObject
                 UIInformationWindowPopup.Tell("clan.chat.over");
                 Hear(Server.RequestClanChatMsgList(clan));
             }
-            else UILostConnectionPopup.Tell(PopupMessage.ServerError);
+            else UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
             yield break;
         }
         bool isHelp = message is ClanChatMsgRequestLife;
@@ -180,7 +180,7 @@ public sealed class ClanChatView : SceneObject
         {
             // He has asked on another computer.
             if (asking.Answer!.code == MustWait) UIInformationWindowPopup.Tell("clan.chat.early");
-            else UILostConnectionPopup.Tell(PopupMessage.ServerError);
+            else UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
             yield break;
         }
         StorageController.User.RequestLives++;

@@ -1,4 +1,4 @@
-namespace Hopreel.Server.Calls;
+namespace Hopreel.Server.Records;
 
 /// <summary>
 /// Rings for a player when somebody has something for him, so that he hears of it at once and need not ask all the time. The records ring it
