@@ -1,4 +1,5 @@
 using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
 using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Seasonal.Tournaments;
@@ -145,6 +146,31 @@ public sealed class TournamentTests : OnlineGameTest
         game.Step(4);
         Assert.False(game.IsOpen("EventPreWarmPopup") || game.IsOpen("OpenGiftBoxPopup"));
         Assert.Equal(carrots + 5, GameHost.Owned(SoftCurrencyType.Carrot));
+    }
+
+    [Theory, InlineData(5000, true), InlineData(1, false)]
+    public void A_victory_opens_by_itself_once_and_a_lost_round_calls_nobody(int stars, bool wins)
+    {
+        using var game = Start();
+        Cup.Enrol();
+        game.WaitFor(() => Cup.IsEnrolled);
+        Cup.Count.Add(stars);
+        Cup.Collect();
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        UIMainController.Instance.CloseAllWindowByEscape();
+        End(game);
+        var icon = App.Root.GetAllBelow<MapIcon>().Find(icon => icon.Name == "HUD.Icon.StarTour")!;
+        Assert.Equal((wins, wins ? (1, 0) : (0, 1)), (Cup.Rank == 0, (icon.Waits(), icon.Holds())));
+
+        game.ComeBack();
+        if (wins)
+        {
+            game.WaitFor(() => game.IsOpen("EventStarTournamentPopup")).Step(5).Press(Key.Escape).Step(1);
+            game.ComeBack();
+        }
+        game.Step(5);
+        Assert.False(game.IsOpen("EventStarTournamentPopup"));
+        Assert.Empty(game.Errors);
     }
 
     static int Prize => GiftPack.Of("StarTourReward_Purple").gifts.Find(gift => gift.Goods == Goods.Carrots)!.Count;

@@ -23,6 +23,23 @@ public sealed class RankingTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_ranking_that_is_open_shows_what_others_win_where_the_player_has_scrolled_to()
+    {
+        using var game = StartOnline(folder);
+        string saved = SaveElsewhere(points: 5, previous: "0");
+        game.Choose("Tab.Leaderboard").WaitFor(() => Shown<UIGlobalRankPlayerItem>().Contains(AppUtils.GetUserTag()));
+        var list = App.Root.GetAllBelow<LongList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>>().Find(list => list.IsActive)!;
+        list.NormalisedPosition = 1;
+        game.Step(1);
+        float place = list.Content!.Y;
+        var best = Shown<UIGlobalRankPlayerItem>();
+        SaveElsewhere(points: 5000, saved);
+        game.WaitFor(() => !Shown<UIGlobalRankPlayerItem>().SequenceEqual(best));
+        Assert.Equal((place, true), (list.Content.Y, list.IsActive));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void Who_signs_the_guest_book_there_finds_friends()
     {
         using var game = StartOnline(folder);
@@ -117,6 +134,10 @@ public sealed class RankingTests : OnlineGameTest
         mark.Show(place);
         Assert.Equal((medal, number), (mark.Picture?.Name, mark.GetAllBelow<Label>()[0].Text));
     }
+
+    /// <summary>A friend has played. Returns when, for his next save.</summary>
+    string SaveElsewhere(int points, string previous) => (string)Post("state.save",
+        $$$"""{"state":{"slotsDataLT":{"levelPoints":{{{points}}}}},"previous":{{{previous}}}}""", LogIn("friend").Result.Session).Result["data"]!["date"]!;
 
     static void Rise(int points)
     {

@@ -56,6 +56,12 @@ public sealed class Tournament
     /// <summary>The player has not seen yet how it ended for him.</summary>
     public bool HasResult => State == SocialEventState.Finished;
 
+    /// <summary>What the finished round has brought him, if anything.</summary>
+    public GiftPack? Prize => HasResult && Rank >= 0 ? PrizeOf(Rank) : null;
+
+    /// <summary>He has won, and has not looked yet.</summary>
+    public bool IsTriumph => HasResult && Rank == 0 && data().seen != data().ends;
+
     /// <summary>The player does not know of the round yet.</summary>
     public bool IsNew => IsRunning && !IsEnrolled && data().explained != data().ends;
 
@@ -117,6 +123,7 @@ public sealed class Tournament
     /// <summary>To the standings, once there is something to see there; until then, to what it is about. A clan may have begun without him.</summary>
     public void Enter()
     {
+        if (HasResult) data().seen = data().ends;
         if (HasResult || (IsEnrolled && (data().hasBegun || enrol == RemoteTriggerType.EnrollClanTour))) Standings().OpenWindow();
         else Explain();
     }

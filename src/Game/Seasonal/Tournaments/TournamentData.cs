@@ -22,5 +22,8 @@ public sealed class TournamentData : BaseData
 
         /// <summary>When the round ends, or the next begins, in seconds; and the end of the round that the player has read about last. Whether he joins is up to him.</summary>
         public long ends, explained;
+
+        /// <summary>The end of the last round whose result he has looked at.</summary>
+        public long seen;
     }
 }

@@ -1,4 +1,5 @@
 using Hopreel.Common.Gifts;
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Social.Players;
@@ -8,6 +9,9 @@ namespace Hopreel.Game.Seasonal.Tournaments;
 /// <summary>The two tournaments. They take turns, and the map shows one of them: first that whose result waits.</summary>
 public sealed class TournamentsController : SceneSingleton<TournamentsController>
 {
+    /// <summary>Seconds without any other news.</summary>
+    const float Calm = .5f;
+
     readonly Tournament[] all;
     string clan = "";
 
@@ -51,9 +55,21 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
     protected override void OnStart()
     {
         foreach (var tournament in all) Run(tournament.Follow());
+        Run(Celebrate());
         OwnProfile.Instance!.Changed += () =>
         {
             if (clan != (clan = OwnProfile.Instance.Profile.clantag)) Clan.AskAgain();
         };
+    }
+
+    // Any other result waits at its icon. A victory is the one window of a visit.
+    IEnumerator<Wait> Celebrate()
+    {
+        while (true)
+        {
+            yield return Wait.Until(() => all.Any(static one => one.IsTriumph));
+            yield return Wait.For(Run(UIGameWindow.WaitForTurn(Calm)));
+            if (UIGameWindow.MayTellNow) Array.Find(all, static one => one.IsTriumph)?.Enter();
+        }
     }
 }

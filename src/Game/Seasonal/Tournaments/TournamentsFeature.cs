@@ -36,7 +36,7 @@ public sealed class TournamentsFeature : Feature
         // The two take turns, so the map shows one of them.
         When = () => !GameController.Instance!.IsAbove(tournament.OpensAbove) || TournamentsController.Instance!.Shown == tournament,
         SecondsLeft = () => tournament.IsRunning ? tournament.SecondsLeft : null,
-        Waits = () => tournament.HasResult ? 1 : 0, Holds = () => tournament.IsNew ? 1 : 0,
+        Waits = () => tournament.Prize != null ? 1 : 0, Holds = () => tournament.IsNew || (tournament.HasResult && tournament.Prize == null) ? 1 : 0,
         Children = [new IconTournamentView(tournament)],
     };
 }

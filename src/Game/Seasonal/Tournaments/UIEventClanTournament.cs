@@ -16,10 +16,10 @@ public sealed class UIEventClanTournament : UITournamentPopup
 
     protected internal override void Layout()
     {
-        var members = new AskedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>(PopupPanel.ContentWidth, ListHeight) { Empty = ("Ranks.Empty", "icons/friends") };
+        var members = new AskedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>(PopupPanel.ContentWidth, ListHeight) { StaysFresh = true, Empty = ("Ranks.Empty", "icons/friends") };
         members.Ask(() => GameServer.Instance!.RequestClanMemberList("", ListType.ClanTournamentMember),
             answer => [.. answer.arrfriendinfo.Select((member, place) =>
-                new Ranked<FriendInfoS>(place, member, TournamentPrizes.Of(TournamentPrizes.Current.members, place)))]);
+                new Ranked<FriendInfoS>(place, member, TournamentPrizes.Of(TournamentPrizes.Current.members, place), Tournament.Icon))]);
         var first = tabs.Add("event.Clans", Standings<UIGlobalRankClanItem, ClanInfoS, ClanList>(
             () => GameServer.Instance!.RequestClanRankList(ListType.ClanTournament), answer => answer.arrclaninfo,
             clan => clan.IsMine, Stand.Show));

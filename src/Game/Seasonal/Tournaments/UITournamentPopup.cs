@@ -76,7 +76,7 @@ public abstract class UITournamentPopup : UIPopupWindow
         where TRow : SceneObject, IView<Ranked<TWho>>, new()
         where TAnswer : class
     {
-        var list = new AskedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, ListHeight) { Empty = ("Ranks.Empty", "icons/tournament") };
+        var list = new AskedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, ListHeight) { StaysFresh = true, Empty = ("Ranks.Empty", "icons/tournament") };
         list.Rows.StartsAt = _ => place;
         askAgain += Ask;
         Ask();
@@ -85,11 +85,14 @@ public abstract class UITournamentPopup : UIPopupWindow
         void Ask() => list.Ask(question, answer =>
         {
             var standings = all(answer);
-            Ranked<TWho>[] ranking = [.. standings.Select((who, place) => new Ranked<TWho>(place, who, Tournament.PrizeOf(place)))];
+            Ranked<TWho>[] ranking = [.. standings.Select((who, place) => new Ranked<TWho>(place, who, Tournament.PrizeOf(place), Tournament.Icon))];
             showWinners(standings);
+            bool isFirstLook = place < 0;
             // His clan of then may no longer be his.
             place = !showsResult && standings.FindIndex(isOwn) is >= 0 and var own ? own : Math.Min(Tournament.Rank, ranking.Length - 1);
-            if (place >= 0) Run(Climb(list, ranking, place));
+            // Who is passed while he looks falls. If he rises, he sees himself climb the next time.
+            if (!isFirstLook) Tournament.SeenRank = Math.Max(Tournament.SeenRank, place);
+            else if (place >= 0) Run(Climb(list, ranking, place));
             return ranking;
         });
     }
@@ -107,7 +110,7 @@ public abstract class UITournamentPopup : UIPopupWindow
     {
         ShowFoot();
         if (!IsWindowVisible() || showsResult || !Tournament.HasResult) return;
-        showsResult = true;
+        (showsResult, place) = (true, -1);
         askAgain.Raise();
     }
 
@@ -116,7 +119,7 @@ public abstract class UITournamentPopup : UIPopupWindow
     {
         bool isOver = Tournament.HasResult;
         int rank = Tournament.Rank;
-        var prize = isOver && rank >= 0 ? Tournament.PrizeOf(rank) : null;
+        var prize = Tournament.Prize;
         time.Active = play.Active = !isOver;
         outcome.Active = take.Active = isOver && rank >= 0;
         take.Word.Key = prize != null ? "event.Take" : "event.GoOn";

@@ -2,12 +2,13 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>A strip of a ranking: the place, a picture, who it is, and the score.</summary>
+/// <summary>A strip of a ranking: the place, a picture, who it is, and the score with what it counts.</summary>
 public abstract class RankRow : Button
 {
     protected const float PictureSide = 92;
 
-    const float StripHeight = 124, MarkSide = 84, WordsWidth = 290, ScoreWidth = 150, PrizeSide = 82, WordsBesidePrize = 240, ScoreBesidePrize = 84;
+    const float StripHeight = 124, MarkSide = 84, WordsWidth = 290, ScoreWidth = 150, PrizeSide = 82, WordsBesidePrize = 230, ScoreBesidePrize = 94;
+    const float ScoreHeight = 50, UnitHeight = 30, TokenSide = 38;
 
     static readonly TextStyle plainName = Styles.Body with { Size = 38 }, goldenName = Styles.Gold with { Size = 38, Outline = 5, Shadow = 3 };
     static readonly TextStyle points = Styles.Gold with { Size = 40, Outline = 5, Shadow = 3 };
@@ -15,21 +16,26 @@ public abstract class RankRow : Button
     readonly KitRow strip = new(PopupPanel.ContentWidth, StripHeight) { Gap = 16 };
     readonly RankMark mark = new(MarkSide);
     readonly KitName name = new(WordsWidth, plainName), about = new(WordsWidth, Styles.Small with { Size = 28 });
-    readonly Label score = new("", points) { Width = ScoreWidth, Height = 60, Align = Anchor.Right };
+    readonly Label score = new("", points) { Width = ScoreWidth, Height = ScoreHeight, Align = Anchor.Right };
+    readonly Caption unit = new("Profile.Score", Styles.Small with { Size = 24 }) { Width = ScoreWidth, Height = UnitHeight, Align = Anchor.Right };
+    readonly KitIcon token = new("icons/tournament", TokenSide);
 
-    readonly SceneObject prize = new("Prize") { Width = PrizeSide, Height = PrizeSide };
     GiftPack? prizeShown;
 
     protected RankRow(SceneObject picture)
     {
         (Width, Height) = (strip.Width, strip.Height);
-        strip.Add(mark, picture, new Column(-2) { Children = [name, about] }, new Space(), prize, score);
+        strip.Add(mark, picture, new Column(-2) { Children = [name, about] }, new Space(), Beside, new Column(-4) { Align = Anchor.Right, Children = [score, unit, token] });
         Add(strip);
     }
 
+    /// <summary>What stands before the score: a prize, or whatever else somebody is worth.</summary>
+    protected SceneObject Beside { get; } = new("Prize") { Width = PrizeSide, Height = PrizeSide };
+
     /// <param name="place">−1 for who stands in no ranking here.</param>
     /// <param name="isGolden">Whether his name shines.</param>
-    protected void Show(int place, string name, string about, long score, bool isOwn, bool isGolden = false, GiftPack? prize = null)
+    /// <param name="counts">The icon of what is counted; "" for points.</param>
+    protected void Show(int place, string name, string about, long score, bool isOwn, bool isGolden = false, GiftPack? prize = null, string counts = "")
     {
         Show(prize);
         strip.IsOwn = isOwn;
@@ -39,16 +45,20 @@ public abstract class RankRow : Button
         this.name.Show(name);
         this.about.Show(about);
         this.score.Text = Language.Number(score);
+        (unit.Active, token.Active) = (counts == "", counts != "");
+        if (counts != "") token.Picture = App.Art.Get(counts);
     }
 
     void Show(GiftPack? gifts)
     {
-        prize.Active = gifts != null;
-        name.Width = about.Width = gifts != null ? WordsBesidePrize : WordsWidth;
-        score.Width = gifts != null ? ScoreBesidePrize : ScoreWidth;
-        if (prizeShown == gifts) return;
-        prizeShown = gifts;
-        prize.DestroyChildren();
-        if (gifts != null) prize.Add(new PackIcon(gifts, PrizeSide));
+        if (prizeShown != gifts)
+        {
+            prizeShown = gifts;
+            Beside.DestroyChildren();
+            if (gifts != null) Beside.Add(new PackIcon(gifts, PrizeSide));
+        }
+        Beside.Active = Beside.Children.Count > 0;
+        name.Width = about.Width = Beside.Active ? WordsBesidePrize : WordsWidth;
+        score.Width = unit.Width = Beside.Active ? ScoreBesidePrize : ScoreWidth;
     }
 }

@@ -18,11 +18,11 @@ public sealed class UIGlobalRankPlayerItem : RankRow, IView<Ranked<FriendInfoS>>
 
     public void Show(Ranked<FriendInfoS> data)
     {
-        (int place, player, var prize) = data;
+        (int place, player, var prize, string counts) = data;
         Name = player.usertag;
         string clan = KitName.Plain(player.clanname);
         picture.Show(player);
         Show(place, player.Called, clan == "" ? Language.Get("HUD.Level", player.level) : Language.Get("Ranks.LevelAndClan", player.level, clan),
-            player.totalscore, player.IsMe, player.HasPass, prize);
+            player.totalscore, player.IsMe, player.HasPass, prize, counts);
     }
 }

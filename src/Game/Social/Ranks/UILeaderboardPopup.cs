@@ -20,6 +20,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     readonly KitSmallButton lives = new(ButtonColour.Green, "Inbox.ForFriends", 400) { WhenClicked = UIInboxPopup.OpenFriends };
     readonly KitSearch search = new("Ranks.Search");
     readonly WinnersStand stand = new();
+    Action? askSoon;
     bool hasFriends;
 
     static GameServer Server => GameServer.Instance!;
@@ -86,8 +87,11 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     {
         base.CreateWindow();
         var me = OwnProfile.Instance!;
-        me.Changed += AskAgain;
-        WhenDestroyed(() => me.Changed -= AskAgain);
+        // The player has another name, other friends, or another clan.
+        me.Changed += AskSoon;
+        WhenDestroyed(() => me.Changed -= AskSoon);
+
+        void AskSoon() => askSoon.Raise();
     }
 
     protected override void OnUpdate()
@@ -101,15 +105,6 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     GameServerRequest<FriendList> AskForFriends() => search.Wanted == ""
         ? Server.RequestTavFriendList().Tell(answer => hasFriends = answer.arrfriendinfo.Count > 0)
         : Server.RequestPersonalRankList(ListType.PlayerSearching, search.Wanted);
-
-    // The player has another name, other friends, or another clan. A list asks as it comes into view.
-    void AskAgain()
-    {
-        if (!IsWindowVisible()) return;
-        var list = tabs.Pages.Children.First(static list => list.Active);
-        list.Active = false;
-        list.Active = true;
-    }
 
     /// <param name="mark">A small picture on the shoulder of the icon.</param>
     KitTab AddTab(string name, string icon, string mark, Func<string> title, SceneObject list)
@@ -142,7 +137,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         where TRow : SceneObject, IView<Ranked<TWho>>, new()
         where TAnswer : class
     {
-        var list = new AskedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, height) { Empty = ("Ranks.Empty", "icons/leaderboard") };
+        var list = new AskedList<TRow, Ranked<TWho>>(PopupPanel.ContentWidth, height) { StaysFresh = true, Empty = ("Ranks.Empty", "icons/leaderboard") };
         list.Rows.StartsAt = rows => rows.Index().FirstOrDefault(row => isOwn(row.Item.Who)).Index;
         list.Ask(question, answer =>
         {
@@ -150,6 +145,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
             showWinners(ranking.Where(static row => row.Place >= 0).Select(static row => row.Who));
             return ranking;
         });
+        askSoon += list.AskSoon;
         return list;
     }
 }

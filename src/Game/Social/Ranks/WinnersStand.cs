@@ -16,34 +16,44 @@ public sealed class WinnersStand : Image
     static readonly (float X, float Y)[] steps = [(0, 186), (-190, 122), (190, 86)];
 
     readonly SceneObject winners = new("Winners") { Anchor = Anchor.Bottom };
+    string shown = "";
 
     public WinnersStand() : base("social/winners-stand") => Add(winners);
 
-    public void Clear() => winners.DestroyChildren();
+    public void Clear()
+    {
+        shown = "";
+        winners.DestroyChildren();
+    }
 
+    /// <summary>Those who stand there already stay.</summary>
     /// <param name="players">The best first.</param>
-    public void Show(IEnumerable<FriendInfoS> players) => Show(players.Select(static player =>
+    public void Show(IEnumerable<FriendInfoS> players) => Show(players, static player => $"{player.usertag} {player.avatar} {player.fbavatarurl}", static player =>
     {
         var picture = new PlayerIcon(Side);
         picture.Show(player);
         return picture;
-    }));
+    });
 
     /// <inheritdoc cref="Show(IEnumerable{FriendInfoS})"/>
-    public void Show(IEnumerable<ClanInfoS> clans) => Show(clans.Select(static clan =>
+    public void Show(IEnumerable<ClanInfoS> clans) => Show(clans, static clan => $"{clan.clantag} {clan.badge}", static clan =>
     {
         var badge = new ClanBadge(Side);
         badge.Show(clan.badge);
         return badge;
-    }));
+    });
 
     /// <summary>Three of the same.</summary>
-    public void Show(string picture) => Show(steps.Select(_ => new KitIcon(picture, Side)));
+    public void Show(string picture) => Show(steps, _ => picture, _ => new KitIcon(picture, Side));
 
-    void Show(IEnumerable<SceneObject> pictures)
+    void Show<T>(IEnumerable<T> all, Func<T, string> look, Func<T, SceneObject> draw)
     {
+        T[] best = [.. all.Take(steps.Length)];
+        string now = string.Join('\n', best.Select(look));
+        if (now == shown) return;
         Clear();
-        foreach (var (picture, step) in pictures.Zip(steps))
+        shown = now;
+        foreach (var (picture, step) in best.Select(draw).Zip(steps))
         {
             picture.Pivot = new(.5f, 0);
             picture.Position = new(step.X, step.Y);

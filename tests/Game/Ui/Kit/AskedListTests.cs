@@ -48,6 +48,43 @@ public sealed class AskedListTests : IDisposable
         Answer(["Bob"], "Bob");
     }
 
+    [Fact]
+    public void One_that_stays_fresh_asks_while_one_looks_and_takes_nothing_from_under_a_finger()
+    {
+        var ranking = App.Root.Add(new AskedList<Line, string>(600, 900) { StaysFresh = true, Empty = ("HUD.ComingSoon", "icons/mail-open") });
+        ranking.Ask(Ask, answer => answer);
+        string[] all = [.. Enumerable.Range(0, 100).Select(number => $"{number}")];
+        Answer(all);
+        ranking.Rows.ScrollTo(50);
+        host.Step(9);
+        Assert.Single(asked);
+        host.Step(2);
+        Assert.Equal(2, asked.Count);
+
+        var (row, place) = (host.Find("50")!, ranking.Rows.Content!.Y);
+        host.Down(Host.Middle(row)).Step();
+        all[50] = "Eve";
+        Answer(all);
+        Assert.Equal("50", row.Name);
+        host.Up(Host.Middle(row)).Step().Step();
+        Assert.Equal(("Eve", place), (row.Name, ranking.Rows.Content.Y));
+
+        // Who hears nothing keeps what he has, and asks less and less.
+        foreach (int pause in (int[])[10, 20, 40, 80, 160, 160])
+        {
+            int before = asked.Count;
+            host.Step(pause - 1);
+            Assert.Equal(before, asked.Count);
+            host.Step(2);
+            Assert.Equal(before + 1, asked.Count);
+            Answer(null, "Eve");
+        }
+        Assert.Equal("Eve", row.Name);
+        ranking.Active = false;
+        host.Step(400);
+        Assert.Equal(8, asked.Count);
+    }
+
     Question Ask()
     {
         asked.Add(new());

@@ -36,12 +36,12 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
         ScrollTo(Math.Max(0, StartsAt?.Invoke(all) ?? 0));
     }
 
-    /// <summary>Shows these where the player has scrolled to. Who is at the end follows what is added there.</summary>
+    /// <summary>Shows these where the player has scrolled to. Who is at the end of a list that starts there follows what is added.</summary>
     public void Refresh(IReadOnlyList<TData> all)
     {
-        bool isAtEnd = VisibleShare == 1 || NormalisedPosition == 0;
+        bool follows = (VisibleShare == 1 || NormalisedPosition == 0) && StartsAt?.Invoke(all) == all.Count - 1;
         Change(all);
-        if (isAtEnd) ScrollTo(all.Count - 1);
+        if (follows) ScrollTo(all.Count - 1);
     }
 
     /// <summary>Brings a row to the middle, or as near to it as the ends allow. One that has yet to come counts as the last.</summary>
@@ -67,7 +67,9 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
     void Change(IReadOnlyList<TData> all)
     {
         data = all;
-        while (shown.Count > 0) PutAside(shown.Count - 1);
+        while (shown.Count > 0 && first + shown.Count > all.Count) PutAside(shown.Count - 1);
+        // Those in view stay, so that nothing flickers.
+        for (int i = 0; i < shown.Count; i++) ShowIn(shown[i], first + i);
         if (usualHeight == 0 && all.Count > 0)
         {
             shown.Add(RowFor(0));
@@ -126,9 +128,14 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
     {
         if (!spare.TryPop(out var row)) row = Content!.Add(new TRow { Anchor = Anchor.Top, Pivot = new(.5f, 1) });
         row.Active = true;
+        ShowIn(row, index);
+        return row;
+    }
+
+    void ShowIn(TRow row, int index)
+    {
         row.Show(data[index]);
         (row as ILayout)?.Arrange();
-        return row;
     }
 
     void PutAside(int place)
