@@ -16,18 +16,31 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
-    public async Task Only_the_founder_changes_a_clan_and_hands_it_to_the_best_member_when_leaving()
+    public async Task Only_the_founder_changes_a_clan_and_hands_it_to_who_has_been_there_longest_and_still_plays()
     {
-        Login founder = await LogIn("phone"), friend = await LogIn("tablet"), novice = await LogIn("laptop");
+        Login founder = await LogIn("phone"), gone = await LogIn("attic"), friend = await LogIn("tablet"), novice = await LogIn("laptop");
         string clan = await Found(founder), change = $$$"""{"claninfo":{"clantag":"{{{clan}}}","name":"Mine now"}}""";
-        foreach (var member in (Login[])[novice, friend]) await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", member);
-        await Ask("state.save", """{"state":{"progressData":{"MaxMatch3Level":9}},"previous":0}""", friend);
+        foreach (var member in (Login[])[gone, friend, novice])
+        {
+            clock.Now += TimeSpan.FromDays(10);
+            await Ask("state.check", "{}", member);
+            await Join(clan, member);
+        }
+        await Ask("state.check", "{}", friend);
+        // Whatever a game says of itself, it makes nobody a founder.
+        await Ask("state.save", """{"state":{"progressData":{"MaxMatch3Level":90000}},"previous":0}""", novice);
         Assert.Equal("error", Status(await Post("social.clancreate", change, friend.Session)));
+        Assert.Equal(friend.Tag, (string?)(await Info(clan, founder))["heirtag"]);
+        Assert.Null((await Info(clan, novice))["heirtag"]);
 
-        await Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":false}""", founder);
+        await Leave(founder);
         Assert.Equal("Mine now", (string)(await Ask("social.clancreate", change, friend))["name"]!);
-        foreach (var member in (Login[])[novice, friend]) await Post("data.remove", "{}", member.Session);
-        Assert.Equal("error", Status(await Post("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", founder.Session)));
+        Assert.Equal(friend.Tag, (string)(await Ask("state.check", "{}", friend))["foundertag"]!);
+
+        // With its last member a clan is gone.
+        clan = await Found(founder);
+        await Post("data.remove", "{}", founder.Session);
+        Assert.Equal("error", Status(await Post("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", friend.Session)));
     }
 
     [Fact]
@@ -40,6 +53,75 @@ public class ClanTests : ServerTest
         await Ask("social.clanjoinleft", """{"join":false}""", founder);
         var left = await Ask("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", founder);
         Assert.Equal((friend.Tag, true), ((string)left["foundertag"]!, (int)left["member"]! > 5));
+    }
+
+    [Fact]
+    public async Task Neighbours_keep_the_tent_for_a_founder_who_may_come_back_whomever_else_it_takes()
+    {
+        Login founder = await LogIn("phone"), stranger = await LogIn("tablet");
+        string clan = await Found(founder), close = $$$"""{"claninfo":{"clantag":"{{{clan}}}","name":"Moles","requiredlevel":50,"status":2}}""";
+        clock.Now += TimeSpan.FromHours(3);
+        await Ask("social.clancreate", close, founder);
+        Assert.Null((await Info(clan, founder))["heirtag"]);
+        await Leave(founder);
+
+        Assert.Equal("error", Status(await Post("social.clancreate", close, founder.Session)));
+        Assert.Equal("error", Status(await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", stranger.Session)));
+        Assert.Equal(clan, (string)(await Recommended(founder))[0]!["clantag"]!);
+        await Join(clan, founder);
+        await Ask("social.clancreate", close, founder);
+    }
+
+    [Fact]
+    public async Task Who_is_sent_away_stays_away_for_three_days_and_he_alone_hears_of_it()
+    {
+        Login founder = await LogIn("phone"), member = await LogIn("tablet");
+        string clan = await Found(founder), join = $$"""{"clantag":"{{clan}}","join":true}""";
+        await Join(clan, member);
+        await Ask("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{member.Tag}}"}""", founder);
+        Assert.Equal((clan, null), (await SentFrom(member), await SentFrom(founder)));
+        clock.Now += TimeSpan.FromHours(71);
+        Assert.Equal("error", Status(await Post("social.clanjoinleft", join, member.Session)));
+        Assert.Equal(clock.Now.AddHours(1).ToUnixTimeSeconds(), (long)(await Info(clan, member))["awayuntil"]!);
+        Assert.DoesNotContain(await Recommended(member), found => (string)found!["clantag"]! == clan);
+
+        clock.Now += TimeSpan.FromHours(1);
+        await Join(clan, member);
+        // Later he leaves by himself.
+        await Leave(member);
+        Assert.Null(await SentFrom(member));
+
+        async Task<string?> SentFrom(Login who) => (string?)(await Ask("social.requestuserprofile", $$"""{"usertag":"{{member.Tag}}"}""", who))["sentfrom"];
+    }
+
+    [Fact]
+    public async Task Friends_among_themselves_are_joined_by_nobody()
+    {
+        Login founder = await LogIn("phone"), friend = await LogIn("tablet"), other = await LogIn("laptop");
+        string clan = await Found(founder);
+        clock.Now += TimeSpan.FromHours(2);
+        foreach (var member in (Login[])[friend, other]) await Join(clan, member);
+        clock.Now += TimeSpan.FromDays(2);
+        Assert.Equal(5, (int)(await Info(clan, founder))["member"]!);
+        await Leave(other);
+        clock.Now += TimeSpan.FromHours(2);
+        Assert.InRange((int)(await Info(clan, founder))["member"]!, 5, 6);
+    }
+
+    [Fact]
+    public async Task What_members_have_earned_and_given_makes_up_what_the_clan_has()
+    {
+        var player = await LogIn("phone");
+        await Join("CLOVER", player);
+        clock.Now += TimeSpan.FromDays(2);
+        await Ask("social.requestclanchatmsg", """{"clantag":"CLOVER"}""", player);
+        var (clan, members) = (await Info("CLOVER", player), (await Ask("social.requestclanmemberlist", """{"clantorequesttag":"CLOVER","listtype":9}""", player))["arrfriendinfo"]!.AsArray());
+        Assert.Equal((long)clan["seasoncore"]!, members.Sum(static member => (long)member!["totalscore"]!));
+        long given = members.Sum(static member => (long)member!["livesdonated"]!);
+        Assert.True(given > 0);
+        Assert.Equal((given, given), ((long)clan["totalhelps"]!, (long)clan["weeklyhelps"]!));
+        clock.Now += TimeSpan.FromDays(8);
+        Assert.Equal((given, 0), ((long)(await Info("CLOVER", player))["totalhelps"]!, (long)(await Info("CLOVER", player))["weeklyhelps"]!));
     }
 
     [Fact]
@@ -83,6 +165,14 @@ public class ClanTests : ServerTest
 
     async Task<string> Found(Login founder) =>
         (string)(await Ask("social.clancreate", """{"claninfo":{"name":"Moles","desc":"","badge":"1_1_1","requiredlevel":0,"status":0,"location":80}}""", founder))["clantag"]!;
+
+    Task<JsonNode> Info(string clan, Login player) => Ask("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", player);
+
+    async Task<JsonArray> Recommended(Login player) => (await Ask("social.requestclanranklist", """{"listType":13}""", player))["arrclaninfo"]!.AsArray();
+
+    Task Join(string clan, Login player) => Ask("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", player);
+
+    Task Leave(Login player) => Ask("social.clanjoinleft", """{"join":false}""", player);
 
     async Task<JsonNode> Ask(string path, string body, Login player)
     {

@@ -17,7 +17,8 @@ sealed class ChatSheet : SceneObject
         foreach (string content in (string[])[
             "usertag@;MAPLE@@usernick@;Maple@@type@;0@@topic@;Talk.Any@@line@;3",
             "usertag@;BARLEY@@usernick@;Barley with a name that never ends at all@@type@;0@@topic@;Talk.Greet@@line@;0@@about@;Zoë",
-            "usertag@;PIP@@usernick@;Pip@@type@;1@@received@;1@@request@;5@@answered@;0",
+            "usertag@;ZOE@@usernick@;Zoë@@type@;0@@topic@;Clan.Came@@line@;0@@about@;Zoë",
+            "usertag@;PIP@@usernick@;Pip@@type@;1@@received@;1@@request@;5@@answered@;0@@speaks@;1",
             "usertag@;OONA@@usernick@;Oona@@type@;1@@received@;3@@request@;8@@answered@;1",
             "usertag@;@@usernick@;Zoë@@type@;1@@received@;2@@request@;8@@answered@;0",
             "usertag@;WREN@@usernick@;Wren@@type@;1@@received@;2@@request@;99@@answered@;0",

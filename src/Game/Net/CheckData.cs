@@ -12,6 +12,9 @@ public sealed class CheckData
     /// <summary>What is new in the talk of his clan and concerns him.</summary>
     public int clan;
 
+    /// <summary>His clan there, and who leads it; both empty if he has none.</summary>
+    public string clantag = "", foundertag = "";
+
     /// <summary>The server's time, in milliseconds.</summary>
     public long ts;
 }

@@ -17,6 +17,9 @@ public sealed class Grant
     /// <summary>Where it comes from, such as "mail".</summary>
     public string source = "";
 
+    /// <summary>The tag of another player who has brought it, if anybody, and what he is called.</summary>
+    public string giver = "", nick = "";
+
     [JsonInclude] string pack = "";
     [JsonInclude] JsonArray gifts = [];
 

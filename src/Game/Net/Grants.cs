@@ -16,7 +16,7 @@ public sealed class Grants : SceneSingleton<Grants>
     /// <summary>Seconds in which each kind sets out for its counter.</summary>
     const float LeavingTime = .6f;
 
-    readonly List<(string Source, GiftPack Pack, PendingReward Reward)> unseen = [];
+    readonly List<(string Source, GiftPack Pack, string Giver, PendingReward Reward)> unseen = [];
 
     /// <summary>What has come from there and was not shown yet. Let it fly to the player.</summary>
     public List<PendingReward> Fetch(string source) => Fetch(from => from == source);
@@ -29,8 +29,16 @@ public sealed class Grants : SceneSingleton<Grants>
             UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, textKey: pack.text);
     }
 
-    /// <summary>What is said of all that nobody else has shown: its own words, if they are the same for all of it.</summary>
-    internal string TextKey => unseen.Select(static gift => gift.Pack.text).Distinct().ToList() is [not "" and var text] ? text : "Post.Text";
+    /// <summary>What is said of all that nobody else has shown: who has brought some of it, or else its own words, if they are the same for all of it.</summary>
+    internal (string TextKey, string Givers) Words
+    {
+        get
+        {
+            string givers = string.Join(", ", unseen.Select(static gift => gift.Giver).Where(static giver => giver != "").Distinct());
+            if (givers != "") return ($"{unseen.Find(static gift => gift.Giver != "").Pack.text}.From", givers);
+            return (unseen.Select(static gift => gift.Pack.text).Distinct().ToList() is [not "" and var text] ? text : "Post.Text", "");
+        }
+    }
 
     /// <summary>All that nobody else has shown.</summary>
     internal List<PendingReward> FetchAll() => Fetch(_ => true);
@@ -67,7 +75,8 @@ public sealed class Grants : SceneSingleton<Grants>
                 break;
             }
             progress.LastGrant = grant.number;
-            unseen.AddRange(pack.Owe().Select(reward => (grant.source, pack, reward)));
+            string giver = grant.giver == "" ? "" : KitName.Called(grant.nick, grant.giver);
+            unseen.AddRange(pack.Owe().Select(reward => (grant.source, pack, giver, reward)));
         }
         if (unseen.Count > before) Run(CallPost());
     }
@@ -87,6 +96,11 @@ public sealed class Grants : SceneSingleton<Grants>
         yield return Wait.Seconds(Courtesy);
         yield return Wait.Until(() => unseen.Count == 0 || UIGameWindow.IsQuiet);
         if (UIGameWindow.MayTell && !Goods.AreLittle(unseen.Select(gift => (gift.Reward.Goods!, gift.Reward.Left)))) UIMainController.Open<UIPostPopup>();
-        else foreach (var reward in FetchAll()) UIAnimationAssistant.main.Fly(reward, within: LeavingTime);
+        else
+        {
+            // Who has brought it is told all the same.
+            if (Words is { Givers: not "" } words) UIInformationWindowPopup.Tell(words.TextKey, words.Givers);
+            foreach (var reward in FetchAll()) UIAnimationAssistant.main.Fly(reward, within: LeavingTime);
+        }
     }
 }

@@ -20,7 +20,8 @@ public sealed class UIPostPopup : UIPopupWindow
     /// <summary>Opens only if there is still something to show.</summary>
     public override void OpenWindow()
     {
-        text.Key = Grants.Instance!.TextKey;
+        var (textKey, givers) = Grants.Instance!.Words;
+        text.Say(() => Language.Get(textKey, givers));
         rewards.AddRange(Grants.Instance.FetchAll());
         if (rewards.Count == 0) return;
         table.DestroyChildren();

@@ -16,10 +16,11 @@ static class Grants
 
     /// <param name="source">Where it comes from, for whoever shows it.</param>
     /// <param name="pack">One of the game's GiftPacks.json.</param>
-    public static void Give(Call call, string player, string source, string pack) => Add(call, player, source, pack, gifts: null);
+    /// <param name="giver">Another player who has brought it to him, and whom the game names with it.</param>
+    public static void Give(Call call, string player, string source, string pack, string giver = "") => Add(call, player, source, pack, gifts: null, giver);
 
     /// <param name="gifts">Named like those in the game's GiftPacks.json.</param>
-    /// <inheritdoc cref="Give(Call, string, string, string)"/>
+    /// <inheritdoc cref="Give(Call, string, string, string, string)"/>
     public static void Give(Call call, string player, string source, IEnumerable<Gift> gifts) =>
         Add(call, player, source, pack: null, JsonSerializer.SerializeToUtf8Bytes(gifts, JsonSerializerOptions.Web));
 
@@ -27,10 +28,10 @@ static class Grants
     /// <param name="taken">The last number that it knows, if the game says so: it may be on another computer than the save that came last.</param>
     public static List<Grant> Open(Store store, string player, long? taken) => store.All(
         $"""
-        SELECT number, source, pack, gifts FROM grant
-        WHERE player = {player} AND number > coalesce({taken}, (SELECT taken FROM player WHERE tag = {player})) ORDER BY number
+        SELECT number, source, pack, grant.gifts, tag, nick FROM grant LEFT JOIN player ON tag = giver
+        WHERE grant.player = {player} AND number > coalesce({taken}, (SELECT taken FROM player WHERE tag = {player})) ORDER BY number
         """,
-        static row => new Grant(row.GetInt64(0), row.GetString(1), row[2] as string, row[3] is byte[] gifts ? new(gifts) : null));
+        static row => new Grant(row.GetInt64(0), row.GetString(1), row[2] as string, row[3] is byte[] gifts ? new(gifts) : null, row[4] as string, row[5] as string));
 
     /// <summary>The player's save has all up to this number.</summary>
     public static void Settle(Call call, long taken)
@@ -41,9 +42,9 @@ static class Grants
     }
 
     // Numbers only rise, also after these records were lost or the clock was set back: games skip what is not above their last.
-    static void Add(Call call, string player, string source, string? pack, byte[]? gifts)
+    static void Add(Call call, string player, string source, string? pack, byte[]? gifts, string giver = "")
     {
         call.Store.Run($"UPDATE player SET granted = max(granted + 1, taken + 1, {call.Millisecond}) WHERE tag = {player}");
-        call.Store.Run($"INSERT INTO grant SELECT tag, granted, {source}, {pack}, {gifts} FROM player WHERE tag = {player}");
+        call.Store.Run($"INSERT INTO grant SELECT tag, granted, {source}, {pack}, {gifts}, {giver} FROM player WHERE tag = {player}");
     }
 }

@@ -67,7 +67,7 @@ static class Accounts
     /// <summary>Forgets the player: whoever logs in next, also from the same device, is new.</summary>
     public static object? Remove(Call call)
     {
-        Clans.Leave(call.Store, call.Player);
+        Clans.Leave(call, call.Player);
         call.Store.Run($"DELETE FROM player WHERE tag = {call.Player}");
         call.Store.ForgetCopies();
         return null;

@@ -6,7 +6,7 @@ namespace Hopreel.Server.Records;
 /// </summary>
 sealed class Bell : IDisposable
 {
-    /// <summary>When it rings: for a letter, for what is said in the player's clan, when he was sent away, and when somebody whom he has invited comes.</summary>
+    /// <summary>When it rings: for a letter, for what is said in the player's clan, when he was sent away or leads it now, and when somebody whom he has invited comes.</summary>
     public static readonly string[] Ropes =
     [
         "CREATE TEMP TRIGGER letter_comes AFTER INSERT ON mail BEGIN SELECT ring(new.receiver); END",
@@ -15,6 +15,7 @@ sealed class Bell : IDisposable
         BEGIN SELECT ring(tag) FROM player WHERE clan = new.clan AND tag <> new.player AND NOT EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag); END
         """,
         "CREATE TEMP TRIGGER clan_changes AFTER UPDATE OF clan ON player BEGIN SELECT ring(new.tag); END",
+        "CREATE TEMP TRIGGER clan_passes AFTER UPDATE OF founder ON clan BEGIN SELECT ring(new.founder); END",
         "CREATE TEMP TRIGGER friend_comes AFTER INSERT ON grant WHEN new.source = 'invitation' BEGIN SELECT ring(new.player); END",
     ];
 

@@ -315,6 +315,21 @@ static class Schema
         UPDATE event SET day = unixepoch() / 86400;
         CREATE INDEX event_day ON event (day, player);
         """,
+        """
+        -- When a player has joined his clan, in seconds, or 0 for long ago.
+        ALTER TABLE player ADD COLUMN joined INTEGER NOT NULL DEFAULT 0;
+        -- Who was sent away from which clan, and when. It may be gone before he hears of it.
+        CREATE TABLE sent_away (
+            player TEXT REFERENCES player ON DELETE CASCADE,
+            clan TEXT,
+            time INTEGER NOT NULL,
+            PRIMARY KEY (player, clan)
+        ) WITHOUT ROWID;
+        -- Whom a gift is owed to, such as a friend who has come.
+        ALTER TABLE grant ADD COLUMN giver TEXT NOT NULL DEFAULT '';
+        -- Who had joined a clan said something there that he had never said.
+        UPDATE message SET topic = 'Clan.Came' WHERE topic = 'Talk.Hello' AND about = player;
+        """,
     ];
 
     /// <summary>The newest, and that of records that do not say theirs.</summary>

@@ -96,6 +96,11 @@ static class ClanChat
         return (writer, request);
     }
 
+    /// <summary>How many lives those have got who have asked for some in the last days.</summary>
+    public static long CountHelps(Call call, string clan, int days) => call.Store.Value<long>($"""
+        SELECT count(*) FROM help JOIN message USING (clan, time) WHERE clan = {clan} AND time > {call.Millisecond - days * Day} AND request <> {Gift}
+        """);
+
     /// <summary>Whoever comes later has no part in the gifts that lie there.</summary>
     public static void MissGifts(Call call, string clan) =>
         call.Store.Run($"INSERT OR IGNORE INTO help SELECT clan, time, {call.Player}, 1 FROM message WHERE clan = {clan} AND request = {Gift} AND time <= {call.Millisecond}");
@@ -115,7 +120,7 @@ static class ClanChat
     public static long CountNews(Call call) => call.Store.Value<long>($"""
         SELECT count(*) FROM message JOIN player ON player.clan = message.clan
         WHERE tag = {call.Player} AND message.player <> tag AND time > max(looked, {call.Millisecond - RequestLasts}) AND time <= {call.Millisecond}
-            AND (request > 0 OR about = tag OR topic = 'Talk.Hello')
+            AND (request > 0 OR about = tag OR topic IN ('Talk.Hello', {ClanTalk.Came}))
         """);
 
     static object Messages(Call call, string clan)
@@ -125,13 +130,13 @@ static class ClanChat
         var messages = call.Store.All(
             $"""
             WITH visible AS (
-                SELECT message.*, own.player IS NOT NULL AS answered,
+                SELECT message.*, own.player IS NOT NULL AS answered, EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = message.player) AS speaks,
                     (SELECT count(*) FROM help WHERE help.clan = message.clan AND help.time = message.time) AS received
                 FROM message LEFT JOIN help AS own ON own.clan = message.clan AND own.time = message.time AND own.player = {call.Player}
                 WHERE message.clan = {clan} AND message.time < {call.Millisecond + 1000} AND own.missed IS NOT 1
                     AND (request IN (0, {Gift}) OR message.time > {call.Millisecond - RequestLasts})
             )
-            SELECT time, writer.tag, writer.nick, request, topic, line, coalesce(nullif(other.nick, ''), 'Guest#' || other.tag, ''), number, received, answered, writer.avatar
+            SELECT time, writer.tag, writer.nick, request, topic, line, coalesce(nullif(other.nick, ''), 'Guest#' || other.tag, ''), number, received, answered, writer.avatar, speaks
             FROM (
                 SELECT * FROM (SELECT * FROM visible ORDER BY time DESC LIMIT {Shown})
                 UNION SELECT * FROM visible WHERE time > {call.Millisecond - RequestLasts} AND (request = {Gift} OR request > received)
@@ -145,7 +150,7 @@ static class ClanChat
                 msgcontent = Pairs([
                     ("usertag", row.GetString(1)), ("usernick", row.GetString(2)), .. row.GetInt32(3) == 0
                         ? ((string, object)[])[("type", Words), ("topic", row.GetString(4)), ("line", row.GetInt64(5)), ("about", row.GetString(6)), ("number", row.GetInt64(7))]
-                        : [("type", Request), ("received", row.GetInt64(8)), ("request", row.GetInt64(3)), ("answered", row.GetInt64(9))],
+                        : [("type", Request), ("received", row.GetInt64(8)), ("request", row.GetInt64(3)), ("answered", row.GetInt64(9)), .. row.GetBoolean(11) ? ((string, object)[])[("speaks", 1)] : []],
                 ]),
             });
         return new { arrclanchatmsg = messages, pause = Pause(call) };

@@ -5,6 +5,17 @@ sealed record ClanRecord(
     string Clantag, string Name, string Desc, string Badge, long Requiredlevel, long Status, long Location, string Foundertag,
     long Member, long Maxmember, long Level, long Score, long Seasoncore, long Totalhelps, long Bestctrank)
 {
+    /// <summary>Lives that its members have given there in the last seven days.</summary>
+    public long? Weeklyhelps { get; init; }
+
+    /// <summary>Until when whoever asks stays away, as he was sent away: in seconds.</summary>
+    public long? Awayuntil { get; init; }
+
+    /// <summary>Who will lead it when its founder leaves, for him alone; nobody if no other player is there.</summary>
+    public string? Heirtag { get; init; }
+
+    public string? Heirnick { get; init; }
+
     /// <summary>The level of a clan from the rows of its members, and how many it takes.</summary>
     public const string LevelOfMembers = "1 + count(*) / 10", MostMembers = "50";
 

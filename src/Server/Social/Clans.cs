@@ -7,6 +7,12 @@ static class Clans
 {
     const int MostRows = 500, MostFound = 50;
 
+    /// <summary>Whoever was sent away may come back after so many days.</summary>
+    const int DaysAway = 3;
+
+    /// <summary>Whoever was seen in the last so many days still plays.</summary>
+    const int DaysOfAbsence = 14;
+
     /// <summary>Founds a clan, or changes the founder's own if the record has a tag.</summary>
     public static object Create(Call call)
     {
@@ -21,7 +27,7 @@ static class Clans
                 INSERT INTO clan (tag, name, description, badge, required_level, status, country, founder, next_guest)
                 VALUES ({tag}, '', '', '', 0, 0, 0, {call.Player}, {FindsGuests(call)})
                 """);
-            call.Store.Run($"UPDATE player SET clan = {tag} WHERE tag = {call.Player}");
+            call.Store.Run($"UPDATE player SET clan = {tag}, joined = {call.Second} WHERE tag = {call.Player}");
         }
         else CheckFounder(call, tag);
         call.Store.Run($"""
@@ -37,25 +43,34 @@ static class Clans
     public static object JoinOrLeave(Call call)
     {
         if (call.Flag("join")) Join(call, call.Text("clantag"));
-        else Leave(call.Store, call.Player);
+        else Leave(call, call.Player);
         return Players.Profile(call, call.Player);
     }
 
-    /// <summary>The founder sends somebody away. Nobody is made a member without asking for it.</summary>
+    /// <summary>The founder sends somebody away, for some days at least. Nobody is made a member without asking for it.</summary>
     public static object? ManageMember(Call call)
     {
         string clan = call.Text("clantag"), member = call.Text("usertag");
         CheckFounder(call, clan);
         if (call.Flag("join")) throw new Refusal("players join by themselves");
         if (call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {member}") != clan) throw new Refusal("that player is no member");
-        Leave(call.Store, member);
+        Leave(call, member);
+        call.Store.Run($"INSERT OR REPLACE INTO sent_away VALUES ({member}, {clan}, {call.Second})");
         return null;
     }
 
     public static object Request(Call call)
     {
         var clan = Record(call, call.Text("clantorequesttag"));
-        return IsFullFor(call, clan) ? clan with { Status = (long)ClanStatus.Full } : clan;
+        string? heir = TentOf(call) == (clan.Clantag, call.Player) ? HeirOf(call, clan.Clantag) : null;
+        return clan with
+        {
+            Status = IsFullFor(call, clan) ? (long)ClanStatus.Full : clan.Status,
+            Awayuntil = AwayUntil(call, clan.Clantag),
+            Weeklyhelps = ClanChat.CountHelps(call, clan.Clantag, days: 7),
+            Heirtag = heir,
+            Heirnick = call.Store.Value<string>($"SELECT nick FROM player WHERE tag = {heir}"),
+        };
     }
 
     public static object RankList(Call call)
@@ -66,8 +81,9 @@ static class Clans
         {
             ListType.ClanRecommended => call.Store.Records<ClanRecord>($"""
                 SELECT clan_record.* FROM clan_record JOIN player ON tag = {call.Player}
-                WHERE status = {ClanStatus.Open} AND foundertag NOT IN (SELECT value FROM json_each({Households.StrangersTo(call)}))
-                ORDER BY requiredlevel <= player.level DESC, location = {country} DESC, score DESC, clantag LIMIT 50
+                WHERE (status = {ClanStatus.Open} OR foundertag = tag) AND foundertag NOT IN (SELECT value FROM json_each({Households.StrangersTo(call)}))
+                    AND clantag NOT IN (SELECT sent_away.clan FROM sent_away WHERE sent_away.player = tag AND time > {LastReturn(call)})
+                ORDER BY foundertag = tag DESC, requiredlevel <= player.level DESC, location = {country} DESC, score DESC, clantag LIMIT 50
                 """),
             ListType.ClanSearching => Look(call),
             ListType.ClanTournament => Tournaments.ClansWith(call),
@@ -97,38 +113,63 @@ static class Clans
         return Players.List(kind, kind == ListType.ClanTournamentMember ? Tournaments.MembersWith(call) : MembersOf(call, call.Text("clantorequesttag")));
     }
 
-    /// <summary>The best first.</summary>
-    public static List<PlayerRecord> MembersOf(Call call, string clan) =>
-        Players.Find(call, $"SELECT * FROM player_record WHERE usertag IN (SELECT tag FROM player WHERE clan = {clan}) ORDER BY totalscore DESC, usertag");
+    /// <summary>The best of the month first: what they have earned makes up the clan's score.</summary>
+    static List<PlayerRecord> MembersOf(Call call, string clan) => Players.OfMonth(
+        Players.Find(call, $"SELECT * FROM player_record WHERE usertag IN (SELECT tag FROM player WHERE clan = {clan}) ORDER BY monthscore DESC, usertag"));
 
     /// <summary>Empty for somebody without a clan.</summary>
     public static string ClanOf(Call call) => call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {call.Player}") ?? "";
 
-    /// <summary>A founder who leaves hands the clan to its best member, rather a player than a neighbour.</summary>
-    public static void Leave(Store store, string player)
+    /// <summary>The player's clan and who leads it, both empty if he has none.</summary>
+    public static (string Clan, string Founder) TentOf(Call call) => call.Store.All(
+        $"SELECT clan.tag, founder FROM clan JOIN player ON player.clan = clan.tag WHERE player.tag = {call.Player}",
+        static row => (row.GetString(0), row.GetString(1))) is [var tent] ? tent : ("", "");
+
+    /// <summary>Which clan has sent the player away last, if any, also when he might be back.</summary>
+    public static string? SentAwayFrom(Call call) => call.Store.Value<string>($"SELECT clan FROM sent_away WHERE player = {call.Player} ORDER BY time DESC");
+
+    /// <summary>
+    /// A founder who leaves hands the clan to another player. Neighbours only keep the tent for him: he leads it again when he comes back.
+    /// </summary>
+    public static void Leave(Call call, string player)
     {
-        string? clan = store.Value<string>($"SELECT clan FROM player WHERE tag = {player}");
-        if (clan == null) return;
-        store.Run($"UPDATE player SET clan = NULL WHERE tag = {player}");
-        string? heir = store.Value<string>($"""
-            SELECT tag FROM player WHERE clan = {clan} ORDER BY EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag), level DESC, tag
-            """);
-        if (heir == null) store.Run($"DELETE FROM clan WHERE tag = {clan}");
-        else store.Run($"UPDATE clan SET founder = {heir} WHERE tag = {clan} AND founder = {player}");
+        if (ClanOf(call with { Player = player }) is not (not "" and var clan)) return;
+        call.Store.Run($"UPDATE player SET clan = NULL WHERE tag = {player}");
+        if (call.Store.Run($"DELETE FROM clan WHERE tag = {clan} AND NOT EXISTS (SELECT * FROM player WHERE clan = {clan})") > 0) return;
+        if (HeirOf(call, clan) is { } heir && call.Store.Run($"UPDATE clan SET founder = {heir} WHERE tag = {clan} AND founder = {player}") > 0)
+            ClanTalk.Announce(call with { Player = heir }, clan, "Clan.Leads");
     }
+
+    /// <summary>Of the players beside its founder who still play, whoever has been there longest; if none does, of the others. Null if there are only neighbours.</summary>
+    static string? HeirOf(Call call, string clan) => call.Store.Value<string>($"""
+        SELECT player.tag FROM player JOIN clan ON clan.tag = player.clan
+        WHERE clan.tag = {clan} AND player.tag <> founder AND NOT EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag)
+        ORDER BY seen > {call.Second - DaysOfAbsence * Call.SecondsADay} DESC, joined, player.tag
+        """);
 
     static void Join(Call call, string clan)
     {
         if (ClanOf(call) != "") throw new Refusal("leave your clan first");
+        if (AwayUntil(call, clan) != null) throw new Refusal("whoever was sent away stays away for some days");
         if (IsFullFor(call, Record(call, clan))) throw new Refusal("the clan has enough members from there");
+        // Its founder comes back to it, whomever else it takes.
         int joined = call.Store.Run($"""
-            UPDATE player SET clan = {clan}
+            UPDATE player SET clan = {clan}, joined = {call.Second}
             WHERE tag = {call.Player} AND EXISTS (
-                SELECT * FROM clan_record WHERE clantag = {clan} AND status = {ClanStatus.Open} AND requiredlevel <= player.level)
+                SELECT * FROM clan_record
+                WHERE clantag = {clan} AND status <> {ClanStatus.Full} AND (foundertag = tag OR status = {ClanStatus.Open} AND requiredlevel <= player.level))
             """);
         if (joined == 0) throw new Refusal("the clan takes no such member");
+        call.Store.Run($"DELETE FROM sent_away WHERE player = {call.Player} AND clan = {clan}");
         ClanTalk.Greet(call, clan);
     }
+
+    /// <summary>In seconds; null for whom the clan has not sent away, or long ago.</summary>
+    static long? AwayUntil(Call call, string clan) => call.Store.Value<long?>(
+        $"SELECT time FROM sent_away WHERE player = {call.Player} AND clan = {clan} AND time > {LastReturn(call)}") + DaysAway * Call.SecondsADay;
+
+    /// <summary>Who was sent away by then may be back.</summary>
+    static long LastReturn(Call call) => call.Second - DaysAway * Call.SecondsADay;
 
     // There are not many neighbours without a clan: one who makes up founders would have them all.
     static bool FindsGuests(Call call) => Households.OfNewcomer(call.Store, call.Player, call.Now) is var household && (household == "" || call.Store.Value<long>($"""
@@ -143,7 +184,7 @@ static class Clans
 
     static void CheckFounder(Call call, string clan)
     {
-        string? founder = call.Store.Value<string>($"SELECT founder FROM clan WHERE tag = {clan}");
-        if (founder != call.Player) throw new Refusal("only the founder may do this");
+        // One who has left is none until he comes back.
+        if (TentOf(call) != (clan, call.Player)) throw new Refusal("only the founder may do this");
     }
 }

@@ -89,7 +89,7 @@ static class Network
         if (inviter == null || Households.IsOneTooMany(call, inviter, GuestsOf)) return;
         call.Store.Run($"UPDATE invitation SET thanked = 1 WHERE player = {call.Player}");
         if (call.Store.Run($"UPDATE player SET guests = guests + 1 WHERE tag = {inviter} AND guests < {MostGuests}") == 0) return;
-        Grants.Give(call, inviter, "invitation", "InviteGift");
+        Grants.Give(call, inviter, "invitation", "InviteGift", giver: call.Player);
         Players.Befriend(call with { Player = inviter }, call.Player);
 
         List<string> GuestsOf() => call.Store.All($"SELECT player FROM invitation WHERE inviter = {inviter} AND thanked = 1", static row => row.GetString(0));

@@ -25,6 +25,9 @@ sealed record PlayerRecord(
     /// <summary>The sum of what holds.</summary>
     public int Relations { get; init; }
 
+    /// <summary>The clan that has sent him away last, for him alone.</summary>
+    public string? Sentfrom { get; init; }
+
     public const string View = $"""
         CREATE TEMP VIEW player_record AS SELECT
             player.tag AS usertag, nick, avatar, player.country, player.level, points AS totalscore, max(points - points_before, 0) AS monthscore,

@@ -28,7 +28,10 @@ static class Players
 
     public static object Profile(Call call, string player) =>
         Find(call, $"SELECT * FROM player_record WHERE usertag = {player}") is [var found]
-            ? found with { Startourrank = Tournaments.PlaceNow(call, player) ?? found.Startourrank }
+            ? found with
+            {
+                Startourrank = Tournaments.PlaceNow(call, player) ?? found.Startourrank, Sentfrom = player == call.Player ? Clans.SentAwayFrom(call) : null,
+            }
             : throw new Refusal("there is no such player", NoSuchPlayer);
 
     /// <summary>Answers with the caller's own profile, as all does that changes what he is to others.</summary>
@@ -134,7 +137,8 @@ static class Players
         ORDER BY monthscore DESC, usertag
         """));
 
-    static List<PlayerRecord> OfMonth(List<PlayerRecord> players) => players.ConvertAll(static player => player with { Totalscore = player.Monthscore });
+    /// <summary>The same, with what each has earned this month as his score.</summary>
+    public static List<PlayerRecord> OfMonth(List<PlayerRecord> players) => players.ConvertAll(static player => player with { Totalscore = player.Monthscore });
 
     /// <summary>
     /// Whoever has the tag, and those in whose names the text is. Nobody hides one behind others that he calls alike. SQLite looks them through in a

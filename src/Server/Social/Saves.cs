@@ -67,7 +67,8 @@ static class Saves
         Post.Deliver(call);
         long mails = Mails.Waiting(call), requests = Mails.Waiting(call, Mails.LifeRequest);
         long newest = call.Store.Value<long>($"SELECT max(id) FROM mail WHERE receiver = {call.Player} AND taken = 0");
-        return new { requests, gifts = mails - requests, newest, clan = ClanChat.CountNews(call), payments = Array.Empty<object>(), ts = call.Millisecond };
+        var (clantag, foundertag) = Clans.TentOf(call);
+        return new { requests, gifts = mails - requests, newest, clan = ClanChat.CountNews(call), clantag, foundertag, payments = Array.Empty<object>(), ts = call.Millisecond };
     }
 
     /// <summary>Answers as soon as somebody has something for the player.</summary>

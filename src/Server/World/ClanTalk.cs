@@ -17,6 +17,9 @@ static class ClanTalk
     /// <summary>Of what is said, so much asks for lives, and so much comes with a gift.</summary>
     const double Requests = .3, Gifts = .01;
 
+    /// <summary>What is said of a player who has joined, as players say nothing themselves.</summary>
+    public const string Came = "Clan.Came";
+
     const int Lives = 5, HoursBetweenRequests = 4, Greeters = 3, Commenters = 2;
 
     /// <summary>Somebody always sees at once who comes in.</summary>
@@ -52,17 +55,20 @@ static class ClanTalk
         KeepPromises(call, clan);
     }
 
-    /// <summary>A player who has just joined says hello, and the others greet him.</summary>
+    /// <summary>All read that a player has joined, and neighbours greet him.</summary>
     public static void Greet(Call call, string clan)
     {
         GoOn(call);
         ClanChat.MissGifts(call, clan);
         // Whoever comes and goes is no newcomer.
-        if (HasHeard(call, clan, "Talk.Hello", 24)) return;
-        Say(call.Store, clan, call.Player, call.Now, "Talk.Hello", call.Player);
+        if (HasHeard(call, clan, Came, 24)) return;
+        Announce(call, clan, Came);
         foreach (var (place, (member, time)) in Next(NeighboursIn(call.Store, clan), call.Now).Take(Greeters).Index())
             Say(call.Store, clan, member.Tag, place == 0 ? call.Now.AddSeconds(SecondsToGreet) : time, "Talk.Greet", call.Player);
     }
+
+    /// <summary>Tells the clan something about the player that nobody has said.</summary>
+    public static void Announce(Call call, string clan, string topic) => ClanChat.Write(call.Store, clan, call.Player, call.Now, 0, topic, about: call.Player);
 
     /// <summary>A neighbour has joined a player's clan, and says hello.</summary>
     public static void Introduce(Store store, string clan, string newcomer, DateTimeOffset time) => Say(store, clan, newcomer, time, "Talk.Hello");

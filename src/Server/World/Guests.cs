@@ -2,11 +2,17 @@ using Hopreel.Server.Social;
 
 namespace Hopreel.Server.World;
 
-/// <summary>Neighbours who join the clans that players found: one an hour as long as it is open, of those who have the level.</summary>
+/// <summary>
+/// Neighbours who join the clans that players found: one an hour as long as it is open, of those who have the level. Where friends are among
+/// themselves, none comes.
+/// </summary>
 static class Guests
 {
     /// <summary>So many find their way into a clan. The rest are players.</summary>
     const int Most = 12;
+
+    /// <summary>So many players need no more company.</summary>
+    const int Friends = 3;
 
     const int SecondsApart = 3600;
 
@@ -36,10 +42,14 @@ static class Guests
 
     static bool HasRoom(Store store, string clan) => store.Value<long>($"SELECT count(*) FROM guest WHERE clan = {clan}") < Most;
 
+    static bool WantsCompany(Store store, string clan) => store.Value<long>($"""
+        SELECT count(*) FROM player WHERE clan = {clan} AND NOT EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag)
+        """) is > 0 and < Friends;
+
     // Rather his countrymen; and whoever was sent away does not come back.
     static bool Join(Store store, Host host, List<Guest> free, DateTimeOffset time)
     {
-        if (!host.IsOpen) return false;
+        if (!host.IsOpen || !WantsCompany(store, host.Clan)) return false;
         var known = store.All($"SELECT player FROM guest WHERE clan = {host.Clan}", static row => row.GetString(0));
         var guest = Choose(free.Where(one => one.Country == host.Country)) ?? Choose(free);
         if (guest == null) return false;

@@ -288,7 +288,43 @@ public sealed class ClanTests : OnlineGameTest
         var joining = GameServer.Instance!.PostJoinOrLeftClan(clan, join: true);
         game.WaitFor(() => joining.IsDone).Choose("Tab.Clan").WaitFor(() => game.Find("clan.chat") != null);
         AskElsewhere("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{AppUtils.GetUserTag()}}","join":false}""");
-        game.WaitFor(() => Says(Language.Get("clan.sentaway")) && Clans.Count > 3);
+        game.WaitFor(() => Says(Language.Get("clan.sentaway", "Moles")) && Clans.Count > 3);
+        Assert.Empty(game.Errors);
+    }
+
+    [Theory]
+    [InlineData("social.clanmembermanage", "clan.sentaway")]
+    [InlineData("social.clanjoinleft", "clan.inherited")]
+    public void What_others_decide_for_him_he_hears_at_his_next_start_and_once(string decision, string text)
+    {
+        string data = Path.Combine(folder, "player"), clan = FoundElsewhere("Moles");
+        using (var game = Start(data: data))
+        {
+            GameServer.Instance!.PostJoinOrLeftClan(clan, join: true);
+            game.WaitFor(() => Me.Clan != null).Step(1);
+            AskElsewhere(decision, $$"""{"clantag":"{{clan}}","usertag":"{{AppUtils.GetUserTag()}}","join":false}""");
+        }
+        using (var game = Start(data: data)) game.WaitFor(() => Says(Language.Get(text, "Moles")));
+        using (var game = Start(data: data))
+        {
+            for (int i = 0; i < 60; i++, Thread.Sleep(5)) Assert.False(Says(Language.Get(text, "Moles")), $"{game.Step(.1f)}");
+            Assert.Empty(game.Errors);
+        }
+    }
+
+    [Fact]
+    public void A_founder_reads_what_becomes_of_his_clan_before_he_leaves_it()
+    {
+        using var game = Start(coins: Price);
+        FoundClan(game, "Moles");
+        game.WaitFor(() => Me.Clan != null).Step(1);
+        game.Choose("clan.people").Choose("LeaveClan");
+        Assert.True(Says(Language.Get("clan.LeftClanDesc.Alone")));
+        game.Choose("Button.No");
+        AskElsewhere("social.saveusernick", """{"nick":"Ann"}""");
+        AskElsewhere("social.clanjoinleft", $$"""{"clantag":"{{Me.Clan!.clantag}}","join":true}""");
+        game.WaitFor(() => Me.Clan!.heirnick == "Ann").Choose("LeaveClan");
+        Assert.True(Says(Language.Get("clan.LeftClanDesc.Heir", "Ann")));
         Assert.Empty(game.Errors);
     }
 

@@ -1,5 +1,6 @@
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Network;
+using Hopreel.Game.Social.Players;
 using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Social;
@@ -53,10 +54,11 @@ public sealed class InvitingTests : OnlineGameTest
             // Who has invited him waits until he has played a little.
             StorageController.Progress.Level = StorageController.Progress.HighestLevel = 3;
             StorageController.Instance!.SaveAll();
+            OwnProfile.Instance!.Rename("Zoë");
             game.WaitFor(() => GameServer.Instance!.KnowsAll);
             Assert.Empty(game.Errors);
         }
-        // For good, and the other one has the same.
+        // For good, and the other one has the same, and reads who has come.
         using (var game = Start("second"))
         {
             UIMainController.Open<UIInviteFriendsWithCodePopup>();
@@ -66,7 +68,7 @@ public sealed class InvitingTests : OnlineGameTest
         using (var game = Start("first"))
         {
             game.WaitFor(() => GameHost.Owned(SoftCurrencyType.Carrot) == 70);
-            game.WaitFor(() => App.Root.GetAllBelow<Caption>().Exists(static caption => caption is { IsActive: true, Key: "invite.gift" }));
+            game.WaitFor(() => App.Root.GetAllBelow<Caption>().Exists(static caption => caption.IsActive && caption.Text == Language.Get("invite.gift.From", "Zoë")));
         }
     }
 

@@ -27,6 +27,11 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
 
     static int Price => Game.GameSettings.ClanCreatePrice;
 
+    /// <summary>A founder gives his clan away, ends it, or leaves it to those who keep it for him.</summary>
+    static string WhatLeavingMeans => Own.Clan is not { } clan || clan.foundertag != Own.Profile.usertag ? Language.Get("clan.LeftClanDesc")
+        : clan.heirtag != "" ? Language.Get("clan.LeftClanDesc.Heir", KitName.Called(clan.heirnick, clan.heirtag))
+        : Language.Get(clan.member > 1 ? "clan.LeftClanDesc.Kept" : "clan.LeftClanDesc.Alone");
+
     /// <summary>Coins that a clan would cost the player now: none, if they are held back for one already.</summary>
     internal static int Due => Data.deposit > 0 ? 0 : Price;
 
@@ -50,7 +55,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
             UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
             return;
         }
-        var question = new AlertPopupParameters { TitleText = Language.Get("clan.LeftClanTitle"), DescriptionText = Language.Get("clan.LeftClanDesc"), TemplateType = 1 };
+        var question = new AlertPopupParameters { TitleText = Language.Get("clan.LeftClanTitle"), DescriptionText = WhatLeavingMeans, TemplateType = 1 };
         UIAlertWindowPopup.Ask(question, answer =>
         {
             if (answer.CallbackType == PopupCallbackType.Accepted)
@@ -74,13 +79,16 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
     /// <summary>Why the player may not join it, in his language; null if he may.</summary>
     internal static string? ReasonAgainst(ClanInfoS clan)
     {
+        if (clan.awayuntil - GameServerTimer.GetServerTime() is > 0 and var away) return Language.Get("clan.statusaway", Countdown.TimeText((int)away));
         int opening = Game.GameSettings.ClanOpenMatch3Level + 1;
         if (Game.HighestLevel < opening) return Language.Get("userprofile.CanNotJoinClanDesc", opening);
-        if (Game.HighestLevel < clan.requiredlevel) return Language.Get("clan.statuspasslevel", clan.requiredlevel);
+        // Its founder comes back to it, whomever else it takes.
+        bool leads = clan.foundertag == Own.Profile.usertag;
+        if (!leads && Game.HighestLevel < clan.requiredlevel) return Language.Get("clan.statuspasslevel", clan.requiredlevel);
         return (ClanStatus)clan.status switch
         {
-            ClanStatus.Open => Own.Profile.clantag == "" ? null : Language.Get("clan.alreadyhasclan"),
             ClanStatus.Full => Language.Get("clan.statusfull"),
+            var status when leads || status == ClanStatus.Open => Own.Profile.clantag == "" ? null : Language.Get("clan.alreadyhasclan"),
             ClanStatus.InviteOnly => Language.Get("clan.statusinviteonly"),
             _ => Language.Get("clan.statusclose"),
         };

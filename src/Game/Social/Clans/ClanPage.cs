@@ -6,7 +6,7 @@ namespace Hopreel.Game.Social.Clans;
 /// <summary>A clan with all who are in it.</summary>
 public sealed class ClanPage : Column
 {
-    const float PartGap = 18, RowGap = 12, SecondsBetweenLooks = 6;
+    const float PartGap = 18, RowGap = 12;
 
     readonly UIClanInfoItem card = new();
     readonly AskedList<UIClanMemberItem, ClanMember> members;
@@ -14,7 +14,7 @@ public sealed class ClanPage : Column
 
     public ClanPage(float height) : base(PartGap)
     {
-        members = new(PopupPanel.ContentWidth, height - UIClanInfoItem.FullHeight - PartGap, RowGap) { Empty = ("clan.gone", "icons/tent") };
+        members = new(PopupPanel.ContentWidth, height - UIClanInfoItem.FullHeight - PartGap, RowGap) { StaysFresh = true, Empty = ("clan.gone", "icons/tent") };
         Add(card, members);
     }
 
@@ -23,32 +23,14 @@ public sealed class ClanPage : Column
 
     public void Show(ClanInfoS shown)
     {
-        bool isSame = shown.clantag == clan.clantag && shown.member == clan.member;
+        var before = clan;
         clan = shown;
         card.Show(shown);
-        if (!isSame) members.Ask(AskForMembers, answer =>
+        if (shown.clantag != before.clantag) members.Ask(() => GameServer.Instance!.RequestClanMemberList(clan.clantag), answer =>
         {
             Came.Raise(answer.arrfriendinfo);
-            return Read(answer);
+            return [.. answer.arrfriendinfo.Select((member, place) => new ClanMember(place, member, member.usertag == clan.foundertag))];
         });
-    }
-
-    protected override void OnEnable() => Run(Look());
-
-    GameServerRequest<FriendList> AskForMembers() => GameServer.Instance!.RequestClanMemberList(clan.clantag);
-
-    List<ClanMember> Read(FriendList answer) => [.. answer.arrfriendinfo.Select((member, place) => new ClanMember(place, member, member.usertag == clan.foundertag))];
-
-    // They win, come and go, and call themselves something else.
-    IEnumerator<Wait> Look()
-    {
-        while (true)
-        {
-            yield return Wait.RealSeconds(SecondsBetweenLooks);
-            string asked = clan.clantag;
-            var looking = AskForMembers();
-            yield return Wait.For(looking);
-            if (looking.Result is { } answer && asked == clan.clantag && members.Rows.Active) members.Refresh(Read(answer));
-        }
+        else if ((shown.member, shown.foundertag) != (before.member, before.foundertag)) members.AskSoon();
     }
 }

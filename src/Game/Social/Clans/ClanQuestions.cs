@@ -12,7 +12,7 @@ public static class ClanQuestions
     {
         /// <summary>Founds a clan; one with a tag is changed, which only its founder may do.</summary>
         public GameServerRequest<ClanInfoS> PostNewClanInfoToServer(ClanInfoS clan) => OwnProfile.Instance!.Hear(server.Ask<ClanInfoS>("social.clancreate",
-            new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["claninfo"] = JsonNode.Parse(FieldJson.Write(clan)) }));
+            new JsonObject { ["usertag"] = AppUtils.GetUserTag(), ["claninfo"] = JsonNode.Parse(FieldJson.Write(clan)) }), founds: true);
 
         /// <summary>Answers with the player's own profile, which names his clan.</summary>
         public GameServerRequest<UserProfileS> PostJoinOrLeftClan(string clanTag, bool join) => OwnProfile.Instance!.Hear(server.Ask<UserProfileS>(

@@ -19,6 +19,7 @@ public sealed class ClanTent : Image
     readonly SceneObject faces = new("Faces") { Anchor = Anchor.Bottom };
     readonly ClanBadge badge = new(BadgeSide) { Anchor = Anchor.Bottom, Y = BadgeY };
     string? shown;
+    string greeting = "";
 
     public ClanTent() : base("social/clan-tent") => Add(cloth, faces, badge);
 
@@ -36,14 +37,22 @@ public sealed class ClanTent : Image
         cloth.Tint = ClanBadge.ColourOf(badge);
     }
 
-    public void Clear() => faces.DestroyChildren();
+    public void Clear()
+    {
+        greeting = "";
+        faces.DestroyChildren();
+    }
 
     /// <summary>A few of them look out, rather those who are there. A tap on one opens his page.</summary>
     public void Greet(IEnumerable<FriendInfoS> members)
     {
+        FriendInfoS[] few = [.. members.OrderByDescending(static member => member.online > 0).Take(places.Length)];
+        string now = string.Join('\n', few.Select(static member => $"{member.usertag} {member.avatar}"));
+        if (now == greeting) return;
         Clear();
+        greeting = now;
         float hidden = Sill - Foot - FaceSide, seen = Sill - Foot + FaceRise;
-        foreach (var (member, x) in members.OrderByDescending(static member => member.online > 0).Zip(places))
+        foreach (var (member, x) in few.Zip(places))
         {
             var face = faces.Add(new PlayerButton(FaceSide) { Name = member.usertag, X = x, Y = hidden });
             face.Children[0].AddComponent(new Bobbing { Reach = 5, Seconds = 3 });

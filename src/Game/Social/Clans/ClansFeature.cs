@@ -14,7 +14,7 @@ public sealed class ClansFeature : Feature
         WindowTemplate.Of<UIClanEditPopup>("ClanEditPopup"), WindowTemplate.Of<PopClanBadgeSelect>("PopClanBadgeSelect"),
     ];
 
-    public override Action[] Managers => [ClanDesk.Wake];
+    public override Action[] Managers => [ClanDesk.Wake, ClanNews.Wake];
 
     public override MapTab[] Tabs =>
     [

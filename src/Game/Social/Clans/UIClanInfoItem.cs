@@ -11,13 +11,14 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
     public const float FullHeight = WordsHeight + FactsHeight + TileHeight + 2 * RowGap;
 
     const int LongestDescription = 120;
-    const float ButtonWidth = 116, WordsHeight = 106, FactsHeight = 40, RowGap = 12, TileHeight = 92, TileGap = 12, IconSide = 54;
+    const float ButtonWidth = 116, WordsHeight = 106, FactsHeight = 40, RowGap = 12, TileHeight = 98, TileGap = 10, IconSide = 54, NumberHeight = 40, UnitHeight = 28;
 
-    static readonly TextStyle number = Styles.Body with { Size = 34, Weight = FontWeight.Black };
+    static readonly TextStyle number = Styles.Body with { Size = 34, Weight = FontWeight.Black }, unit = Styles.Small with { Size = 23 };
 
     readonly Label description = new("", Styles.Body with { Size = 34 }) { Height = WordsHeight, Wrap = true };
     readonly Label facts = new("", Styles.Small) { Width = PopupPanel.ContentWidth, Height = FactsHeight };
     readonly Label members = new("", number), helps = new("", number), score = new("", number);
+    readonly Caption helpsOfWeek = new("", unit);
     readonly RankMark cup = new(IconSide);
     readonly KitIconButton edit = new(ButtonColour.Blue, "icons/edit") { Name = "EditClan" }, leave = new(ButtonColour.Red, "icons/exit") { Name = "LeaveClan" };
 
@@ -26,7 +27,11 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
         (Width, Height) = (PopupPanel.ContentWidth, FullHeight);
         Add(new Row(12) { Children = [description, edit, leave] }, facts, new Row(TileGap)
         {
-            Children = [Tile("icons/friends", members), Tile("icons/send-heart", helps, 160), Tile("icons/leaderboard", score, 232), Tile("icons/tournament", cup, 130)],
+            Children =
+            [
+                Tile("icons/friends", 164, members), Tile("icons/send-heart", 186, helps, helpsOfWeek),
+                Tile("icons/leaderboard", 232, score, new Caption("clan.monthpoints", unit)), Tile("icons/tournament", 116, cup),
+            ],
         });
         leave.Clicked += () => ClanDesk.Instance!.Leave();
         edit.Clicked += () => UIMainController.Open<UIClanEditPopup>();
@@ -47,13 +52,23 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
         ]).Where(static fact => fact != ""));
         members.Text = $"{clan.member}/{MostMembers}";
         helps.Text = Language.Number(clan.totalhelps);
+        helpsOfWeek.Say(() => Language.Get("clan.weekhelps", clan.weeklyhelps));
         score.Text = Language.Number(clan.seasoncore);
         cup.Show(clan.bestctrank);
     }
 
-    static Row Tile(string icon, SceneObject value, float width = 182)
+    /// <param name="values">The number, and what it says.</param>
+    static Row Tile(string icon, float width, params ReadOnlySpan<SceneObject> values)
     {
-        if (value is Label label) (label.Width, label.Height) = (width - IconSide - 40, 50);
-        return new(8) { Picture = App.Art.Get("kit/row"), Width = width, Height = TileHeight, Padding = new(14, 8, 14, 14), Children = [new KitIcon(icon, IconSide), value] };
+        var column = new Column(-2);
+        foreach (var value in values)
+        {
+            if (value is Label label) (label.Width, label.Height) = (width - IconSide - 40, label is Caption ? UnitHeight : NumberHeight);
+            column.Add(value);
+        }
+        return new(6)
+        {
+            Picture = App.Art.Get("kit/row"), Width = width, Height = TileHeight, Padding = new(12, 8, 14, 14), Children = [new KitIcon(icon, IconSide), column],
+        };
     }
 }

@@ -6,13 +6,14 @@ namespace Hopreel.Game.Social.Clans;
 /// <param name="Place">The best has 0.</param>
 public readonly record struct ClanMember(int Place, FriendInfoS Who, bool IsFounder);
 
-/// <summary>A member of a clan; its founder wears a crown. A tap opens his page.</summary>
+/// <summary>A member of a clan, with the lives that he has given there; its founder wears a crown. A tap opens his page.</summary>
 public sealed class UIClanMemberItem : RankRow, IView<ClanMember>
 {
-    const float CrownSide = 50;
+    const float CrownSide = 50, HeartSide = 52;
 
     readonly PlayerIcon picture;
     readonly KitIcon crown = new("icons/crown", CrownSide) { Anchor = Anchor.Top, X = -26, Y = -2, Rotation = 16 };
+    readonly Label lives = new("", Styles.Small with { Size = 28 }) { Width = 82, Height = 32 };
     FriendInfoS? member;
 
     public UIClanMemberItem() : this(new(PictureSide)) { }
@@ -20,6 +21,7 @@ public sealed class UIClanMemberItem : RankRow, IView<ClanMember>
     UIClanMemberItem(PlayerIcon picture) : base(picture)
     {
         (this.picture = picture).Add(crown);
+        Beside.Add(new Column(-2) { Children = [new KitIcon("icons/send-heart", HeartSide), lives] });
         Clicked += () => UIUserProfilePopup.Open(member!);
     }
 
@@ -28,6 +30,7 @@ public sealed class UIClanMemberItem : RankRow, IView<ClanMember>
         (int place, member, crown.Active) = data;
         Name = member.usertag;
         picture.Show(member);
+        lives.Text = Language.Number(member.livesdonated);
         Show(place, member.Called, Language.Get(member.online > 0 ? "clan.levelonline" : "HUD.Level", member.level), member.totalscore,
             member.IsMe, member.HasPass);
     }

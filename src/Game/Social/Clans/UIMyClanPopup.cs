@@ -50,9 +50,8 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     {
         if (!IsWindowVisible()) return;
         var now = GameController.Instance!.HighestLevel < OpeningLevel ? Face.Closed : Own.Profile.clantag == "" ? Face.NoClan : Face.InClan;
-        bool isSentAway = face == Face.InClan && now == Face.NoClan && !ClanDesk.Instance!.IsBusy;
         if (face != now) Turn(face = now);
-        if (isSentAway) UIInformationWindowPopup.Tell("clan.sentaway");
+        ClanNews.Tell();
         cover.Active = face == Face.InClan && Own.Clan == null;
         tabs.Pages.Active = !cover.Active;
         if (face == Face.InClan && Own.Clan is { } clan) Show(clan);

@@ -24,6 +24,12 @@ public sealed class ClanInfoS
 
     public int bestctscore;
 
+    /// <summary>It has sent the player away, and takes him back after that time, in seconds.</summary>
+    public long awayuntil;
+
+    /// <summary>Who will lead it when the player leaves, who does now; empty if the others keep it for him.</summary>
+    public string heirtag = "", heirnick = "";
+
     /// <summary>The player's own.</summary>
     public bool IsMine => clantag == OwnProfile.Instance!.Profile.clantag;
 }

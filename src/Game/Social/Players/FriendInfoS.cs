@@ -41,8 +41,8 @@ public class FriendInfoS
     /// <summary>What he is called here. The player himself reads "You" until he has a name.</summary>
     public string Called => IsMe && !HasName ? Language.Get("Player.You") : CalledByOthers;
 
-    /// <summary>What he is called in the words of others, and on what they get to see. Who has no name goes by his tag, which the first login brings.</summary>
-    public string CalledByOthers => HasName ? Name : Language.Get("Player.Guest", usertag == "" ? "" : $"#{usertag}").Trim();
+    /// <summary>What he is called in the words of others, and on what they get to see.</summary>
+    public string CalledByOthers => KitName.Called(Name, usertag);
 
     /// <summary>He is the player himself.</summary>
     public bool IsMe => usertag == AppUtils.GetUserTag();

@@ -29,6 +29,9 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
     /// <summary>Null without one, and for a moment after joining one.</summary>
     public ClanInfoS? Clan => Data.clan is { clantag: not "" } clan && clan.clantag == Profile.clantag ? clan : null;
 
+    /// <summary>The clan that has sent him away. Null if none has, or he has heard of it.</summary>
+    public ClanInfoS? SentAwayFrom => Profile is { clantag: "", sentfrom: var from } && Data.clan is { clantag: not "" } clan && clan.clantag == from ? clan : null;
+
     /// <summary>Which of the <see cref="Faces"/> he has chosen. What lists say of it may be older.</summary>
     public string Avatar => Data.avatar;
 
@@ -71,8 +74,9 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
         });
     }
 
-    /// <summary>Hears what the answer says of his clan, also of one that he has just founded.</summary>
-    internal GameServerRequest<ClanInfoS> Hear(GameServerRequest<ClanInfoS> question)
+    /// <summary>Hears what the answer says of his clan.</summary>
+    /// <param name="founds">It may be one that he has just founded. Any other that he has once founded he may have left.</param>
+    internal GameServerRequest<ClanInfoS> Hear(GameServerRequest<ClanInfoS> question, bool founds = false)
     {
         int number = ++asked;
         return question.Tell(clan =>
@@ -80,8 +84,9 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
             var profile = Profile;
             bool isNew = clan.clantag != profile.clantag;
             // One that comes late may be the clan that he has founded and left.
-            if (clan.clantag == "" || (isNew && (clan.foundertag != profile.usertag || number < heard))) return;
+            if (clan.clantag == "" || (isNew && (!founds || number < heard))) return;
             if (isNew) heard = number;
+            Data.hasInherited |= Clan is { } before && before.foundertag != clan.foundertag && clan.foundertag == profile.usertag;
             (profile.clantag, profile.clanname, profile.clanbadge, profile.clanlevel) = (clan.clantag, clan.name, clan.badge, clan.level);
             (Data.profile, Data.clan) = (profile, clan);
             Keep();

@@ -6,6 +6,9 @@ public sealed class ProfileData : BaseData
     public UserProfileS? profile;
     public ClanInfoS? clan;
 
+    /// <summary>He leads his clan since its founder has left, and has not heard of it yet.</summary>
+    public bool hasInherited;
+
     /// <summary>The face that he has chosen. The game server reads it here, and shows it to others.</summary>
     public string avatar = "";
 

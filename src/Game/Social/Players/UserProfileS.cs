@@ -15,4 +15,7 @@ public sealed class UserProfileS : FriendInfoS
     public int startourrank = -1, beststrank = -1;
 
     public int startourscore, beststscore;
+
+    /// <summary>The clan that has sent him away last. Others do not hear of it.</summary>
+    public string sentfrom = "";
 }

@@ -23,6 +23,9 @@ public sealed class KitName : Label, IView<string>
         Text = $"{letters.SubstringByTextElements(0, (int)(letters.LengthInTextElements * share))}…";
     }
 
+    /// <summary>What others call a player. Who has no name goes by his tag, which the first login brings.</summary>
+    public static string Called(string nick, string tag) => Plain(nick) is not "" and var name ? name : Language.Get("Player.Guest", tag == "" ? "" : $"#{tag}").Trim();
+
     /// <summary>The same for names within a text, and for other things that players write. Empty if there is nothing to see.</summary>
     public static string Plain(string name, int mostLetters = MostLetters)
     {

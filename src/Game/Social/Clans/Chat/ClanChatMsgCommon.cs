@@ -39,12 +39,26 @@ public sealed record ClanChatMsgWords : ClanChatMsgCommon
     bool IsNameless => about.StartsWith(Nameless, StringComparison.Ordinal);
 }
 
+/// <summary>Something has happened to somebody, and nobody has said it.</summary>
+public sealed record ClanChatMsgNews : ClanChatMsgCommon
+{
+    /// <summary>So the keys of its texts begin.</summary>
+    public const string Topics = "Clan.";
+
+    public string topic = "";
+
+    public string Text => Language.Has(topic) ? Language.Get(topic, Writer.CalledByOthers) : "";
+}
+
 /// <summary>Somebody asks for lives.</summary>
 public sealed record ClanChatMsgRequestLife : ClanChatMsgCommon
 {
     public int received, request;
 
-    public string Text => Say("Talk.Ask", long.TryParse(timestamp, out long time) ? time : 0);
+    /// <summary>He has words of his own. Into players' mouths nobody puts any.</summary>
+    public bool speaks;
+
+    public string Text => speaks ? Say("Talk.Ask", long.TryParse(timestamp, out long time) ? time : 0) : Language.Get("clan.chat.asks");
 }
 
 /// <summary>Something for each of the others.</summary>

@@ -11,6 +11,7 @@ public sealed class ClanChatRow : Column, IView<ClanChatMsgCommon>
         {
             case ClanChatMsgGift gift: Show<UIClanChatBattlePassItem, ClanChatMsgGift>(gift); break;
             case ClanChatMsgRequestLife request: Show<UIClanChatRequestLifeItem, ClanChatMsgRequestLife>(request); break;
+            case ClanChatMsgNews news: Show<UIClanChatNewsItem, ClanChatMsgNews>(news); break;
             case ClanChatMsgWords words: Show<UIClanChatMsgItem, ClanChatMsgWords>(words); break;
         }
     }

@@ -130,7 +130,7 @@ public sealed class ClanChatView : SceneObject
             {
                 ClanChatMsgRequestLife request => request.received < request.request || request.timestamp == filled,
                 // A newer server may know topics that this build has no words for.
-                ClanChatMsgWords words => words.Text != "",
+                ClanChatMsgWords { Text: "" } or ClanChatMsgNews { Text: "" } => false,
                 _ => true,
             })];
         // The player's own words may be the first.
