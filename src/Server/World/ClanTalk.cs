@@ -60,15 +60,18 @@ static class ClanTalk
     {
         GoOn(call);
         ClanChat.MissGifts(call, clan);
-        // Whoever comes and goes is no newcomer.
-        if (HasHeard(call, clan, Came, 24)) return;
-        Announce(call, clan, Came);
+        if (!Announce(call, clan, Came)) return;
         foreach (var (place, (member, time)) in Next(NeighboursIn(call.Store, clan), call.Now).Take(Greeters).Index())
             Say(call.Store, clan, member.Tag, place == 0 ? call.Now.AddSeconds(SecondsToGreet) : time, "Talk.Greet", call.Player);
     }
 
-    /// <summary>Tells the clan something about the player that nobody has said.</summary>
-    public static void Announce(Call call, string clan, string topic) => ClanChat.Write(call.Store, clan, call.Player, call.Now, 0, topic, about: call.Player);
+    /// <summary>Tells the clan something about the player that nobody has said. Whoever comes and goes is news once a day: false if he has been.</summary>
+    public static bool Announce(Call call, string clan, string topic)
+    {
+        if (HasHeard(call, clan, topic, 24)) return false;
+        ClanChat.Write(call.Store, clan, call.Player, call.Now, 0, topic, about: call.Player);
+        return true;
+    }
 
     /// <summary>A neighbour has joined a player's clan, and says hello.</summary>
     public static void Introduce(Store store, string clan, string newcomer, DateTimeOffset time) => Say(store, clan, newcomer, time, "Talk.Hello");

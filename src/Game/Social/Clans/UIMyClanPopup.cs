@@ -12,8 +12,8 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
 {
     enum Face { None, Closed, NoClan, InClan }
 
-    /// <summary>Seconds from one look at the clan to the next.</summary>
-    const float SecondsBetweenLooks = 4;
+    /// <summary>Seconds from one look at the clan to the next, if the server does not call before.</summary>
+    const float SecondsBetweenLooks = 10;
 
     /// <summary>Seconds for which a badge hangs there that a clan could have.</summary>
     const float BadgeSeconds = 1.4f;
@@ -89,8 +89,10 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     {
         while (true)
         {
-            yield return Wait.For(GameServer.Instance!.RequestUserProfile(AppUtils.GetUserTag()));
-            yield return Wait.RealSeconds(SecondsBetweenLooks);
+            int rings = GameServer.Instance!.Rings;
+            yield return Wait.For(GameServer.Instance.RequestUserProfile(AppUtils.GetUserTag()));
+            double latest = App.Clock.RealNow + SecondsBetweenLooks;
+            yield return Wait.Until(() => GameServer.Instance.Rings != rings || App.Clock.RealNow >= latest);
         }
     }
 
