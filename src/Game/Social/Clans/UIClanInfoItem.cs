@@ -29,8 +29,8 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
         {
             Children =
             [
-                Tile("icons/friends", 164, members), Tile("icons/send-heart", 186, helps, helpsOfWeek),
-                Tile("icons/leaderboard", 232, score, new Caption("clan.monthpoints", unit)), Tile("icons/tournament", 116, cup),
+                Tile("icons/friends", 158, members), Tile("icons/send-heart", 214, helps, helpsOfWeek),
+                Tile("icons/leaderboard", 210, score, new Caption("clan.monthpoints", unit)), Tile("icons/tournament", 116, cup),
             ],
         });
         leave.Clicked += () => ClanDesk.Instance!.Leave();
