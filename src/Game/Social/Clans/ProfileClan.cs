@@ -39,9 +39,14 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         badge.Show(player.clanbadge);
         name.Show(player.clanname);
         find.Active = isOwn && !hasClan && UIGameWindow.Instance?.IsOpen(BottomMenu.Clan) == true;
-        // He may have left before an answer came.
-        sendAway.Interactable = true;
         sendAway.Active = !isOwn && Own.Clan is { } clan && clan.clantag == player.clantag && clan.foundertag == Own.Profile.usertag;
+    }
+
+    // The page may have been left before an answer came. Its own answer may come while one waits for that.
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        sendAway.Interactable = true;
     }
 
     void Visit()
