@@ -58,7 +58,8 @@ public sealed class NamesAndFacesTests : OnlineGameTest
         game.Step(1).Tap("Portrait").Step(1).Tap("Face 23").Tap("Faces.Take");
         Assert.All(App.Root.GetAllBelow<UIUserProfilePopup>()[0].GetAllBelow<PlayerIcon>().Where(icon => icon.IsActive), IsNew);
         // The list may just be asked for anew.
-        game.Step().WaitFor(() => OwnRow() != null);
+        game.Step();
+        game.WaitFor(() => OwnRow() != null);
         Assert.All(OwnRow()!.GetAllBelow<PlayerIcon>(), IsNew);
 
         game.WaitFor(() => GameServer.Instance!.KnowsAll);
