@@ -5,10 +5,14 @@ namespace Hopreel.Server.Records;
 /// <summary>Moves what is committed from the log into the records' file, beside the calls: they would all wait for the disk if one of them did it.</summary>
 sealed class LogKeeper : IDisposable
 {
-    /// <summary>Pages. What a rush has brought beyond them is given back to the disk.</summary>
-    const int LongLog = 1000;
+    /// <summary>Bytes. What a rush has brought beyond them is given back to the disk.</summary>
+    const long LongLog = 4 << 20;
+
+    /// <summary>More pages than this in a second are a rush.</summary>
+    const long Rush = 1000;
 
     readonly SqliteConnection connection;
+    readonly FileInfo log;
     readonly PeriodicTimer timer = new(TimeSpan.FromSeconds(1));
     readonly Task work;
     volatile bool mustForget;
@@ -16,6 +20,7 @@ sealed class LogKeeper : IDisposable
     public LogKeeper(string records)
     {
         connection = new(records);
+        log = new(connection.DataSource + "-wal");
         connection.Open();
         work = Task.Run(Move);
     }
@@ -32,13 +37,15 @@ sealed class LogKeeper : IDisposable
 
     async Task Move()
     {
-        while (await timer.WaitForNextTickAsync())
+        for (long before = 0; await timer.WaitForNextTickAsync();)
         {
             try
             {
                 var (_, pages, moved) = Checkpoint("PASSIVE");
-                if (moved < pages || (pages < LongLog && !mustForget)) continue;
-                // Calls wait for this, but there is nothing left to move.
+                bool isRush = pages > Rush && pages != before;
+                before = pages;
+                if (moved < pages || (!mustForget && (isRush || !IsLong()))) continue;
+                // All calls wait for this.
                 mustForget = false;
                 mustForget |= Checkpoint("TRUNCATE").IsBusy;
             }
@@ -47,6 +54,12 @@ sealed class LogKeeper : IDisposable
                 // The disk is full. The log keeps everything until there is room.
             }
         }
+    }
+
+    bool IsLong()
+    {
+        log.Refresh();
+        return log is { Exists: true, Length: > LongLog };
     }
 
     (bool IsBusy, long Pages, long Moved) Checkpoint(string kind)
