@@ -41,6 +41,8 @@ static class CrowdFigures
             .. Enumerable.Range(0, Lists).Select(kind => ("social.requestclanranklist", $$"""{"listType":{{kind}},{{search}}}""")),
             .. Enumerable.Range(1, 6).Select(trigger => ("social.remotetrigger", $$"""{"triggertype":{{trigger}}}""")),
         ];
+        // A server has answered each kind of question before.
+        foreach (var (path, body) in questions) await line.TimeOf(path, body, sessions[..AskedEach]);
         var slowest = (Time: 0.0, Question: "");
         foreach (var (path, body) in questions)
         {
