@@ -30,7 +30,7 @@ public class GateTests : ServerTest
     }
 
     [Fact]
-    public async Task Todays_newcomers_from_one_address_are_a_class_among_themselves_and_a_family_to_others()
+    public async Task Todays_newcomers_from_one_address_are_a_class_among_themselves_and_ten_friends_to_others()
     {
         using var server = StartBehind(IPAddress.Loopback);
         clock.Now = new(2030, 5, 4, 12, 0, 0, TimeSpan.Zero);
@@ -53,12 +53,12 @@ public class GateTests : ServerTest
         }
         await Post("social.remotetrigger", """{"triggertype":1}""", victim.Session);
 
-        Assert.Equal((5, 11), (await Letters(victim), await Letters(pupils[0])));
-        Assert.Equal(5, (await Ask(victim, "state.check"))["grants"]!.AsArray().Count);
-        Assert.Equal((5, 7), (await Pupils(victim, "social.requestclanmemberlist", 9, clan), await Pupils(victim, "social.requestclanmemberlist", 9, own)));
+        Assert.Equal((10, 11), (await Letters(victim), await Letters(pupils[0])));
+        Assert.Equal(10, (await Ask(victim, "state.check"))["grants"]!.AsArray().Count);
+        Assert.Equal((10, 2), (await Pupils(victim, "social.requestclanmemberlist", 9, clan), await Pupils(victim, "social.requestclanmemberlist", 9, own)));
         // In the month, around one's own place, and in the tournament.
-        foreach (var (kind, seen) in ((int, int)[])[(0, 12), (16, 12), (12, 10), (7, 12)])
-            Assert.Equal((kind, 0, seen), (kind, await Pupils(victim, "social.personalrank", kind), await Pupils(pupils[0], "social.personalrank", kind)));
+        foreach (var (kind, byOthers, seen) in ((int, int, int)[])[(0, 10, 12), (16, 10, 12), (12, 0, 10), (7, 10, 12)])
+            Assert.Equal((kind, byOthers, seen), (kind, await Pupils(victim, "social.personalrank", kind), await Pupils(pupils[0], "social.personalrank", kind)));
         foreach (int kind in (int[])[2, 13])
             Assert.Equal((kind, false, true), (kind, await IsSeen(victim, kind), await IsSeen(pupils[0], kind)));
 

@@ -93,8 +93,8 @@ static class Accounts
         string player = Tags.New(8);
         long points = Math.Min(call.Number("points"), Saves.MostPoints);
         call.Store.Run($"""
-            INSERT INTO player (tag, month, points, points_before, household, came)
-            VALUES ({player}, {Chronicle.MonthOf(call.Now)}, {points}, {points}, {call.Household}, {call.Second})
+            INSERT INTO player (tag, month, points, points_before, household, crowd, came)
+            VALUES ({player}, {Chronicle.MonthOf(call.Now)}, {points}, {points}, {call.Household}, {Households.CrowdOfNewcomer(call)}, {call.Second})
             """);
         return player;
     }

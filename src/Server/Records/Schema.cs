@@ -257,11 +257,13 @@ static class Schema
         ALTER TABLE player ADD COLUMN points_before_last INTEGER NOT NULL DEFAULT 0;
         UPDATE player SET played_until = date - 86400 FROM save WHERE player = tag;
 
-        -- When a player came for the first time, in seconds, or 0 for long ago; and from where he last called, or '' for this computer. Newcomers have a
-        -- field with their own.
+        -- When a player came for the first time, in seconds, or 0 for long ago; and from where, or '' for this computer. Newcomers have a field with
+        -- their own, and a crowd of them keeps to itself: see Households.
         ALTER TABLE player ADD COLUMN came INTEGER NOT NULL DEFAULT 0;
         ALTER TABLE player ADD COLUMN household TEXT NOT NULL DEFAULT '';
-        CREATE INDEX player_came ON player (came, household) WHERE household <> '';
+        ALTER TABLE player ADD COLUMN crowd TEXT NOT NULL DEFAULT '';
+        CREATE INDEX player_household ON player (household, came) WHERE household <> '';
+        CREATE INDEX player_crowd ON player (crowd) WHERE crowd <> '';
         ALTER TABLE field ADD COLUMN household TEXT NOT NULL DEFAULT '';
 
         -- The face that a player has chosen, by its number.

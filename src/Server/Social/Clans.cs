@@ -65,7 +65,7 @@ static class Clans
         string? heir = TentOf(call) == (clan.Clantag, call.Player) ? HeirOf(call, clan.Clantag) : null;
         return clan with
         {
-            Status = IsFullFor(call, clan) ? (long)ClanStatus.Full : clan.Status,
+            Status = Households.IsStrangerTo(call, clan.Foundertag) ? (long)ClanStatus.Full : clan.Status,
             Awayuntil = AwayUntil(call, clan.Clantag),
             Weeklyhelps = ClanChat.CountHelps(call, clan.Clantag, days: 7),
             Heirtag = heir,
@@ -81,7 +81,7 @@ static class Clans
         {
             ListType.ClanRecommended => call.Store.Records<ClanRecord>($"""
                 SELECT clan_record.* FROM clan_record JOIN player ON tag = {call.Player}
-                WHERE (status = {ClanStatus.Open} OR foundertag = tag) AND foundertag NOT IN (SELECT value FROM json_each({Households.StrangersTo(call)}))
+                WHERE (status = {ClanStatus.Open} OR foundertag = tag) AND foundertag NOT IN (SELECT tag FROM player WHERE crowd NOT IN ('', {Households.Of(call)}))
                     AND clantag NOT IN (SELECT sent_away.clan FROM sent_away WHERE sent_away.player = tag AND time > {LastReturn(call)})
                 ORDER BY foundertag = tag DESC, requiredlevel <= player.level DESC, location = {country} DESC, score DESC, clantag LIMIT 50
                 """),
@@ -95,14 +95,14 @@ static class Clans
 
     static List<ClanRecord> Best(Call call, bool ofMonth, long? country = null) => call.Store.Records<ClanRecord>($"""
         SELECT * FROM clan_record
-        WHERE location = coalesce({country}, location) AND foundertag NOT IN (SELECT value FROM json_each({Households.StrangersTo(call)}))
+        WHERE location = coalesce({country}, location) AND foundertag NOT IN (SELECT tag FROM player WHERE crowd NOT IN ('', {Households.Of(call)}))
         ORDER BY CASE {ofMonth} WHEN 1 THEN seasoncore ELSE score END DESC, clantag LIMIT {MostRows}
         """);
 
     /// <summary>Whichever has the tag, and those in whose names the text is. Nobody hides one behind others that he calls alike.</summary>
     static List<ClanRecord> Look(Call call) => call.Text("search").Trim(' ', '#') is not (not "" and var text) ? [] : call.Store.Records<ClanRecord>($"""
         SELECT * FROM clan_record WHERE clantag = upper({text}) OR holds(name, {text})
-        ORDER BY clantag = upper({text}) DESC, foundertag IN (SELECT value FROM json_each({Households.StrangersTo(call)})),
+        ORDER BY clantag = upper({text}) DESC, foundertag IN (SELECT tag FROM player WHERE crowd NOT IN ('', {Households.Of(call)})),
             length(name), score DESC, clantag LIMIT {MostFound}
         """);
 
@@ -151,7 +151,7 @@ static class Clans
     {
         if (ClanOf(call) != "") throw new Refusal("leave your clan first");
         if (AwayUntil(call, clan) != null) throw new Refusal("whoever was sent away stays away for some days");
-        if (IsFullFor(call, Record(call, clan))) throw new Refusal("the clan has enough members from there");
+        if (Households.IsStrangerTo(call, Record(call, clan).Foundertag)) throw new Refusal("the clan has enough members from there today");
         // Its founder comes back to it, whomever else it takes.
         int joined = call.Store.Run($"""
             UPDATE player SET clan = {clan}, joined = {call.Second}
@@ -175,9 +175,6 @@ static class Clans
     static bool FindsGuests(Call call) => Households.OfNewcomer(call.Store, call.Player, call.Now) is var household && (household == "" || call.Store.Value<long>($"""
         SELECT count(*) FROM clan JOIN player ON player.tag = founder WHERE household = {household} AND came > {call.Now.AddDays(-1).ToUnixTimeSeconds()}
         """) == 0);
-
-    static bool IsFullFor(Call call, ClanRecord clan) => Households.IsOneTooMany(
-        call, clan.Foundertag, () => call.Store.All($"SELECT tag FROM player WHERE clan = {clan.Clantag}", static row => row.GetString(0)));
 
     static ClanRecord Record(Call call, string clan) =>
         call.Store.Records<ClanRecord>($"SELECT * FROM clan_record WHERE clantag = {clan}") is [var found] ? found : throw new Refusal("there is no such clan");

@@ -106,7 +106,7 @@ static class Mails
             $"SELECT receiver FROM mail WHERE sender = {call.Player} AND type = {type} AND time / {Call.SecondsADay} = {call.Day}",
             static row => row.GetString(0));
         foreach (string receiver in receivers.Except([.. served, call.Player]))
-            if (!Households.IsOneTooMany(call, receiver, () => SendersToday(call, receiver))) Send(call, receiver, FromFriend, type);
+            if (!Households.IsStrangerTo(call, receiver)) Send(call, receiver, FromFriend, type);
     }
 
     // Whoever does not exist gets none.
@@ -114,9 +114,6 @@ static class Mails
         INSERT INTO mail (sender, receiver, source, type, attachments, time)
         SELECT {call.Player}, tag, {source}, {type}, {OneLife}, {call.Second} FROM player WHERE tag = {receiver}
         """);
-
-    static List<string> SendersToday(Call call, string receiver) => call.Store.All(
-        $"SELECT DISTINCT sender FROM mail WHERE receiver = {receiver} AND time / {Call.SecondsADay} = {call.Day}", static row => row.GetString(0));
 
     static IEnumerable<Gift> Attachments(string text)
     {

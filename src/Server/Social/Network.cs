@@ -38,16 +38,16 @@ static class Network
     /// <summary>Others who have a name, to play against: friends first, and else whoever it may be.</summary>
     public static object RandomPlayers(Call call)
     {
-        string strangers = Households.StrangersTo(call);
+        string household = Households.Of(call);
         long count = call.Number("count", most: 100);
         return new
         {
             fbPlayerList = call.Store.All(
                 $"""
                 SELECT tag, nick, picture, followed IS NOT NULL AS friend, avatar FROM player LEFT JOIN follow ON followed = tag AND follow.player = {call.Player}
-                WHERE nick <> '' AND tag <> {call.Player} AND tag NOT IN (SELECT value FROM json_each({strangers})) AND tag IN (
+                WHERE nick <> '' AND tag <> {call.Player} AND crowd IN ('', {household}) AND tag IN (
                     SELECT followed FROM follow WHERE player = {call.Player} UNION SELECT * FROM (
-                        SELECT tag FROM player WHERE nick <> '' AND tag <> {call.Player} AND tag NOT IN (SELECT value FROM json_each({strangers}))
+                        SELECT tag FROM player WHERE nick <> '' AND tag <> {call.Player} AND crowd IN ('', {household})
                         ORDER BY random() LIMIT {count}))
                 ORDER BY friend DESC, random() LIMIT {count}
                 """,
@@ -86,13 +86,11 @@ static class Network
         string? inviter = call.Store.Value<string>($"""
             SELECT inviter FROM invitation JOIN player ON tag = player WHERE player = {call.Player} AND thanked = 0 AND level >= {LevelOfGuest}
             """);
-        if (inviter == null || Households.IsOneTooMany(call, inviter, GuestsOf)) return;
+        if (inviter == null || Households.IsStrangerTo(call, inviter)) return;
         call.Store.Run($"UPDATE invitation SET thanked = 1 WHERE player = {call.Player}");
         if (call.Store.Run($"UPDATE player SET guests = guests + 1 WHERE tag = {inviter} AND guests < {MostGuests}") == 0) return;
         Grants.Give(call, inviter, "invitation", "InviteGift", giver: call.Player);
         Players.Befriend(call with { Player = inviter }, call.Player);
-
-        List<string> GuestsOf() => call.Store.All($"SELECT player FROM invitation WHERE inviter = {inviter} AND thanked = 1", static row => row.GetString(0));
     }
 
     static string? InviterOf(Call call, string player) => call.Store.Value<string>($"SELECT inviter FROM invitation WHERE player = {player}");

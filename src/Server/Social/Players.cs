@@ -69,7 +69,7 @@ static class Players
             ListType.StarTournamentPlayer => Tournaments.PlayersWith(call),
             ListType.PlayerSearching => Look(call),
             _ => Find(call, $"""
-                SELECT * FROM player_record WHERE usertag NOT IN (SELECT value FROM json_each({Households.StrangersTo(call)})) ORDER BY totalscore DESC, usertag LIMIT {MostRows}
+                SELECT * FROM player_record WHERE crowd IN ('', {Households.Of(call)}) ORDER BY totalscore DESC, usertag LIMIT {MostRows}
                 """),
         });
     }
@@ -125,14 +125,14 @@ static class Players
         long own = call.Store.Value<long>($"SELECT max(points - points_before, 0) FROM player WHERE tag = {call.Player}");
         return call.Store.Value<long>($"""
             SELECT count(*) FROM player WHERE max(points - points_before, 0) >= {own} AND (max(points - points_before, 0) > {own} OR tag < {call.Player})
-                AND tag NOT IN (SELECT value FROM json_each({Households.StrangersTo(call)}))
+                AND crowd IN ('', {Households.Of(call)})
             """);
     }
 
     /// <summary>The best of the month, from a place on.</summary>
     static List<PlayerRecord> BestOfMonth(Call call, long count, long first = 0, long? country = null) => OfMonth(Find(call, $"""
         SELECT * FROM player_record WHERE usertag IN (
-            SELECT tag FROM player WHERE country = coalesce({country}, country) AND tag NOT IN (SELECT value FROM json_each({Households.StrangersTo(call)}))
+            SELECT tag FROM player WHERE country = coalesce({country}, country) AND crowd IN ('', {Households.Of(call)})
             ORDER BY max(points - points_before, 0) DESC, tag LIMIT {count} OFFSET {first})
         ORDER BY monthscore DESC, usertag
         """));
@@ -147,12 +147,12 @@ static class Players
     static List<PlayerRecord> Look(Call call)
     {
         if (call.Text("search").Trim(' ', '#') is not (not "" and var text)) return [];
-        string strangers = Households.StrangersTo(call);
+        string household = Households.Of(call);
         return Find(call, $"""
             SELECT * FROM player_record WHERE usertag IN (
                 SELECT tag FROM player WHERE tag = upper({text}) OR iif({text.All(char.IsAscii)}, instr(upper(nick), upper({text})), holds(nick, {text}))
-                ORDER BY tag = upper({text}) DESC, tag IN (SELECT value FROM json_each({strangers})), length(nick), points DESC, tag LIMIT {MostFound})
-            ORDER BY usertag = upper({text}) DESC, usertag IN (SELECT value FROM json_each({strangers})), length(nick), totalscore DESC, usertag
+                ORDER BY tag = upper({text}) DESC, crowd IN ('', {household}) DESC, length(nick), points DESC, tag LIMIT {MostFound})
+            ORDER BY usertag = upper({text}) DESC, crowd IN ('', {household}) DESC, length(nick), totalscore DESC, usertag
             """);
     }
 

@@ -63,7 +63,7 @@ static class Saves
 
     public static object Check(Call call)
     {
-        call.Store.Run($"UPDATE player SET seen = {call.Second}, household = {call.Household} WHERE tag = {call.Player}");
+        call.Store.Run($"UPDATE player SET seen = {call.Second} WHERE tag = {call.Player}");
         Post.Deliver(call);
         long mails = Mails.Waiting(call), requests = Mails.Waiting(call, Mails.LifeRequest);
         long newest = call.Store.Value<long>($"SELECT max(id) FROM mail WHERE receiver = {call.Player} AND taken = 0");

@@ -1,3 +1,4 @@
+using Hopreel.Server.Social;
 using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Server.World;
@@ -19,6 +20,7 @@ static class Chronicle
             Tournaments.Settle(store, round);
         }
         BeginMonth(store, MonthOf(now));
+        Households.Mingle(store, now);
         var countries = store.All($"SELECT DISTINCT country FROM player", static row => row.GetInt32(0));
         Write(store, now, [.. Neighbours.Residents, .. countries.SelectMany(Neighbours.SettlersIn)]);
         foreach (var clan in Neighbours.Clans) Gather(store, clan);
