@@ -22,6 +22,22 @@ public class GateTests : ServerTest
         Assert.Equal(1, await Come("203.0.113.7", 1));
     }
 
+    [Fact]
+    public async Task From_one_address_nobody_tries_out_all_magic_words()
+    {
+        using var server = StartBehind(IPAddress.Loopback);
+        CallFrom("203.0.113.7");
+        await SignIn("owner", "carrots");
+        CallFrom("203.0.113.8");
+        for (int word = 0; word < 200; word++) Assert.Equal("device", await SignIn($"thief {word / 10}", $"word {word}"));
+        Assert.Equal("device", await SignIn("another thief", "carrots"));
+        CallFrom("203.0.113.9");
+        Assert.Equal("facebook", await SignIn("the owner's tablet", "carrots"));
+
+        async Task<string> SignIn(string device, string word) =>
+            (string)(await Post("link.login.v3", $$"""{"deviceid":"{{device}}","facebookid":"5","facebooktoken":"{{word}}"}"""))["data"]!["reason"]!;
+    }
+
     [Theory, InlineData(null), InlineData("192.0.2.1")]
     public async Task Only_the_proxy_is_believed(string? proxy)
     {

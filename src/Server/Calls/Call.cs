@@ -17,6 +17,9 @@ sealed record Call(Store Store, Uri Base, DateTimeOffset Now, string Player, Jso
     /// <summary>Whether the server takes one more new player from there.</summary>
     public required Func<bool> MayBringNewPlayer { get; init; }
 
+    /// <summary>Whether one more name of the social network may be tried from there.</summary>
+    public required Func<bool> MayTryName { get; init; }
+
     /// <summary>The same moment since 1970, as the records keep it.</summary>
     public long Second => Now.ToUnixTimeSeconds();
 

@@ -162,10 +162,10 @@ static class Accounts
     {
         long day = call.Day;
         call.Store.Run($"DELETE FROM brought WHERE player = {player} AND day <> {day}");
-        call.Store.Run($"""
-            INSERT OR IGNORE INTO brought SELECT {player}, {Hash(name)}, {day} WHERE (SELECT count(*) FROM brought WHERE player = {player}) < {MostNames}
-            """);
-        return call.Store.Value<long>($"SELECT count(*) FROM brought WHERE player = {player} AND name = {Hash(name)}") > 0;
+        if (call.Store.Value<long>($"SELECT count(*) FROM brought WHERE player = {player} AND name = {Hash(name)}") > 0) return true;
+        return call.MayTryName() && call.Store.Run($"""
+            INSERT INTO brought SELECT {player}, {Hash(name)}, {day} WHERE (SELECT count(*) FROM brought WHERE player = {player}) < {MostNames}
+            """) > 0;
     }
 
     static string NewSecret() => RandomNumberGenerator.GetHexString(64, lowercase: true);

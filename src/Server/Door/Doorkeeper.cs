@@ -56,15 +56,19 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         if (path.Needs > Needs.Signature)
             player = await store.InOneGo(() => FindPlayer(path, context.Request, clock.GetUtcNow()));
         var body = await ReadBody(context, player);
-        string caller = player != "" ? player : gate.HouseholdOf(context.Connection.RemoteIpAddress);
-        var reply = await turns.Take(caller, () =>
+        string household = gate.HouseholdOf(context.Connection.RemoteIpAddress);
+        // First among the player's own calls, then among those from where he is: whoever has many players gets no more than others.
+        Func<Task<Reply>> turn = household == "" ? Answer : () => turns.Take(household, Answer);
+        var reply = await (player == "" ? turn() : turns.Take(player, turn));
+        // The records are free for others while it waits, and so is he for other calls.
+        return reply.Data is Task<object> later ? reply with { Data = await later } : reply;
+
+        Task<Reply> Answer()
         {
             // Otherwise calls that nobody waits for could pile up.
             context.RequestAborted.ThrowIfCancellationRequested();
-            return Answer(path, body, context.Request);
-        });
-        // The records are free for others while it waits, and so is he for other calls.
-        return reply.Data is Task<object> later ? reply with { Data = await later } : reply;
+            return this.Answer(path, body, context.Request);
+        }
     }
 
     async Task<Reply> Answer(ServerPath path, ReadOnlyMemory<byte> body, HttpRequest request)
@@ -87,6 +91,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
                 {
                     Household = gate.HouseholdOf(from),
                     MayBringNewPlayer = () => gate.Admits(from),
+                    MayTryName = () => gate.HearsName(from),
                 };
                 if (lastGrant is { } known) LostTime.MakeUpFor(call, known);
                 object? answer = path.Handler(call);

@@ -10,7 +10,10 @@ namespace Hopreel.Server.Door;
 /// <param name="proxy">All who call through it share its lines.</param>
 sealed class Gate(IPAddress? proxy) : IDisposable
 {
-    const int NewPlayersAnHour = 60, PartsOfHour = 6, MostLines = 300;
+    const int NewPlayersAnHour = 60, MostLines = 300;
+
+    /// <summary>Of the social network, whoever brings them. A school has enough with that, and who tries out magic words does not.</summary>
+    const int NamesADay = 200;
 
     /// <summary>Whoever has IPv6 has as many addresses as he wants, which begin alike.</summary>
     const int BytesOfHome = 8;
@@ -21,9 +24,7 @@ sealed class Gate(IPAddress? proxy) : IDisposable
     // They never rest once they are there, and a server for one player needs none.
     readonly Lazy<PartitionedRateLimiter<IPAddress>> lines = new(static () => PartitionedRateLimiter.Create<IPAddress, IPAddress>(
         static home => RateLimitPartition.GetConcurrencyLimiter(home, static _ => new() { PermitLimit = MostLines })));
-    readonly Lazy<PartitionedRateLimiter<IPAddress>> limiter = new(static () => PartitionedRateLimiter.Create<IPAddress, IPAddress>(
-        static home => RateLimitPartition.GetSlidingWindowLimiter(
-            home, static _ => new() { PermitLimit = NewPlayersAnHour, Window = TimeSpan.FromHours(1), SegmentsPerWindow = PartsOfHour })));
+    readonly Lazy<PartitionedRateLimiter<IPAddress>> newcomers = Limit(NewPlayersAnHour, TimeSpan.FromHours(1)), names = Limit(NamesADay, TimeSpan.FromDays(1));
 
     /// <summary>Serves a line, or hangs up. Games keep one open to hear of news, but nobody keeps others out by holding them all.</summary>
     public async Task Connect(ConnectionContext line, ConnectionDelegate serve)
@@ -35,16 +36,22 @@ sealed class Gate(IPAddress? proxy) : IDisposable
     }
 
     /// <summary>Whether one more new player may come from that address.</summary>
-    public bool Admits(IPAddress? address) => HomeOf(address) is not { } home || limiter.Value.AttemptAcquire(home).IsAcquired;
+    public bool Admits(IPAddress? address) => HomeOf(address) is not { } home || newcomers.Value.AttemptAcquire(home).IsAcquired;
+
+    /// <summary>Whether one more name of the social network may be tried from there.</summary>
+    public bool HearsName(IPAddress? address) => HomeOf(address) is not { } home || names.Value.AttemptAcquire(home).IsAcquired;
 
     /// <summary>A name for all who call from there; "" for this computer.</summary>
     public string HouseholdOf(IPAddress? address) => HomeOf(address) is { } home ? Convert.ToHexString(HMACSHA256.HashData(key, home.GetAddressBytes())) : "";
 
     public void Dispose()
     {
-        foreach (var one in (Lazy<PartitionedRateLimiter<IPAddress>>[])[limiter, lines])
+        foreach (var one in (Lazy<PartitionedRateLimiter<IPAddress>>[])[newcomers, names, lines])
             if (one.IsValueCreated) one.Value.Dispose();
     }
+
+    static Lazy<PartitionedRateLimiter<IPAddress>> Limit(int count, TimeSpan window) => new(() => PartitionedRateLimiter.Create<IPAddress, IPAddress>(
+        home => RateLimitPartition.GetSlidingWindowLimiter(home, _ => new() { PermitLimit = count, Window = window, SegmentsPerWindow = 6 })));
 
     // Null for this computer.
     static IPAddress? HomeOf(IPAddress? address)

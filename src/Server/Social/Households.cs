@@ -23,7 +23,7 @@ static class Households
     /// <summary>Whether the player's crowd keeps him from somebody. Neighbours mind nobody.</summary>
     public static bool IsStrangerTo(Call call, string other) => call.Store.Value<long>($"""
         SELECT EXISTS (SELECT * FROM player AS own JOIN player AS other ON other.tag = {other}
-        WHERE own.tag = {call.Player} AND own.crowd NOT IN ('', other.household) AND other.tag NOT IN (SELECT tag FROM neighbour))
+        WHERE own.tag = {call.Player} AND own.crowd NOT IN ('', other.household) AND NOT EXISTS (SELECT * FROM neighbour WHERE tag = other.tag))
         """) != 0;
 
     /// <summary>Where somebody has come from today; "" for all others.</summary>
