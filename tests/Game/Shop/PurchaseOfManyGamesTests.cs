@@ -10,7 +10,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
 {
     readonly HandingStore store = new();
     readonly NetworkOfNames network = new();
-    readonly LineThatLosesAnswers line = new();
+    LineThatLosesAnswers line = new();
 
     [Fact]
     public void What_was_bought_stays_in_its_game_and_what_is_his_for_good_comes_along()
@@ -58,6 +58,29 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         answers.SetResult();
         GoOnThere(next);
         Assert.Equal(["sack"], ((string[])[own, ProofOf("Ana")]).SelectMany(Bought));
+    }
+
+    [Theory]
+    [InlineData(20)]
+    [InlineData(50000)]
+    public void What_was_bought_here_while_his_game_went_on_elsewhere_comes_along_to_another(int coinsElsewhere)
+    {
+        string own;
+        using (var game = Start(folder))
+        {
+            SaveGamesOf("Ana");
+            own = Proof;
+            SaveElsewhere(coinsElsewhere);
+            line.IsCut = true;
+            store.HandIn("sack");
+            game.Step(1).Close();
+        }
+        network.User = UserOf("Ana");
+        line = new();
+        using var next = Start(folder);
+        GoOnThere(next);
+        Assert.Equal([[], ["sack"]], ((string[])[own, ProofOf("Ana")]).Select(Bought));
+        Assert.Equal(1500, GameHost.Owned(SoftCurrencyType.Coins));
     }
 
     static void Choose(GameHost game) => game.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");

@@ -17,7 +17,8 @@ public sealed class IapController : SceneSingleton<IapController>
         StoreProductsData.Current.storeFails));
     static readonly PerRun<string> promoted = new(() => "");
 
-    readonly Dictionary<string, IAPProduct> bought = [];
+    /// <summary>What a save that takes the place of this one may lack.</summary>
+    readonly Dictionary<string, StorePurchase> bought = [];
 
     /// <summary>Purchases of other games that the player has left in this run.</summary>
     readonly HashSet<string> elsewhere = [];
@@ -89,11 +90,16 @@ public sealed class IapController : SceneSingleton<IapController>
     protected override void Init()
     {
         Store.Purchased += Take;
-        GameServer.Instance!.GameLeft += elsewhere.UnionWith;
+        GameServer.Instance!.GameLeft += paid =>
+        {
+            elsewhere.UnionWith(paid);
+            // If that game went on at another computer, it lacks what was bought here since: that comes along.
+            foreach (var purchase in StorageController.Part<IAPData>().latest) bought.TryAdd(purchase.transaction, purchase);
+        };
         // The save that comes may not know what was bought since it was stored.
         GameController.Instance!.SoftResetBegins += () =>
         {
-            if (bought.Count > 0) GiveForGood(bought);
+            if (bought.Count > 0) GiveForGood(bought.Values);
             StopRoutines();
         };
     }
@@ -117,30 +123,33 @@ public sealed class IapController : SceneSingleton<IapController>
 
     void Take(StorePurchase purchase)
     {
-        if (ProductOf(purchase) is not { } product)
+        if (ProductOf(purchase) == null)
         {
             App.Log.Warn($"nobody knows yet what this is: {purchase}");
             return;
         }
-        bought[purchase.transaction] = product;
-        GiveForGood(new() { [purchase.transaction] = product });
+        bought[purchase.transaction] = purchase;
+        GiveForGood([purchase]);
     }
 
-    void GiveForGood(Dictionary<string, IAPProduct> purchases)
+    void GiveForGood(IReadOnlyCollection<StorePurchase> purchases)
     {
         bool isSafe = StorageController.Instance!.SaveForGood(() =>
         {
-            foreach (var (transaction, product) in purchases) GiveOnce(transaction, product);
+            foreach (var purchase in purchases) GiveOnce(purchase);
         });
         if (!isSafe) return;
-        foreach (string transaction in purchases.Keys) Store.Confirm(transaction);
+        foreach (var purchase in purchases) Store.Confirm(purchase.transaction);
     }
 
-    void GiveOnce(string transaction, IAPProduct product)
+    void GiveOnce(StorePurchase purchase)
     {
-        var data = StorageController.Part<IAPData>();
-        if (data.transactions.Contains(transaction) || (elsewhere.Contains(transaction) && product.Type != ProductType.NonConsumable)) return;
+        var (data, transaction) = (StorageController.Part<IAPData>(), purchase.transaction);
+        if (data.transactions.Contains(transaction) || ProductOf(purchase) is not { } product) return;
+        if (elsewhere.Contains(transaction) && product.Type != ProductType.NonConsumable) return;
         data.transactions.Add(transaction);
+        if (GameServer.Instance!.KnowsAll) data.latest.Clear();
+        data.latest.Add(purchase);
         bool onLevel = UIMainController.Instance.GetWindow("SlotMachinePopup")?.IsWindowVisible() == true;
         data.IAPHistory.AddNewPurchase(product.Key, product.PriceUSD, product.OfferVersion, onLevel);
         AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD) { Id = transaction });
