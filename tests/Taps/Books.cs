@@ -36,7 +36,7 @@ sealed class Books
     readonly HashSet<long> grants;
     long[] ends = [];
     int[] counts = [];
-    int coinsSpent, coinsPaid, hearts, heartsLeftOver, latest;
+    int coinsSpent, coinsPaid, hearts, heartsLeftOver, latest, seen;
     long lastGrant;
     bool isOpen;
 
@@ -56,6 +56,7 @@ sealed class Books
         game.HeartLeftOver += _ => heartsLeftOver++;
         StorageController.Instance!.Saved += Look;
         GiftPack.Given += (_, _) => NoteGrant();
+        App.Idling += () => seen = App.Clock.UtcSeconds;
         AnalyticsController.LogEnable = true;
         App.Log.Written += (_, text, _) =>
         {
@@ -84,16 +85,17 @@ sealed class Books
             int count = counts[i] + landed.GetValueOrDefault(Goods.Of(boosters[i]));
             if (game.GetBoosterCount(boosters[i]) != count) tell($"{game.GetBoosterCount(boosters[i])} {boosters[i]} for {count}");
         }
+        // Whoever turns his clock, or lets the computer sleep, keeps what was left.
+        int turned = now - seen is >= 0 and <= 60 ? 0 : now - seen;
         for (int i = 0; i < effects.Length; i++)
         {
             var (goods, end, runs) = effects[i];
-            // Whoever turns his clock back keeps what was left.
-            long due = Math.Max(0, ends[i] + Math.Min(0, now - latest));
+            long due = Math.Max(0, ends[i] + turned);
             if (landed.GetValueOrDefault(goods) is > 0 and var seconds) due = Math.Max(due, now) + seconds;
             if (end(save) != due) tell($"{goods.Name} ends {end(save) - due} seconds later than it should");
             if (runs(game) != due >= now) tell($"{goods.Name} {(runs(game) ? "runs" : "does not run")} {due - now} seconds before its end");
         }
-        latest = now;
+        latest = seen = now;
         Turn();
     }
 
@@ -102,6 +104,7 @@ sealed class Books
     void Open()
     {
         isOpen = true;
+        seen = App.Clock.UtcSeconds;
         promised.Clear();
         foreach (var type in currencies) balances[type] = GameHost.Game.GetCurrency(type);
         foreach (var reward in Promises) promised[reward] = reward.Left;

@@ -14,6 +14,12 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
 
     const int BoosterSlots = 20;
 
+    /// <summary>Seconds between two looks at the clock, at most, while the game runs.</summary>
+    const int LongestPause = 60;
+
+    /// <summary>This run has looked at the clock before.</summary>
+    bool isFollowed;
+
     public int Hearts = ResourceManager.GetGameSettings().MaxHearts;
     public int SafeBoxCoinCount;
     public int CurrentP = 20;
@@ -192,25 +198,30 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     public override void Update()
     {
         BuildNumber = ResourceManager.GetGeneralSettings().GetBuildNumber();
-        SaveTime = DateTimeUtils.GetCurrentTime();
+        FollowClock();
         GameServerTimer.Keep(this);
         deviceid = AppUtils.GetDeviceId();
     }
 
-    public override void Apply() => FollowClock();
-
-    /// <summary>Notes what time it is. If the clock was set back, what was bought for a time goes on with what was left of it, neither more nor less.</summary>
+    /// <summary>
+    /// Notes what time it is, all the time while the game runs. What counts by the player's clock goes on with what was left of it if that was
+    /// turned: back at any time, or ahead under the running game. While the game is closed, ahead is time that has passed.
+    /// </summary>
     public void FollowClock()
     {
-        int now = DateTimeUtils.GetCurrentTime(), turned = now - SaveTime;
+        int now = DateTimeUtils.GetCurrentTime(), passed = now - SaveTime;
         SaveTime = now;
-        if (turned >= 0) return;
+        bool isAhead = isFollowed && passed > LongestPause;
+        isFollowed = true;
+        if (passed >= 0 && !isAhead) return;
+        // The computer may have slept. Time bought can wait for the player, but hearts recover meanwhile.
+        if (!isAhead) Turn(ref NextHeartRecoveryTime);
         Turn(ref InfinityLivesStartTime);
         Turn(ref InfinityLivesFinishTime);
         foreach (long[] times in (long[][])[InfinityTimedBoosterStartTime, InfinityTimedBoosterFinishTime, InfinityDoubleCollectStartTime, InfinityDoubleCollectFinishTime])
             foreach (ref long time in times.AsSpan()) Turn(ref time);
 
-        void Turn(ref long time) => time = Math.Max(0, time + turned);
+        void Turn(ref long time) => time = Math.Max(0, time + passed);
     }
 
     // A save may come from elsewhere: what would lock a feature or stop a timer for ever is put right.

@@ -29,6 +29,7 @@ public sealed partial class GameController
             if (hasFocus) ComeBack();
             else Leave();
         };
+        App.Idling += () => StorageController.Progress.FollowClock();
         App.Quitting += () =>
         {
             StorageController.Progress.SavePauseUITime();

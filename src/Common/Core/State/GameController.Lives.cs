@@ -3,9 +3,6 @@ namespace Hopreel.Common.Core.State;
 /// <summary>Lives: up to a cap, one back after each interval, and none taken while infinite lives run.</summary>
 public sealed partial class GameController
 {
-    /// <summary>A clock set back must not keep the player waiting for days.</summary>
-    const int LongestWaitForHeart = 43200;
-
     /// <summary>A number from outside must not hold up the game.</summary>
     const int MostHeartsAtOnce = 100;
 
@@ -109,7 +106,7 @@ public sealed partial class GameController
             return;
         }
 
-        progress.NextHeartRecoveryTime = Math.Min(progress.NextHeartRecoveryTime, now + LongestWaitForHeart);
+        progress.NextHeartRecoveryTime = Math.Min(progress.NextHeartRecoveryTime, now + GameSettings.heartRecoveryTime);
         while (progress.NextHeartRecoveryTime < now && !IsHeartsLimitReached())
         {
             AddHearts(1);

@@ -26,21 +26,21 @@ public sealed class ProgressDataTests : IDisposable
         Assert.Equal(0, progress.GetBooster((BoosterType)(-1)));
     }
 
-    // He had an hour left of one, and another had ended a minute before.
+    // He had an hour left of one, another had ended a minute before, and the next heart was ten minutes away.
     [Theory]
-    [InlineData(-7200, 3600)]
-    [InlineData(-500, 3600)]
-    [InlineData(600, 3000)]
-    [InlineData(7200, 0)]
-    public void A_clock_that_is_put_right_leaves_what_was_left_of_time_bought(int secondsLater, long left)
+    [InlineData(-7200, 3600, 600)]
+    [InlineData(-500, 3600, 600)]
+    [InlineData(500, 3100, 100)]
+    [InlineData(7200, -3600, -6600)]
+    public void A_clock_set_back_leaves_what_was_left_also_if_a_save_comes_first(int secondsLater, long left, long toHeart)
     {
         int now = App.Clock.UtcSeconds;
         progress.SaveTime = now - secondsLater;
         progress.InfinityLivesFinishTime = progress.InfinityDoubleCollectFinishTime[1] = progress.SaveTime + 3600;
         progress.InfinityTimedBoosterFinishTime[0] = progress.SaveTime - 60;
-        progress.NextHeartRecoveryTime = 5;
-        for (int i = 0; i < 2; i++) progress.Apply();
-        Assert.Equal((left, left, 5), (Math.Max(0, progress.InfinityLivesFinishTime - now), Math.Max(0, progress.InfinityDoubleCollectFinishTime[1] - now), progress.NextHeartRecoveryTime));
+        progress.NextHeartRecoveryTime = progress.SaveTime + 600;
+        for (int i = 0; i < 2; i++) progress.Update();
+        Assert.Equal((left, left, toHeart), (progress.InfinityLivesFinishTime - now, progress.InfinityDoubleCollectFinishTime[1] - now, progress.NextHeartRecoveryTime - now));
         Assert.True(progress.InfinityTimedBoosterFinishTime[0] < now);
     }
 

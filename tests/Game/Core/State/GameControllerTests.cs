@@ -86,6 +86,38 @@ public sealed class GameControllerTests : FolderTest
         }
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(24 * 365)]
+    [InlineData(-3)]
+    [InlineData(-24 * 365)]
+    public void A_clock_that_is_wrong_for_a_moment_takes_no_time_from_who_plays(int hours)
+    {
+        using var host = Start();
+        host.Step();
+        Game.UseInfinityLives(600);
+        Game.RemoveOneHeart();
+        host.Step();
+        foreach (int turned in (int[])[hours, -hours])
+        {
+            host.Skip(TimeSpan.FromHours(turned)).Step();
+            Assert.InRange(Game.GetInfinityLivesTimeLeft(), 595, 600);
+            // The computer may have slept, and hearts recover meanwhile.
+            if (hours > 0) Assert.Equal(5, Game.GetHearts());
+            else if (turned < 0) Assert.InRange(Game.GetHeartRecoveryTimeLeft(), 1795, 1800);
+        }
+    }
+
+    [Fact]
+    public void Time_bought_passes_while_the_game_is_minimised()
+    {
+        using var host = Start();
+        host.Step();
+        Game.UseInfinityLives(600);
+        host.Minimise().Idle(TimeSpan.FromMinutes(4)).Restore().Step();
+        Assert.InRange(Game.GetInfinityLivesTimeLeft(), 355, 360);
+    }
+
     [Fact]
     public void Hearts_that_only_the_pass_had_room_for_are_gone_with_it()
     {
@@ -119,7 +151,7 @@ public sealed class GameControllerTests : FolderTest
         }
         using (var host = Start(hoursLater: 1))
         {
-            host.Step(.1f).Skip(TimeSpan.FromHours(13));
+            host.Step(.1f).Minimise().Idle(TimeSpan.FromHours(13)).Restore().Step();
             Assert.Equal((1007, 5, false), (Game.GetCoins(), Game.GetHearts(), Game.IsInfiniteLives));
             Assert.Empty(host.Errors);
         }
@@ -135,7 +167,7 @@ public sealed class GameControllerTests : FolderTest
         Game.UseInfinityLives(600);
         Game.UseInfinityLives(600);
         Assert.Equal(1200, Game.GetInfinityLivesTimeLeft());
-        host.Skip(TimeSpan.FromSeconds(1201));
+        host.Minimise().Idle(TimeSpan.FromMinutes(21)).Restore().Step();
         Assert.Equal([true, true, false], heard);
     }
 

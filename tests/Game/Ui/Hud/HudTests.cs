@@ -65,7 +65,7 @@ public class HudTests
         game.Step(3);
         Assert.Contains("22:13:17", Text(Hud.Hearts));
         Assert.Contains("01:02", Text(game.Find("DoubleCollect")!));
-        game.Skip(TimeSpan.FromSeconds(70)).Step(2);
+        game.Skip(TimeSpan.FromMinutes(1)).Step(3);
         Assert.Null(game.Find("DoubleCollect"));
     }
 
