@@ -2,6 +2,7 @@ using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Shop.Offers;
+using Hopreel.Game.Shop.Store;
 using Hopreel.Tests.Game.Shop;
 
 namespace Hopreel.Tests.Game.Seasonal;
@@ -15,9 +16,9 @@ public sealed class PassTests : FolderTest
     static VintoPassData Save => StorageController.Part<VintoPassData>();
 
     // A run begins on 15 May 2030, at noon.
-    GameHost Start(double day = 0, bool? isAnnounced = true)
+    GameHost Start(double day = 0, bool? isAnnounced = true, string? data = null)
     {
-        var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(day) }, greets: isAnnounced == null);
+        var game = GameHost.StartOnMap(data ?? folder, settings => settings with { Start = settings.Start.AddDays(day) }, greets: isAnnounced == null);
         StorageController.Progress.HighestLevel = OpenLevel;
         Save.IsStartShown = isAnnounced ?? Save.IsStartShown;
         return game;
@@ -177,6 +178,30 @@ public sealed class PassTests : FolderTest
         var gifts = VintoPassPresetSettings.Current.steps.Take(4).SelectMany(step => step.free.gifts.Concat(step.paid.gifts)).ToLookup(gift => gift.Goods, gift => gift.Count);
         Assert.Equal((carrots + gifts[Goods.Carrots].Sum(), keys + gifts[Goods.Of(SoftCurrencyType.Keys)].Sum()),
             (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Keys)));
+    }
+
+    [Theory, InlineData(4, true), InlineData(4, false), InlineData(0, false)]
+    public void A_golden_ticket_paid_for_as_the_season_ends_is_for_what_waited_there(int steps, bool isKilled)
+    {
+        int carrots;
+        string? left = null;
+        using (var game = Start(day: 16.4))
+        {
+            carrots = GameHost.Owned(SoftCurrencyType.Carrot);
+            Fill(steps);
+            SpecialOffersController.Instance!.Add(OfferTests.Shipped);
+            game.Step(1);
+            IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("battle_pass_999")!);
+            game.Step(1).Tap("Store.Buy").Step(1.2f);
+            Assert.Empty(StorageController.Part<IAPData>().transactions);
+            if (isKilled) left = LeftIn(folder);
+            else game.Skip(TimeSpan.FromDays(.2)).Step(3);
+        }
+        using var next = Start(day: 16.6, data: left);
+        next.Step(2);
+        Assert.Equal((steps == 0, 0), (Pass.IsPayedThisMonth, Pass.Place.Step));
+        var gifts = VintoPassPresetSettings.Current.steps.Take(steps).SelectMany(step => step.free.gifts.Concat(step.paid.gifts));
+        Assert.Equal(carrots + gifts.Where(gift => gift.Goods == Goods.Carrots).Sum(gift => gift.Count), GameHost.Owned(SoftCurrencyType.Carrot));
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Shop.Offers;
+using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Game.Seasonal.Pass;
@@ -132,6 +133,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         };
         game.HasMoreHearts = () => IsPayedThisMonth;
         game.TakeSeasonPass = TakeTicket;
+        IapController.Instance!.Unpacking += ExchangeLateTicket;
         SpecialOffer.Conditions[SpecialOfferLocation.BattlePass] = () => IsOpen && !IsPayedThisMonth && TicketOnItsWay == null;
     }
 
@@ -209,17 +211,33 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         Announce();
     }
 
+    // Each kind once.
+    static IEnumerable<Gift> Sum(IEnumerable<Gift> gifts) => gifts.GroupBy(static gift => gift.Goods).Select(static kind => new Gift(kind.Key, kind.Sum(static gift => gift.Count)));
+
     // What was collected by now still counts for it. What it owes the player stands in the save from here on.
     void EndSeason()
     {
         Advance();
         List<Gift> gifts = [.. tracks.SelectMany(track => StepsToClaim(track).SelectMany(step => Settings.steps[step][track].Draw()))];
         if (IsPayedThisMonth && Place.Bank > 0) gifts.Add(new(Goods.Coins, Place.Bank));
-        List<PendingReward> rewards = [.. gifts.GroupBy(gift => gift.Goods).Select(kind => GameController.Instance!.Owe(kind.Key, kind.Sum(gift => gift.Count)))];
+        List<PendingReward> rewards = [.. Sum(gifts).Select(static gift => gift.Owe())];
         if (rewards.Count > 0) ended = new(PassSeason.At(Data.CurrentVintoPassEndingTime - 1), Place.Step, rewards, isWatched);
+        (Data.StepsMissed, Data.CoinsMissed) = IsPayedThisMonth ? default : (Place.Step, Place.Bank);
         Data.freeclaim.Clear();
         Data.payclaim.Clear();
         (Data.PassToday, Data.CoinsCollected, Data.IsStartShown) = (default, 0, false);
+    }
+
+    // Paid for in the last season's last moments: what it would have brought there comes instead. It opens this one if that is nothing.
+    void ExchangeLateTicket(IAPProduct product, GiftPack pack)
+    {
+        FollowCalendar();
+        bool isLate = product.SoldAt > 0 && product.SoldAt < DateTimeUtils.GetCurrentMonthStartingTime();
+        if (!isLate || Data.StepsMissed <= 0 || pack.gifts.RemoveAll(static gift => gift.Goods == Goods.SeasonPass) == 0) return;
+        pack.gifts.AddRange(Settings.steps.Take(Data.StepsMissed).SelectMany(static step => step.paid.Draw()));
+        if (Data.CoinsMissed > 0) pack.gifts.Add(new(Goods.Coins, Data.CoinsMissed));
+        pack.gifts = [.. Sum(pack.gifts)];
+        (Data.StepsMissed, Data.CoinsMissed) = (0, 0);
     }
 
     void TakeTicket()

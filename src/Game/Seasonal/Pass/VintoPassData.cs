@@ -18,6 +18,9 @@ public sealed class VintoPassData : BaseData
     /// <summary>Coins in the bank.</summary>
     public int CoinsCollected;
 
+    /// <summary>The steps that were full, and the coins in the bank, as a season ended without its golden ticket.</summary>
+    public int StepsMissed, CoinsMissed;
+
     /// <summary>What the machine has counted for the pass and the player has not seen yet.</summary>
     public int collected;
 

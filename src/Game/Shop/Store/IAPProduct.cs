@@ -33,6 +33,9 @@ public sealed class IAPProduct
     /// <summary>What becomes of it once it is bought.</summary>
     [JsonInclude, JsonPropertyName("productType")] public ProductType Type { get; private set; }
 
+    /// <summary>When the player last went to buy it, by the time that days are counted by; 0 for never.</summary>
+    [JsonInclude] public int SoldAt { get; internal set; }
+
     /// <summary>The player has it for good, and needs no other.</summary>
     public bool IsOwned => Type == ProductType.NonConsumable && StorageController.Part<IAPData>().IAPHistory.IsProductPurchased(productKey);
 

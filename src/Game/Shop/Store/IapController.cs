@@ -26,6 +26,9 @@ public sealed class IapController : SceneSingleton<IapController>
     /// <summary>The store has told prices, for the first time or of products that came later.</summary>
     public event Action? PaymentSystemInitialized;
 
+    /// <summary>Something was bought, perhaps some time ago, and what the pack holds is about to be the player's: a listener may change that.</summary>
+    public event Action<IAPProduct, GiftPack>? Unpacking;
+
     /// <summary>Something was bought. What a listener changes in the save now is saved together with the goods.</summary>
     public event Action<IAPProduct>? ProductPurchased;
 
@@ -79,6 +82,7 @@ public sealed class IapController : SceneSingleton<IapController>
             return;
         }
         wait.OpenWindow();
+        product.SoldAt = GameServerTimer.GetServerTime();
         // Offers change: he gets what he was shown.
         Store.Buy(product.StoreKey, FieldJson.Write(product), reason =>
         {
@@ -154,6 +158,7 @@ public sealed class IapController : SceneSingleton<IapController>
         data.IAPHistory.AddNewPurchase(product.Key, product.PriceUSD, product.OfferVersion, onLevel);
         AnalyticsController.Track(new BuyIAP(product.Key, product.PriceUSD) { Id = transaction });
         var pack = product.Pack;
+        Unpacking.Raise(product, pack);
         var rewards = pack.Owe();
         ProductPurchased.Raise(product);
         GameServer.SaveMoney(product.Key, product.Price, product.Currency, product.PriceUSD);
