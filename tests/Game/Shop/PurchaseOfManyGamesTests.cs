@@ -1,6 +1,7 @@
 using Hopreel.Game.Net;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Phone;
+using Hopreel.Tests.Engine.Storage;
 using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Shop;
@@ -10,6 +11,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
 {
     readonly HandingStore store = new();
     readonly NetworkOfNames network = new();
+    readonly TroubledDisk disk = new();
     LineThatLosesAnswers line = new();
 
     [Fact]
@@ -83,6 +85,31 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         Assert.Equal(1500, GameHost.Owned(SoftCurrencyType.Coins));
     }
 
+    [Fact]
+    public void What_a_full_disk_had_no_room_for_stays_in_the_game_that_he_leaves()
+    {
+        string own;
+        using (var game = Start(folder))
+        {
+            SaveGamesOf("Ana");
+            own = Proof;
+            network.User = UserOf("Ana");
+            game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
+            disk.IsFull = true;
+            store.HandIn("sack");
+            // He is told of it.
+            game.Step(1).Press(Key.Escape).Step(1);
+            GoOnThere(game);
+            disk.IsFull = false;
+            game.Close();
+        }
+        line = new();
+        using var next = Start(folder);
+        next.Step(1);
+        GoOnThere(next);
+        Assert.Equal([["sack"], []], ((string[])[own, ProofOf("Ana")]).Select(Bought));
+    }
+
     static void Choose(GameHost game) => game.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
 
     static SocialUser UserOf(string name) => new($"{(int)name[0]}", $"of {name}", name);
@@ -93,6 +120,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
     {
         var game = GameHost.StartOnMap(data, prepare: () =>
         {
+            Disk.Current = disk;
             UseServer(line);
             store.Forget();
             (Device.SocialNetwork, IapController.Store) = (network, store);

@@ -20,7 +20,7 @@ public sealed class IapController : SceneSingleton<IapController>
     /// <summary>What a save that takes the place of this one may lack.</summary>
     readonly Dictionary<string, StorePurchase> bought = [];
 
-    /// <summary>Purchases of other games that the player has left in this run.</summary>
+    /// <summary>Purchases of other games that the player has left in this run. The game server has their goods.</summary>
     readonly HashSet<string> elsewhere = [];
 
     /// <summary>The store has told prices, for the first time or of products that came later.</summary>
@@ -142,8 +142,8 @@ public sealed class IapController : SceneSingleton<IapController>
         {
             foreach (var purchase in purchases) GiveOnce(purchase);
         });
-        if (!isSafe) return;
-        foreach (var purchase in purchases) Store.Confirm(purchase.transaction);
+        foreach (var purchase in purchases)
+            if (isSafe || elsewhere.Contains(purchase.transaction)) Store.Confirm(purchase.transaction);
     }
 
     void GiveOnce(StorePurchase purchase)
