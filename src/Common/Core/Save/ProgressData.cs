@@ -234,6 +234,7 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
         Array.Resize(ref InfinityTimedBoosterFinishTime, TimedBoosters);
         Array.Resize(ref InfinityDoubleCollectStartTime, DoubleCollects);
         Array.Resize(ref InfinityDoubleCollectFinishTime, DoubleCollects);
+        Currencys = [.. Currencys.DistinctBy(static balance => balance.type)];
         InitCurrency();
     }
 

@@ -49,10 +49,11 @@ public sealed class ProgressDataTests : IDisposable
     {
         var strange = FieldJson.Read<ProgressData>("""
             {"Hearts":-2000000000,"MaxMatch3Level":-1,"InfinityTimedBoosterFinishTime":[],"InfinityDoubleCollectStartTime":[1],
-             "Boosters":[],"Currencys":[null,{"type":1,"value":-5},{"type":77,"value":9}]}
+             "Boosters":[],"Currencys":[null,{"type":1,"value":-5},{"type":1,"value":8},{"type":77,"value":9}]}
             """);
         Assert.Equal((0, 1, 5, 2), (strange.Hearts, strange.HighestLevel, strange.InfinityTimedBoosterFinishTime.Length, strange.InfinityDoubleCollectStartTime.Length));
         Assert.Equal((0, 50, 1), (strange.Coins, strange.Carrots, strange.AddBooster(BoosterType.Bomb_Splash, 1)));
         Assert.Contains(strange.Currencys, stored => (int)stored.type == 77);
+        Assert.Single(strange.Currencys, stored => stored.type == SoftCurrencyType.Carrot);
     }
 }
