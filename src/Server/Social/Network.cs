@@ -69,7 +69,7 @@ static class Network
             // Whoever names the same once more has not heard the answer.
             return new { code = named == inviter ? 0 : AlreadyClaimed };
         // Of two players, one was here first.
-        if (InviterOf(call, inviter) == call.Player) return new { code = AlreadyClaimed };
+        if (InviterOf(call, inviter) == call.Player) return new { code = AlreadyClaimed, isOwnGuest = true };
         call.Store.Run($"INSERT INTO invitation (player, inviter) VALUES ({call.Player}, {inviter})");
         Grants.Give(call, call.Player, "invitation", "InviteGift");
         Players.Befriend(call, inviter);

@@ -20,6 +20,14 @@ public sealed class InvitingTests : OnlineGameTest
         game.Step(1.5f).Tap("invite.yours").Step(.3f);
     }
 
+    /// <summary>Somebody comes with the player's code.</summary>
+    string Invite()
+    {
+        var guest = LogIn("guest").Result;
+        Post("invite.claimreward", $$"""{"inviteUseId":"{{AppUtils.GetUserTag()}}"}""", guest.Session).Wait();
+        return guest.Tag;
+    }
+
     static void Enter(GameHost game, string code)
     {
         game.Find<KitField>("Code").Text = code;
@@ -70,6 +78,17 @@ public sealed class InvitingTests : OnlineGameTest
             game.WaitFor(() => GameHost.Owned(SoftCurrencyType.Carrot) == 70);
             game.WaitFor(() => App.Root.GetAllBelow<Caption>().Exists(static caption => caption.IsActive && caption.Text == Language.Get("invite.gift.From", "Zoë")));
         }
+    }
+
+    [Fact]
+    public void Whoever_enters_his_own_guests_code_is_told_so()
+    {
+        using var game = Start("host");
+        string guest = Invite();
+        OpenClaim(game);
+        Enter(game, guest);
+        game.WaitFor(() => game.IsOpen("LostConnection"));
+        Assert.Contains(game.Window("LostConnection")!.GetAllBelow<Caption>(), caption => caption.Key == PopupMessage.UserOwnGuest.TextKey);
     }
 
     [Fact]

@@ -9,6 +9,7 @@ public sealed record PopupMessage(string TextKey, string ButtonKey = "LostConnec
         CheckConnection = new("LostConnectionPopup.CheckConnection", TryAgain, NoConnection),
         UserInvalid = new("LostConnectionPopup.userMissing", TryAgain),
         HasInputUserCode = new("LostConnectionPopup.codeUsed", TryAgain),
+        UserOwnGuest = new("LostConnectionPopup.ownGuest", TryAgain),
         UserSelf = new("LostConnectionPopup.selfCodeError", TryAgain),
         EmptyCode = new("LostConnectionPopup.emptyCode", TryAgain),
         ReStartGameHint = new("LostConnectionPopup.success", "Button.OK"),

@@ -10,5 +10,8 @@ public sealed class InviteClaim
     /// <summary>One of the above; anything else is welcome.</summary>
     public int code;
 
+    /// <summary>It is the player himself who has invited the other.</summary>
+    public bool isOwnGuest;
+
     [JsonIgnore] public bool IsAccepted => code is not (NoSuchPlayer or AlreadyClaimed);
 }

@@ -132,7 +132,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
     {
         (GameServerResponseStatus.GameError, _) => PopupMessage.CheckConnection,
         (_, InviteClaim.NoSuchPlayer) => PopupMessage.UserInvalid,
-        (_, InviteClaim.AlreadyClaimed) => PopupMessage.HasInputUserCode,
+        (_, InviteClaim.AlreadyClaimed) => answer.data!.isOwnGuest ? PopupMessage.UserOwnGuest : PopupMessage.HasInputUserCode,
         _ => PopupMessage.CheckConnection,
     };
 }
