@@ -1,3 +1,5 @@
+using Microsoft.Data.Sqlite;
+
 namespace Hopreel.Tests.Server;
 
 public class AccountTests : ServerTest
@@ -42,6 +44,11 @@ public class AccountTests : ServerTest
     public async Task A_computer_is_known_by_its_secret_and_one_from_before_by_its_name_until_it_has_one()
     {
         var player = await LogIn("phone");
+        using (var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false"))
+        {
+            records.Open();
+            new SqliteCommand("UPDATE device SET awaits_secret = 1", records).ExecuteNonQuery();
+        }
         Assert.Equal(player.Tag, (await LogIn("phone", Secret)).Tag);
         Assert.Equal(player.Tag, (await LogIn("renamed", Secret)).Tag);
         Assert.NotEqual(player.Tag, (await LogIn("phone")).Tag);
@@ -53,6 +60,16 @@ public class AccountTests : ServerTest
         Assert.Equal(player.Tag, (await LogIn("phone", Secret)).Tag);
         await LogIn("phone", Secret + Ann + $""","usertag":"{other.Tag}","token":"{other.Token}" """);
         Assert.Equal(other.Tag, (await LogIn("phone", Secret)).Tag);
+    }
+
+    [Fact]
+    public async Task Whoever_comes_first_with_the_name_of_anothers_computer_does_not_share_his_game()
+    {
+        Login thief = await LogIn("phone"), victim = await LogIn("phone", Secret);
+        Assert.NotEqual(thief.Tag, victim.Tag);
+        Assert.Equal((thief.Tag, victim.Tag), ((await LogIn("phone")).Tag, (await LogIn("phone", Secret)).Tag));
+        // An older game that is updated has its token.
+        Assert.Equal(thief.Tag, (await LogIn("phone", $""","usertag":"{thief.Tag}","token":"{thief.Token}" """ + OtherSecret)).Tag);
     }
 
     /// <summary>The settings show a computer's name, and letters to support tell it.</summary>

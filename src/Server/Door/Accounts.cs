@@ -27,7 +27,8 @@ static class Accounts
         if (!network.All(char.IsAsciiDigit) || (network != "" && access == "")) throw new Refusal("facebookid must be a number, and have its token");
         string? proven = store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("token"))} AND player = {tag}")
             ?? store.Value<string>($"SELECT player FROM token WHERE hash = {Hash(call.Text("devicesecret"))}");
-        string? known = proven ?? store.Value<string>($"SELECT player FROM device WHERE id = {call.Text("deviceid")}");
+        string? known = proven ?? store.Value<string>(
+            $"SELECT player FROM device WHERE id = {call.Text("deviceid")} AND (awaits_secret OR {call.Text("devicesecret")} = '')");
         // Strangers become somebody before their names are looked up: so a wrong one costs as much as a right one.
         string own = known ?? Welcome(call);
         if (network != "" && !MayBring(call, own, $"{access};{network}")) network = "";
@@ -108,11 +109,11 @@ static class Accounts
         call.Store.Run($"DELETE FROM device WHERE id = {call.Text("deviceid")} AND player = {call.Player}");
     }
 
-    // It leads to another player only for who proves to be the one to whom it led.
+    // It leads to another player only for who proves to be the one to whom it led, and on nobody with a secret: anybody may come with it first.
     static void KeepName(Call call, string? proven)
     {
         if (call.Text("deviceid") is not "" and var name) call.Store.Run($"""
-            INSERT INTO device SELECT {name}, {call.Player} WHERE (SELECT count(*) FROM device WHERE player = {call.Player}) < {MostTokens}
+            INSERT INTO device SELECT {name}, {call.Player}, 0 WHERE (SELECT count(*) FROM device WHERE player = {call.Player}) < {MostTokens}
             ON CONFLICT DO UPDATE SET player = excluded.player WHERE player = {proven}
             """);
     }

@@ -297,6 +297,8 @@ static class Schema
         ALTER TABLE token ADD COLUMN used INTEGER NOT NULL DEFAULT 0;
         DELETE FROM session;
         ALTER TABLE session ADD COLUMN ends INTEGER NOT NULL DEFAULT 0;
+        -- Whether a computer's name leads on also the first secret that comes with it: those from before there were secrets.
+        ALTER TABLE device ADD COLUMN awaits_secret INTEGER NOT NULL DEFAULT 1;
 
         -- The names of the social network that a player has brought on a day, as hashes; and whom he knows there.
         CREATE TABLE brought (
