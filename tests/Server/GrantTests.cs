@@ -136,6 +136,26 @@ public class GrantTests : ServerTest
         Assert.Equal(20, await Presents(player));
     }
 
+    [Fact]
+    public async Task A_clock_that_was_far_ahead_for_a_while_takes_nothing_that_waits()
+    {
+        Login player = await LogIn("phone"), first = await LogIn("first"), second = await LogIn("second");
+        await Write(first);
+        var letter = (await Post("mails.fetchlist", login: player.Session))["data"]![0]!["id"];
+        var answer = await Post("mails.acceptlifeorliferequest", $$"""{"mailindex":[{{letter}}],"incominglife":true}""", player.Session, lastGrant: 0);
+        long got = (long)answer["grants"]![0]!["number"]!;
+        await Write(second);
+
+        clock.Now += TimeSpan.FromDays(40);
+        await Post("state.save", $$$"""{"state":{"progressData":{"LastGrant":{{{got}}} } },"previous":0}""", player.Session);
+        clock.Now -= TimeSpan.FromDays(40);
+        await Post("state.check", login: player.Session, lastGrant: got);
+        Assert.Single((await Post("mails.fetchlist", login: player.Session))["data"]!.AsArray());
+        Assert.Equal(0, await Claim(player, first.Tag));
+
+        Task Write(Login friend) => Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
+    }
+
     async Task<int> Claim(Login player, string tag) =>
         (int)(await Post("invite.claimreward", $$"""{"inviteUseId":"{{tag}}"}""", player.Session))["data"]!["code"]!;
 

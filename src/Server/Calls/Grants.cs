@@ -38,7 +38,8 @@ static class Grants
     {
         taken = Math.Min(taken, HighestNumber);
         call.Store.Run($"UPDATE player SET taken = {taken} WHERE tag = {call.Player} AND taken <> {taken}");
-        call.Store.Run($"DELETE FROM grant WHERE player = {call.Player} AND number <= {Math.Min(taken, call.Millisecond - MillisecondsKept)}");
+        // By a clock that is ahead, even the newest would be old: and one that his game knows, but not the records, tells of lost time.
+        call.Store.Run($"DELETE FROM grant WHERE player = {call.Player} AND number <= {Math.Min(taken, call.Millisecond) - MillisecondsKept}");
     }
 
     // Numbers only rise, also after these records were lost or the clock was set back: games skip what is not above their last.
