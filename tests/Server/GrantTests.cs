@@ -122,7 +122,7 @@ public class GrantTests : ServerTest
     }
 
     [Fact]
-    public async Task Made_up_guests_bring_little()
+    public async Task Many_guests_bring_few_presents_and_are_all_friends()
     {
         var player = await LogIn("phone");
         for (int i = 0; i < 30; i++)
@@ -134,6 +134,7 @@ public class GrantTests : ServerTest
             if (i % 2 == 0) await Post("data.remove", login: guest.Session);
         }
         Assert.Equal(20, await Presents(player));
+        Assert.Equal(15, (await Post("social.requestfriendlist", login: player.Session))["data"]!["arrfriendinfo"]!.AsArray().Count);
     }
 
     [Fact]

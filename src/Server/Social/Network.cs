@@ -78,8 +78,8 @@ static class Network
     }
 
     /// <summary>
-    /// Whoever has invited the player gets the same present once he has played a little, and is his friend, too. Making up guests is not worth it:
-    /// only so many count, ever.
+    /// Whoever has invited the player is his friend, too, once he has played a little, and gets the same present. Making up guests is not worth it:
+    /// only so many bring one, ever.
     /// </summary>
     public static void ThankInviter(Call call)
     {
@@ -88,9 +88,9 @@ static class Network
             """);
         if (inviter == null || Households.IsStrangerTo(call, inviter)) return;
         call.Store.Run($"UPDATE invitation SET thanked = 1 WHERE player = {call.Player}");
-        if (call.Store.Run($"UPDATE player SET guests = guests + 1 WHERE tag = {inviter} AND guests < {MostGuests}") == 0) return;
-        Grants.Give(call, inviter, "invitation", "InviteGift", giver: call.Player);
         Players.Befriend(call with { Player = inviter }, call.Player);
+        if (call.Store.Run($"UPDATE player SET guests = guests + 1 WHERE tag = {inviter} AND guests < {MostGuests}") > 0)
+            Grants.Give(call, inviter, "invitation", "InviteGift", giver: call.Player);
     }
 
     static string? InviterOf(Call call, string player) => call.Store.Value<string>($"SELECT inviter FROM invitation WHERE player = {player}");
