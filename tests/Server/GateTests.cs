@@ -84,8 +84,6 @@ public class GateTests : ServerTest
             return await Post(path, body, player.Session);
         }
 
-        async Task<string> Found(Login founder) => (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
-
         async Task<int> Letters(Login player) => (await Ask(player, "mails.fetchlist"))["data"]!.AsArray().Count;
 
         async Task<int> Pupils(Login player, string list, int kind, string clan = "") =>
@@ -110,6 +108,41 @@ public class GateTests : ServerTest
         Assert.Equal(12, players.Count(row => friends.Exists(friend => friend.Tag == (string)row!["usertag"]!)));
     }
 
+    [Fact]
+    public async Task Neighbours_find_one_clan_of_todays_newcomers_from_one_address_and_tomorrow_the_others()
+    {
+        using var server = StartBehind(IPAddress.Loopback);
+        CallFrom("203.0.113.7");
+        List<(Login Founder, string Clan)> siblings = [];
+        for (int i = 0; i < 3; i++)
+        {
+            var child = await LogIn($"{i}");
+            siblings.Add((child, await Found(child)));
+        }
+        await Wait(hours: 5);
+        Assert.Equal([0, 0, 5], (await Guests()).Order());
+        await Wait(hours: 24);
+        Assert.All(await Guests(), static guests => Assert.InRange(guests, 4, 12));
+
+        // Somebody calls in every hour.
+        async Task Wait(int hours)
+        {
+            for (; hours > 0; hours--)
+            {
+                clock.Now += TimeSpan.FromHours(1);
+                await Post("state.check", login: siblings[0].Founder.Session);
+            }
+        }
+
+        async Task<List<int>> Guests()
+        {
+            List<int> guests = [];
+            foreach (var (founder, clan) in siblings)
+                guests.Add((int)(await Post("social.requestclaninfo", $$"""{"clantorequesttag":"{{clan}}"}""", founder.Session))["data"]!["member"]! - 1);
+            return guests;
+        }
+    }
+
     GameServer StartBehind(IPAddress? proxy)
     {
         var server = GameServer.Start(Path.Combine(folder, "strangers.db"), log: log.Add, clock: clock, proxy: proxy);
@@ -122,6 +155,8 @@ public class GateTests : ServerTest
         client.DefaultRequestHeaders.Remove("X-Forwarded-For");
         client.DefaultRequestHeaders.Add("X-Forwarded-For", address);
     }
+
+    async Task<string> Found(Login founder) => (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
 
     /// <summary>Returns how many have been let in.</summary>
     async Task<int> Come(string from, int players)

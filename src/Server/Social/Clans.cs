@@ -25,7 +25,7 @@ static class Clans
             tag = Tags.New(6);
             call.Store.Run($"""
                 INSERT INTO clan (tag, name, description, badge, required_level, status, country, founder, next_guest)
-                VALUES ({tag}, '', '', '', 0, 0, 0, {call.Player}, {FindsGuests(call)})
+                VALUES ({tag}, '', '', '', 0, 0, 0, {call.Player}, {Guests.NextAfter(call.Now)})
                 """);
             call.Store.Run($"UPDATE player SET clan = {tag}, joined = {call.Second} WHERE tag = {call.Player}");
         }
@@ -170,11 +170,6 @@ static class Clans
 
     /// <summary>Who was sent away by then may be back.</summary>
     static long LastReturn(Call call) => call.Second - DaysAway * Call.SecondsADay;
-
-    // There are not many neighbours without a clan: one who makes up founders would have them all.
-    static bool FindsGuests(Call call) => Households.OfNewcomer(call.Store, call.Player, call.Now) is var household && (household == "" || call.Store.Value<long>($"""
-        SELECT count(*) FROM clan JOIN player ON player.tag = founder WHERE household = {household} AND came > {call.Now.AddDays(-1).ToUnixTimeSeconds()}
-        """) == 0);
 
     static ClanRecord Record(Call call, string clan) =>
         call.Store.Records<ClanRecord>($"SELECT * FROM clan_record WHERE clantag = {clan}") is [var found] ? found : throw new Refusal("there is no such clan");

@@ -25,17 +25,32 @@ static class Guests
         long time = now.ToUnixTimeSeconds();
         // A clock that was ahead for a while keeps nobody away.
         store.Run($"UPDATE clan SET next_guest = {NextAfter(now)} WHERE next_guest > {NextAfter(now)}");
+        long yesterday = time - Call.SecondsADay;
         var clans = store.All(
-            $"SELECT tag, next_guest, country, required_level, status = {ClanStatus.Open} FROM clan WHERE next_guest BETWEEN 1 AND {time}",
-            static row => (Host: new Host(row.GetString(0), row.GetInt64(2), row.GetInt64(3), row.GetBoolean(4)), Due: row.GetInt64(1)));
+            $"""
+            SELECT clan.tag, next_guest, clan.country, required_level, status = {ClanStatus.Open}, iif(came > {yesterday}, household, '')
+            FROM clan LEFT JOIN player ON player.tag = founder WHERE next_guest BETWEEN 1 AND {time}
+            """,
+            static row => (Host: new Host(row.GetString(0), row.GetInt64(2), row.GetInt64(3), row.GetBoolean(4)), Due: row.GetInt64(1), Household: row.GetString(5)));
         if (clans.Count == 0) return;
         var free = store.All(
             $"SELECT tag, country, level FROM neighbour WHERE clan IS NULL", static row => new Guest(row.GetString(0), row.GetInt64(1), row.GetInt64(2)));
-        foreach (var (host, due) in clans)
+        // There are not many of them: one who makes up founders would have them all. So of the clans that today's newcomers from one address have
+        // founded they find one today, and the others tomorrow.
+        var first = store.All(
+            $"""
+            SELECT household, min(clan.tag) FROM guest JOIN clan ON clan.tag = guest.clan JOIN player ON player.tag = founder
+            WHERE came > {yesterday} AND household <> '' GROUP BY household
+            """, static row => (row.GetString(0), row.GetString(1))).ToDictionary();
+        foreach (var (host, due, household) in clans)
         {
             long next = due;
             while (next > 0 && next <= time)
-                next = !Join(store, host, free, DateTimeOffset.FromUnixTimeSeconds(next)) ? NextAfter(now) : HasRoom(store, host.Clan) ? next + SecondsApart : 0;
+            {
+                bool hasJoined = first.GetValueOrDefault(household, host.Clan) == host.Clan && Join(store, host, free, DateTimeOffset.FromUnixTimeSeconds(next));
+                if (hasJoined && household != "") first[household] = host.Clan;
+                next = !hasJoined ? NextAfter(now) : HasRoom(store, host.Clan) ? next + SecondsApart : 0;
+            }
             store.Run($"UPDATE clan SET next_guest = {next} WHERE tag = {host.Clan}");
         }
     }
