@@ -37,7 +37,7 @@ static class Accounts
         if (known == null && guest != null) store.Run($"DELETE FROM player WHERE tag = {own}");
 
         var found = call with { Player = guest ?? own };
-        if (call.Text("devicesecret") == "") KeepName(found, proven);
+        if (call.Text("devicesecret") == "") KeepName(found, proven, isNew: known == null);
         // Who has just signed in may yet go on with the game that he has on this computer.
         else if (guest == null || tag == guest || tag == "") KeepSecret(found);
         if (call.Field("country") != null) store.Run($"UPDATE player SET country = {call.Number("country", Players.NoCountry)} WHERE tag = {found.Player}");
@@ -109,13 +109,15 @@ static class Accounts
         call.Store.Run($"DELETE FROM device WHERE id = {call.Text("deviceid")} AND player = {call.Player}");
     }
 
-    // It leads to another player only for who proves to be the one to whom it led, and on nobody with a secret: anybody may come with it first.
-    static void KeepName(Call call, string? proven)
+    // It leads on nobody with a secret: anybody may come with it first. Nor does it lead to who plays an older game once more, having had a secret.
+    static void KeepName(Call call, string? proven, bool isNew)
     {
-        if (call.Text("deviceid") is not "" and var name) call.Store.Run($"""
-            INSERT INTO device SELECT {name}, {call.Player}, 0 WHERE (SELECT count(*) FROM device WHERE player = {call.Player}) < {MostTokens}
-            ON CONFLICT DO UPDATE SET player = excluded.player WHERE player = {proven}
+        if (call.Text("deviceid") is not (not "" and var name)) return;
+        if (isNew) call.Store.Run($"""
+            INSERT OR IGNORE INTO device SELECT {name}, {call.Player}, 0 WHERE (SELECT count(*) FROM device WHERE player = {call.Player}) < {MostTokens}
             """);
+        // To another player, only for who proves to be the one to whom it led.
+        else call.Store.Run($"UPDATE device SET player = {call.Player} WHERE id = {name} AND player = {proven}");
     }
 
     // An identity leads to the first who comes with it. Once he is gone, only who can prove that it is his has it again.
