@@ -38,6 +38,18 @@ public sealed class AskedListTests : IDisposable
     }
 
     [Fact]
+    public void It_asks_again_by_itself_until_an_answer_comes()
+    {
+        App.Root.Add(list);
+        Answer(null, TryAgain);
+        host.Step(11);
+        Assert.Equal(2, asked.Count);
+        Answer(["Ann"], "Ann");
+        host.Step(60);
+        Assert.Equal(2, asked.Count);
+    }
+
+    [Fact]
     public void An_answer_to_an_earlier_question_is_not_shown()
     {
         App.Root.Add(list);

@@ -1,8 +1,8 @@
 namespace Hopreel.Common.Ui.Kit.Lists;
 
 /// <summary>
-/// Rows that somebody else has, such as the game server. It asks whenever it comes into view, and one that stays fresh goes on asking while
-/// one looks. While one waits, when there is nothing and when no answer came, it says so, and lets the player ask again.
+/// Rows that somebody else has, such as the game server. It asks whenever it comes into view, and goes on asking while one looks if it
+/// stays fresh or no answer came. While one waits, when there is nothing and when no answer came, it says so, and lets the player ask again.
 /// </summary>
 public sealed class AskedList<TRow, TData> : SceneObject where TRow : SceneObject, IView<TData>, new()
 {
@@ -83,7 +83,7 @@ public sealed class AskedList<TRow, TData> : SceneObject where TRow : SceneObjec
         var all = asking.Result is { } answer ? rows(answer) : null;
         Cover(all);
         if (Rows.Active) Rows.Show(all!);
-        if (StaysFresh && all != null) yield return Wait.For(Run(GoOn(question, rows)));
+        if (StaysFresh || all == null) yield return Wait.For(Run(GoOn(question, rows)));
     }
 
     IEnumerator<Wait> GoOn<TAnswer>(Func<IPending<TAnswer>> question, Func<TAnswer, IReadOnlyList<TData>> rows) where TAnswer : class
@@ -98,6 +98,7 @@ public sealed class AskedList<TRow, TData> : SceneObject where TRow : SceneObjec
             if (asking.Result is not { } answer) continue;
             yield return Wait.Until(() => !IsInUse);
             Refresh(rows(answer));
+            if (!StaysFresh) yield break;
         }
     }
 
