@@ -137,6 +137,8 @@ public sealed class TwoHomesTests : OnlineGameTest
 
     void Earn(int computer)
     {
+        // While he goes on with his other game, nobody can play.
+        if (games[computer]!.IsOpen("WaitBackground")) return;
         int coins = random.Next(2000, 9000);
         story.Tell($"computer {computer} earns {earned.Count}");
         GameHost.Game.SetUserInput(Earned, Text([.. Known(), earned.Count]));
