@@ -8,13 +8,16 @@ namespace Hopreel.Server.World;
 /// </summary>
 static class LostTime
 {
+    /// <summary>In place of a table: the last hours are gone from all of them.</summary>
+    const string Everything = "*";
+
     /// <param name="taken">The last number that the player's game knows of what he was given.</param>
     public static void MakeUpFor(Call call, long taken)
     {
         long known = call.Millisecond - Grants.MillisecondsKept;
         var (until, hurt) = call.Store.All(
             $"""
-            SELECT max({taken}, granted), iif({taken} > {known} AND NOT EXISTS (SELECT * FROM grant WHERE player = tag AND number = {taken}), 'player', mended)
+            SELECT max({taken}, granted), iif({taken} > {known} AND NOT EXISTS (SELECT * FROM grant WHERE player = tag AND number = {taken}), {Everything}, mended)
             FROM player WHERE tag = {call.Player}
             """, static row => (Math.Min(Grants.HighestNumber, row.GetInt64(0)), row.GetString(1).Split(' ', StringSplitOptions.RemoveEmptyEntries)))[0];
         if (until == 0 || hurt is []) return;
@@ -34,12 +37,12 @@ static class LostTime
             call.Store.Run($"UPDATE effort SET claimed = 1 WHERE player = {call.Player} AND field IN (SELECT id FROM field WHERE round < {Round.At(then).Number})");
         if (Lacks("invitation"))
             call.Store.Run($"INSERT INTO invitation (player, inviter, thanked) VALUES ({call.Player}, '', 1) ON CONFLICT DO UPDATE SET thanked = 1");
-        if (Lacks("message")) call.Store.Run($"UPDATE player SET gifts = -1 WHERE tag = {call.Player}");
+        // What was bought until then lies in the clan already.
+        if (Lacks("player", "message")) call.Store.Run($"UPDATE player SET gifts = -1 WHERE tag = {call.Player}");
         call.Store.Run($"UPDATE player SET mended = '', granted = max(granted, {until}) WHERE tag = {call.Player}");
         // An empty one: from now on the number is known.
         if (taken > 0) call.Store.Run($"INSERT OR IGNORE INTO grant (player, number, source, gifts) VALUES ({call.Player}, {taken}, '', {"[]"u8.ToArray()})");
 
-        // Without a part of the players, or of the last hours, anything may be missing.
-        bool Lacks(params string[] receipts) => hurt.Contains("player") || hurt.Intersect(receipts).Any();
+        bool Lacks(params string[] receipts) => hurt.Contains(Everything) || hurt.Intersect(receipts).Any();
     }
 }
