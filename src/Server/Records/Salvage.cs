@@ -27,7 +27,7 @@ static class Salvage
             store.Run($"INSERT OR IGNORE INTO player (tag) SELECT player FROM save UNION SELECT player FROM token");
             Soundness.DropStrays(store);
             Schema.TakeSteps(store, Schema.Version);
-            if (hurt.Exists(Soundness.IsReceipt)) store.Run($"UPDATE player SET mended = 1");
+            foreach (string table in hurt.Where(Soundness.IsReceipt)) store.Run($"UPDATE player SET mended = mended || {table + " "}");
         }
         finally { files.ForEach(static file => file.Records.Dispose()); }
     }

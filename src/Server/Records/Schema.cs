@@ -284,9 +284,9 @@ static class Schema
         DROP INDEX player_month;
         CREATE INDEX player_month ON player (max(points - points_before, 0) DESC, tag, points, points_before, country);
 
-        -- Damage has taken some of what the records knew about him, such as letters that he has opened. The indexes say once more what players have had:
-        -- see Soundness.
-        ALTER TABLE player ADD COLUMN mended INTEGER NOT NULL DEFAULT 0;
+        -- From which tables damage has taken some of what the records knew about him, such as letters that he has opened. The indexes say once more what
+        -- players have had: see Soundness.
+        ALTER TABLE player ADD COLUMN mended TEXT NOT NULL DEFAULT '';
         CREATE INDEX invitation_inviter ON invitation (inviter, thanked);
         CREATE INDEX help_player ON help (player);
         DROP INDEX effort_player;

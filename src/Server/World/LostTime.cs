@@ -8,27 +8,41 @@ namespace Hopreel.Server.World;
 /// </summary>
 static class LostTime
 {
+    /// <summary>In place of a table: the last hours are gone from all of them.</summary>
+    const string Everything = "*";
+
     /// <param name="taken">The last number that the player's game knows of what he was given.</param>
     public static void MakeUpFor(Call call, long taken)
     {
         long known = call.Millisecond - Grants.MillisecondsKept;
-        long until = Math.Min(Grants.HighestNumber, call.Store.Value<long>($"""
-            SELECT max({taken}, granted) FROM player
-            WHERE tag = {call.Player} AND (mended OR {taken} > {known} AND NOT EXISTS (SELECT * FROM grant WHERE player = tag AND number = {taken}))
-            """));
-        if (until == 0) return;
+        var (until, hurt) = call.Store.All(
+            $"""
+            SELECT max({taken}, granted), iif({taken} > {known} AND NOT EXISTS (SELECT * FROM grant WHERE player = tag AND number = {taken}), {Everything}, mended)
+            FROM player WHERE tag = {call.Player}
+            """, static row => (Math.Min(Grants.HighestNumber, row.GetInt64(0)), row.GetString(1).Split(' ', StringSplitOptions.RemoveEmptyEntries)))[0];
+        if (until == 0 || hurt is []) return;
         var then = DateTimeOffset.FromUnixTimeMilliseconds(Math.Min(until, call.Millisecond));
-        // Also what would be written to him once more.
-        Post.Deliver(call with { Now = then });
-        call.Store.Run($"UPDATE mail SET taken = 1 WHERE receiver = {call.Player} AND time <= {then.ToUnixTimeSeconds()}");
-        call.Store.Run($"""
-            INSERT OR IGNORE INTO help (clan, time, player)
-            SELECT clan, time, {call.Player} FROM message WHERE clan = {Clans.ClanOf(call)} AND request > 0 AND time <= {until}
-            """);
-        call.Store.Run($"UPDATE effort SET claimed = 1 WHERE player = {call.Player} AND field IN (SELECT id FROM field WHERE round < {Round.At(then).Number})");
-        call.Store.Run($"INSERT INTO invitation (player, inviter, thanked) VALUES ({call.Player}, '', 1) ON CONFLICT DO UPDATE SET thanked = 1");
-        call.Store.Run($"UPDATE player SET mended = 0, gifts = -1, granted = max(granted, {until}) WHERE tag = {call.Player}");
+        if (Lacks("mail"))
+        {
+            // Also what would be written to him once more.
+            Post.Deliver(call with { Now = then });
+            call.Store.Run($"UPDATE mail SET taken = 1 WHERE receiver = {call.Player} AND time <= {then.ToUnixTimeSeconds()}");
+        }
+        if (Lacks("message", "help"))
+            call.Store.Run($"""
+                INSERT OR IGNORE INTO help (clan, time, player)
+                SELECT clan, time, {call.Player} FROM message WHERE clan = {Clans.ClanOf(call)} AND request > 0 AND time <= {until}
+                """);
+        if (Lacks("field", "effort"))
+            call.Store.Run($"UPDATE effort SET claimed = 1 WHERE player = {call.Player} AND field IN (SELECT id FROM field WHERE round < {Round.At(then).Number})");
+        if (Lacks("invitation"))
+            call.Store.Run($"INSERT INTO invitation (player, inviter, thanked) VALUES ({call.Player}, '', 1) ON CONFLICT DO UPDATE SET thanked = 1");
+        // What was bought until then lies in the clan already.
+        if (Lacks("player", "message")) call.Store.Run($"UPDATE player SET gifts = -1 WHERE tag = {call.Player}");
+        call.Store.Run($"UPDATE player SET mended = '', granted = max(granted, {until}) WHERE tag = {call.Player}");
         // An empty one: from now on the number is known.
         if (taken > 0) call.Store.Run($"INSERT OR IGNORE INTO grant (player, number, source, gifts) VALUES ({call.Player}, {taken}, '', {"[]"u8.ToArray()})");
+
+        bool Lacks(params string[] receipts) => hurt.Contains(Everything) || hurt.Intersect(receipts).Any();
     }
 }
