@@ -13,7 +13,7 @@ public sealed class GiftTests : FolderTest
 
     [Theory]
     [InlineData("""{ "id": "coins", "amount": "250" }""", "coins", 250, "×250")]
-    [InlineData("""{ "id": "Timed_Lives", "amount": 90 }""", "heart-infinite", 5400, "90m")]
+    [InlineData("""{ "id": "Timed_Lives", "amount": 90 }""", "heart-infinite", 5400, "1h 30m")]
     [InlineData("""{ "id": "Timed_Rainbow", "amount": 30 }""", "timed_rainbow", 1800, "30m")]
     [InlineData("""{ "id": "Bomb_FishFly", "amount": 7 }""", "bomb_fishfly", 7, "×7")]
     [InlineData("""{ "id": "ThreeMoves", "amount": 2 }""", "bonusmoves3", 2, "×2")]

@@ -32,11 +32,12 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool L
 
     public string Icon => Currency is { } type ? ResourceManager.GetCurrencySettings().FindSprite(type) : $"icons/{Name}";
 
-    /// <summary>So much of it, for people to read: a number, or how long it lasts, in hours if they are whole.</summary>
+    /// <summary>So much of it, for people to read: a number, or how long it lasts, in hours and minutes.</summary>
     public string Words(int count) =>
         !Lasts ? $"×{Language.Number(count)}"
         : count % 3600 == 0 ? Language.Get("TimerFormat.OnlyHours", count / 3600)
-        : Language.Get("TimerFormat.OnlyMinutes", count / 60);
+        : count < 3600 ? Language.Get("TimerFormat.OnlyMinutes", count / 60)
+        : Language.Get("TimerFormat.HoursMinutes", count / 3600, count / 60 % 60);
 
     /// <summary>Whether what comes by itself simply flies home: one kind of thing, and little of it. Anything else deserves a window.</summary>
     public static bool AreLittle(IEnumerable<(Goods Goods, int Count)> things)

@@ -5,7 +5,7 @@ namespace Hopreel.Game.Seasonal.Pass;
 /// <summary>Sells the season's golden ticket: all that lies on the golden side, what of it is the player's at once, and what else it opens.</summary>
 public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
 {
-    const float TicketHeight = 290, TicketSide = 400, LightWidth = 760, GoodsSide = 132, GoodsGap = 44, GoodsHeight = 204, PriceWidth = 460;
+    const float TicketHeight = 290, TicketSide = 400, LightWidth = 760, GoodsSide = 132, GoodsGap = 44, GoodsHeight = 204, GoodsMargin = 24, PriceWidth = 460;
 
     readonly Caption words = PopupPanel.Paragraph();
     readonly Row goods = new(GoodsGap);
@@ -48,6 +48,8 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
         goods.DestroyChildren();
         foreach (var kind in VintoPassPresetSettings.Current.steps.SelectMany(step => step.paid.gifts).GroupBy(gift => gift.Goods))
             goods.Add(new GoodsIcon(kind.Key, kind.Sum(gift => gift.Count), GoodsSide));
+        goods.Arrange();
+        goods.Scale = Math.Min(1, (PopupPanel.ContentWidth - 2 * GoodsMargin) / goods.Width);
         buy.Name = offer.Packs[0].HistoryKey;
         buy.Word.Say(() => offer.Packs[0].PriceText);
     }
