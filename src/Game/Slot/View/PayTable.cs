@@ -23,7 +23,7 @@ public sealed class PayTable : Column
             foreach (var row in group.Chunk(Across))
                 Add(new Row(CardGap) { Children = [.. row.Select(win => new PayCard(win, (width - CardGap * (row.Length - 1)) / row.Length))] });
 
-        if (settings.wildShare > 0) Tell(new Skeleton("symbols/wild", "cheer") { Scale = WildScale }, "Slot.Wild");
+        if (settings.wildShare > 0) Tell(new SceneObject { Width = IconSide, Height = IconSide, Children = [new Skeleton("symbols/wild", "cheer") { Scale = WildScale }] }, "Slot.Wild");
         if (settings.paylines.Length == 1) return;
         var lines = new Grid(columns: (int)(width / LineWidth), gap: CardGap);
         for (int i = 0; i < settings.paylines.Length; i++) lines.Add(new LinePicture(settings.paylines[i], SlotLineRenderer.ColourOf(i + 1)));
