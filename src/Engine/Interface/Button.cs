@@ -11,7 +11,7 @@ public class Button : Image, IPressable
 
     static readonly PerRun<Action<Button>?> clickSound = new(() => null);
 
-    readonly Picture? held;
+    Picture? held;
     Spring press = new(1);
     double readyAt;
 
@@ -20,7 +20,7 @@ public class Button : Image, IPressable
     public Button(string picture) : base(picture)
     {
         Touchable = true;
-        if (App.Art.Has($"{picture}-pressed")) held = App.Art.Get($"{picture}-pressed");
+        Wear(picture);
     }
 
     /// <summary>Called with every button that is clicked, for its sound.</summary>
@@ -77,6 +77,13 @@ public class Button : Image, IPressable
 
     /// <summary>What the button itself does at a click, before its listeners hear of it.</summary>
     protected virtual void OnClick() { }
+
+    /// <summary>Shows another picture from now on, in the size that it has.</summary>
+    protected void Wear(string picture)
+    {
+        Picture = App.Art.Get(picture);
+        held = App.Art.Has($"{picture}-pressed") ? App.Art.Get($"{picture}-pressed") : null;
+    }
 
     protected override void OnDisable()
     {

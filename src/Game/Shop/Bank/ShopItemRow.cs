@@ -51,7 +51,7 @@ sealed class ShopItemRow : StallRow
     {
         if (IsTaken && buy.Interactable) (buy.Word.Key, buy.Word.X, coin.Active, IsOwn) = ("Offer.Taken", 0, false, false);
         buy.Interactable = !IsTaken && item.SecondsLeft != 0;
-        buy.Word.Style = GameController.Instance!.HasCurrencyAmount(item.Price, SoftCurrencyType.Coins) ? Styles.SmallButton : TooMuch;
+        buy.IsPayable = GameController.Instance!.HasCurrencyAmount(item.Price, SoftCurrencyType.Coins);
     }
 
     void Buy()

@@ -5,9 +5,6 @@ abstract class StallRow : KitRow
 {
     protected const float PictureSide = 124, NameWidth = 260, ButtonWidth = 244;
 
-    /// <summary>For a price that the player cannot pay.</summary>
-    protected static readonly TextStyle TooMuch = Styles.Short(Styles.SmallButton);
-
     const float RowHeight = 158, PartsGap = 14, BurstSide = 84;
 
     protected StallRow() : base(PopupPanel.ContentWidth, RowHeight) => Gap = PartsGap;

@@ -21,7 +21,7 @@ sealed class UIProduct : StallRow
     protected override void OnUpdate()
     {
         if (offer?.Offer.SecondsLeft == 0) Show();
-        buy.Word.Style = IsPayable ? Styles.SmallButton : TooMuch;
+        buy.IsPayable = IsPayable;
     }
 
     void Show()

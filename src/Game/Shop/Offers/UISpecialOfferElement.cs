@@ -5,7 +5,7 @@ sealed class UISpecialOfferElement : KitRow
 {
     const float RowHeight = 170, GoodsSide = 98, GoodsRoom = 390, GoodsGap = .36f, PartsGap = 14, PriceWidth = 244, BurstSide = 92;
 
-    static readonly TextStyle oldPrice = Styles.Small with { Size = 33 }, tooMuch = Styles.Short(Styles.SmallButton);
+    static readonly TextStyle oldPrice = Styles.Small with { Size = 33 };
 
     readonly SpecialOfferMiniPack pack;
     readonly KitSmallButton buy;
@@ -32,6 +32,6 @@ sealed class UISpecialOfferElement : KitRow
     protected override void OnUpdate()
     {
         buy.Interactable = !pack.IsSoldOut && pack.Offer.SecondsLeft != 0;
-        buy.Word.Style = pack.IsPayable ? Styles.SmallButton : tooMuch;
+        buy.IsPayable = pack.IsPayable;
     }
 }

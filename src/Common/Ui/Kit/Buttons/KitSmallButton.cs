@@ -5,11 +5,28 @@ public sealed class KitSmallButton : Button
 {
     const float FaceRise = 9;
 
-    public KitSmallButton(ButtonColour colour, string textKey, float width = 200) : base($"kit/button-{colour.FileName()}-small")
+    readonly ButtonColour colour;
+
+    public KitSmallButton(ButtonColour colour, string textKey, float width = 200) : base(PictureOf(colour))
     {
+        this.colour = colour;
         (Name, HeldDrop, Width, Height) = (textKey, 11, width, 106);
         Add(Word = new Caption(textKey, Styles.SmallButton) { Anchor = Anchor.Fill, Y = FaceRise, Width = -58, Height = -48 });
     }
 
     public Caption Word { get; }
+
+    /// <summary>It is grey while the player has too little for its price, and can still be tapped: that tells him what he lacks.</summary>
+    public bool IsPayable
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Wear(PictureOf(value ? colour : ButtonColour.Grey));
+        }
+    } = true;
+
+    static string PictureOf(ButtonColour colour) => $"kit/button-{colour.FileName()}-small";
 }
