@@ -6,7 +6,7 @@ namespace Hopreel.Game.Shop.Bank;
 /// <summary>An item of the shop with its price, which buys it. What comes without a box flies home from here.</summary>
 sealed class ShopItemRow : StallRow
 {
-    const float CoinSide = 52, CoinX = -72, CoinY = 9, GoodsSide = 86;
+    const float CoinSide = 52, CoinX = -72, CoinY = 9, GoodsSide = 76;
 
     static readonly TextStyle boxName = Styles.Body with { Size = 30 };
 
@@ -41,7 +41,7 @@ sealed class ShopItemRow : StallRow
             // A box shows what is in it, unless that is a surprise.
             var words = Show(picture, item.discount, buy, new Caption(item.name, boxName) { Width = NameWidth, Align = Anchor.Left },
                 new Row { Children = [.. item.pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GoodsSide))] });
-            (words.Gap, words.Padding) = (-4, new(0, 0, 0, 12));
+            (words.Gap, words.Padding) = (6, new(0, 0, 0, 8));
         }
     }
 
