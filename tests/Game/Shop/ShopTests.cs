@@ -52,8 +52,11 @@ public sealed class ShopTests : FolderTest
     public void What_is_bought_flies_home_and_who_lacks_coins_is_told_where_they_come_from()
     {
         using var game = Open(700);
+        var buy = game.Find<KitSmallButton>("Bunch");
+        Assert.True(buy.IsPayable);
         game.Tap("Bunch").Step(4);
         Assert.Equal((100, 60), (Game.GetCoins(), Game.getCarrots()));
+        Assert.False(buy.IsPayable);
         game.Choose("Bunch");
         Assert.True(game.IsOpen("ReceiveCurrencyPopup"));
         Assert.Equal(100, Game.GetCoins());

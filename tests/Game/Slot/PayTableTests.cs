@@ -25,6 +25,17 @@ public sealed class PayTableTests
     }
 
     [Fact]
+    public void The_longest_table_fits_the_screen_with_its_ribbon()
+    {
+        using var game = GameHost.StartOnMap(prepare: () => ResourceManager.GetGameSettings().SlotMachine = "GrandMachine");
+        UIMainController.Window<UIPayTablePopup>().OpenWindow();
+        game.Step(1);
+        var panel = game.Window("PayTablePopup")!.GetBelow<PopupPanel>()!;
+        Assert.InRange(panel.Ribbon.ToCanvas(new(0, -panel.Ribbon.Bounds.Top)).Y, 0, Screen.CanvasHeight / 2);
+        Assert.InRange(panel.ToCanvas(new(0, -panel.Bounds.Bottom)).Y, -Screen.CanvasHeight / 2, 0);
+    }
+
+    [Fact]
     public void Lines_that_pay_and_symbols_that_bring_free_spins_are_told_too()
     {
         using var host = new Host();
