@@ -55,7 +55,7 @@ public sealed class ShopTests : FolderTest
         game.Tap("Bunch").Step(4);
         Assert.Equal((100, 60), (Game.GetCoins(), Game.getCarrots()));
         game.Choose("Bunch");
-        Assert.True(game.IsOpen("ReceiveCurrencyPopup"));
+        Assert.Contains("Bunch", game.Find<Label>("ReceiveCurrency.Coins.Title").Text);
         Assert.Equal(100, Game.GetCoins());
     }
 
