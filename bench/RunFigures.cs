@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
+using Hopreel.Common.Core.Content;
 using Hopreel.Common.Core.State;
 using Hopreel.Engine.Window;
 using Hopreel.Game;
@@ -48,7 +49,8 @@ static class RunFigures
         using var sound = new SoundDevice(App.Mixer, App.Log.Info);
         if (how == Play) App.Sounds.Preload();
         GameServer? server = null;
-        HopreelGame.Start(() => (server = GameServer.Start(Path.Combine(host.App.Settings.DataFolder, "server.db"))).Address);
+        HopreelGame.Start(() => (server = GameServer.Start(Path.Combine(host.App.Settings.DataFolder, "server.db"))).Address,
+            Bundles.Files(ResourceManager.GetGeneralSettings().MajorBundleVersionInt));
         Terms.Accept();
         App.Root.Add(new Player(window, goesOn: how == Play) { KeepAcrossScenes = true });
         window.Run(host.App);

@@ -44,9 +44,11 @@ public static class HopreelGame
 
     /// <summary>From the splash scene on, as a player sees it.</summary>
     /// <param name="startServer">Starts a game server and returns its address. Called on another thread after the first picture, unless the settings name a server.</param>
-    public static void Start(Func<string>? startServer = null)
+    /// <param name="bundles">The content bundles that it offers. They are at hand, so nobody waits for them.</param>
+    public static void Start(Func<string>? startServer = null, IEnumerable<string>? bundles = null)
     {
         Register();
+        if (bundles != null && ResourceManager.GetGeneralSettings().GetBaseURL() == "") AssetBundlesLoader.Instance.LoadOwn(bundles);
         GameServer.StartOwnServer = startServer;
         App.Scenes.Load(SceneNames.Splash);
     }

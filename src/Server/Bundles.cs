@@ -4,26 +4,31 @@ using Hopreel.Server.Door;
 namespace Hopreel.Server;
 
 /// <summary>Content that games fetch after the build: public/v2-bundles/android/gv4/v1/winter.bundle is version 1 of "winter" for builds of major version 4.</summary>
-static class Bundles
+public static class Bundles
 {
     /// <summary>A list for each major version.</summary>
-    public static readonly ServerPath[] Lists = [.. Folders(Path.Combine(GameServer.FilesFolder, "v2-bundles", "android"), "gv")
+    internal static readonly ServerPath[] Lists = [.. Folders(Folder, "gv")
         .Select(major =>
         {
-            var list = new Lazy<object>(() => List(major.Path));
+            var list = new Lazy<object>(() => List(major.Number));
             return new ServerPath($"bundles/android/{major.Number}", Needs.Nothing, _ => list.Value, "GET");
         })];
 
+    static string Folder => Path.Combine(GameServer.FilesFolder, "v2-bundles", "android");
+
+    /// <summary>Those for builds of a major version. No server needs to run.</summary>
+    public static IEnumerable<string> Files(int major) => Newest(major).Select(bundle => bundle.File);
+
+    static Dictionary<string, object> List(int major) => Newest(major).ToDictionary(bundle => Path.GetFileNameWithoutExtension(bundle.File), bundle =>
+    {
+        byte[] content = File.ReadAllBytes(bundle.File);
+        return (object)new { v = bundle.Version, fs = content.Length, h = Convert.ToHexStringLower(SHA256.HashData(content)) };
+    });
+
     // The newest version of each name.
-    static Dictionary<string, object> List(string major) => Folders(major, "v")
-        .SelectMany(version => Directory.GetFiles(version.Path, "*.bundle").Select(file => (version.Number, Name: Path.GetFileNameWithoutExtension(file), File: file)))
-        .GroupBy(bundle => bundle.Name)
-        .ToDictionary(versions => versions.Key, versions =>
-        {
-            var (number, _, file) = versions.MaxBy(bundle => bundle.Number);
-            byte[] content = File.ReadAllBytes(file);
-            return (object)new { v = number, fs = content.Length, h = Convert.ToHexStringLower(SHA256.HashData(content)) };
-        });
+    static IEnumerable<(int Version, string File)> Newest(int major) => Folders(Path.Combine(Folder, $"gv{major}"), "v")
+        .SelectMany(version => Directory.GetFiles(version.Path, "*.bundle").Select(file => (version.Number, file)))
+        .GroupBy(bundle => Path.GetFileName(bundle.file), (_, versions) => versions.MaxBy(bundle => bundle.Number));
 
     static IEnumerable<(int Number, string Path)> Folders(string parent, string prefix) => Directory.Exists(parent)
         ? Directory.GetDirectories(parent, prefix + "*").Select(folder => (int.TryParse(Path.GetFileName(folder)[prefix.Length..], out int number) ? number : 0, folder))

@@ -25,7 +25,7 @@ public sealed class GameServer : IDisposable
     const int MostReadAhead = 1 << 16;
 
     /// <summary>Pictures and other files that games download.</summary>
-    internal static readonly string FilesFolder = Path.Combine(AppContext.BaseDirectory, "public");
+    internal static string FilesFolder => Path.Combine(AppContext.BaseDirectory, "public");
 
     static readonly string[] views = [Neighbour.View, PlayerRecord.View, ClanRecord.View, Tournaments.Efforts, Tournaments.Places, .. Bell.Ropes];
 

@@ -21,6 +21,7 @@ public sealed partial class UISceneLoadingScreen
     [
         "world/loading-backdrop", "world/logo-frame", "world/air-balloon", "world/bird-1", "world/bird-2", "world/bird-3", "kit/bar-trough",
         "kit/bar-gold", "icons/carrot", "kit/button-orange", "kit/button-orange-pressed", .. App.Art.NamesIn("characters/rabbit"),
+        .. MapDressing.Current is { } season ? season.loading.Select(picture => picture.name).Append(season.falls).Where(name => name != "") : [],
     ];
 
     protected internal override void Layout()
@@ -32,7 +33,7 @@ public sealed partial class UISceneLoadingScreen
             Children =
             [
                 // In wide windows it grows from below the logo, so that the moon stays in sight.
-                new SceneObject("Backdrop")
+                new FadesAsOne("Backdrop")
                 {
                     Y = 420, Children = [new Image("world/loading-backdrop") { Pivot = new(.5f, .675f), Components = [new FillsWindow()] }],
                 },

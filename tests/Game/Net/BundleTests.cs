@@ -1,6 +1,7 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
 using Hopreel.Phone;
+using Hopreel.Server;
 
 namespace Hopreel.Tests.Game.Net;
 
@@ -25,8 +26,16 @@ public sealed class BundleTests : OnlineGameTest
             Assert.Empty(game.Errors);
         }
         using (var offline = GameHost.StartOnMap(Data, In(month: 12))) Assert.Equal(1, App.Root.Find(Snowman)!.Opacity);
-        using (var start = GameHost.Start(Data, In(month: 12))) start.WaitFor(() => start.Find("winter/loading") != null);
+        using (var start = GameHost.Start(Data, In(month: 12))) AssertStartsInWinter(start);
         using (var summer = GameHost.StartOnMap(Data, In(month: 7))) Assert.Null(summer.Find(Snowman));
+    }
+
+    [Fact]
+    public void What_the_own_server_offers_is_there_from_the_first_picture_on_but_for_the_languages_of_others()
+    {
+        using var game = GameHost.Start(Data, In(month: 12), () => AssetBundlesLoader.Instance.LoadOwn(Bundles.Files(4)));
+        AssertStartsInWinter(game);
+        Assert.False(AssetBundlesLoader.Instance.IsAssetBundleLoaded("lang_es"));
     }
 
     [Fact]
@@ -152,6 +161,13 @@ public sealed class BundleTests : OnlineGameTest
         }
         using var offline = GameHost.StartOnMap(Data);
         Assert.Equal(LanguageCode.ES, Language.CurrentLanguage());
+    }
+
+    // Nobody sees the meadow green first.
+    static void AssertStartsInWinter(GameHost game)
+    {
+        game.WaitFor(() => game.Find("Backdrop") != null);
+        Assert.Equal(1, game.Find("winter/loading")?.Opacity);
     }
 
     GameHost Start(HttpMessageHandler? line = null) => GameHost.StartOnMap(Data, In(month: 12), () => UseServer(line));

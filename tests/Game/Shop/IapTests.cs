@@ -117,7 +117,7 @@ public sealed class IapTests : FolderTest
             """));
         game.Step(1);
         game.Choose("Coins").Step(1);
-        Assert.Equal("$ 1.50", Price());
+        Assert.Equal("$1.50", Price());
         game.Tap("coins_sack").Step(1).Tap("Store.Buy").Step(3);
         Assert.True(History.IsProductPurchased("bargain"));
         Assert.False(History.IsProductPurchased("coins_sack"));
@@ -125,7 +125,7 @@ public sealed class IapTests : FolderTest
         game.Press(Key.Escape).Step(5);
         game.Choose("Coins").Step(1);
         game.Skip(TimeSpan.FromDays(1)).Step();
-        Assert.Equal("$ 2.99", Price());
+        Assert.Equal("$2.99", Price());
 
         string Price() => game.Find<KitSmallButton>("coins_sack").Word.Text;
     }

@@ -58,7 +58,7 @@ public sealed class ShopTests : FolderTest
         Assert.Equal((100, 60), (Game.GetCoins(), Game.getCarrots()));
         Assert.False(buy.IsPayable);
         game.Choose("Bunch");
-        Assert.True(game.IsOpen("ReceiveCurrencyPopup"));
+        Assert.Contains("Bunch", game.Find<Label>("ReceiveCurrency.Coins.Title").Text);
         Assert.Equal(100, Game.GetCoins());
     }
 

@@ -44,14 +44,15 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
         foreach (var file in KeptFiles("*" + Ending).OrderBy(file => file.LastWriteTimeUtc))
         {
             var parts = Path.GetFileNameWithoutExtension(file.Name).Split('-');
-            try
-            {
-                var bundle = new AssetBundle(File.ReadAllBytes(file.FullName));
-                if (bundle.Hash != parts[^1]) throw new InvalidDataException("it is damaged");
-                AddLoadedBundle(parts[0], bundle);
-            }
-            catch (Exception e) { App.Log.Warn($"{file} is of no use, and will be fetched again: {e.Message}"); }
+            Load(parts[0], file.FullName, parts[^1]);
         }
+    }
+
+    /// <summary>Loads what lies beside the game, NAME.bundle, for its own server to offer. Languages that the player does not read stay there.</summary>
+    public void LoadOwn(IEnumerable<string> files)
+    {
+        foreach (var file in files)
+            if (Path.GetFileNameWithoutExtension(file) is var name && !Language.IsForOthers(name)) Load(name, file);
     }
 
     /// <summary>Deletes what is kept and no longer offered. What is loaded stays so until the game ends.</summary>
@@ -103,6 +104,17 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     /// <summary>Settings of that name from all bundles that have some, the newest first.</summary>
     public IEnumerable<T> GetAllSettings<T>(string assetName) where T : class =>
         UsesBundles ? loaded.Values.Reverse().Select(bundle => bundle.GetSettings<T>(assetName)).OfType<T>() : [];
+
+    void Load(string name, string file, string? hash = null)
+    {
+        try
+        {
+            var bundle = new AssetBundle(File.ReadAllBytes(file));
+            if (hash != null && bundle.Hash != hash) throw new InvalidDataException("it is damaged");
+            AddLoadedBundle(name, bundle);
+        }
+        catch (Exception e) { App.Log.Warn($"{file} is of no use, and will be fetched again: {e.Message}"); }
+    }
 
     static string Folder => Path.Combine(App.Current.Settings.DataFolder, $"bundles_{ResourceManager.GetGeneralSettings().MajorBundleVersionInt}");
 

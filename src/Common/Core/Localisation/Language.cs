@@ -41,14 +41,14 @@ public static class Language
     /// <summary>An amount as players read it, with spaces between thousands.</summary>
     public static string Number(long amount) => amount.ToString("N0", spaced);
 
-    /// <summary>A price as it stands on a button: "$ 5", "€ 4.99".</summary>
+    /// <summary>A price as it stands on a button: "$5", "4,99 €", and "SEK 5" for a currency without a sign.</summary>
     /// <param name="currency">Three letters.</param>
     public static string Money(decimal price, string currency)
     {
-        string sign = currency switch { "USD" => "$", "EUR" => "€", "GBP" => "£", _ => currency };
+        string sign = currency switch { "USD" => "$", "EUR" => "€", "GBP" => "£", _ => currency + "\u00a0" };
         price = Math.Round(price, 2);
         string whole = Number((long)price);
-        return price % 1 == 0 ? Get("Price.Whole", sign, whole) : Get("Price", sign, whole, $"{price % 1 * 100:00}");
+        return (price % 1 == 0 ? Get("Price.Whole", sign, whole) : Get("Price", sign, whole, $"{price % 1 * 100:00}")).TrimEnd();
     }
 
     /// <summary>A text that counts something, in the form that suits the number.</summary>

@@ -6,13 +6,14 @@ public static class CoinPurchase
     /// <summary>Nobody minds less than this.</summary>
     const int Great = 50_000;
 
+    /// <param name="thing">What the player reads that he buys.</param>
     /// <param name="buy">Takes the price. If the coins do not reach, it says so.</param>
-    public static void Begin(int price, Action buy)
+    public static void Begin(int price, string thing, Action buy)
     {
         int coins = GameController.Instance!.GetCoins();
         if (price < Great || price > coins || price <= coins / 2) buy();
         else UIAlertWindowPopup.Ask(
-            new() { TitleText = Language.Get("CoinPurchase.Title"), DescriptionText = Language.Get("CoinPurchase.Text", Language.Number(price), Language.Number(coins)) },
+            new() { TitleText = Language.Get("CoinPurchase.Title"), DescriptionText = Language.Get("CoinPurchase.Text", thing, Language.Number(price), Language.Number(coins)) },
             answer => { if (answer.CallbackType == PopupCallbackType.Accepted) buy(); });
     }
 }

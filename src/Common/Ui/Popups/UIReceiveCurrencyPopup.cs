@@ -10,8 +10,7 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
     readonly KitIcon icon = new("icons/coins", IconSide);
     readonly SceneObject light = new() { Width = IconSide, Height = IconSide };
     readonly Caption text = PopupPanel.Paragraph("ReceiveCurrency.Coins");
-    readonly KitButton ok = new(ButtonColour.Green, "Button.OK"), shop = new(ButtonColour.Blue, "HUD.Icon.Shop");
-    readonly Row buttons = new(36);
+    readonly KitButton ok = new(ButtonColour.Green, "Button.OK");
     readonly List<Tween> growing = [];
     PopupPanel panel = null!;
 
@@ -22,12 +21,15 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
     public SoftCurrencyType currencyType { get; set; } = SoftCurrencyType.Coins;
 
     /// <param name="missing">So much more costs what the player wants.</param>
-    public static void Tell(SoftCurrencyType type, int missing = 0)
+    /// <param name="thing">What he reads that it is.</param>
+    public static void Tell(SoftCurrencyType type, int missing = 0, string thing = "")
     {
         var popup = UIMainController.Window<UIReceiveCurrencyPopup>();
         popup.currencyType = type;
         popup.OpenWindow();
-        if (missing > 0) popup.panel.Ribbon.Title.Say(() => Language.Get($"ReceiveCurrency.{type}.Missing", Language.Number(missing)));
+        if (missing == 0) return;
+        popup.panel.Ribbon.Title.Say(() => thing);
+        popup.text.Say(() => $"{Language.Get($"ReceiveCurrency.{type}.Missing", Language.Number(missing))}\n{Language.Get($"ReceiveCurrency.{type}")}");
     }
 
     public override void OpenWindow()
@@ -35,12 +37,11 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
         icon.Picture = App.Art.Get(Goods.Of(currencyType).Icon);
         panel.Ribbon.Title.Key = $"ReceiveCurrency.{currencyType}.Title";
         text.Key = $"ReceiveCurrency.{currencyType}";
-        shop.Active = Places.ContainsKey(Goods.Of(currencyType));
         base.OpenWindow();
 
         foreach (var tween in growing) tween.Kill();
         growing.Clear();
-        SceneObject[] parts = [light, text, buttons];
+        SceneObject[] parts = [light, text, ok];
         float each = AllSeconds / parts.Length;
         for (int i = 0; i < parts.Length; i++)
         {
@@ -51,14 +52,8 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        buttons.Add(shop, ok);
         light.Add(Sparkle.Rays(LightWidth), icon);
-        Show(panel = new PopupPanel("ReceiveCurrency.Coins.Title") { Children = [light, text, buttons] });
+        Show(panel = new PopupPanel("ReceiveCurrency.Coins.Title") { Children = [light, text, ok] });
         ok.Clicked += () => CloseWindow(PopupCallbackType.Accepted);
-        shop.Clicked += () =>
-        {
-            CloseWindow(PopupCallbackType.Accepted);
-            Places[Goods.Of(currencyType)]();
-        };
     }
 }

@@ -47,7 +47,7 @@ public sealed class UIWheelWindow : UIPopupWindow
         stand.Add(new Image("wheel/stand") { Y = StandY }, wheel, new Ribbon("Turnplate.Title") { Y = TitleY });
         stand.Add(new Button("kit/button-close") { Name = PopupPanel.CloseName, X = CloseX, Y = TitleY, WhenClicked = CloseWindow });
         stand.Add(wish);
-        stop = stand.Add(new KitButton(ButtonColour.Orange, "Turnplate.Spin", 540) { Y = ButtonY, Height = 180, WhenClicked = () => CoinPurchase.Begin(WheelController.Instance!.Price, OnStopClick) });
+        stop = stand.Add(new KitButton(ButtonColour.Orange, "Turnplate.Spin", 540) { Y = ButtonY, Height = 180, WhenClicked = () => CoinPurchase.Begin(WheelController.Instance!.Price, Language.Get("Turnplate.Title"), OnStopClick) });
         stop.Word.X = -PriceX;
         stop.Word.Width -= 2 * PriceX;
         stop.Add(new KitIcon("icons/coins", 84) { X = PriceX - 80, Y = 12 }, price = new Label("", Styles.Button) { X = PriceX + 48, Y = 14, Width = PriceWidth, Height = 80 });

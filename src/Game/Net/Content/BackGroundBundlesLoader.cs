@@ -44,8 +44,6 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
 
     protected override void Init()
     {
-        // Other features look at their settings as soon as they wake.
-        Bundles.LoadKept();
         StorageController.Instance!.ReadBundlesJson();
         Bundles.Awaited += () =>
         {

@@ -26,7 +26,7 @@ sealed class ShopItemRow : StallRow
             { icon: not "", pack.gifts: [var gift, ..] } => new GoodsIcon(gift.Goods, gift.Count, PictureSide) { Picture = App.Art.Get(item.icon) },
             _ => new PackIcon(item.pack, PictureSide),
         };
-        buy = new(ButtonColour.Green, "Shop.Free", ButtonWidth) { Name = item.name, WhenClicked = () => CoinPurchase.Begin(item.Price, Buy) };
+        buy = new(ButtonColour.Green, "Shop.Free", ButtonWidth) { Name = item.name, WhenClicked = () => CoinPurchase.Begin(item.Price, Language.Get(item.name), Buy) };
         buy.Add(coin);
         coin.Active = item.price > 0;
         if (item.price > 0)
@@ -58,7 +58,7 @@ sealed class ShopItemRow : StallRow
     {
         if (!DailyDealsController.Instance!.TryPay(item))
         {
-            if (!IsTaken) UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins, missing: item.Price - GameController.Instance!.GetCoins());
+            if (!IsTaken) UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins, item.Price - GameController.Instance!.GetCoins(), Language.Get(item.name));
             return;
         }
         AnalyticsController.Track(new CoinsSpent(item.Price, "shop", item.name));

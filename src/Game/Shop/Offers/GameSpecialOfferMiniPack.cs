@@ -25,7 +25,7 @@ public sealed class GameSpecialOfferMiniPack : SpecialOfferMiniPack
 
     protected override bool SellsOnce => base.SellsOnce || Price == 0;
 
-    public override void Use(Action? whenBought = null) => CoinPurchase.Begin(Price, () => Buy(whenBought));
+    public override void Use(Action? whenBought = null) => CoinPurchase.Begin(Price, Language.Get(SpecialOfferSO.Of(Offer)!.titleTextKey), () => Buy(whenBought));
 
     void Buy(Action? whenBought)
     {

@@ -117,6 +117,6 @@ public sealed class UIClanCreateModifyTab : Column
             UIBankShopPopup.OpenAtCoins();
             yield return Wait.Until(() => UIMainController.Instance.WindowCountInQueue() <= below);
         }
-        UIUserInputWindow.AskBefore("Clan", _ => CoinPurchase.Begin(ClanDesk.Due, () => ClanDesk.Instance!.Found(clan)));
+        UIUserInputWindow.AskBefore("Clan", _ => CoinPurchase.Begin(ClanDesk.Due, clan.name, () => ClanDesk.Instance!.Found(clan)));
     }
 }
