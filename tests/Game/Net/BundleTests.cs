@@ -167,7 +167,7 @@ public sealed class BundleTests : OnlineGameTest
     static void AssertStartsInWinter(GameHost game)
     {
         game.WaitFor(() => game.Find("Backdrop") != null);
-        Assert.Equal(1, game.Find("winter/loading")?.Opacity);
+        Assert.Equal(1, App.Root.Find("winter/loading")?.Opacity);
     }
 
     GameHost Start(HttpMessageHandler? line = null) => GameHost.StartOnMap(Data, In(month: 12), () => UseServer(line));
