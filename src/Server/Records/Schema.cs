@@ -282,7 +282,7 @@ static class Schema
         DROP INDEX player_clan;
         CREATE INDEX player_clan ON player (clan, points, points_before, helps) WHERE clan IS NOT NULL;
         DROP INDEX player_month;
-        CREATE INDEX player_month ON player (max(points - points_before, 0) DESC, tag, points, points_before, country);
+        CREATE INDEX player_month ON player (max(points - points_before, 0) DESC, tag, points, points_before, country, crowd);
 
         -- From which tables damage has taken some of what the records knew about him, such as letters that he has opened. The indexes say once more what
         -- players have had: see Soundness.

@@ -81,7 +81,7 @@ static class Clans
         {
             ListType.ClanRecommended => call.Store.Records<ClanRecord>($"""
                 SELECT clan_record.* FROM clan_record JOIN player ON tag = {call.Player}
-                WHERE (status = {ClanStatus.Open} OR foundertag = tag) AND foundertag NOT IN (SELECT tag FROM player WHERE crowd NOT IN ('', {Households.Of(call)}))
+                WHERE (status = {ClanStatus.Open} OR foundertag = tag) AND foundertag NOT IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {Households.Of(call)})
                     AND clantag NOT IN (SELECT sent_away.clan FROM sent_away WHERE sent_away.player = tag AND time > {LastReturn(call)})
                 ORDER BY foundertag = tag DESC, requiredlevel <= player.level DESC, location = {country} DESC, score DESC, clantag LIMIT 50
                 """),
@@ -95,14 +95,14 @@ static class Clans
 
     static List<ClanRecord> Best(Call call, bool ofMonth, long? country = null) => call.Store.Records<ClanRecord>($"""
         SELECT * FROM clan_record
-        WHERE location = coalesce({country}, location) AND foundertag NOT IN (SELECT tag FROM player WHERE crowd NOT IN ('', {Households.Of(call)}))
+        WHERE location = coalesce({country}, location) AND foundertag NOT IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {Households.Of(call)})
         ORDER BY CASE {ofMonth} WHEN 1 THEN seasoncore ELSE score END DESC, clantag LIMIT {MostRows}
         """);
 
     /// <summary>Whichever has the tag, and those in whose names the text is. Nobody hides one behind others that he calls alike.</summary>
     static List<ClanRecord> Look(Call call) => call.Text("search").Trim(' ', '#') is not (not "" and var text) ? [] : call.Store.Records<ClanRecord>($"""
         SELECT * FROM clan_record WHERE clantag = upper({text}) OR holds(name, {text})
-        ORDER BY clantag = upper({text}) DESC, foundertag IN (SELECT tag FROM player WHERE crowd NOT IN ('', {Households.Of(call)})),
+        ORDER BY clantag = upper({text}) DESC, foundertag IN (SELECT tag FROM player WHERE crowd <> '' AND crowd <> {Households.Of(call)}),
             length(name), score DESC, clantag LIMIT {MostFound}
         """);
 
