@@ -10,12 +10,7 @@ static class CrowdFigures
 
     static readonly DateTimeOffset monday = new(2030, 5, 6, 12, 30, 0, TimeSpan.Zero);
 
-    public static IEnumerable<Figure> Measure()
-    {
-        var folder = Directory.CreateTempSubdirectory("hopreel-crowd-");
-        try { return MeasureAsync(Path.Combine(folder.FullName, "server.db")).GetAwaiter().GetResult(); }
-        finally { folder.Delete(recursive: true); }
-    }
+    public static IEnumerable<Figure> Measure() => ServerRecords.For(MeasureAsync);
 
     static async Task<Figure[]> MeasureAsync(string records)
     {

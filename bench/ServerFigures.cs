@@ -12,12 +12,7 @@ static class ServerFigures
 
     static readonly string restOfSave = new('x', 8000);
 
-    public static IEnumerable<Figure> Measure()
-    {
-        var folder = Directory.CreateTempSubdirectory("hopreel-server-");
-        try { return MeasureAsync(Path.Combine(folder.FullName, "server.db")).GetAwaiter().GetResult(); }
-        finally { folder.Delete(recursive: true); }
-    }
+    public static IEnumerable<Figure> Measure() => ServerRecords.For(MeasureAsync);
 
     static async Task<Figure[]> MeasureAsync(string records)
     {

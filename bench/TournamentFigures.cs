@@ -18,12 +18,7 @@ static class TournamentFigures
     /// <summary>When people come.</summary>
     static readonly int[] hours = [8, 12, 16, 19, 21];
 
-    public static IEnumerable<Figure> Measure()
-    {
-        var folder = Directory.CreateTempSubdirectory("hopreel-cup-");
-        try { return MeasureAsync(Path.Combine(folder.FullName, "server.db")).GetAwaiter().GetResult(); }
-        finally { folder.Delete(recursive: true); }
-    }
+    public static IEnumerable<Figure> Measure() => ServerRecords.For(MeasureAsync);
 
     static async Task<Figure[]> MeasureAsync(string records)
     {
