@@ -1,3 +1,4 @@
+using System.Net;
 using Hopreel.Game.Net;
 using Hopreel.Phone;
 using GameServer = Hopreel.Game.Net.GameServer;
@@ -16,6 +17,11 @@ public sealed class TwoHomesTests : OnlineGameTest
 
     /// <summary>Long ones: nobody looks at the pictures.</summary>
     const float Frame = .05f;
+
+    static int lives;
+
+    /// <summary>Another one for each life, where a system has them: so nobody takes the port of a server that begins anew.</summary>
+    readonly IPAddress ownAddress = OperatingSystem.IsLinux() && Interlocked.Increment(ref lives) is var life ? new([127, 1, (byte)(life >> 8), (byte)life]) : IPAddress.Loopback;
 
     readonly Story story = new();
     readonly Hopreel.Server.GameServer[] servers = new Hopreel.Server.GameServer[2];
@@ -60,7 +66,7 @@ public sealed class TwoHomesTests : OnlineGameTest
         base.Dispose();
     }
 
-    Hopreel.Server.GameServer Open(int port) => Hopreel.Server.GameServer.Start(Path.Combine(folder, $"{Guid.NewGuid()}.db"), port, log: log.Add, clock: clock);
+    Hopreel.Server.GameServer Open(int port) => Hopreel.Server.GameServer.Start(Path.Combine(folder, $"{Guid.NewGuid()}.db"), port, ownAddress, log.Add, clock);
 
     void Visit(int computer)
     {
