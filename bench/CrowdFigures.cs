@@ -15,7 +15,7 @@ static class CrowdFigures
     static async Task<Figure[]> MeasureAsync(string records)
     {
         var clock = new MovedClock { Now = monday };
-        using var server = GameServer.Start(records, clock: clock);
+        using var server = RunningServer.Start(records, clock: clock);
         using var line = new ServerLine(server.Address);
         string[] sessions = await All(Enumerable.Range(0, Players), line.LogIn);
         await All(Enumerable.Range(0, Players), i => line.Send("social.saveusernick", $$"""{"nick":"Rabbit {{i}}","country":{{i % Countries}}}""", sessions[i]));

@@ -48,8 +48,8 @@ static class RunFigures
         using var host = new Host(settings: usual => usual with { CacheFolder = cache, DrawsAhead = true });
         using var sound = new SoundDevice(App.Mixer, App.Log.Info);
         if (how == Play) App.Sounds.Preload();
-        GameServer? server = null;
-        HopreelGame.Start(() => (server = GameServer.Start(Path.Combine(host.App.Settings.DataFolder, "server.db"))).Address,
+        RunningServer? server = null;
+        HopreelGame.Start(() => (server = RunningServer.Start(Path.Combine(host.App.Settings.DataFolder, "server.db"))).Address,
             Bundles.Files(ResourceManager.GetGeneralSettings().MajorBundleVersionInt));
         Terms.Accept();
         App.Root.Add(new Player(window, goesOn: how == Play) { KeepAcrossScenes = true });

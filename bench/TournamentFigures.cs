@@ -23,7 +23,7 @@ static class TournamentFigures
     static async Task<Figure[]> MeasureAsync(string records)
     {
         var clock = new MovedClock { Now = monday };
-        using var server = GameServer.Start(records, clock: clock);
+        using var server = RunningServer.Start(records, clock: clock);
         using var line = new ServerLine(server.Address);
         string[] sessions = await Task.WhenAll(Enumerable.Range(0, Players).Select(line.LogIn));
         Player[] players = [.. sessions.Select((session, number) => new Player(line, session, number))];

@@ -59,8 +59,8 @@ if (options.Developer)
     if (ResourceManager.GetGeneralSettings().IsReleased) Console.Error.WriteLine("--developer brings nothing: this game is built for players.");
 }
 if (options.Server != "") ResourceManager.GetGeneralSettings().UseServer(options.Server);
-GameServer? server = null;
-HopreelGame.Start(() => (server = GameServer.Start(Path.Combine(options.Data, "server.db"), log: Console.Error.WriteLine)).Address,
+RunningServer? server = null;
+HopreelGame.Start(() => (server = RunningServer.Start(Path.Combine(options.Data, "server.db"), log: Console.Error.WriteLine)).Address,
     Bundles.Files(ResourceManager.GetGeneralSettings().MajorBundleVersionInt));
 window.Run(app, isCalled: () => folderLock.WasCalled() || notifications?.WasClicked() == true);
 if (options.Size == null && window.Size != opened) earlier.Write(window.Size);

@@ -14,7 +14,7 @@ public static class Bundles
             return new ServerPath($"bundles/android/{major.Number}", Needs.Nothing, _ => list.Value, "GET");
         })];
 
-    static string Folder => Path.Combine(GameServer.FilesFolder, "v2-bundles", "android");
+    static string Folder => Path.Combine(RunningServer.FilesFolder, "v2-bundles", "android");
 
     /// <summary>Those for builds of a major version. No server needs to run.</summary>
     public static IEnumerable<string> Files(int major) => Newest(major).Select(bundle => bundle.File);

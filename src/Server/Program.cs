@@ -35,7 +35,7 @@ for (int i = 0; i < args.Length; i += 2)
 
 try
 {
-    using var server = GameServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy);
+    using var server = RunningServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy);
     Console.WriteLine($"The game server listens at {server.Address}");
     Thread.Sleep(Timeout.Infinite); // a signal ends it: what has been answered is stored
     return 0;

@@ -1,6 +1,6 @@
 using System.Net;
 using System.Text.Json.Nodes;
-using GameServer = Hopreel.Server.GameServer;
+using Hopreel.Server;
 
 namespace Hopreel.Tests.Server;
 
@@ -143,9 +143,9 @@ public class GateTests : ServerTest
         }
     }
 
-    GameServer StartBehind(IPAddress? proxy)
+    RunningServer StartBehind(IPAddress? proxy)
     {
-        var server = GameServer.Start(Path.Combine(folder, "strangers.db"), log: log.Add, clock: clock, proxy: proxy);
+        var server = RunningServer.Start(Path.Combine(folder, "strangers.db"), log: log.Add, clock: clock, proxy: proxy);
         address = server.Address;
         return server;
     }

@@ -90,7 +90,7 @@ public class PathTests : ServerTest
     [Theory, InlineData(typeof(ListType)), InlineData(typeof(ClanStatus))]
     public void Game_and_server_mean_the_same_by_a_number(Type games)
     {
-        var servers = typeof(Hopreel.Server.GameServer).Assembly.GetType($"Hopreel.Server.Social.{games.Name}", throwOnError: true)!;
+        var servers = typeof(Hopreel.Server.RunningServer).Assembly.GetType($"Hopreel.Server.Social.{games.Name}", throwOnError: true)!;
         Assert.Equal(Meanings(games), Meanings(servers));
 
         static IEnumerable<(int, string)> Meanings(Type numbers) => Enum.GetValuesAsUnderlyingType(numbers).Cast<int>().Select(number => (number, Enum.GetName(numbers, number)!));

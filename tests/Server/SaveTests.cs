@@ -2,7 +2,7 @@ using System.Diagnostics;
 using System.IO.Compression;
 using System.Text;
 using System.Text.Json.Nodes;
-using GameServer = Hopreel.Server.GameServer;
+using Hopreel.Server;
 
 namespace Hopreel.Tests.Server;
 
@@ -118,7 +118,7 @@ public class SaveTests : ServerTest
     public async Task What_was_answered_survives_a_kill()
     {
         string records = Path.Combine(folder, "killed.db");
-        using var program = Process.Start(new ProcessStartInfo("dotnet", [typeof(GameServer).Assembly.Location, "--port", "0", "--data", records]) { RedirectStandardOutput = true })!;
+        using var program = Process.Start(new ProcessStartInfo("dotnet", [typeof(RunningServer).Assembly.Location, "--port", "0", "--data", records]) { RedirectStandardOutput = true })!;
         address = (await program.StandardOutput.ReadLineAsync())!.Split(' ')[^1];
         string player;
         Task last;
@@ -133,7 +133,7 @@ public class SaveTests : ServerTest
         await program.WaitForExitAsync();
         await Record.ExceptionAsync(() => last);
 
-        using var again = GameServer.Start(records);
+        using var again = RunningServer.Start(records);
         address = again.Address;
         int stored = (int)(await Post("state.load", login: player))["data"]!["state"]!["coins"]!;
         Assert.InRange(stored, 19, 20);

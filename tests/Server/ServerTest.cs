@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 using System.Net.Http.Headers;
 using System.Text;
 using System.Text.Json.Nodes;
-using GameServer = Hopreel.Server.GameServer;
+using Hopreel.Server;
 using Signature = Hopreel.Server.Door.Signature;
 
 namespace Hopreel.Tests.Server;
@@ -12,7 +12,7 @@ public abstract class ServerTest : FolderTest
 {
     protected readonly List<string> log = [];
     protected readonly MovedClock clock = new();
-    GameServer server;
+    RunningServer server;
     protected readonly HttpClient client = new();
     readonly ConcurrentDictionary<string, (Login Login, DateTimeOffset Begun)> sessions = [];
 
@@ -102,9 +102,9 @@ public abstract class ServerTest : FolderTest
 
     protected static string Status(JsonNode answer) => (string)answer["status"]!;
 
-    (GameServer, string) Start()
+    (RunningServer, string) Start()
     {
-        var started = GameServer.Start(DatabaseFile, log: log.Add, clock: clock);
+        var started = RunningServer.Start(DatabaseFile, log: log.Add, clock: clock);
         return (started, started.Address);
     }
 

@@ -60,7 +60,7 @@ for (int i = 0; i < args.Length; i++)
 }
 using var host = new Host(HopreelGame.Register, settings: usual => usual with { Start = date ?? usual.Start });
 App.Screen.Resize(width, height);
-using var server = isOnline ? Hopreel.Server.GameServer.Start(Path.Combine(App.Current.Settings.DataFolder, "server.db"), clock: new ClockOfGame(App.Clock.WallClock)) : null;
+using var server = isOnline ? Hopreel.Server.RunningServer.Start(Path.Combine(App.Current.Settings.DataFolder, "server.db"), clock: new ClockOfGame(App.Clock.WallClock)) : null;
 if (server != null) ResourceManager.GetGeneralSettings().serverBaseUrls = [.. Enumerable.Repeat(server.Address, 11)];
 if (bundle != null)
 {

@@ -217,7 +217,7 @@ public sealed class GameServerTests : OnlineGameTest
     [Fact]
     public void Who_comes_after_too_many_others_plays_on_alone_until_there_is_room()
     {
-        using var server = Hopreel.Server.GameServer.Start(Path.Combine(folder, "crowded.db"), log: log.Add, clock: clock, proxy: IPAddress.Loopback);
+        using var server = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "crowded.db"), log: log.Add, clock: clock, proxy: IPAddress.Loopback);
         address = server.Address;
         var line = new LineFrom { Address = "203.0.113.7" };
         BringAllWhoMayCome(line.Address);

@@ -62,7 +62,7 @@ public sealed class GrantTests : OnlineGameTest
     [Fact]
     public void Gifts_of_one_server_wait_while_the_player_is_at_another()
     {
-        using var other = Hopreel.Server.GameServer.Start(Path.Combine(folder, "other.db"), log: log.Add, clock: clock);
+        using var other = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "other.db"), log: log.Add, clock: clock);
         string[] servers = [address, other.Address];
         int carrots = 0;
         for (int visit = 0; visit < 5; visit++)

@@ -1,7 +1,6 @@
 using System.Net;
 using Hopreel.Game.Net;
 using Hopreel.Phone;
-using GameServer = Hopreel.Game.Net.GameServer;
 
 namespace Hopreel.Tests.Game.Net;
 
@@ -24,7 +23,7 @@ public sealed class TwoHomesTests : OnlineGameTest
     readonly IPAddress ownAddress = OperatingSystem.IsLinux() && Interlocked.Increment(ref lives) is var life ? new([127, 1, (byte)(life >> 8), (byte)life]) : IPAddress.Loopback;
 
     readonly Story story = new();
-    readonly Hopreel.Server.GameServer[] servers = new Hopreel.Server.GameServer[2];
+    readonly Hopreel.Server.RunningServer[] servers = new Hopreel.Server.RunningServer[2];
     readonly GameHost?[] games = new GameHost?[2];
     readonly string[] data = new string[2];
     readonly Guest[] guests = [new(), new()];
@@ -66,7 +65,7 @@ public sealed class TwoHomesTests : OnlineGameTest
         base.Dispose();
     }
 
-    Hopreel.Server.GameServer Open(int port) => Hopreel.Server.GameServer.Start(Path.Combine(folder, $"{Guid.NewGuid()}.db"), port, ownAddress, log.Add, clock);
+    Hopreel.Server.RunningServer Open(int port) => Hopreel.Server.RunningServer.Start(Path.Combine(folder, $"{Guid.NewGuid()}.db"), port, ownAddress, log.Add, clock);
 
     void Visit(int computer)
     {

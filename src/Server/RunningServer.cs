@@ -16,8 +16,8 @@ using Microsoft.Extensions.Hosting;
 
 namespace Hopreel.Server;
 
-/// <summary>The game server, inside the game's own process or alone. What it answers to stands in <see cref="Paths"/>.</summary>
-public sealed class GameServer : IDisposable
+/// <summary>The game server as it runs, inside the game's own process or alone. What it answers to stands in <see cref="Paths"/>.</summary>
+public sealed class RunningServer : IDisposable
 {
     const int LargestBody = 4 << 20;
 
@@ -33,7 +33,7 @@ public sealed class GameServer : IDisposable
     readonly Store store;
     readonly Gate gate;
 
-    GameServer(WebApplication web, Store store, Gate gate) => (this.web, this.store, this.gate) = (web, store, gate);
+    RunningServer(WebApplication web, Store store, Gate gate) => (this.web, this.store, this.gate) = (web, store, gate);
 
     /// <summary>The base address, which ends with "/".</summary>
     public string Address { get; private set; } = "";
@@ -43,7 +43,7 @@ public sealed class GameServer : IDisposable
     /// <param name="log">Hears of each fault, in one line.</param>
     /// <param name="clock">The system's, if not said. Another one lets weeks pass in a moment.</param>
     /// <param name="proxy">Whoever calls from there is believed who has called him, and how.</param>
-    public static GameServer Start(
+    public static RunningServer Start(
         string databaseFile, int port = 0, IPAddress? address = null, Action<string>? log = null, TimeProvider? clock = null, IPAddress? proxy = null)
     {
         var gate = new Gate(proxy);
@@ -59,7 +59,7 @@ public sealed class GameServer : IDisposable
         clock ??= TimeProvider.System;
         var store = Store.Open(databaseFile, views, records => Chronicle.BringUpTo(records, clock.GetUtcNow()), log);
         var web = builder.Build();
-        var server = new GameServer(web, store, gate);
+        var server = new RunningServer(web, store, gate);
         try
         {
             var doorkeeper = new Doorkeeper(store, gate, clock, log);
