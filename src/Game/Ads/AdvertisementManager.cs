@@ -106,7 +106,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
         IsShowing = true;
         Source.Show(kind, status =>
         {
-            AnalyticsController.Track(new Ad(kind, $"{placement}", status));
+            AnalyticsController.Track(new AdStatusChanged(kind, $"{placement}", status));
             switch (status)
             {
                 case AdStatus.Displayed:

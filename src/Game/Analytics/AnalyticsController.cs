@@ -56,7 +56,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         Track(new Balance());
         Button.ClickSound += button => Click(button.Name);
         UIMainController.Instance.WindowClosing += CountWindow;
-        GiftPack.Given += (pack, gifts) => Track(new Reward(pack.Name, gifts));
+        GiftPack.Given += (pack, gifts) => Track(new GiftsGiven(pack.Name, gifts));
         game.OnCurrencyChanged += CountCoins;
         game.Leaving += CountTime;
         game.DataRemoved += journal.Value.Delete;

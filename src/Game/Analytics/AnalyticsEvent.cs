@@ -22,7 +22,8 @@ public abstract record AnalyticsEvent
     /// <summary>The game server keeps one event of each.</summary>
     public string Id { get; init; } = Guid.NewGuid().ToString();
 
-    public string Event => JsonNamingPolicy.SnakeCaseLower.ConvertName(GetType().Name);
+    /// <summary>The game server's records know it by this name, so whatever is called anew keeps the old one.</summary>
+    public virtual string Event => JsonNamingPolicy.SnakeCaseLower.ConvertName(GetType().Name);
 
     /// <summary>With the player's distance from UTC.</summary>
     public DateTimeOffset Time { get; } = App.Clock.WallClock;

@@ -73,14 +73,19 @@ public sealed record DailyBonus(int Day) : AnalyticsEvent;
 
 /// <summary>A pack of gifts is given.</summary>
 /// <param name="Name">As the settings call it; "" for one that was bought or earned as told just before.</param>
-public sealed record Reward(string Name, Dictionary<string, int> Gifts) : AnalyticsEvent
+public sealed record GiftsGiven(string Name, Dictionary<string, int> Gifts) : AnalyticsEvent
 {
-    public Reward(string name, IEnumerable<PendingReward> gifts)
+    public GiftsGiven(string name, IEnumerable<PendingReward> gifts)
         : this(name, gifts.GroupBy(gift => gift.Goods!.Name).ToDictionary(kind => kind.Key, kind => kind.Sum(gift => gift.Left))) { }
+
+    public override string Event => "reward";
 }
 
 /// <summary>What becomes of an act of the fair.</summary>
-public sealed record Ad(AdKind Kind, string Placement, AdStatus Status) : AnalyticsEvent;
+public sealed record AdStatusChanged(AdKind Kind, string Placement, AdStatus Status) : AnalyticsEvent
+{
+    public override string Event => "ad";
+}
 
 // What he buys.
 
@@ -116,7 +121,10 @@ public sealed record RateApp(bool IsGood) : AnalyticsEvent;
 public sealed record Invite(string Step) : AnalyticsEvent;
 
 /// <summary>The player has saved a photograph for others.</summary>
-public sealed record Share(string Kind) : AnalyticsEvent;
+public sealed record PhotographSaved(string Kind) : AnalyticsEvent
+{
+    public override string Event => "share";
+}
 
 /// <summary>The player asks friends for a life, or his whole clan.</summary>
 /// <param name="Selected">So many of them.</param>

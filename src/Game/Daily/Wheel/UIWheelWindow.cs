@@ -88,7 +88,7 @@ public sealed class UIWheelWindow : UIPopupWindow
         WheelController.Instance!.NoteTurn();
         var gift = new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out int field)!;
         won = gift.Owe();
-        AnalyticsController.Track(new Reward("Wheel", [won]));
+        AnalyticsController.Track(new GiftsGiven("Wheel", [won]));
         if (IsWindowVisible()) Run(Play(field, afterwards));
         // The act has outlasted the window.
         else CloseWindow();

@@ -82,7 +82,7 @@ public sealed class UISysSharePopup : UIPopupWindow
         {
             if (problem == null)
             {
-                AnalyticsController.Track(new Share($"{type}"));
+                AnalyticsController.Track(new PhotographSaved($"{type}"));
                 UIInformationWindowPopup.Tell("share.done");
             }
             else
