@@ -3,12 +3,10 @@ namespace Hopreel.Engine;
 /// <summary>The general generator, for looks and chance that no rule of the game depends on.</summary>
 public sealed class RandomSource(int seed)
 {
-    Random random = new(seed);
+    readonly Random random = new(seed);
 
     /// <summary>From 0 to 1, both included.</summary>
     public float Value => (float)(random.Next(1 << 24) / (double)((1 << 24) - 1));
-
-    public void Seed(int seed) => random = new Random(seed);
 
     /// <summary>A whole number from <paramref name="from"/> up to, not including, <paramref name="to"/>; an empty range gives <paramref name="from"/>.</summary>
     public int Range(int from, int to) => to <= from ? from : random.Next(from, to);

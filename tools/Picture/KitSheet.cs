@@ -72,9 +72,9 @@ sealed class KitSheet : SceneObject
             Gap = 20,
             Children =
             [
-                Line("icons/music", "Music", new KitTick { On = true }, new KitSwitch { On = true }),
-                Line("icons/vibration", "Vibration", new KitTick(), new KitSwitch(), own: true),
-                new Row(20) { Children = [bar, new KitSlider(360) { Value = .4f }] },
+                Line("icons/music", "Music", new KitSwitch { On = true }),
+                Line("icons/vibration", "Vibration", new KitSwitch(), own: true),
+                bar,
                 new Row(20) { Children = [new KitField(360, "Button.Play"), new KitDropDown(360) { Options = ["Portugal", "Peru"], Selected = 0 }] },
                 new Column
                 {
@@ -88,10 +88,10 @@ sealed class KitSheet : SceneObject
         };
     }
 
-    static KitRow Line(string icon, string words, KitTick tick, KitSwitch toggle, bool own = false) => new(740)
+    static KitRow Line(string icon, string words, KitSwitch toggle, bool own = false) => new(740)
     {
         IsOwn = own,
-        Children = [new KitIcon(icon, 70), new Label(words, Styles.Body), new Space(), tick, toggle],
+        Children = [new KitIcon(icon, 70), new Label(words, Styles.Body), new Space(), toggle],
     };
 
     static KitList List()

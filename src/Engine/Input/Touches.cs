@@ -22,8 +22,6 @@ public sealed class Touches
         }
     } = true;
 
-    public int Count => touches.Count;
-
     /// <summary>Raised with every new touch, whatever lies under it.</summary>
     public event Action<Touch>? Began;
 

@@ -1,17 +1,10 @@
 namespace Hopreel.Engine.Interface;
 
 /// <summary>Children in rows and columns of equal cells, filled row by row.</summary>
+/// <param name="columns">Cells in a row; 0 for as many as fit the given width.</param>
 public class Grid(int columns = 0, float gap = 0) : Layout
 {
     Vector2 gaps = new(gap), cell;
-    bool stretch;
-
-    /// <summary>Cells in a row; 0 for as many as fit the given width.</summary>
-    public int Columns
-    {
-        get => columns;
-        set => Change(ref columns, value);
-    }
 
     /// <summary>The distance between neighbours, across and down.</summary>
     public Vector2 Gaps
@@ -27,13 +20,6 @@ public class Grid(int columns = 0, float gap = 0) : Layout
         set => Change(ref cell, value);
     }
 
-    /// <summary>Whether children take the size of their cell.</summary>
-    public bool Stretch
-    {
-        get => stretch;
-        set => Change(ref stretch, value);
-    }
-
     protected override Vector2 Measure(List<SceneObject> items) => Room(CellFor(items), items.Count);
 
     protected override void Place(List<SceneObject> items, Vector2 room)
@@ -43,7 +29,6 @@ public class Grid(int columns = 0, float gap = 0) : Layout
         var start = (room - Room(size, items.Count)) * new Vector2(Align.Min.X, 1 - Align.Min.Y);
         for (int i = 0; i < items.Count; i++)
         {
-            if (stretch) items[i].Size = size;
             var corner = start + new Vector2(i % across, i / across) * (size + gaps) + (size - items[i].Size) / 2;
             PlaceAt(items[i], corner.X, corner.Y);
         }

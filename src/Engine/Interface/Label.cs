@@ -15,7 +15,7 @@ public class Label : SceneObject, ILayout
     TextSpan[] spans = [];
     string text = "";
     TextStyle style;
-    bool wrap, fit = true, isSet;
+    bool wrap, isSet;
     float lineSpacing = 1, fitted = 1, maxWidth = float.PositiveInfinity;
     Anchor align = Anchor.Centre;
     Vector2 followed, setFor;
@@ -66,13 +66,6 @@ public class Label : SceneObject, ILayout
     {
         get => maxWidth;
         set => Change(ref maxWidth, value);
-    }
-
-    /// <summary>Whether text that is too large for a given size shrinks.</summary>
-    public bool Fit
-    {
-        get => fit;
-        set => Change(ref fit, value);
     }
 
     /// <summary>1 for the font's own.</summary>
@@ -161,9 +154,9 @@ public class Label : SceneObject, ILayout
         block.Set(spans, style);
         float width = FollowsWidth ? maxWidth : wrap ? size.X : float.PositiveInfinity;
         // Smaller letters read better than a broken word.
-        fitted = fit && !FollowsWidth && width * .999f / block.LongestWord is >= SmallestFit and < 1 and var unbroken ? unbroken : 1;
+        fitted = !FollowsWidth && width * .999f / block.LongestWord is >= SmallestFit and < 1 and var unbroken ? unbroken : 1;
         BreakAt(width / fitted);
-        if (fit && !FollowsWidth)
+        if (!FollowsWidth)
         {
             if (!wrap && block.Size.X > size.X) fitted = size.X / block.Size.X;
             // Smaller letters make longer lines, so there is no shorter way than to try.

@@ -58,13 +58,6 @@ public class PagedView : SceneObject, ILayout, IDraggable
         }
     }
 
-    public void JumpTo(int page)
-    {
-        Page = page;
-        place.Velocity = 0;
-        PagePosition = this.page;
-    }
-
     public override void AskForLayout() => App.AskForLayout(this);
 
     public void Arrange()

@@ -7,8 +7,6 @@ public sealed class ToggleGroup
 
     public bool MayBeNone { get; init; }
 
-    public Toggle? Selected => Members.Find(static toggle => toggle.On);
-
     internal void TurnOthersOff(Toggle chosen)
     {
         foreach (var other in Members.ToArray())

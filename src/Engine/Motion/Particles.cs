@@ -32,9 +32,6 @@ public sealed class Particles : SceneObject
     /// <summary>Whether any are on their way or still to leave.</summary>
     public bool IsPlaying => Emits || count > 0;
 
-    /// <summary>Seconds from the start until the last one is gone.</summary>
-    public float Duration => style.Rate > 0 && style.Duration <= 0 ? float.PositiveInfinity : style.Duration + style.Life.Max;
-
     /// <summary>Destroys itself once the last one is gone and nothing is left below it.</summary>
     public bool Once { get; init; }
 
@@ -47,12 +44,6 @@ public sealed class Particles : SceneObject
         Start();
         foreach (var below in GetAllBelow<Particles>())
             if (below != this) below.Start();
-    }
-
-    /// <summary>No more leave; those on their way fly on.</summary>
-    public void Stop()
-    {
-        foreach (var particles in GetAllBelow<Particles>(inactiveToo: true)) particles.Emits = false;
     }
 
     public void Emit(int number) => Emit(number, Vector2.Zero);

@@ -11,27 +11,28 @@ public abstract class Tween : IPending
     readonly Component? target;
     readonly float seconds;
     Ease ease = Motion.Ease.Usual;
-    Action? started, updated, completed;
+    Action? completed;
     string? id;
     float delay;
     double time;
     int loops = 1, loop;
-    bool backAndForth, unscaled, backwards, paused, hasStart, hasSaidStart, isKilled, isScheduled, isInSequence;
+    bool backAndForth, unscaled, hasStart, isKilled, isInSequence;
 
     protected Tween(Component? target, float seconds)
     {
         this.target = target;
         this.seconds = Math.Max(seconds, 0);
-        Schedule();
+        App.Current.Tweens.Add(this);
     }
 
     /// <summary>Seconds from its start to its end, with its delay and all its loops.</summary>
     public float Duration => delay + (loops == Endless ? float.PositiveInfinity : Length * loops);
 
-    public bool IsPlaying => !IsDone && !paused;
-
     /// <summary>Ended, killed, or without its target.</summary>
     public bool IsDone { get; private set; }
+
+    /// <summary>The schedule has no more to do with it.</summary>
+    internal bool HasLeft => IsDone || isInSequence;
 
     /// <summary>Seconds of one loop.</summary>
     protected virtual float Length => seconds;
@@ -71,29 +72,12 @@ public abstract class Tween : IPending
         return this;
     }
 
-    /// <summary>Called when its delay is over, never from inside the call that plays it.</summary>
-    public Tween OnStart(Action call)
-    {
-        started += call;
-        return this;
-    }
-
-    public Tween OnUpdate(Action call)
-    {
-        updated += call;
-        return this;
-    }
-
-    /// <summary>Called at its end, not when it is killed or comes back to its beginning.</summary>
+    /// <summary>Called at its end, not when it is killed.</summary>
     public Tween OnComplete(Action call)
     {
         completed += call;
         return this;
     }
-
-    public void Pause() => paused = true;
-
-    public void Resume() => paused = false;
 
     /// <summary>Stops where it is, or jumps to its end first.</summary>
     public void Kill(bool complete = false)
@@ -114,16 +98,6 @@ public abstract class Tween : IPending
         }
     }
 
-    /// <summary>Goes back to where it first began and plays again, delay included.</summary>
-    public void Restart()
-    {
-        if (hasStart) Rewind();
-        Play(0, back: false);
-    }
-
-    /// <summary>Plays from where it is, or from its end when it does not play, to its beginning.</summary>
-    public void PlayBackwards() => Play(hasStart && !IsDone || loops == Endless ? time : Duration, back: true);
-
     /// <summary>Kills what changes that target, by that name or by any.</summary>
     internal virtual void Kill(Component changed, string? name, bool complete)
     {
@@ -133,20 +107,11 @@ public abstract class Tween : IPending
     internal void Step(float scaled, float real)
     {
         if (!TargetExists) IsDone = true;
-        if (IsDone || paused || isInSequence) return;
-        float step = unscaled ? real : scaled;
-        time += backwards ? -step : step;
+        if (HasLeft) return;
+        time += unscaled ? real : scaled;
         ShowAt(time);
         // Half a millisecond of grace, so that thirty frames make half a second.
-        if (backwards) IsDone |= time <= delay;
-        else if (time >= Duration - .0005) Finish();
-    }
-
-    /// <summary>Taken out of the schedule, with the answer whether it may be.</summary>
-    internal bool Leaves()
-    {
-        if (IsDone || isInSequence) isScheduled = false;
-        return !isScheduled;
+        if (time >= Duration - .0005) Finish();
     }
 
     /// <summary>Leaves the time to a sequence. What never ends plays once there, or nothing could follow it.</summary>
@@ -156,8 +121,8 @@ public abstract class Tween : IPending
         if (loops == Endless) loops = backAndForth ? 2 : 1;
     }
 
-    /// <summary>Lets it say its start and its end anew.</summary>
-    internal void Renew() => hasSaidStart = IsDone = false;
+    /// <summary>Lets it say its end anew.</summary>
+    internal void Renew() => IsDone = false;
 
     /// <summary>Shows the state at a time since its start, delay included; before the delay is over it touches nothing.</summary>
     internal void ShowAt(double moment)
@@ -169,11 +134,6 @@ public abstract class Tween : IPending
             hasStart = true;
             Begin();
         }
-        if (since >= 0 && !hasSaidStart)
-        {
-            hasSaidStart = true;
-            Guard(started);
-        }
 
         float length = Length;
         int before = loop;
@@ -183,7 +143,6 @@ public abstract class Tween : IPending
         if (part > .9999f) part = 1;
         if (loop > before) EndLoop(before);
         Show(Returns(loop) ? 1 - part : part);
-        Guard(updated);
     }
 
     internal void Finish()
@@ -221,20 +180,5 @@ public abstract class Tween : IPending
     {
         try { Set(ease.At(part)); }
         catch (Exception e) { App.Log.Error("tween", e); }
-    }
-
-    void Play(double from, bool back)
-    {
-        (time, loop, backwards) = (from, 0, back);
-        paused = isKilled = false;
-        Renew();
-        Schedule();
-    }
-
-    void Schedule()
-    {
-        if (isScheduled) return;
-        isScheduled = true;
-        App.Current.Tweens.Add(this);
     }
 }

@@ -13,7 +13,7 @@ sealed class TweenSchedule
         // Those that begin during this pass wait for the next frame.
         int count = playing.Count;
         for (int i = 0; i < count; i++) playing[i].Step(scaled, real);
-        playing.RemoveAll(static tween => tween.Leaves());
+        playing.RemoveAll(static tween => tween.HasLeft);
     }
 
     public void Kill(Component target, string? id, bool complete)

@@ -24,12 +24,6 @@ public static class Tweens
     public static Tween WorldMoveYTo(this SceneObject target, float y, float seconds) =>
         Of(target, seconds, () => target.WorldPosition.Y, value => target.WorldPosition = target.WorldPosition with { Y = value }, y);
 
-    /// <summary>Along a line through world places, at an even pace, from where the target is.</summary>
-    /// <param name="smooth">Curved through the places, or straight from one to the next.</param>
-    /// <param name="turn">Whether its right side leads.</param>
-    public static Tween MoveAlong(this SceneObject target, Vector2[] places, float seconds, bool smooth = true, bool turn = false) =>
-        new PathTween(target, seconds, places, smooth, turn);
-
     /// <summary>
     /// Along a Bézier curve from where the target is to the last of the world places, pulled aside by those before it.
     /// With one before it and an even pace, the target flies as if thrown.
@@ -59,9 +53,6 @@ public static class Tweens
     public static Tween FillTo(this Image target, float amount, float seconds) =>
         Of(target, seconds, () => target.FillAmount, value => target.FillAmount = value, amount);
 
-    public static Tween ValueTo(this Slider target, float value, float seconds) =>
-        Of(target, seconds, () => target.Value, shown => target.Value = shown, value);
-
     /// <summary>Lets its letters arrive one after another from now on, or go from the last to the first.</summary>
     /// <param name="gap">Seconds from one letter to the next.</param>
     public static Tween Spell(this Label target, float gap = .04f, bool away = false)
@@ -78,24 +69,12 @@ public static class Tweens
             .Ease(Ease.Linear);
     }
 
-    public static Tween TintTo(this Image target, SKColor tint, float seconds) =>
-        Of(target, seconds, () => target.Tint, value => target.Tint = value, tint);
-
-    public static Tween TintTo(this Label target, SKColor tint, float seconds) =>
-        Of(target, seconds, () => target.Tint, value => target.Tint = value, tint);
-
-    public static Tween TintTo(this Skeleton target, SKColor tint, float seconds) =>
-        Of(target, seconds, () => target.Tint, value => target.Tint = value, tint);
-
     /// <summary>Throws it about its place by up to that many units, less and less, in real time.</summary>
     public static Tween Shake(this SceneObject target, float strength, float seconds) =>
         new ShakeTween(target, strength, seconds).Ease(Ease.Linear).Unscaled();
 
     /// <summary>Any number.</summary>
     public static Tween Value(float from, float to, float seconds, Action<float> set, Component? target = null) =>
-        Of(target, seconds, () => from, set, to);
-
-    public static Tween Value(Vector2 from, Vector2 to, float seconds, Action<Vector2> set, Component? target = null) =>
         Of(target, seconds, () => from, set, to);
 
     public static Tween Value(SKColor from, SKColor to, float seconds, Action<SKColor> set, Component? target = null) =>

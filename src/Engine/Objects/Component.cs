@@ -7,7 +7,7 @@ namespace Hopreel.Engine.Objects;
 /// </summary>
 public abstract class Component
 {
-    bool enabled = true, created, started;
+    bool created, started;
     int updatedIn;
     List<Routine>? routines;
     Action? farewells;
@@ -15,18 +15,7 @@ public abstract class Component
     /// <summary>The object it sits on.</summary>
     public SceneObject Object { get; internal set; } = null!;
 
-    /// <summary>Its own switch; it runs only while the object is active too.</summary>
-    public bool Enabled
-    {
-        get => enabled;
-        set
-        {
-            enabled = value;
-            RefreshRunning();
-        }
-    }
-
-    /// <summary>Enabled, on an active object of the running scene.</summary>
+    /// <summary>On an active object of the running scene.</summary>
     public bool IsRunning { get; private set; }
 
     public bool IsDestroyed { get; private set; }
@@ -69,14 +58,6 @@ public abstract class Component
     /// <summary>Does something in the end, such as taking leave of an event that is heard from now on.</summary>
     protected void WhenDestroyed(Action farewell) => farewells += farewell;
 
-    /// <summary>Takes this component off its object and ends it.</summary>
-    public virtual void Destroy()
-    {
-        if (IsDestroyed) return;
-        Object.Forget(this);
-        End();
-    }
-
     public override string ToString() => $"{GetType().Name} on \"{Object?.Name}\"";
 
     internal void Forget(Routine routine) => routines?.Remove(routine);
@@ -90,7 +71,7 @@ public abstract class Component
 
     internal void RefreshRunning()
     {
-        bool run = enabled && created && !IsDestroyed && Object.IsActive;
+        bool run = created && !IsDestroyed && Object.IsActive;
         if (run == IsRunning) return;
         IsRunning = run;
         if (run)

@@ -32,7 +32,7 @@ public partial class SceneObject : Component
     /// <summary>How many objects are above it.</summary>
     public int Depth => Parent == null ? 0 : Parent.Depth + 1;
 
-    /// <summary>For object initialisers and for walking through; change it with <see cref="Add(SceneObject)"/> and <see cref="Component.Destroy"/>.</summary>
+    /// <summary>For object initialisers and for walking through; change it with <see cref="Add(SceneObject)"/> and <see cref="Destroy"/>.</summary>
     public IReadOnlyList<SceneObject> Children
     {
         get => children;
@@ -149,7 +149,7 @@ public partial class SceneObject : Component
     }
 
     /// <summary>Takes the object and all below it out of the tree at once, and ends them.</summary>
-    public override void Destroy()
+    public void Destroy()
     {
         if (IsDestroyed) return;
         LeaveParent();
@@ -163,8 +163,6 @@ public partial class SceneObject : Component
     {
         while (children.Count > 0) children[^1].Destroy();
     }
-
-    internal void Forget(Component component) => components.Remove(component);
 
     /// <summary>Joins the running scene as the root of everything.</summary>
     internal void BecomeRoot()

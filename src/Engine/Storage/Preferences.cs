@@ -17,7 +17,6 @@ public static class Preferences
     public static void SetString(string key, string value) => store.Value.Set(key, value);
 
     public static bool HasKey(string key) => store.Value.Get(key) != null;
-    public static void DeleteKey(string key) => store.Value.Delete(key);
     public static void DeleteAll() => store.Value.DeleteAll();
 
     sealed class Store
@@ -40,11 +39,6 @@ public static class Preferences
             if (value.Equals(Get(key))) return;
             values[key] = value;
             file.Save();
-        }
-
-        public void Delete(string key)
-        {
-            if (values.Remove(key)) file.Save();
         }
 
         public void DeleteAll()

@@ -67,7 +67,7 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
 
         IEnumerator<Wait> Play()
         {
-            bar.ValueTo(step, BarTime);
+            bar.GrowTo(step, BarTime);
             yield return Wait.Seconds(BarTime);
             bar.SetData(Steps, step);
             ticks[step - 1].FillTo(1, TickTime);

@@ -19,22 +19,7 @@ public class ControlTests
         host.Tap("b").Tap("b");
         Assert.Equal(["a True", "a False", "b True"], heard);
         b.On = false;
-        Assert.Null(group.Selected);
-    }
-
-    [Fact]
-    public void A_slider_follows_the_finger_between_its_ends()
-    {
-        using var host = new Host();
-        var slider = App.Root.Add(new Slider { Width = 400, Height = 60, Inset = 50, Max = 10, Handle = new() });
-        host.Step().TapAt(new(75, 0));
-        Assert.Equal(7.5f, slider.Value);
-        host.Drag(new(75, 0), new(500, 20));
-        Assert.Equal((10, 150), (slider.Value, slider.Handle!.LocalPosition.X));
-        slider.Interactable = false;
-        host.Drag(Vector2.Zero, new(-100, 0));
-        slider.Max = 4;
-        Assert.Equal(4, slider.Value);
+        Assert.False(a.On || b.On);
     }
 
     [Fact]

@@ -152,7 +152,8 @@ public class ScrollTests
         host.Down(Vector2.Zero).Step(10).Up(Vector2.Zero);
         Assert.Equal(3, seen.Count);
 
-        view.JumpTo(2);
+        view.Page = 2;
+        host.Step(1);
         view.DestroyChildren();
         host.Step();
         view.Add(new(), new());

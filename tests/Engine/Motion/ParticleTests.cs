@@ -7,7 +7,6 @@ public class ParticleTests
     {
         using var host = new Host();
         var burst = App.Root.Add(new Particles(new("none") { Burst = 40, Life = (.2f, .3f) }) { Once = true });
-        Assert.Equal(.3f, burst.Duration);
         host.Step(.15f);
         Assert.True(burst.IsPlaying);
         host.Step(.2f);
@@ -15,7 +14,7 @@ public class ParticleTests
     }
 
     [Fact]
-    public void It_plays_and_stops_with_all_below_and_emits_when_asked()
+    public void It_plays_with_all_below_and_emits_when_asked()
     {
         using var host = new Host();
         var below = new Particles(new("none") { Rate = 60, Life = (.1f, .1f) }) { Waits = true };
@@ -26,9 +25,6 @@ public class ParticleTests
         above.Play();
         host.Step(.05f);
         Assert.True(above.IsPlaying && below.IsPlaying);
-        above.Stop();
-        host.Step(.2f);
-        Assert.False(above.IsPlaying || below.IsPlaying);
     }
 
     [Fact]

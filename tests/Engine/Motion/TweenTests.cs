@@ -8,7 +8,7 @@ public class TweenTests
         using var host = new Host();
         var box = App.Root.Add(new SceneObject());
         var lines = new List<string>();
-        var tween = box.MoveTo(100, 50, .5f).Ease(Ease.Linear).Delay(.5f).OnStart(() => lines.Add("start")).OnComplete(() => lines.Add("end"));
+        var tween = box.MoveTo(100, 50, .5f).Ease(Ease.Linear).Delay(.5f).OnComplete(() => lines.Add("end"));
         Assert.Equal(1, tween.Duration);
         host.Step(.4f);
         box.X = 60;
@@ -17,7 +17,7 @@ public class TweenTests
         Assert.Equal(80, box.X, 1);
         host.Step(.25f);
         Assert.Equal(new Vector2(100, 50), box.Position);
-        Assert.Equal(["start", "end"], lines);
+        Assert.Equal(["end"], lines);
         Assert.True(tween.IsDone);
     }
 
@@ -73,40 +73,19 @@ public class TweenTests
     }
 
     [Fact]
-    public void It_can_be_completed_killed_played_again_and_backwards()
+    public void It_can_be_completed_or_killed_on_its_way()
     {
         using var host = new Host();
         var box = App.Root.Add(new SceneObject());
         int ends = 0;
-        var tween = box.MoveXTo(100, 1).Ease(Ease.Linear).OnComplete(() => ends++);
-        tween.Complete();
+        box.MoveXTo(100, 1).OnComplete(() => ends++).Complete();
         Assert.Equal((100, 1), (box.X, ends));
-        tween.PlayBackwards();
+        var back = box.MoveXTo(0, 1).Ease(Ease.Linear).OnComplete(() => ends++);
         host.Step(.5f);
-        Assert.Equal(50, box.X, 0);
-        tween.Kill();
-        host.Step(.5f);
-        Assert.Equal(50, box.X, 0);
-        box.X = 0;
-        tween.Restart();
+        back.Kill();
         host.Step(1);
-        Assert.Equal((100, 2), (box.X, ends));
-    }
-
-    [Fact]
-    public void Played_again_it_goes_back_to_where_it_first_began_and_waits()
-    {
-        using var host = new Host();
-        var box = App.Root.Add(new SceneObject { Scale = .5f });
-        int starts = 0;
-        var tween = box.ScaleTo(1, .5f).Delay(.5f).OnStart(() => starts++);
-        host.Step(1);
-        tween.Restart();
-        Assert.Equal((.5f, 1), (box.Scale, starts));
-        host.Step(.4f);
-        Assert.Equal(.5f, box.Scale);
-        host.Step(.6f);
-        Assert.Equal((1f, 2), (box.Scale, starts));
+        Assert.Equal(50, box.X, 0);
+        Assert.Equal(1, ends);
     }
 
     [Fact]
@@ -168,20 +147,6 @@ public class TweenTests
         host.Step(.4f);
         Assert.Equal((x, opacity, 10f), (box.X, box.Opacity, other.X));
         Assert.InRange(opacity, .1f, .9f);
-    }
-
-    [Fact]
-    public void A_path_keeps_an_even_pace_through_its_places()
-    {
-        using var host = new Host();
-        var box = App.Root.Add(new SceneObject());
-        box.MoveAlong([new(1, 0), new(1, 3)], 1, smooth: false, turn: true).Ease(Ease.Linear);
-        host.Step(.5f);
-        Assert.Equal(1, box.WorldPosition.X, 2);
-        Assert.Equal(1, box.WorldPosition.Y, 2);
-        Assert.Equal(90, box.Rotation, 2);
-        host.Step(.5f);
-        Assert.Equal(new Vector2(1, 3), box.WorldPosition);
     }
 
     [Fact]

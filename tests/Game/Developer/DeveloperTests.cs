@@ -120,7 +120,7 @@ public sealed class DeveloperTests : OnlineGameTest
         App.Log.Warn("nobody minds");
         host.Step();
         Assert.Equal((0, 0, 1), (panel.CountOf(DebugPanel.Warning), panel.CountOf(DebugPanel.Error), panel.CountOf("Reels")));
-        panel.Enabled = false;
+        panel.Object.Active = false;
         App.Log.Warn("the bear is up");
         Assert.Equal(6, others);
     }

@@ -92,7 +92,7 @@ public sealed class StartTests : FolderTest
         float shown = -1;
         game.WaitFor(() =>
         {
-            if (game.Find("LoadingBar")?.GetBelow<Slider>() is not { } bar) return game.Find("Button.Play") != null;
+            if (game.Find("LoadingBar")?.GetBelow<KitBar>() is not { } bar) return game.Find("Button.Play") != null;
             // It never goes back and never leaps.
             if (shown >= 0) Assert.InRange(bar.Value, shown, shown + .2f);
             shown = bar.Value;

@@ -10,7 +10,7 @@ public class UITweenMoveAnimation(float awayX, float awayY) : UIElementBaseAnima
 
     public bool IsElementShown { get; private set; } = true;
 
-    public override bool IsAnimationPlaying => lastTween is { IsPlaying: true };
+    public override bool IsAnimationPlaying => lastTween is { IsDone: false };
 
     Vector2 HiddenPlace => shownPlace + new Vector2(awayX, awayY);
 

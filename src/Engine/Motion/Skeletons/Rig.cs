@@ -5,8 +5,6 @@ public sealed class Rig(string name, Log log)
 {
     readonly HashSet<string> told = [];
 
-    public string Name => name;
-
     public IReadOnlyCollection<string> ClipNames => Clips.Keys;
 
     /// <summary>The room it takes on the canvas.</summary>

@@ -74,7 +74,6 @@ public sealed class RigReader
         slots.Add(slot.Name, slots.Count);
         pictures.Add(picture);
         return new(
-            slot.Name,
             Index(bones, data.TryGetProperty("bone", out var bone) ? bone.GetString()! : slot.Name, "bone"),
             picture,
             Pair(data, "pivot", 0),

@@ -66,7 +66,7 @@ sealed class LevelBar : SceneObject
     {
         if (!IsActive) return;
         bool isNew = Level.Rewards.Count > 0;
-        Tweens.Value(bar.Value, isNew ? 1 : Level.Progress, FillSeconds, value => bar.Value = value, bar);
+        bar.GrowTo(isNew ? 1 : Level.Progress, FillSeconds);
         if (isNew && !slot.IsCelebrated) Run(Celebrate());
     }
 

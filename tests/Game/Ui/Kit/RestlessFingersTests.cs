@@ -10,8 +10,8 @@ public class RestlessFingersTests
     static Column Sheet()
     {
         var list = new KitList(700, 300);
-        for (int i = 0; i < 9; i++) list.Rows.Add(new KitRow(700) { Children = [new KitTick(), new Label($"Rabbit {i}"), new KitSmallButton(ButtonColour.Green, "Button.OK")] });
-        var pages = new PagedView { Width = 700, Height = 200, TurnsEvery = 1, Children = [new KitIcon("icons/coins", 90), new KitSwitch(), new KitSlider(400)] };
+        for (int i = 0; i < 9; i++) list.Rows.Add(new KitRow(700) { Children = [new Label($"Rabbit {i}"), new KitSmallButton(ButtonColour.Green, "Button.OK")] });
+        var pages = new PagedView { Width = 700, Height = 200, TurnsEvery = 1, Children = [new KitIcon("icons/coins", 90), new KitSwitch()] };
         var tabs = new ToggleGroup();
         return new(20)
         {

@@ -3,18 +3,51 @@ namespace Hopreel.Common.Ui.Kit.Marks;
 public enum BarColour { Green, Gold, Violet }
 
 /// <summary>A trough that fills from the left, with words on it if wanted.</summary>
-public sealed class KitBar : Slider
+public sealed class KitBar : Image
 {
     const float Rim = 9, GrowingSeconds = .6f;
 
+    readonly ProgressFill fill;
+    float max = 1, number;
+
     public KitBar(float width, BarColour colour = BarColour.Green) : base("kit/bar-trough")
     {
-        (Width, Touchable) = (width, false);
-        Bar = new ProgressFill($"kit/bar-{colour.FileName()}") { Anchor = Anchor.Fill, Width = -2 * Rim, Height = -2 * Rim };
+        Width = width;
+        Add(fill = new ProgressFill($"kit/bar-{colour.FileName()}") { Anchor = Anchor.Fill, Width = -2 * Rim, Height = -2 * Rim, FillAmount = 0 });
         Add(Words = new Label("", Styles.SmallButton with { Size = 34 }) { Anchor = Anchor.Fill, Width = -60, Height = -14 });
     }
 
+    public event Action? Changed;
+
     public Label Words { get; }
+
+    /// <summary>The value at which it is full.</summary>
+    public float Max
+    {
+        get => max;
+        set
+        {
+            max = value;
+            Value = number;
+        }
+    }
+
+    /// <summary>Kept between 0 and <see cref="Max"/>.</summary>
+    public float Value
+    {
+        get => number;
+        set
+        {
+            float before = number;
+            number = Math.Clamp(value, 0, Math.Max(0, max));
+            fill.FillAmount = max > 0 ? number / max : 0;
+            if (number != before) Changed.Raise();
+        }
+    }
+
+    public bool IsFull => fill.FillAmount >= 1;
+
+    public Tween GrowTo(float value, float seconds) => Tweens.Value(Value, value, seconds, shown => Value = shown, this);
 
     /// <summary>Shows how much of something is done, in words too. Animated, it grows there from an older value.</summary>
     public void SetData(int maxValue, int needValue, int oldValue = 0, bool needAnimation = false)
@@ -24,6 +57,6 @@ public sealed class KitBar : Slider
         needValue = Math.Clamp(needValue, 0, Math.Max(0, maxValue));
         Words.Text = $"{needValue} / {maxValue}";
         Value = needAnimation ? oldValue : needValue;
-        if (needAnimation) Tweens.Value(Value, needValue, GrowingSeconds, value => Value = value, this);
+        if (needAnimation) GrowTo(needValue, GrowingSeconds);
     }
 }

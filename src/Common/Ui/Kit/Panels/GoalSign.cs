@@ -12,7 +12,7 @@ public class GoalSign : Button, IFilling
         Add(Icon = new KitIcon(icon, IconSide) { Anchor = Anchor.Left, X = 84, Y = 6 });
         Add(Bar = new KitBar(330, BarColour.Gold) { Y = 16 });
         var light = Add(new SceneObject { Anchor = Anchor.Right, X = -84, Y = 10, Active = false, Children = [Sparkle.Rays(LightWidth)] });
-        Bar.Changed += _ => light.Active = Bar.NormalisedValue >= 1;
+        Bar.Changed += () => light.Active = Bar.IsFull;
         Add(Reward = new SceneObject("Reward") { Anchor = Anchor.Right, X = -84, Y = 10, Width = RewardSide, Height = RewardSide });
         Add(Plate = new Plate { Anchor = Anchor.Bottom, Y = 18 }).Words.AddComponent(new Countdown(secondsLeft));
     }
