@@ -13,7 +13,6 @@ sealed class FakeDevice : IDevice
     public int MemoryInMegabytes => 0;
     public string Language { get; init; } = "en";
     public string Country { get; init; } = "";
-    public bool HasNetwork => false;
     public string LocalAddress => "";
     public string AppVersion => "1.0.0";
     public string PackageName => "";

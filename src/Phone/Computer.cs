@@ -28,8 +28,6 @@ sealed class Computer : IDevice
 
     public string Country => SystemLocale.Current.Country;
 
-    public bool HasNetwork => NetworkInterface.GetIsNetworkAvailable();
-
     // Asked before every save, and slow to find out.
     public string LocalAddress => localAddress ??= FindLocalAddress();
 

@@ -16,9 +16,6 @@ public interface IDevice
     /// <summary>Where the player lives, as far as his system knows: two letters, such as "IE", or nothing.</summary>
     string Country { get; }
 
-    /// <summary>Whether any network is reachable. Answers at once and asks nobody.</summary>
-    bool HasNetwork { get; }
-
     /// <summary>Its own address in the local network.</summary>
     string LocalAddress { get; }
 

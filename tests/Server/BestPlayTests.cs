@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-
 namespace Hopreel.Tests.Server;
 
 public class BestPlayTests : ServerTest

@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Hopreel.Game.Social.Clans.Chat;
 
 namespace Hopreel.Tests.Server;

@@ -1,5 +1,3 @@
-using Hopreel.Game.Social.Players;
-
 namespace Hopreel.Picture;
 
 /// <summary>All faces that players may have.</summary>

@@ -1,4 +1,3 @@
-using Hopreel.Engine.Motion.Skeletons;
 using SkiaSharp;
 
 namespace Hopreel.Picture;

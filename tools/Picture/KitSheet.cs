@@ -1,5 +1,3 @@
-using Hopreel.Game.Social.Players;
-
 namespace Hopreel.Picture;
 
 /// <summary>Every piece of the kit on one sheet, in use: to look at, and to try with the finger.</summary>
@@ -57,7 +55,7 @@ sealed class KitSheet : SceneObject
         Children =
         [
             new KitButton(ButtonColour.Blue, "Button.OK", 280),
-            new KitButton(ButtonColour.Grey, "Button.Close", 280),
+            new KitButton(ButtonColour.Grey, "Button.No", 280),
             new KitButton(ButtonColour.Green, "Button.OK", 280) { Interactable = false },
         ],
     };

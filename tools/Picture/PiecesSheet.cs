@@ -1,5 +1,3 @@
-using Hopreel.Game.Social.Players;
-
 namespace Hopreel.Picture;
 
 /// <summary>Pieces that features may take for what they show: paths of steps, and rows that bend or stand in groups.</summary>

@@ -1,5 +1,3 @@
-using Hopreel.Engine.Motion.Skeletons;
-
 namespace Hopreel.Picture;
 
 /// <summary>The clips of a rig, one below the other, each in moments from its start to its end.</summary>

@@ -6,7 +6,6 @@ using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Map;
 using Hopreel.Common.Ui.Popups;
 using Hopreel.Common.Ui.Windows;
-using Hopreel.Engine;
 using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Developer;
 using Hopreel.Game.Fairs;

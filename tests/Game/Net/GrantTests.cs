@@ -2,7 +2,6 @@ using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Mail;
 using Hopreel.Phone;
-using Hopreel.Tests.Server;
 
 namespace Hopreel.Tests.Game.Net;
 

@@ -1,4 +1,3 @@
-using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Shop.Bank;
 

@@ -1,6 +1,5 @@
 using Hopreel.Game;
 using Hopreel.Game.Slot.Machine;
-using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
 using Type = Hopreel.Game.Slot.Rules.DdaController.DDAPresetTaskType;
 

@@ -3,7 +3,6 @@ using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Ads;
 using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Slot.Machine;
-using Hopreel.Game.Slot.MiniGames;
 using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Tests.Game.Slot;

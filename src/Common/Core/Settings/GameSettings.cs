@@ -27,8 +27,6 @@ public sealed class GameSettings
     public int EndlessTreasureOpenMatchLevel;
     public int DailyBonusOpenMatch3Level;
     public int TurnplateOpenLevel;
-    public int DefaultNpc = 1;
-    public int facebookOpenLevel;
 
     /// <summary>Coins for the first login with the social network.</summary>
     public int facebook_login_reward_coins = 500;

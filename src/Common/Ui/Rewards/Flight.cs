@@ -28,7 +28,6 @@ public sealed record Flight(string Template)
         WonCoin = Coin with { Gap = .05f, Way = .6f, Swing = 1.1f, Largest = 1.3f },
         GatheredCoin = WonCoin with { Rising = .4f },
         Carrot = new("Effectcarrot") { Most = 20, Gap = .2f, Rising = .6f, Way = .55f, Largest = 1.9f },
-        Star = new("FlyStar") { Rising = .8f, Largest = 1.9f },
         Chip = new("FlyChip") { Fewest = 6, Most = 7, Start = "taskappear", Rising = .11f, Way = .8f };
 
     static readonly Dictionary<Goods, Flight> flights = new()

@@ -1,5 +1,3 @@
-using SkiaSharp;
-
 namespace Hopreel.Engine.Motion.Skeletons;
 
 /// <summary>

@@ -1,4 +1,3 @@
-using Hopreel.Common.Core.Settings;
 using Hopreel.Common.Gifts;
 using Hopreel.Game.Net;
 using Hopreel.Game.Slot.Rules;

@@ -1,4 +1,3 @@
-using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Wins;
 using SkiaSharp;

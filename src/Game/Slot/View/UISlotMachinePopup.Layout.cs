@@ -50,7 +50,7 @@ public sealed partial class UISlotMachinePopup
         cabinet.Add(share);
         // In front of the dusk that falls behind the cabinet.
         audience = body.Add(new Audience { Active = !slot.controls.HasChoice });
-        if (slot.controls.HasChoice) AddChoices(grid);
+        if (slot.controls.HasChoice) AddChoices();
         body.Add(spinButton = new SpinButtonFace
         {
             Y = SpinButtonY, Price = () => slot.KnownFreeSpins > 0 ? 0 : slot.controls.TotalBet, Stops = () => slot.controls.Auto || slot.WaitsForStop,
@@ -72,7 +72,7 @@ public sealed partial class UISlotMachinePopup
         WindowAnimation = new UIFadeWindowAnimation(this, .25f, .2f);
     }
 
-    void AddChoices(ReelGrid grid)
+    void AddChoices()
     {
         body.Add(new BetPanel(slot));
         int lines = slot.winController.linesController.Lines.Count;

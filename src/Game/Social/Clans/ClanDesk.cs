@@ -1,6 +1,5 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Rewards;
-using Hopreel.Game.Analytics;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Players;
 

@@ -1,5 +1,3 @@
-using SkiaSharp;
-
 namespace Hopreel.Game.Social.Players;
 
 /// <summary>The fair's crooked mirror: whoever looks into it is wide here and thin there, and wobbles when he changes or taps it.</summary>

@@ -1,4 +1,3 @@
-using System.Text;
 using Hopreel.Game;
 using Hopreel.Tests.Engine.Storage;
 

@@ -2,9 +2,7 @@ using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Map;
 using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game;
-using Hopreel.Game.Analytics;
 using Hopreel.Game.Seasonal.Tournaments;
-using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Tests.Game.Core.Settings;
 

@@ -1,5 +1,3 @@
-using Hopreel.Common.Ui.Kit.Buttons;
-
 namespace Hopreel.Common.Ui.Kit.Lists;
 
 /// <summary>A line over a list, for what the player looks for there. The round arrow brings everything back.</summary>
