@@ -30,7 +30,7 @@ public sealed class AdsFeature : Feature
 
     public override SavePart[] Save => [SavePart.Of<AdvertisementData>("adsData")];
 
-    public override Action[] Managers => [AdvertisementManager.Wake, () => UIOpenGiftBoxPopup.OfferMore = OfferMore];
+    public override Action[] Managers => [AdvertisementManager.Wake];
 
     public override MapIcon[] Icons =>
     [
@@ -56,6 +56,7 @@ public sealed class AdsFeature : Feature
         foreach (var (name, build) in acts) App.Templates.Register(name, build);
         App.Templates.Register(Interlude, () => new Interlude());
         App.Templates.Register("Banner", () => new Banner());
+        UIOpenGiftBoxPopup.OfferMore.Bring(OfferMore);
         Milestone.Figures["acts"] = milestone => StorageController.Part<AdvertisementData>().advertisements
             .Where(act => milestone.placement == "" || $"{act.playType}" == milestone.placement).Sum(act => act.ever);
     }
