@@ -23,6 +23,8 @@ public sealed class AdsFeature : Feature
     /// <summary>Names of the acts, which <c>tools/Picture</c> draws too.</summary>
     public static string[] Acts => [.. acts.Keys];
 
+    static AdvertisementData Data => StorageController.Part<AdvertisementData>();
+
     public override WindowTemplate[] Windows =>
     [
         WindowTemplate.Of<UIDailyRewardsWithWatchingAdsPopup>("DailyRewardsWithWatchingAds"),
@@ -57,7 +59,7 @@ public sealed class AdsFeature : Feature
         App.Templates.Register(Interlude, () => new Interlude());
         App.Templates.Register("Banner", () => new Banner());
         UIOpenGiftBoxPopup.OfferMore.Bring(OfferMore);
-        Milestone.Figures["acts"] = milestone => StorageController.Part<AdvertisementData>().advertisements
-            .Where(act => milestone.placement == "" || $"{act.playType}" == milestone.placement).Sum(act => act.ever);
+        Milestone.Figures["acts"] = () => Data.advertisements.Sum(act => act.ever);
+        foreach (var placement in Enum.GetValues<PlayType>()) Milestone.Figures[$"acts.{placement}"] = () => Data.Of(placement).ever;
     }
 }
