@@ -55,6 +55,6 @@ public abstract class Feature
     /// <summary>Opens in the queue what he should see when he has come.</summary>
     public virtual void Greet() { }
 
-    /// <summary>Makes known by name whatever else it builds.</summary>
+    /// <summary>Makes known by name whatever else it builds, and brings to others what they need of it and cannot know: <see cref="Brought{T}"/>.</summary>
     public virtual void Register() { }
 }

@@ -26,7 +26,11 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
 
     const byte Darkness = 0xdc;
 
-    static readonly PerRun<Func<Action, SceneObject?>> offerMore = new(() => _ => null);
+    /// <summary>
+    /// Makes a button by which the player may get one more gift out of the box, told how it is given; null when there is none now. The ads bring it;
+    /// without them, there never is one.
+    /// </summary>
+    public static readonly Brought<Func<Action, SceneObject?>> OfferMore = new(without: _ => null);
 
     static readonly PerRun<Dictionary<Goods, Action>> celebrations = new(() => []);
 
@@ -42,13 +46,6 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     Skeleton? box;
     Action? whenClosed;
     bool isTapped, hasBurst, offersMore, opensAtOnce;
-
-    /// <summary>Makes a button by which the player may get one more gift out of the box, told how it is given; null when there is none now.</summary>
-    public static Func<Action, SceneObject?> OfferMore
-    {
-        private get => offerMore.Value;
-        set => offerMore.Value = value;
-    }
 
     /// <summary>What does not fly away like all else: it is the player's at once, and when the rest is given, this shows him what it is.</summary>
     public static Dictionary<Goods, Action> Celebrations => celebrations.Value;
@@ -131,7 +128,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         while (waiting.Count > 0)
         {
             yield return Wait.For(Run(ThrowGifts()));
-            if (offersMore && box != null && OfferMore(GiveOneMore) is { } button) (more = Add(button)).Y = MoreY;
+            if (offersMore && box != null && OfferMore.Value(GiveOneMore) is { } button) (more = Add(button)).Y = MoreY;
             yield return Wait.For(Run(WaitForTap("GiftBox.Claim")));
             FlyHome();
             if (waiting.Count > 0) yield return Wait.Seconds(NextDelay);

@@ -23,6 +23,8 @@ public sealed class AdsFeature : Feature
     /// <summary>Names of the acts, which <c>tools/Picture</c> draws too.</summary>
     public static string[] Acts => [.. acts.Keys];
 
+    static AdvertisementData Data => StorageController.Part<AdvertisementData>();
+
     public override WindowTemplate[] Windows =>
     [
         WindowTemplate.Of<UIDailyRewardsWithWatchingAdsPopup>("DailyRewardsWithWatchingAds"),
@@ -30,7 +32,7 @@ public sealed class AdsFeature : Feature
 
     public override SavePart[] Save => [SavePart.Of<AdvertisementData>("adsData")];
 
-    public override Action[] Managers => [AdvertisementManager.Wake, () => UIOpenGiftBoxPopup.OfferMore = OfferMore];
+    public override Action[] Managers => [AdvertisementManager.Wake];
 
     public override MapIcon[] Icons =>
     [
@@ -56,7 +58,8 @@ public sealed class AdsFeature : Feature
         foreach (var (name, build) in acts) App.Templates.Register(name, build);
         App.Templates.Register(Interlude, () => new Interlude());
         App.Templates.Register("Banner", () => new Banner());
-        Milestone.Figures["acts"] = milestone => StorageController.Part<AdvertisementData>().advertisements
-            .Where(act => milestone.placement == "" || $"{act.playType}" == milestone.placement).Sum(act => act.ever);
+        UIOpenGiftBoxPopup.OfferMore.Bring(OfferMore);
+        Milestone.Figures["acts"] = () => Data.advertisements.Sum(act => act.ever);
+        foreach (var placement in Enum.GetValues<PlayType>()) Milestone.Figures[$"acts.{placement}"] = () => Data.Of(placement).ever;
     }
 }

@@ -2,7 +2,7 @@ using Hopreel.Phone;
 
 namespace Hopreel.Game.Analytics;
 
-// All that is ever reported of a player, beside what every event says. It knows no feature: what is theirs comes by its name, or as it is.
+// All that is ever reported of a player, beside what every event says. It knows no feature: what is theirs comes by its name.
 // First his way in and out.
 
 /// <summary>A step of the way into the game: "Logo", "OnAcceptClick", "OnLogin", "ClickPlayButton".</summary>
@@ -50,10 +50,11 @@ public sealed record PushPopup(bool Accepted) : AnalyticsEvent;
 
 /// <summary>The player sits down at the machine.</summary>
 /// <param name="Ever">What he has played and won there since he began.</param>
-public sealed record MachineSetup(object Ever) : AnalyticsEvent;
+public sealed record MachineSetup(SSlotMachine Ever) : AnalyticsEvent;
 
 /// <summary>The player leaves the machine, or the game.</summary>
-public sealed record MachineAttempts(bool Completed, int ExitCode, object Session) : AnalyticsEvent;
+/// <param name="Session">What he has played and won there since the game was started.</param>
+public sealed record MachineAttempts(bool Completed, int ExitCode, SSlotMachine Session) : AnalyticsEvent;
 
 /// <summary>The player has reached a level.</summary>
 public sealed record SetLevel : AnalyticsEvent;

@@ -3,21 +3,21 @@ namespace Hopreel.Game.Analytics;
 /// <summary>Something that a player comes to in time, such as the third visit: a row of content/settings/AnalyticsSettings.json.</summary>
 public sealed class Milestone
 {
-    static readonly PerRun<Dictionary<string, Func<Milestone, int>>> figures = new(() => new()
+    static readonly PerRun<Dictionary<string, Func<int>>> figures = new(() => new()
     {
-        ["visits"] = _ => StorageController.User.loginCount,
-        ["minutes"] = _ => (int)(StorageController.User.onlineTime / 60),
-        ["spins"] = _ => StorageController.Progress.Spin,
-        ["level"] = _ => StorageController.Progress.HighestLevel,
-        ["coinsSpent"] = _ => StorageController.Part<AdjustData>().coinsSpent,
-        ["windowShopping"] = _ => StorageController.Part<AdjustData>().windowShopping,
-        ["purchases"] = _ => History._itemsList.Sum(item => item.PurchaseCount),
-        ["facebook"] = _ => StorageController.Progress.EverLoginToFacebook ? 1 : 0,
+        ["visits"] = () => StorageController.User.loginCount,
+        ["minutes"] = () => (int)(StorageController.User.onlineTime / 60),
+        ["spins"] = () => StorageController.Progress.Spin,
+        ["level"] = () => StorageController.Progress.HighestLevel,
+        ["coinsSpent"] = () => StorageController.Part<AdjustData>().coinsSpent,
+        ["windowShopping"] = () => StorageController.Part<AdjustData>().windowShopping,
+        ["purchases"] = () => History._itemsList.Sum(item => item.PurchaseCount),
+        ["facebook"] = () => StorageController.Progress.EverLoginToFacebook ? 1 : 0,
     });
 
     public string name = "";
 
-    /// <summary>One of visits, minutes, spins, level, coinsSpent, windowShopping (seconds in the shop), purchases, acts and facebook.</summary>
+    /// <summary>What it is measured in, by its name in <see cref="Figures"/>.</summary>
     public string figure = "visits";
 
     public int atLeast = 1;
@@ -25,13 +25,10 @@ public sealed class Milestone
     /// <summary>It can be reached from this day after the player's first on, and on so many days.</summary>
     public int fromDay, days = int.MaxValue;
 
-    /// <summary>Of acts: only those there.</summary>
-    public string placement = "";
+    /// <summary>What milestones are measured in. Ads add the acts that were watched; without them, a milestone that counts acts is never reached.</summary>
+    public static Dictionary<string, Func<int>> Figures => figures.Value;
 
-    /// <summary>What milestones are measured in. A feature adds what it counts.</summary>
-    public static Dictionary<string, Func<Milestone, int>> Figures => figures.Value;
-
-    bool IsReached => History.GetDaysFromFirstLaunch() - fromDay is >= 0 and var day && day < days && Figures.GetValueOrDefault(figure)?.Invoke(this) >= atLeast;
+    bool IsReached => History.GetDaysFromFirstLaunch() - fromDay is >= 0 and var day && day < days && Figures.GetValueOrDefault(figure)?.Invoke() >= atLeast;
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 

@@ -99,7 +99,7 @@ partial class GameServer
             ["cmp"] = $"{InstallReferrer.Index()}",
             ["gvreg"] = StorageController.User.appRegVer,
             ["gv"] = AppUtils.GetAppVersion(),
-            ["points"] = GameController.Instance!.LevelPoints(),
+            ["points"] = GameController.LevelPoints.Value(),
             ["clienttime"] = DateTimeUtils.GetCurrentTimeInMs(),
             ["resolution"] = AppUtils.GetScreenResolutionString(),
             ["buildversion"] = settings.GetBuildNumber(),

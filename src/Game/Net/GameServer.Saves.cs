@@ -12,7 +12,7 @@ partial class GameServer
     /// <summary>Whether the server has seen all that the player has done: only then do lists have him where he belongs.</summary>
     public bool KnowsAll => IsOnline && !hasNews && !isSending;
 
-    /// <summary>The player goes on from another save: what stands on the map is out of date.</summary>
+    /// <summary>The player goes on from another save: what stands on the map is out of date, and whoever loads scenes loads it anew.</summary>
     public event Action? SaveAdopted;
 
     /// <summary>The player goes on with another game of his. Told is what was paid for in the one that stays on the server: its purchases' names.</summary>

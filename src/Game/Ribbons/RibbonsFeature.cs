@@ -9,5 +9,5 @@ public sealed class RibbonsFeature : Feature
 
     public override Action[] Managers => [Achievements.Wake];
 
-    public override void Register() => UIUserProfilePopup.Ribbons = () => new RibbonShelf();
+    public override void Register() => UIUserProfilePopup.Ribbons.Bring(() => new RibbonShelf());
 }

@@ -37,4 +37,6 @@ public sealed class SlotFeature : Feature
     ];
 
     public override string[] Pictures => ["machine", "symbols", "characters/candymachine", "characters/woodenspoon"];
+
+    public override void Register() => GameController.LevelPoints.Bring(() => (long)Math.Max(StorageController.Part<SlotsDataLT>().levelPoints, 0));
 }

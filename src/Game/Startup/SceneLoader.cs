@@ -50,6 +50,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         // It reads the save and wakes the features' managers, all before the map tells that it has come.
         GameController.Wake();
         yield return Wait.Until(() => GameController.Instance!.GameStarted);
+        // The map shows the other save once it is made anew.
         GameServer.Instance!.SaveAdopted += () => { if (App.Scenes.Active == SceneNames.Map) Instance!.Load(SceneNames.Map); };
         double latest = App.Clock.RealNow + Patience;
         yield return Wait.Until(() => HopreelGame.Features.All(feature => feature.IsReady) || App.Clock.RealNow > latest);

@@ -8,9 +8,6 @@ public sealed partial class GameController
     /// <summary>Whether the player has chosen at all if reminders may come.</summary>
     public static bool HasPush => Preferences.HasKey(PushDisableKey);
 
-    /// <summary>Whether he knows that a box comes every day.</summary>
-    public Func<bool> AwaitsBox { get; set; } = () => false;
-
     /// <summary>Before he was asked, he wants none.</summary>
     public static bool PushEnabled
     {

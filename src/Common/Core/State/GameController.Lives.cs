@@ -6,6 +6,12 @@ public sealed partial class GameController
     /// <summary>A number from outside must not hold up the game.</summary>
     const int MostHeartsAtOnce = 100;
 
+    /// <summary>Whether the player has paid for more hearts. The season pass brings it.</summary>
+    public static readonly Brought<Func<bool>> HasMoreHearts = new(without: () => false);
+
+    /// <summary>He has got this season's pass, which does here what comes of that. Without it, nothing does.</summary>
+    public static readonly Brought<Action> TakeSeasonPass = new(without: () => { });
+
     /// <summary>Infinite lives began, were extended (true) or ended (false).</summary>
     public event Action<bool>? OnIsInfiniteLivesChange
     {
@@ -18,13 +24,7 @@ public sealed partial class GameController
 
     public bool IsInfiniteLives => InfiniteLives.IsRunning;
 
-    /// <summary>Whether the player has paid for more hearts.</summary>
-    public Func<bool> HasMoreHearts { get; set; } = () => false;
-
-    /// <summary>The player has got this season's pass, which brings more hearts among other things.</summary>
-    public Action TakeSeasonPass { get; set; } = () => { };
-
-    int HeartsCap => HasMoreHearts() ? GameSettings.MaxHeartPayed : GameSettings.MaxHearts;
+    int HeartsCap => HasMoreHearts.Value() ? GameSettings.MaxHeartPayed : GameSettings.MaxHearts;
 
     public int GetHearts() => Math.Min(HeartsCap, Progress?.Hearts ?? 0);
 

@@ -16,7 +16,7 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool L
         Lasting("timed_strippedbomb", game => game.TimedStrippedBomb),
         Lasting("timed_squarebomb", game => game.TimedSquareBomb),
         Lasting("timed_splash", game => game.TimedSplash),
-        new("pass-ticket", (game, _) => game.TakeSeasonPass()) { Much = 1 },
+        new("pass-ticket", (_, _) => GameController.TakeSeasonPass.Value()) { Much = 1 },
         .. Enum.GetValues<SoftCurrencyType>()
             .Select(type => new Goods(type.FileName(), (game, count) => game.AddCurrency(count, type), Currency: type) { Much = type == SoftCurrencyType.Coins ? 1000 : 10 }),
         .. Enum.GetValues<BoosterType>().Where(type => !type.ToString().StartsWith("Timed_"))

@@ -2,7 +2,8 @@ namespace Hopreel.Common.Ui.Popups;
 
 public sealed partial class UISettingsWindow
 {
-    static readonly PerRun<Func<SceneObject>?> account = new(() => null);
+    /// <summary>Makes the row above all others, which says who plays. The players' feature brings it; without it, there is none.</summary>
+    public static readonly Brought<Func<SceneObject>?> Account = new(without: null);
 
     readonly KitSwitch musicToggle = new() { Name = "Music" }, soundToggle = new() { Name = "Sound" };
     readonly KitSwitch vibrateToggle = new() { Name = "Vibration" }, pushToggle = new() { Name = "Push" }, reelsToggle = new() { Name = "StopsReels" };
@@ -13,13 +14,6 @@ public sealed partial class UISettingsWindow
 
     /// <summary>Only those who make the game see it.</summary>
     readonly KitSmallButton testButton = new(ButtonColour.Grey, "", 300) { Name = "Test", WhenClicked = Opens("TestPopup"), Children = [new KitIcon("icons/settings", 68) { Y = 9 }] };
-
-    /// <summary>Makes the row above all others, which says who plays. The feature that knows him names it.</summary>
-    public static Func<SceneObject>? Account
-    {
-        private get => account.Value;
-        set => account.Value = value;
-    }
 
     protected internal override void Layout()
     {
@@ -35,7 +29,7 @@ public sealed partial class UISettingsWindow
             Gap = 14,
             Children =
             [
-                .. Account == null ? (SceneObject[])[] : [Account()],
+                .. Account.Value is { } makeAccount ? (SceneObject[])[makeAccount()] : [],
                 Line("icons/music", "SettingsWindow.Music", musicToggle),
                 Line("icons/sound", "SettingsWindow.Sound", soundToggle),
                 Line("icons/vibration", "SettingsWindow.Vibration", vibrateToggle),

@@ -96,8 +96,6 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
 
     protected override void OnStart()
     {
-        // Who has opened one knows.
-        GameController.Instance!.AwaitsBox = () => Data.lastTime > 0;
         App.FocusChanged += hasFocus => isBack |= hasFocus;
     }
 

@@ -1,4 +1,6 @@
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Tooltips;
+using Hopreel.Phone;
 
 namespace Hopreel.Game.Daily.Bonus;
 
@@ -21,6 +23,12 @@ public sealed class DailyBonusFeature : Feature
             Opens = () => UIMainController.Open<UIDailyBonusPopup>(),
             SecondsLeft = () => DailyBonusController.Instance!.Waits ? null : DailyBonusController.Instance.SecondsToNext,
         },
+    ];
+
+    // Who has opened a box knows that another one comes, and may want to be called for it.
+    public override TooltipData[] Tooltips =>
+    [
+        new WindowTooltip("PushEnablePopup", _ => Device.Notifications != null && !GameController.HasPush && StorageController.Part<DailyBonusData>().lastTime > 0),
     ];
 
     public override IEnumerable<LocalNotification> Reminders

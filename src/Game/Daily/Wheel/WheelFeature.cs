@@ -31,6 +31,7 @@ public sealed class WheelFeature : Feature
 
     public override string[] Pictures => ["wheel"];
 
+    // Who has no carrots left may win some here.
     public override void Register() =>
-        UIAskAdsPopup.Elsewhere = ("Turnplate.Title", settings => settings.TurnplateOpenLevel, () => UIMainController.Open<UIWheelWindow>());
+        UIAskAdsPopup.Elsewhere.Bring(("Turnplate.Title", settings => settings.TurnplateOpenLevel, () => UIMainController.Open<UIWheelWindow>()));
 }

@@ -131,8 +131,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         {
             if (IsNew) Announce();
         };
-        game.HasMoreHearts = () => IsPayedThisMonth;
-        game.TakeSeasonPass = TakeTicket;
+        GameController.HasMoreHearts.Bring(() => IsPayedThisMonth);
+        GameController.TakeSeasonPass.Bring(TakeTicket);
         IapController.Instance!.Unpacking += ExchangeLateTicket;
         SpecialOffer.Conditions[SpecialOfferLocation.BattlePass] = () => IsOpen && !IsPayedThisMonth && TicketOnItsWay == null;
     }

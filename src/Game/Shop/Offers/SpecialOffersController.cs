@@ -48,8 +48,8 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         get
         {
             var (config, game) = (RemoteConfig.Current, GameController.Instance!);
-            var (won, lost) = game.SpinsInRow();
-            return game.SpinsOfVisit() > 0 && won >= config.RT_SALES_INR_C_WIN && lost >= config.RT_SALES_INR_C_LOST;
+            var (won, lost) = game.SpinsInRow;
+            return game.SpinsOfVisit > 0 && won >= config.RT_SALES_INR_C_WIN && lost >= config.RT_SALES_INR_C_LOST;
         }
     }
 

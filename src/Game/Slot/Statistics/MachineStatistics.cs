@@ -110,11 +110,7 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     protected override void Init()
     {
         Object.KeepAcrossScenes = true;
-        var game = GameController.Instance!;
-        game.LevelPoints = () => (long)Math.Max(StorageController.Part<SlotsDataLT>().levelPoints, 0);
-        game.SpinsOfVisit = () => slotMachineCurrentSession.spin;
-        game.SpinsInRow = () => (slotMachineCurrentSession.sschainWin, slotMachineCurrentSession.sschainLost);
-        game.Leaving += Leave;
+        GameController.Instance!.Leaving += Leave;
         App.FocusChanged += ComeBack;
     }
 

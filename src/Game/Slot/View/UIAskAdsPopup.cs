@@ -9,23 +9,19 @@ public sealed class UIAskAdsPopup : UIPopupWindow
 {
     const float LightWidth = 640, PileSide = 250, SideWidth = 350;
 
-    static readonly PerRun<(string TextKey, Func<GameSettings, int> OpensAbove, Action Opens)?> elsewhere = new(() => null);
+    /// <summary>
+    /// Where the player may win some: its name, the level that it opens above, and the way there. The wheel brings it; without it, nothing else is offered.
+    /// </summary>
+    public static readonly Brought<(string TextKey, Func<GameSettings, int> OpensAbove, Action Opens)?> Elsewhere = new(without: null);
 
     readonly KitButton other;
     readonly UISaleBanner sale = new();
 
-    public UIAskAdsPopup() => other = new(ButtonColour.Blue, Elsewhere?.TextKey ?? "", SideWidth) { WhenClicked = GoElsewhere };
-
-    /// <summary>Where the player may win some: its name, the level that it opens above, and the way there. The feature that has it says so.</summary>
-    public static (string TextKey, Func<GameSettings, int> OpensAbove, Action Opens)? Elsewhere
-    {
-        private get => elsewhere.Value;
-        set => elsewhere.Value = value;
-    }
+    public UIAskAdsPopup() => other = new(ButtonColour.Blue, Elsewhere.Value?.TextKey ?? "", SideWidth) { WhenClicked = GoElsewhere };
 
     public override void OpenWindow()
     {
-        other.Active = Elsewhere is { } place && GameController.Instance!.IsAbove(place.OpensAbove);
+        other.Active = Elsewhere.Value is { } place && GameController.Instance!.IsAbove(place.OpensAbove);
         sale.Show(SpecialOfferLocation.OutOfMove);
         base.OpenWindow();
     }
@@ -60,6 +56,6 @@ public sealed class UIAskAdsPopup : UIPopupWindow
     void GoElsewhere()
     {
         CloseWindow();
-        Elsewhere!.Value.Opens();
+        Elsewhere.Value!.Value.Opens();
     }
 }

@@ -27,7 +27,7 @@ public sealed class ClansFeature : Feature
 
     public override void Register()
     {
-        UIUserProfilePopup.Clan = () => new ProfileClan();
+        UIUserProfilePopup.Clan.Bring(() => new ProfileClan());
         SpecialOffer.Conditions[SpecialOfferLocation.TeamGift] = () => OwnProfile.Instance!.Profile.clantag != "";
     }
 }

@@ -15,5 +15,5 @@ public sealed class PlayersFeature : Feature
 
     public override string[] Pictures => ["social"];
 
-    public override void Register() => UISettingsWindow.Account = () => new AccountRow();
+    public override void Register() => UISettingsWindow.Account.Bring(() => new AccountRow());
 }

@@ -11,9 +11,13 @@ public sealed partial class UIUserProfilePopup
 
     const int LastPlace = 500;
 
-    static readonly TextStyle number = Styles.Body with { Size = 42, Weight = FontWeight.Black };
+    /// <summary>Makes the row that shows somebody's clan, an <see cref="IView{T}"/> that is told whose page it is. Clans bring it; without them, nothing stands there.</summary>
+    public static readonly Brought<Func<SceneObject>> Clan = new(without: () => new());
 
-    static readonly PerRun<Func<SceneObject>> makeClan = new(() => static () => new()), makeRibbons = new(() => static () => new());
+    /// <summary>Makes what the player has achieved, for his own page. The ribbons bring it; without them, nothing stands there.</summary>
+    public static readonly Brought<Func<SceneObject>> Ribbons = new(without: () => new());
+
+    static readonly TextStyle number = Styles.Body with { Size = 42, Weight = FontWeight.Black };
 
     readonly PlayerIcon face = new(FaceSide);
     readonly KitIcon pencil = new("icons/edit", PencilSide) { Anchor = Anchor.Right, X = -PencilInset, Y = PencilRise };
@@ -24,7 +28,7 @@ public sealed partial class UIUserProfilePopup
     readonly ContentCover cover = new() { Scale = CoverScale };
     readonly Label stars = new("", number), wins = new("", number), threeStars = new("", number), score = new("", number);
     readonly RankMark cup = new(IconSide) { LastTold = LastPlace }, bestCup = new(IconSide) { LastTold = LastPlace };
-    readonly SceneObject clan = Clan(), ribbons = Ribbons();
+    readonly SceneObject clan = Clan.Value(), ribbons = Ribbons.Value();
     readonly Row ownButtons = new(24);
     readonly Row friendship = new() { Height = ButtonHeight };
     readonly KitSmallButton befriend = new(ButtonColour.Green, "Profile.Befriend", 400), part = new(ButtonColour.Blue, "Profile.Part", 400);
@@ -32,20 +36,6 @@ public sealed partial class UIUserProfilePopup
     /// <summary>The player himself, beside whom he has made friends with.</summary>
     readonly PlayerAvatarUI me = new(OwnFaceSide) { Anchor = Anchor.Top, X = -FaceSide * .7f, Y = FaceY - 40 };
     PopupPanel panel = null!;
-
-    /// <summary>Makes the row that shows somebody's clan. The feature that knows it names it, and is told whose page it is.</summary>
-    public static Func<SceneObject> Clan
-    {
-        private get => makeClan.Value;
-        set => makeClan.Value = value;
-    }
-
-    /// <summary>Makes what the player has achieved, for his own page.</summary>
-    public static Func<SceneObject> Ribbons
-    {
-        private get => makeRibbons.Value;
-        set => makeRibbons.Value = value;
-    }
 
     protected internal override void Layout()
     {

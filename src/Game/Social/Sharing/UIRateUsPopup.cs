@@ -23,7 +23,7 @@ public sealed class UIRateUsPopup : UIPopupWindow
     {
         var progress = StorageController.Progress;
         return Links.HasRating && progress.EverRatedUs < MostTimes && DateTimeUtils.GetCurrentTime() - progress.LastRateUsReminderTime >= DaysApart * DateTimeUtils.SECONDS_IN_DAY
-            && game.GetSpinCount() >= FirstSpins && game.SpinsOfVisit() > 0 && game.SpinsInRow().Won > 0
+            && game.GetSpinCount() >= FirstSpins && game.SpinsOfVisit > 0 && game.SpinsInRow.Won > 0
             && StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() >= FirstDays;
     }
 

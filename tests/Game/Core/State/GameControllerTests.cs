@@ -123,9 +123,9 @@ public sealed class GameControllerTests : FolderTest
     {
         using var host = Start();
         host.Step();
-        Game.HasMoreHearts = () => true;
+        GameController.HasMoreHearts.Bring(() => true);
         Game.RefillHearts(3);
-        Game.HasMoreHearts = () => false;
+        GameController.HasMoreHearts.Bring(() => false);
         Assert.Equal(5, Game.GetHearts());
         Game.RemoveOneHeart();
         Assert.Equal(4, Game.GetHearts());

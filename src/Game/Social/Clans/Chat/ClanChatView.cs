@@ -52,7 +52,7 @@ public sealed class ClanChatView : SceneObject
 
     static GameServer Server => GameServer.Instance!;
 
-    static int Wanted => GameController.Instance!.HasMoreHearts() ? LivesWithPass : Lives;
+    static int Wanted => GameController.HasMoreHearts.Value() ? LivesWithPass : Lives;
 
     static int Others => OwnProfile.Instance!.Clan is { } clan ? clan.member - 1 : 0;
 

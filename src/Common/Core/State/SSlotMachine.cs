@@ -1,6 +1,6 @@
-namespace Hopreel.Game.Slot.Statistics;
+namespace Hopreel.Common.Core.State;
 
-/// <summary>What was played and won at the machine.</summary>
+/// <summary>What was played and won at the machine, which counts it in place.</summary>
 public struct SSlotMachine
 {
     public int machineId;

@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Slot.Statistics;
+namespace Hopreel.Common.Core.State;
 
 /// <summary>The machine's statistics as they are saved.</summary>
 public abstract class SlotsData : BaseData

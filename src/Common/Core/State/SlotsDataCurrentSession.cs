@@ -1,4 +1,4 @@
-namespace Hopreel.Game.Slot.Statistics;
+namespace Hopreel.Common.Core.State;
 
 /// <summary>The machine's statistics of this session: since the game was started.</summary>
 public sealed class SlotsDataCurrentSession : SlotsData
