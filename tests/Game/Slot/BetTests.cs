@@ -87,11 +87,12 @@ public sealed class BetTests : IDisposable
     }
 
     [Theory]
-    [InlineData(21, 5, 20, 5, 4, true)]
-    [InlineData(3, 5, 2, 3, 1, true)]
-    [InlineData(19, 1, 20, 1, 19, true)]
+    [InlineData(99, 5, 20, 5, 1, true)]
+    [InlineData(39, 5, 20, 3, 1, true)]
+    [InlineData(3, 5, 2, 1, 1, true)]
+    [InlineData(19, 1, 20, 1, 1, true)]
     [InlineData(0, 5, 2, 5, 2, false)]
-    public void A_stake_higher_than_his_carrots_falls_to_them_before_he_spins_again(int carrots, int lines, int bet, int linesLeft, int betLeft, bool isTold)
+    public void A_stake_higher_than_his_carrots_falls_to_one_that_he_can_pay_ten_times_or_to_the_least(int carrots, int lines, int bet, int linesLeft, int betLeft, bool isTold)
     {
         (controls.SelectedLinesCount, controls.LineBet) = (lines, bet);
         GameController.Instance!.SetCurrency(carrots, SoftCurrencyType.Carrot);

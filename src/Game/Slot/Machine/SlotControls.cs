@@ -6,8 +6,8 @@ namespace Hopreel.Game.Slot.Machine;
 /// <summary>What the next spin is to be: paid, free, or one of a row that runs by itself; and what is staked on it.</summary>
 public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player)
 {
-    /// <summary>So many spins the player can pay for as a day begins.</summary>
-    const int PaidAtFirst = 10;
+    /// <summary>So many spins the player can pay for with a stake that he has not chosen himself.</summary>
+    const int SpinsPaid = 10;
 
     int autoSpinsCounter;
 
@@ -19,7 +19,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     /// <summary>The player has asked for a spin, and has no carrot.</summary>
     public event Action? BetRefusedEvent;
 
-    /// <summary>He has some, but too few for his stake: it has fallen to what he has.</summary>
+    /// <summary>He has some, but too few for his stake: it has fallen to what he can pay for some time.</summary>
     public event Action? BetLoweredEvent;
 
     public int TotalBet => TotalOf(SelectedLinesCount, LineBet);
@@ -93,7 +93,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
     /// <summary>The player comes to the machine. However much he staked yesterday, a new day begins with a stake that he can pay ten times.</summary>
     public void BeginDay()
     {
-        if (CanChangeBet && DateTimeUtils.MoveOn(ref Data.day)) LowerBet(player.Carrots / PaidAtFirst);
+        if (CanChangeBet && DateTimeUtils.MoveOn(ref Data.day)) LowerBet();
     }
 
     /// <param name="step">1 for the next of the machine's counts, -1 for the one before it.</param>
@@ -124,13 +124,15 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
             BetRefusedEvent.Raise();
             return;
         }
-        LowerBet(player.Carrots);
+        // Not to all that he has: his next tap would take it.
+        LowerBet();
         BetLoweredEvent.Raise();
     }
 
     // On as many lines as before, if there is a carrot for each.
-    void LowerBet(int most)
+    void LowerBet()
     {
+        int most = player.Carrots / SpinsPaid;
         if (TotalBet <= most) return;
         LineBet = most / SelectedLinesCount;
         SelectedLinesCount = Math.Min(SelectedLinesCount, most);
