@@ -2,6 +2,7 @@ using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Map;
 using Hopreel.Common.Ui.Rewards;
+using Hopreel.Game.Slot.Machine;
 
 namespace Hopreel.Game.Fairs;
 
@@ -13,7 +14,7 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
     /// <summary>The sky and what stands below it; the train passes in front of the booth.</summary>
     const float SceneScale = .88f, SceneY = -230;
 
-    const float TitleY = 600, ButtonY = -560, RailY = -PictureHeight / 2 + 40, TrainScale = .66f, Away = 1300, Stop = 300;
+    const float TitleY = 600, ButtonY = -560, NewsY = -420, NewsSide = 112, RailY = -PictureHeight / 2 + 40, TrainScale = .66f, Away = 1300, Stop = 300;
 
     /// <summary>Seconds: until the title comes, from there until the train has come and the button with it.</summary>
     const float TitleDelay = 1.2f, ButtonDelay = 1.6f;
@@ -25,6 +26,7 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
     readonly SceneObject light = new("Light") { Y = PictureY, Children = [Sparkle.Rays(1700)] };
     readonly SkeletalTitle title = new() { Y = TitleY };
     readonly KitButton button = new(ButtonColour.Orange, "Fair.Go", 520) { Y = ButtonY };
+    readonly Row news = new(16) { Y = NewsY };
     SceneObject picture = null!;
     Action? callback;
 
@@ -54,6 +56,9 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
         view.DestroyChildren();
         view.Add(new Fairground(area.Layers) { Scale = SceneScale, Y = SceneY }).Find(AreaData.Booth)?.Add(MapScene.Sign());
         title.SetData(Language.Get(area.Name), "win");
+        // Whoever arrives has much to look at, and may miss what the sign at the booth has to tell.
+        news.DestroyChildren();
+        if (SlotMachines.ComesWith(AreaController.Opened.Count()) is { } machine) news.Add(new KitIcon(machine.icon, NewsSide), new Caption("Fair.Machine", Styles.Gold));
     }
 
     /// <summary>What follows when it closes, once.</summary>
@@ -81,7 +86,7 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
     {
         button.Clicked += CloseWindow;
         picture = new SceneObject("Picture") { Y = PictureY, Width = PictureWidth, Height = PictureHeight, Children = [view, new Image("pass/frame") { Anchor = Anchor.Fill }] };
-        Add(new Cover { Colour = Styles.Dusk }, light, picture, title, button);
+        Add(new Cover { Colour = Styles.Dusk }, light, picture, title, news, button);
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .2f, closeSeconds: .2f);
     }
 

@@ -1,5 +1,6 @@
 using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Daily.Quests;
+using Hopreel.Game.Fairs;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
@@ -52,6 +53,20 @@ public sealed class MachineChoiceTests : FolderTest
             }
             Assert.Equal(visit == 0, isTold);
         }
+    }
+
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(2, true)]
+    [InlineData(3, false)]
+    public void As_a_fair_opens_he_reads_that_a_machine_comes_with_it(int fairs, bool comes)
+    {
+        using var game = GameHost.StartOnMap();
+        Open(fairs);
+        GameHost.Game.AddStars(100, ignoreSave: true);
+        UIEpisodeUnlockPopup.Open();
+        game.Step(4);
+        Assert.Equal(comes, App.Root.GetAllBelow<Caption>().Exists(words => words.Key == "Fair.Machine"));
     }
 
     [Fact]

@@ -36,6 +36,9 @@ public sealed class SlotMachines : Dictionary<string, MachineChoice>
 
     static SlotsDataLT Data => StorageController.Part<SlotsDataLT>();
 
+    /// <summary>The machine that opens with a fair, the second being 2; null with most.</summary>
+    public static MachineChoice? ComesWith(int fair) => Current.Values.FirstOrDefault(machine => machine.opensAtFair == fair);
+
     /// <summary>From now on this one stands in the booth.</summary>
     public static void Choose(string machine)
     {
