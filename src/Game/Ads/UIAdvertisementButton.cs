@@ -3,7 +3,7 @@ namespace Hopreel.Game.Ads;
 /// <summary>Lets a button offer an act for something. Until the next one may be shown, the button is grey and its word counts down.</summary>
 public sealed class UIAdvertisementButton(PlayType placement, Caption? word, Action whenOver) : Component
 {
-    const float FilmX = -150, FilmSide = 100, FilmY = 14;
+    const float FilmX = -150, FilmSide = 100, FilmY = 14, FilmRoom = 124;
 
     /// <summary>It is there only while this holds.</summary>
     public Func<bool> When { get; init; } = () => true;
@@ -15,8 +15,8 @@ public sealed class UIAdvertisementButton(PlayType placement, Caption? word, Act
     {
         var button = new KitButton(ButtonColour.Orange, textKey, 520) { Height = 180 };
         button.Add(new KitIcon("icons/ads", FilmSide) { X = FilmX, Y = FilmY });
-        button.Word.X = FilmSide / 2;
-        button.Word.Width -= FilmSide;
+        button.Word.X = FilmRoom / 2;
+        button.Word.Width -= FilmRoom;
         button.AddComponent(new UIAdvertisementButton(placement, button.Word, whenOver));
         return button;
     }

@@ -33,7 +33,7 @@ public sealed class UIPushEnablePopup : UIPopupWindow
                 {
                     Children =
                     [
-                        new KitButton(ButtonColour.Red, "PushEnablePopup.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
+                        new KitButton(ButtonColour.Blue, "PushEnablePopup.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
                         new KitButton(ButtonColour.Green, "PushEnablePopup.Yes") { WhenClicked = Accept },
                     ],
                 },

@@ -40,7 +40,7 @@ public sealed class WheelTests : FolderTest
         {
             UIMainController.Open<UIWheelWindow>();
             game.Step(1);
-            game.Tap("Turnplate.FreeSpin").Step(17);
+            game.Tap("Turnplate.Watch").Step(17);
             Assert.Equal(1000, Game.GetCoins());
             Assert.True(game.IsOpen("OpenGiftBoxPopup"));
             game.Press(Key.Escape).Step(3);
@@ -58,10 +58,10 @@ public sealed class WheelTests : FolderTest
     {
         using var game = Start();
         UIMainController.Open<UIWheelWindow>();
-        game.Step(1).Tap("Turnplate.FreeSpin").Step(17).Press(Key.Escape).Step(3);
-        Assert.Null(game.Find("Turnplate.FreeSpin"));
+        game.Step(1).Tap("Turnplate.Watch").Step(17).Press(Key.Escape).Step(3);
+        Assert.Null(game.Find("Turnplate.Watch"));
         game.Skip(TimeSpan.FromHours(13)).Step();
-        Assert.NotNull(game.Find("Turnplate.FreeSpin"));
+        Assert.NotNull(game.Find("Turnplate.Watch"));
         Assert.Null(game.Find("Turnplate.Spin"));
     }
 
@@ -71,7 +71,7 @@ public sealed class WheelTests : FolderTest
         using var game = Start();
         UIMainController.Open<UIWheelWindow>();
         game.Step(1);
-        game.Tap("Turnplate.FreeSpin").Step(2);
+        game.Tap("Turnplate.Watch").Step(2);
         // As when the server's save takes the place of the one here.
         UIMainController.Instance.CloseAllWindowByEscape();
         game.Step(14);
@@ -88,6 +88,7 @@ public sealed class WheelTests : FolderTest
         Game.SetCurrency(coins, SoftCurrencyType.Coins);
         UIMainController.Open<UIWheelWindow>();
         game.Step(1);
+        Assert.Equal(coins >= 500, game.Find<KitButton>("Turnplate.Spin").IsPayable);
         game.Tap("Turnplate.Spin").Step();
         Assert.Equal(left, Game.GetCoins());
         game.Step(7);

@@ -26,10 +26,8 @@ public sealed class UIAlertWindowPopup : UIPopupWindow
     void SetData(AlertPopupParameters data)
     {
         panel.Ribbon.Title.Text = data.TitleText;
-        bool warns = panel.Ribbon.Warns = data.TemplateType == 1;
         // What cannot be undone is no green button.
-        accept.Picture = App.Art.Get(warns ? "kit/button-red" : "kit/button-green");
-        deny.Picture = App.Art.Get(warns ? "kit/button-green" : "kit/button-red");
+        accept.Colour = (panel.Ribbon.Warns = data.TemplateType == 1) ? ButtonColour.Red : ButtonColour.Green;
         description.Text = data.DescriptionText;
         Offer(accept, data.ShowButtonAccept, data.ButtonAcceptText, "Button.Yes");
         Offer(deny, data.ShowButtonDenied, data.ButtonDeniedText, "Button.No");
@@ -50,7 +48,7 @@ public sealed class UIAlertWindowPopup : UIPopupWindow
                 {
                     Children =
                     [
-                        deny = new KitButton(ButtonColour.Red, "Button.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
+                        deny = new KitButton(ButtonColour.Blue, "Button.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
                         accept = new KitButton(ButtonColour.Green, "Button.Yes") { WhenClicked = OnAcceptButtonClick },
                     ],
                 },

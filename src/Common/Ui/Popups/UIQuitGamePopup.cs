@@ -19,7 +19,7 @@ public sealed class UIQuitGamePopup : UIPopupWindow
                 {
                     Children =
                     [
-                        new KitButton(ButtonColour.Green, "Button.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
+                        new KitButton(ButtonColour.Blue, "Button.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
                         new KitButton(ButtonColour.Red, "Button.Yes") { WhenClicked = Leave },
                     ],
                 },

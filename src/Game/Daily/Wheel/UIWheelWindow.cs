@@ -51,7 +51,7 @@ public sealed class UIWheelWindow : UIPopupWindow
         stop.Word.X = -PriceX;
         stop.Word.Width -= 2 * PriceX;
         stop.Add(new KitIcon("icons/coins", 84) { X = PriceX - 80, Y = 12 }, price = new Label("", Styles.Button) { X = PriceX + 48, Y = 14, Width = PriceWidth, Height = 80 });
-        freeStop = stand.Add(UIAdvertisementButton.Big("Turnplate.FreeSpin", PlayType.OnTurnplate, () => Turn(Invite)));
+        freeStop = stand.Add(UIAdvertisementButton.Big("Turnplate.Watch", PlayType.OnTurnplate, () => Turn(Invite)));
         freeStop.Y = ButtonY;
         present = stand.Add(new KitButton(ButtonColour.Orange, "Turnplate.FreeSpin", 540) { Name = "Present", Y = ButtonY, Height = 180, WhenClicked = () => Turn(Invite) });
         WindowAnimation = new UITweenWindowAnimation(stand, dusk);
@@ -62,14 +62,13 @@ public sealed class UIWheelWindow : UIPopupWindow
     {
         base.OnUpdate();
         if (stop.Active && (WheelController.HasFreeTurn || asked != WheelController.Instance!.Price)) Invite();
+        stop.IsPayable = GameController.Instance!.HasCurrencyAmount(asked, SoftCurrencyType.Coins);
     }
 
     void Invite()
     {
         asked = WheelController.Instance!.Price;
         price.Text = Language.Number(asked);
-        bool canPay = GameController.Instance!.HasCurrencyAmount(asked, SoftCurrencyType.Coins);
-        price.Style = canPay ? Styles.Button : Styles.Short(Styles.Button);
         present.Active = WheelController.HasPresent;
         freeStop.Active = !present.Active && WheelController.HasFreeTurn;
         stop.Active = !present.Active && !freeStop.Active;

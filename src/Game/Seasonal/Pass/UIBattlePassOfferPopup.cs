@@ -40,6 +40,12 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
         });
     }
 
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        buy.IsPayable = Offer?.Packs[0].IsPayable != false;
+    }
+
     protected override void ShowOffer(SpecialOffer offer, SpecialOfferSO look)
     {
         // What waits already is the best reason.
