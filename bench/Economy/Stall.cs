@@ -4,7 +4,7 @@ using Hopreel.Game.Shop.Bank;
 
 namespace Hopreel.Bench.Economy;
 
-/// <summary>The shop: its free box each day, and carrots for coins.</summary>
+/// <summary>The shop: its free box and its little bargain each day, and carrots for coins.</summary>
 sealed class Stall : Pastime
 {
     static readonly ShopSettings shop = ResourceManager.GetSettings<ShopSettings>();
@@ -23,6 +23,10 @@ sealed class Stall : Pastime
     {
         var today = (DayOfWeek)(day % 7);
         visitor.Take(shop.freeItems.First(item => item.minLevel <= visitor.Level && (item.days.Count == 0 || item.days.Contains(today))).pack);
+        var little = shop.littleItems[day % shop.littleItems.Count];
+        if (visitor.Coins < little.Price) return;
+        visitor.Pay(little.Price);
+        visitor.Take(little.pack);
     }
 
     public override void GetCarrots(Visitor visitor)

@@ -155,6 +155,17 @@ public sealed class ShopTests : FolderTest
         Assert.Equal((box, true, true, false), (gift.name, deals.HasGift, deals.TryPay(gift), deals.HasGift));
     }
 
+    [Fact]
+    public void On_each_day_a_newcomer_can_pay_for_something()
+    {
+        using var game = GameHost.StartOnMap();
+        for (int day = 0; day < 14; day++)
+        {
+            game.Skip(TimeSpan.FromDays(1)).Step();
+            Assert.Contains(DailyDealsController.Instance!.Deals, item => item.Price > 0 && item.Price < Game.GetCoins());
+        }
+    }
+
     [Theory]
     [InlineData("Coins")]
     [InlineData("Carrot")]

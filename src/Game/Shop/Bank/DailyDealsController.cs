@@ -13,9 +13,7 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
         get
         {
             if (FreeItem is { } gift) yield return gift;
-            int first = Data.day / DateTimeUtils.SECONDS_IN_DAY * settings.discountsADay;
-            for (int i = 0; i < Math.Min(settings.discountsADay, settings.discountItems.Count); i++)
-                yield return settings.discountItems[(first + i) % settings.discountItems.Count];
+            foreach (var item in InTurns(settings.littleItems, aDay: 1).Concat(InTurns(settings.discountItems, settings.discountsADay))) yield return item;
         }
     }
 
@@ -52,6 +50,12 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
         if (item.ornament != null) Data.ornaments.Add(item.name);
         else if (!settings.items.Contains(item)) Data.taken.Add(item.name);
         return true;
+    }
+
+    static IEnumerable<ShopItem> InTurns(List<ShopItem> items, int aDay)
+    {
+        int first = Data.day / DateTimeUtils.SECONDS_IN_DAY * aDay;
+        return Enumerable.Range(first, Math.Min(aDay, items.Count)).Select(turn => items[turn % items.Count]);
     }
 
     protected override void OnUpdate()

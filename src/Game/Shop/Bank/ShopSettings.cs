@@ -12,9 +12,12 @@ public sealed class ShopSettings
     /// <summary>Once a day, beside the bargains: the first that is for the player's level and the day.</summary>
     public List<ShopItem> freeItems = [];
 
+    /// <summary>One of them each day, in turns, for so few coins that a newcomer has them.</summary>
+    public List<ShopItem> littleItems = [];
+
     /// <summary>So many of them are on offer each day, in turns.</summary>
     public List<ShopItem> discountItems = [];
 
     /// <inheritdoc cref="discountItems"/>
-    public int discountsADay = 3;
+    public int discountsADay = 2;
 }
