@@ -86,6 +86,27 @@ public class ClanTalkTests : ServerTest
         Assert.InRange((await Talk(founder, clan)).Values.OfType<ClanChatMsgWords>().Count(static said => said.topic == "Talk.Hello"), 2, 4);
     }
 
+    [Fact]
+    public async Task The_others_read_once_who_has_come_and_who_is_gone()
+    {
+        Login founder = await LogIn("phone"), guest = await LogIn("tablet");
+        string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
+        for (int i = 0; i < 3; i++)
+        {
+            await Go(join: true);
+            // Who is back has not left.
+            Assert.Equal(["Clan.Came"], await News());
+            if (i < 2) await Go(join: false);
+            else await Post("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{guest.Tag}}"}""", founder.Session);
+            Assert.Equal(["Clan.Came", i < 2 ? "Clan.Left" : "Clan.SentAway"], await News());
+        }
+
+        Task Go(bool join) => Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":{{(join ? "true" : "false")}}}""", guest.Session);
+
+        async Task<string[]> News() =>
+            [.. (await Talk(founder, clan)).Values.OfType<ClanChatMsgNews>().Where(news => news.usertag == guest.Tag).Select(static news => news.topic)];
+    }
+
     async Task<Login> Join(string device, string nick = "")
     {
         var player = await LogIn(device);

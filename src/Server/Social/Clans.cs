@@ -54,7 +54,7 @@ static class Clans
         CheckFounder(call, clan);
         if (call.Flag("join")) throw new Refusal("players join by themselves");
         if (call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {member}") != clan) throw new Refusal("that player is no member");
-        Leave(call, member);
+        Leave(call, member, ClanTalk.SentAway);
         call.Store.Run($"INSERT OR REPLACE INTO sent_away VALUES ({member}, {clan}, {call.Second})");
         return null;
     }
@@ -125,17 +125,21 @@ static class Clans
         $"SELECT clan.tag, founder FROM clan JOIN player ON player.clan = clan.tag WHERE player.tag = {call.Player}",
         static row => (row.GetString(0), row.GetString(1))) is [var tent] ? tent : ("", "");
 
-    /// <summary>Which clan has sent the player away last, if any, also when he might be back.</summary>
-    public static string? SentAwayFrom(Call call) => call.Store.Value<string>($"SELECT clan FROM sent_away WHERE player = {call.Player} ORDER BY time DESC");
+    /// <summary>Which clan has sent the player away last, if any, and until when, in seconds; also when he might be back.</summary>
+    public static (string? Clan, long? Until) SentAwayFrom(Call call) => call.Store.All(
+        $"SELECT clan, time FROM sent_away WHERE player = {call.Player} ORDER BY time DESC LIMIT 1",
+        static row => (row.GetString(0), row.GetInt64(1) + DaysAway * Call.SecondsADay)) is [var last] ? last : (null, null);
 
     /// <summary>
     /// A founder who leaves hands the clan to another player. Neighbours only keep the tent for him: he leads it again when he comes back.
     /// </summary>
-    public static void Leave(Call call, string player)
+    /// <param name="how">What the others read of it.</param>
+    public static void Leave(Call call, string player, string how = ClanTalk.Left)
     {
         if (ClanOf(call with { Player = player }) is not (not "" and var clan)) return;
         call.Store.Run($"UPDATE player SET clan = NULL WHERE tag = {player}");
         if (call.Store.Run($"DELETE FROM clan WHERE tag = {clan} AND NOT EXISTS (SELECT * FROM player WHERE clan = {clan})") > 0) return;
+        ClanTalk.Announce(call with { Player = player }, clan, how);
         if (HeirOf(call, clan) is { } heir && call.Store.Run($"UPDATE clan SET founder = {heir} WHERE tag = {clan} AND founder = {player}") > 0)
             ClanTalk.Announce(call with { Player = heir }, clan, "Clan.Leads");
     }

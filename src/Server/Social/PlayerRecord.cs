@@ -28,6 +28,9 @@ sealed record PlayerRecord(
     /// <summary>The clan that has sent him away last, for him alone.</summary>
     public string? Sentfrom { get; init; }
 
+    /// <summary>Until when he stays away from it, in seconds.</summary>
+    public long? Sentuntil { get; init; }
+
     public const string View = $"""
         CREATE TEMP VIEW player_record AS SELECT
             player.tag AS usertag, nick, avatar, player.country, player.level, points AS totalscore, max(points - points_before, 0) AS monthscore,

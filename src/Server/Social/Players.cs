@@ -26,13 +26,12 @@ static class Players
 
     public static object RequestProfile(Call call) => Profile(call, call.Text("usertag"));
 
-    public static object Profile(Call call, string player) =>
-        Find(call, $"SELECT * FROM player_record WHERE usertag = {player}") is [var found]
-            ? found with
-            {
-                Startourrank = Tournaments.PlaceNow(call, player) ?? found.Startourrank, Sentfrom = player == call.Player ? Clans.SentAwayFrom(call) : null,
-            }
-            : throw new Refusal("there is no such player", NoSuchPlayer);
+    public static object Profile(Call call, string player)
+    {
+        if (Find(call, $"SELECT * FROM player_record WHERE usertag = {player}") is not [var found]) throw new Refusal("there is no such player", NoSuchPlayer);
+        var (clan, until) = player == call.Player ? Clans.SentAwayFrom(call) : default;
+        return found with { Startourrank = Tournaments.PlaceNow(call, player) ?? found.Startourrank, Sentfrom = clan, Sentuntil = until };
+    }
 
     /// <summary>Answers with the caller's own profile, as all does that changes what he is to others.</summary>
     public static object Follow(Call call)

@@ -17,8 +17,8 @@ static class ClanTalk
     /// <summary>Of what is said, so much asks for lives, and so much comes with a gift.</summary>
     const double Requests = .3, Gifts = .01;
 
-    /// <summary>What is said of a player who has joined, as players say nothing themselves.</summary>
-    public const string Came = "Clan.Came";
+    /// <summary>What is said of a player who has joined or is gone, as players say nothing themselves.</summary>
+    public const string Came = "Clan.Came", Left = "Clan.Left", SentAway = "Clan.SentAway";
 
     const int Lives = 5, HoursBetweenRequests = 4, Greeters = 3, Commenters = 2;
 
@@ -60,6 +60,8 @@ static class ClanTalk
     {
         GoOn(call);
         ClanChat.MissGifts(call, clan);
+        // Who is back has not left.
+        call.Store.Run($"DELETE FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {Left}");
         if (!Announce(call, clan, Came)) return;
         foreach (var (place, (member, time)) in Next(NeighboursIn(call.Store, clan), call.Now).Take(Greeters).Index())
             Say(call.Store, clan, member.Tag, place == 0 ? call.Now.AddSeconds(SecondsToGreet) : time, "Talk.Greet", call.Player);

@@ -162,7 +162,12 @@ public sealed class TournamentTests : OnlineGameTest
         var icon = App.Root.GetAllBelow<MapIcon>().Find(icon => icon.Name == "HUD.Icon.StarTour")!;
         Assert.Equal((wins, wins ? (1, 0) : (0, 1)), (Cup.Rank == 0, (icon.Waits(), icon.Holds())));
 
-        game.ComeBack();
+        // While the server is away there is nothing to show.
+        line.IsCut = true;
+        StorageController.Instance!.SaveAll();
+        game.WaitFor(() => !GameServer.Instance!.IsOnline).ComeBack().Step(3);
+        Assert.False(game.IsOpen("EventStarTournamentPopup"));
+        line.IsCut = false;
         if (wins)
         {
             game.WaitFor(() => game.IsOpen("EventStarTournamentPopup")).Step(5).Press(Key.Escape).Step(1);

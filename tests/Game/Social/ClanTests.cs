@@ -2,6 +2,7 @@ using System.Text.Json.Nodes;
 using Hopreel.Game.Net;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Clans.Chat;
 using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
 using Hopreel.Tests.Game.Net;
@@ -288,14 +289,17 @@ public sealed class ClanTests : OnlineGameTest
         var joining = GameServer.Instance!.PostJoinOrLeftClan(clan, join: true);
         game.WaitFor(() => joining.IsDone).Choose("Tab.Clan").WaitFor(() => game.Find("clan.chat") != null);
         AskElsewhere("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{AppUtils.GetUserTag()}}","join":false}""");
-        game.WaitFor(() => Says(Language.Get("clan.sentaway", "Moles")) && Clans.Count > 3);
+        game.WaitFor(() => Says(Language.Get("clan.sentaway", "Moles", Countdown.TimeText(3 * DateTimeUtils.SECONDS_IN_DAY - 1))) && Clans.Count > 3);
+        game.Choose("Button.Yes").Step(1);
+        Assert.False(game.IsOpen("AlertWindowPopup"));
         Assert.Empty(game.Errors);
     }
 
     [Theory]
-    [InlineData("social.clanmembermanage", "clan.sentaway")]
-    [InlineData("social.clanjoinleft", "clan.inherited")]
-    public void What_others_decide_for_him_he_hears_at_his_next_start_and_once(string decision, string text)
+    [InlineData("social.clanmembermanage", "clan.sentaway.Title", 0, true)]
+    [InlineData("social.clanmembermanage", "clan.sentaway.Title", 4, false)]
+    [InlineData("social.clanjoinleft", "clan.inherited.Title", 0, false)]
+    public void What_others_decide_for_him_he_reads_at_his_next_start_until_he_has_closed_it(string decision, string title, int daysLater, bool waits)
     {
         string data = Path.Combine(folder, "player"), clan = FoundElsewhere("Moles");
         using (var game = Start(data: data))
@@ -304,12 +308,39 @@ public sealed class ClanTests : OnlineGameTest
             game.WaitFor(() => Me.Clan != null).Step(1);
             AskElsewhere(decision, $$"""{"clantag":"{{clan}}","usertag":"{{AppUtils.GetUserTag()}}","join":false}""");
         }
-        using (var game = Start(data: data)) game.WaitFor(() => Says(Language.Get(text, "Moles")));
+        clock.Now += TimeSpan.FromDays(daysLater);
+        // The first time he leaves before he has read it.
+        for (int start = 0; start < 2; start++)
+        {
+            using var game = Start(data: data);
+            // After some days other windows greet him first.
+            game.WaitFor(() => Says(Language.Get(title)) || CloseAll()).Step(9);
+            string text = App.Root.GetAllBelow<Label>().Find(static label => label.IsActive && label.Text.Contains("Moles"))!.Text;
+            Assert.Equal(waits, text.Contains("3 days"));
+            if (start == 1) game.Choose("Button.Yes").Step(1);
+        }
         using (var game = Start(data: data))
         {
-            for (int i = 0; i < 60; i++, Thread.Sleep(5)) Assert.False(Says(Language.Get(text, "Moles")), $"{game.Step(.1f)}");
+            for (int i = 0; i < 60; i++, Thread.Sleep(5)) game.Step(.1f);
+            Assert.False(game.IsOpen("AlertWindowPopup"));
             Assert.Empty(game.Errors);
         }
+    }
+
+    [Fact]
+    public void A_founder_sees_at_once_how_friends_get_in_until_one_has_come()
+    {
+        using var game = Start(coins: Price);
+        FoundClan(game, "Moles");
+        game.WaitFor(() => game.Find("ClanTicket") != null).Step(3);
+        game.Choose("ClanTicket");
+        Assert.Equal(Me.Clan!.clantag, App.Clipboard.Text);
+        game.Step(3);
+        game.Choose("invite.copy");
+        Assert.Contains(Me.Clan.clantag, App.Clipboard.Text);
+        AskElsewhere("social.clanjoinleft", $$"""{"clantag":"{{Me.Clan.clantag}}","join":true}""");
+        game.WaitFor(() => game.Find("ClanTicket") == null && App.Root.GetAllBelow<UIClanChatNewsItem>().Exists(static row => row.IsActive));
+        Assert.Empty(game.Errors);
     }
 
     [Fact]
@@ -326,6 +357,12 @@ public sealed class ClanTests : OnlineGameTest
         game.WaitFor(() => Me.Clan!.heirnick == "Ann").Choose("LeaveClan");
         Assert.True(Says(Language.Get("clan.LeftClanDesc.Heir", "Ann")));
         Assert.Empty(game.Errors);
+    }
+
+    static bool CloseAll()
+    {
+        UIMainController.Instance.CloseAllWindowByEscape();
+        return false;
     }
 
     static bool Says(string text) => App.Root.GetAllBelow<Label>().Any(label => label.IsActive && label.Text == text);

@@ -145,7 +145,8 @@ public sealed class GuestBookTests : OnlineGameTest
     [Fact]
     public void Who_has_not_signed_is_reminded_on_some_levels_until_it_is_enough()
     {
-        using var game = GameHost.StartOnMap(folder);
+        var line = new LineThatLosesAnswers();
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.IsOnline);
         var settings = GameHost.Game.GameSettings;
         (settings.facebook_reminder_min_level, settings.levels_between_facebook_reminder, settings.max_display_attempts_facebook_reminder) = (5, 3, 3);
         var reminder = new GuestBookTooltip();
@@ -171,6 +172,12 @@ public sealed class GuestBookTests : OnlineGameTest
 
         settings.max_display_attempts_facebook_reminder = 0;
         Assert.True(reminder.IsReady(GameHost.Game));
+        line.IsCut = true;
+        StorageController.Instance!.SaveAll();
+        game.WaitFor(() => !GameServer.Instance!.IsOnline);
+        Assert.False(reminder.IsReady(GameHost.Game));
+        line.IsCut = false;
+        game.WaitFor(() => reminder.IsReady(GameHost.Game));
         Sign(game, "Zoë", "a magic word");
         Assert.False(reminder.IsReady(GameHost.Game));
     }

@@ -45,10 +45,18 @@ public static class Links
     public static void OpenRating() => Open(RatingPage);
 
     /// <summary>Copies words for friends, with the player's code if they can come to the same server, and the page where they find the game.</summary>
-    public static void CopyForFriends(string words)
+    /// <param name="hasCode">The words name another code already, and two would be mixed up.</param>
+    public static void CopyForFriends(string words, bool hasCode = false)
     {
-        if (Settings.IsServerShared && AppUtils.GetUserTag() is { Length: > 0 } code) words += $"\n{Language.Get("invite.code", code)}";
+        if (!hasCode && Settings.IsServerShared && AppUtils.GetUserTag() is { Length: > 0 } code) words += $"\n{Language.Get("invite.code", code)}";
         App.Clipboard.Text = HasUpdate ? $"{words}\n{Settings.updatePage}" : words;
+    }
+
+    /// <summary>Copies the code by which a player or a clan is found.</summary>
+    public static void CopyCode(string code)
+    {
+        App.Clipboard.Text = code;
+        UIInformationWindowPopup.Tell("GetFacebookId", code);
     }
 
     /// <summary>Buttons that show the terms and the privacy promise: a page in the browser, or the game's own.</summary>

@@ -1,5 +1,6 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Game.Net;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Social.Players;
@@ -62,14 +63,14 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
         };
     }
 
-    // Any other result waits at its icon. A victory is the one window of a visit.
+    // Any other result waits at its icon. A victory is the one window of a visit, and has nothing to show while the server is away.
     IEnumerator<Wait> Celebrate()
     {
         while (true)
         {
-            yield return Wait.Until(() => all.Any(static one => one.IsTriumph));
+            yield return Wait.Until(() => GameServer.Instance!.IsOnline && all.Any(static one => one.IsTriumph));
             yield return Wait.For(Run(UIGameWindow.WaitForTurn(Calm)));
-            if (UIGameWindow.MayTellNow) Array.Find(all, static one => one.IsTriumph)?.Enter();
+            if (UIGameWindow.MayTellNow && GameServer.Instance!.IsOnline) Array.Find(all, static one => one.IsTriumph)?.Enter();
         }
     }
 }

@@ -5,27 +5,25 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Social.Clans;
 
 /// <summary>
-/// What others have decided for the player: his clan has sent him away, or it is his now. He hears of it on the map, also days later, and at
-/// once where he looks at his clan.
+/// What others have decided for the player: his clan has sent him away, or it is his now. He reads of it on the map, also days later, and at
+/// once where he looks at his clan. It waits until he has closed it himself.
 /// </summary>
 public sealed class ClanNews : SceneSingleton<ClanNews>
 {
-    /// <summary>Seconds without any other news: whatever opens would push these aside.</summary>
+    /// <summary>Seconds without any other news: whatever greets him comes first.</summary>
     const float Calm = 1;
 
     static OwnProfile Own => OwnProfile.Instance!;
 
     static ProfileData Data => StorageController.Part<ProfileData>();
 
-    /// <summary>Tells what he has not heard yet, if there is anything.</summary>
+    /// <summary>Tells what he has not heard yet, if there is anything and no question is in front of him.</summary>
     public static void Tell()
     {
-        if (Own.SentAwayFrom is { } lost) UIInformationWindowPopup.Tell("clan.sentaway", KitName.Plain(lost.name));
-        else if (Data.hasInherited && Own.Clan is { } clan) UIInformationWindowPopup.Tell("clan.inherited", KitName.Plain(clan.name));
-        else return;
-        if (Own.Clan == null) Data.clan = null;
-        Data.hasInherited = false;
-        StorageController.Instance!.SaveAll();
+        if (UIMainController.Window<UIAlertWindowPopup>().IsWindowVisible()) return;
+        if (Own.SentAwayFrom is { } lost) Tell("clan.sentaway", WhatIsLost(KitName.Plain(lost.name)), Forget);
+        else if (Data.hasInherited && Own.Clan is { } clan)
+            Tell("clan.inherited", Language.Get("clan.inherited", KitName.Plain(clan.name)), static () => Data.hasInherited = false);
     }
 
     protected override void OnStart()
@@ -33,6 +31,29 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
         Run(Follow());
         Run(LookOut());
     }
+
+    static void Tell(string key, string text, Action whenRead)
+    {
+        var news = new AlertPopupParameters
+        {
+            TitleText = Language.Get($"{key}.Title"), DescriptionText = text, ButtonAcceptText = Language.Get("Button.OK"), ShowButtonDenied = false,
+        };
+        UIAlertWindowPopup.Ask(news, _ =>
+        {
+            whenRead();
+            StorageController.Instance!.SaveAll();
+        });
+    }
+
+    // He may have joined another one since.
+    static void Forget()
+    {
+        if (Own.Clan == null) Data.clan = null;
+    }
+
+    static string WhatIsLost(string clan) => Own.Profile.sentuntil - GameServerTimer.GetServerTime() is > 0 and var away
+        ? Language.Get("clan.sentaway", clan, Countdown.TimeText((int)away))
+        : Language.Get("clan.sentaway.Over", clan);
 
     static IEnumerator<Wait> Follow()
     {

@@ -11,28 +11,45 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
     public const float FullHeight = WordsHeight + FactsHeight + TileHeight + 2 * RowGap;
 
     const int LongestDescription = 120;
-    const float ButtonWidth = 116, WordsHeight = 106, FactsHeight = 40, RowGap = 12, TileHeight = 98, TileGap = 10, IconSide = 54, NumberHeight = 40, UnitHeight = 28;
+    const float ButtonWidth = 116, WordsHeight = 106, FactsHeight = 72, RowGap = 12, TileHeight = 118, TileGap = 10, TileInset = 16, IconSide = 46, NumberHeight = 50, UnitHeight = 38;
+    const float CodeWidth = 290, CodeInset = 22, CopySide = 42, FactsGap = 20;
 
-    static readonly TextStyle number = Styles.Body with { Size = 34, Weight = FontWeight.Black }, unit = Styles.Small with { Size = 23 };
+    static readonly TextStyle number = Styles.Body with { Size = 42, Weight = FontWeight.Black };
 
     readonly Label description = new("", Styles.Body with { Size = 34 }) { Height = WordsHeight, Wrap = true };
-    readonly Label facts = new("", Styles.Small) { Width = PopupPanel.ContentWidth, Height = FactsHeight };
+    readonly Label facts = new("", Styles.Small) { MaxWidth = PopupPanel.ContentWidth - CodeWidth - FactsGap };
+    readonly Label code = new("", Styles.Body with { Weight = FontWeight.Black }) { Width = CodeWidth - 3 * CodeInset - CopySide, Height = FactsHeight };
     readonly Label members = new("", number), helps = new("", number), score = new("", number);
-    readonly Caption helpsOfWeek = new("", unit);
-    readonly RankMark cup = new(IconSide);
+    readonly Caption helpsOfWeek = new("", Styles.Small);
+    readonly RankMark cup = new(NumberHeight);
     readonly KitIconButton edit = new(ButtonColour.Blue, "icons/edit") { Name = "EditClan" }, leave = new(ButtonColour.Red, "icons/exit") { Name = "LeaveClan" };
 
     public UIClanInfoItem() : base(RowGap)
     {
         (Width, Height) = (PopupPanel.ContentWidth, FullHeight);
-        Add(new Row(12) { Children = [description, edit, leave] }, facts, new Row(TileGap)
-        {
-            Children =
-            [
-                Tile("icons/friends", 158, members), Tile("icons/send-heart", 214, helps, helpsOfWeek),
-                Tile("icons/leaderboard", 210, score, new Caption("clan.monthpoints", unit)), Tile("icons/tournament", 116, cup),
-            ],
-        });
+        Add(
+            new Row(12) { Children = [description, edit, leave] },
+            new Row(FactsGap)
+            {
+                Height = FactsHeight,
+                Children =
+                [
+                    facts,
+                    new Button("kit/row")
+                    {
+                        Name = "ClanCode", Width = CodeWidth, Height = FactsHeight, WhenClicked = () => Links.CopyCode(code.Text[1..]),
+                        Children = [new Row(CodeInset) { Anchor = Anchor.Fill, Y = 4, Children = [code, new KitIcon("icons/copy", CopySide)] }],
+                    },
+                ],
+            },
+            new Row(TileGap)
+            {
+                Children =
+                [
+                    Tile(164, members, new Caption("clan.people", Styles.Small)), Tile(200, helps, helpsOfWeek, "icons/heart"),
+                    Tile(170, score, new Caption("clan.monthpoints", Styles.Small)), Tile(176, cup, new Caption("Profile.BestCup", Styles.Small), "icons/eventcup"),
+                ],
+            });
         leave.Clicked += () => ClanDesk.Instance!.Leave();
         edit.Clicked += () => UIMainController.Open<UIClanEditPopup>();
     }
@@ -48,8 +65,9 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
         facts.Text = string.Join("  ·  ", ((string[])
         [
             Language.Get($"clan.status_{(clan.member >= MostMembers ? (int)ClanStatus.Full : clan.status)}"),
-            clan.requiredlevel > 0 ? Language.Get("clan.levelfrom", clan.requiredlevel) : "", Language.GetCountryFullName(clan.location), $"#{clan.clantag}",
+            clan.requiredlevel > 0 ? Language.Get("clan.levelfrom", clan.requiredlevel) : "", Language.GetCountryFullName(clan.location),
         ]).Where(static fact => fact != ""));
+        code.Text = $"#{clan.clantag}";
         members.Text = $"{clan.member}/{MostMembers}";
         helps.Text = Language.Number(clan.totalhelps);
         helpsOfWeek.Say(() => Language.Get("clan.weekhelps", clan.weeklyhelps));
@@ -57,18 +75,16 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
         cup.Show(clan.bestctrank);
     }
 
-    /// <param name="values">The number, and what it says.</param>
-    static Row Tile(string icon, float width, params ReadOnlySpan<SceneObject> values)
+    /// <param name="unit">What the number counts.</param>
+    static Column Tile(float width, SceneObject value, Caption unit, string? icon = null)
     {
-        var column = new Column(-2);
-        foreach (var value in values)
+        float room = width - 2 * TileInset;
+        if (value is Label label) (label.Width, label.Height) = (icon == null ? room : room - IconSide - 6, NumberHeight);
+        (unit.Width, unit.Height) = (room, UnitHeight);
+        return new(0)
         {
-            if (value is Label label) (label.Width, label.Height) = (width - IconSide - 40, label is Caption ? UnitHeight : NumberHeight);
-            column.Add(value);
-        }
-        return new(6)
-        {
-            Picture = App.Art.Get("kit/row"), Width = width, Height = TileHeight, Padding = new(12, 8, 14, 14), Children = [new KitIcon(icon, IconSide), column],
+            Picture = App.Art.Get("kit/row"), Width = width, Height = TileHeight, Padding = new(TileInset, 10, TileInset, 18),
+            Children = [new Row(6) { Children = icon == null ? [value] : [new KitIcon(icon, IconSide), value] }, unit],
         };
     }
 }

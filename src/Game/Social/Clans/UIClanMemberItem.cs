@@ -13,7 +13,7 @@ public sealed class UIClanMemberItem : RankRow, IView<ClanMember>
 
     readonly PlayerIcon picture;
     readonly KitIcon crown = new("icons/crown", CrownSide) { Anchor = Anchor.Top, X = -26, Y = -2, Rotation = 16 };
-    readonly Label lives = new("", Styles.Small with { Size = 28 }) { Width = 82, Height = 32 };
+    readonly Label lives = new("", Styles.Small with { Size = 34 }) { Width = 82, Height = 38 };
     FriendInfoS? member;
 
     public UIClanMemberItem() : this(new(PictureSide)) { }

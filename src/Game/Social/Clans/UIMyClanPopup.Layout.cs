@@ -25,7 +25,7 @@ public sealed partial class UIMyClanPopup
         talk = tabs.Add("clan.chat", chat);
         people = tabs.Add("clan.people", page);
         closed.Add(
-            PopupPanel.Paragraph("clan.closed"), new Caption(() => Language.Get("HUD.OpensAt", OpeningLevel)) { Width = PopupPanel.ContentWidth },
+            PopupPanel.Paragraph("clan.closed"), new Caption(() => Language.Get("userprofile.CanNotJoinClanDesc", OpeningLevel)) { Width = PopupPanel.ContentWidth },
             new KitButton(ButtonColour.Green, "Button.Play") { WhenClicked = Play });
 
         panel = new PopupPanel { Padding = new(80, 62, 80, 70), Children = [closed, room] };

@@ -9,7 +9,7 @@ public sealed class UISearchClanItem : Button, IView<ClanInfoS>
 
     readonly KitRow strip = new(PopupPanel.ContentWidth, RowHeight);
     readonly ClanBadge badge = new(BadgeSide);
-    readonly KitName name = new(WordsWidth, Styles.Body with { Size = 38 }), about = new(WordsWidth, Styles.Small with { Size = 28 });
+    readonly KitName name = new(WordsWidth, Styles.Body with { Size = 38 }), about = new(WordsWidth, Styles.Small);
     readonly KitSmallButton join = new(ButtonColour.Green, "clan.join", JoinWidth);
     ClanInfoS? clan;
 

@@ -10,7 +10,7 @@ public sealed class FriendItem : KitRow, IView<FriendInfoS>
     readonly PlayerButton face = new(PictureSide);
     readonly KitName name = new(NameWidth, Styles.Body with { Size = 36 });
     readonly Label level = new("", Styles.Small) { Width = NameWidth, Height = 40, Align = Anchor.Left };
-    readonly KitIconButton ask = new(ButtonColour.Blue, "icons/heart-plus") { Width = ButtonWidth, Height = ButtonHeight, Name = "Ask" };
+    readonly KitIconButton ask = new(ButtonColour.Blue, "icons/ask-heart") { Width = ButtonWidth, Height = ButtonHeight, Name = "Ask" };
     readonly KitIconButton send = new(ButtonColour.Green, "icons/send-heart") { Width = ButtonWidth, Height = ButtonHeight, Name = "Send" };
     FriendInfoS friend = new();
 
@@ -38,7 +38,7 @@ public sealed class FriendItem : KitRow, IView<FriendInfoS>
 
     protected override void OnUpdate()
     {
-        Show(ask, isLife: false, "icons/heart-plus");
+        Show(ask, isLife: false, "icons/ask-heart");
         Show(send, isLife: true, "icons/send-heart");
     }
 

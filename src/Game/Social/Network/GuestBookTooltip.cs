@@ -1,15 +1,19 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Tooltips;
+using Hopreel.Game.Net;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Social.Network;
 
-/// <summary>Reminds of the guest book who has not signed it. The settings say from which level on, how many levels lie between, and how often.</summary>
+/// <summary>
+/// Reminds of the guest book who has not signed it. The settings say from which level on, how many levels lie between, and how often. It waits
+/// while the game server is away, which keeps the game that a name leads to.
+/// </summary>
 public sealed class GuestBookTooltip : TooltipData
 {
     public GuestBookTooltip() : base("FacebookSignIn", IsDue) => (Times, DaysApart) = (int.MaxValue, 0);
 
-    protected override bool CanShow => UIGameWindow.MayTell;
+    protected override bool CanShow => UIGameWindow.MayTell && GameServer.Instance!.IsOnline;
 
     static ProgressData Progress => StorageController.Progress;
 

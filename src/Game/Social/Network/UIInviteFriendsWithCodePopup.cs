@@ -11,9 +11,9 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
 {
     const int LongestCode = 12;
     const float SignY = 130, LoneSignY = -6, TabWidth = 340, PageHeight = 560, LonePageHeight = 380, GoodsSide = 150;
-    const float TicketHeight = 370, CodeWidth = 440, CodeY = -22, LineY = 96, RabbitSide = 230, RabbitY = 130, HiddenY = 30, Rising = .5f, PawShown = .5f;
+    const float TicketHeight = 370, RabbitSide = 230, RabbitY = 130, HiddenY = 30, Rising = .5f, PawShown = .5f;
 
-    readonly Label code = new("", Styles.Logo) { Width = CodeWidth, Height = 120, Y = CodeY };
+    readonly Ticket ticket = new("invite.ticket") { Anchor = Anchor.Bottom, Pivot = new(.5f, 0) };
     readonly Stamp paw = new("social/paw") { Position = new(236, -66), Rotation = -14 };
     readonly Image rabbit = new("symbols/raid-rabbit") { Width = RabbitSide, Height = RabbitSide };
     readonly Column page = new(30) { Width = PopupPanel.ContentWidth };
@@ -52,10 +52,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
         claiming = tabs.Add("invite.yours");
         foreach (var gift in GiftPack.Of("InviteGift").gifts) present.Add(new GoodsIcon(gift.Goods, gift.Count, GoodsSide));
         page.Add(text, present, copy, field, claim);
-        var ticket = new Image("social/ticket")
-        {
-            Anchor = Anchor.Bottom, Pivot = new(.5f, 0), Children = [new Caption("invite.ticket", Styles.Tag) { Y = LineY, Width = CodeWidth, Height = 40 }, code, paw],
-        };
+        ticket.Add(paw);
         panel = new PopupPanel("invite.title")
         {
             Gap = 26, Padding = new(80, 128, 80, 70),
@@ -83,8 +80,8 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
 
     void ShowCode()
     {
-        code.Text = claiming.On ? Plain(field.Text) : AppUtils.GetUserTag();
-        copy.Interactable = !IsShared || code.Text != "";
+        ticket.Code = claiming.On ? Plain(field.Text) : AppUtils.GetUserTag();
+        copy.Interactable = !IsShared || ticket.Code != "";
     }
 
     // As people write codes to each other.

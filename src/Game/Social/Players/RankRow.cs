@@ -8,16 +8,16 @@ public abstract class RankRow : Button
     protected const float PictureSide = 92;
 
     const float StripHeight = 124, MarkSide = 84, WordsWidth = 290, ScoreWidth = 150, PrizeSide = 82, WordsBesidePrize = 230, ScoreBesidePrize = 94;
-    const float ScoreHeight = 50, UnitHeight = 30, TokenSide = 38;
+    const float ScoreHeight = 50, UnitHeight = 34, TokenSide = 38;
 
     static readonly TextStyle plainName = Styles.Body with { Size = 38 }, goldenName = Styles.Gold with { Size = 38, Outline = 5, Shadow = 3 };
     static readonly TextStyle points = Styles.Gold with { Size = 40, Outline = 5, Shadow = 3 };
 
     readonly KitRow strip = new(PopupPanel.ContentWidth, StripHeight) { Gap = 16 };
     readonly RankMark mark = new(MarkSide);
-    readonly KitName name = new(WordsWidth, plainName), about = new(WordsWidth, Styles.Small with { Size = 28 });
+    readonly KitName name = new(WordsWidth, plainName), about = new(WordsWidth, Styles.Small);
     readonly Label score = new("", points) { Width = ScoreWidth, Height = ScoreHeight, Align = Anchor.Right };
-    readonly Caption unit = new("Profile.Score", Styles.Small with { Size = 24 }) { Width = ScoreWidth, Height = UnitHeight, Align = Anchor.Right };
+    readonly Caption unit = new("Profile.Score", Styles.Small with { Size = 28 }) { Width = ScoreWidth, Height = UnitHeight, Align = Anchor.Right };
     readonly KitIcon token = new("icons/tournament", TokenSide);
 
     GiftPack? prizeShown;

@@ -53,7 +53,7 @@ public sealed partial class UIUserProfilePopup
             Y = -FaceSide / 2, Gap = 20, Padding = new(80, 116, 80, 76),
             Children =
             [
-                new Button { Name = "Tag", Width = PopupPanel.ContentWidth, Height = 56, Children = [facts], WhenClicked = CopyTag },
+                new Button { Name = "Tag", Width = PopupPanel.ContentWidth, Height = 56, Children = [facts], WhenClicked = () => Links.CopyCode(player.usertag) },
                 clan,
                 new SceneObject("Details") { Width = PopupPanel.ContentWidth, Height = 2 * TileHeight + TileGap, Children = [details, cover] },
                 ribbons,

@@ -89,12 +89,6 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
     // Where levels never end there is nothing to compare with.
     static string OutOf(long amount, int most) => most > 0 ? $"{Language.Number(amount)}/{Language.Number(most)}" : Language.Number(amount);
 
-    void CopyTag()
-    {
-        App.Clipboard.Text = player.usertag;
-        UIInformationWindowPopup.Tell("GetFacebookId", player.usertag);
-    }
-
     void Rename() => UIUserInputWindow.AskForNick(() =>
     {
         StopRoutines();

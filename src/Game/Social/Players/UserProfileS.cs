@@ -18,4 +18,7 @@ public sealed class UserProfileS : FriendInfoS
 
     /// <summary>The clan that has sent him away last. Others do not hear of it.</summary>
     public string sentfrom = "";
+
+    /// <summary>When he may come back there, in seconds; 0 if the server does not say.</summary>
+    public long sentuntil;
 }

@@ -21,13 +21,14 @@ public sealed class ClanChatView : SceneObject
     const int IsDone = 102;
 
     const int Lives = 5, LivesWithPass = 8, MostInbox = 10, ClockTolerance = 3;
-    const float SecondsBetweenLooks = 6, FootHeight = 172, ButtonWidth = 520, ClockSide = 64, ClockX = -142, ClockY = 14;
+    const float SecondsBetweenLooks = 6, FootHeight = 172, ButtonWidth = 520, ClockSide = 64, ClockX = -142, ClockY = 14, InvitationY = -20;
 
     /// <summary>So many coins fly for help; for a gift it is more.</summary>
     const int CoinsForHelp = 5;
 
     readonly AskedList<ClanChatRow, ClanChatMsgCommon> talk;
     readonly KitButton ask = new(ButtonColour.Green, "clan.chat.ask", ButtonWidth), wait = new(ButtonColour.Grey, "", ButtonWidth);
+    readonly ClanInvitation invitation = new() { Anchor = Anchor.Top, Pivot = new(.5f, 1), Y = InvitationY, Active = false };
     readonly HashSet<string> answering = [];
     List<ClanChatMsgCommon> messages = [];
     string clan = "", told = "";
@@ -41,6 +42,7 @@ public sealed class ClanChatView : SceneObject
     {
         (Width, Height) = (width, height);
         Add(talk = new(width, height - FootHeight) { Anchor = Anchor.Top, Pivot = new(.5f, 1), Empty = ("clan.chat.empty", "icons/chat") });
+        Add(invitation);
         talk.Rows.StartsAt = static messages => messages.Count - 1;
         foreach (var button in (KitButton[])[ask, wait]) Add(button).Anchor = Anchor.Bottom;
         ask.Pivot = wait.Pivot = new(.5f, 0);
@@ -84,6 +86,9 @@ public sealed class ClanChatView : SceneObject
     {
         ask.Active = SecondsLeft <= 0;
         wait.Active = !ask.Active;
+        // Where somebody has said something, one wants to read it.
+        invitation.Active = told != "" && messages.Count == 0 && ClanInvitation.IsOfUse;
+        talk.Active = !invitation.Active;
     }
 
     void Listen() => talk.Ask(() => Hear(Server.RequestClanChatMsgList(clan)), _ => messages);
