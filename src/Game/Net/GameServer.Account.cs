@@ -9,8 +9,30 @@ partial class GameServer
     string session = "", keptInsteadOf = "";
     SocialUser? user;
 
+    /// <summary>What somebody sees who has just signed in, while he waits for his game.</summary>
+    IPending? greeting;
+
     /// <summary>Somebody has signed in to the social network, or out of it, since the login.</summary>
     bool IsAnotherUser => user != Device.SocialNetwork.User;
+
+    /// <summary>
+    /// Lets the player wait, who has just signed in, until it is clear to which game his name leads. So he is asked at once, whatever
+    /// is open; later he may be in the middle of something, and the question waits for its turn.
+    /// </summary>
+    /// <param name="shown">What he is to see before.</param>
+    public Routine FindGame(IPending shown) => Run(LetWait(shown));
+
+    IEnumerator<Wait> LetWait(IPending shown)
+    {
+        if (!HasServer) yield break;
+        greeting = shown;
+        isAwaited = true;
+        yield return Wait.For(shown);
+        var wait = UIMainController.Open<UIWaitBackground>();
+        yield return Wait.Until(() => greeting == null || !wait.IsWindowVisible() || (!IsAnotherUser && ended == begun));
+        greeting = null;
+        wait.CloseWindow();
+    }
 
     IEnumerator<Wait> LogIn()
     {
