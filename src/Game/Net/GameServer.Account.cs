@@ -73,15 +73,19 @@ partial class GameServer
         var choice = ResolveResult.KeepLocalSaves;
         if (copy.state != null && other.usertag != keptInsteadOf) yield return Wait.For(Run(AskPlayer(copy.state, answer => choice = answer)));
 
+        // From his choice on, nothing can be won that neither game would have.
+        var wait = choice == ResolveResult.GetServerSaves ? UIMainController.Open<UIWaitBackground>() : null;
         // Until then he is who he was without his name. Where nobody knows him, as that server is another one or has lost its records, he is new.
         var login = GameServerAPI.Post<LoginData>("link.login.v3", Introduction(user: null));
         yield return Wait.For(login);
-        if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsWhole: true } before }) yield break;
-        Take(before);
-        if (choice == ResolveResult.GetServerSaves)
+        if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsWhole: true } before })
         {
-            // Nothing can be won that neither game would have.
-            var wait = UIMainController.Open<UIWaitBackground>();
+            wait?.CloseWindow();
+            yield break;
+        }
+        Take(before);
+        if (wait != null)
+        {
             List<string>? paid = null;
             yield return Wait.For(Run(LeaveGame(safe => paid = wait.IsWindowVisible() ? safe : null)));
             wait.CloseWindow();
