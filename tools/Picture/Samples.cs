@@ -199,7 +199,7 @@ static class Samples
         {
             var elsewhere = new SaveUserData { progressData = { HighestLevel = 12 } };
             elsewhere.progressData.AddCurrency(24500, SoftCurrencyType.Coins);
-            UISavesResolver.Ask(elsewhere, _ => { });
+            UISavesResolver.Ask(elsewhere, now: true, _ => { });
         },
         ["UpdatePopup"] = _ =>
         {

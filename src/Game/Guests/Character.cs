@@ -14,8 +14,8 @@ public sealed class Character : Skeleton
     /// <summary>How much quicker he walks than drawn.</summary>
     const float Haste = 1.5f;
 
-    /// <summary>What he says leaves the way into the booth free: it is narrow, and he speaks only so far aside, in world units.</summary>
-    const float TextWidth = 300, Aside = 2.8f;
+    /// <summary>What he says leaves the way into the booth free: he speaks only so far aside, in world units.</summary>
+    const float Aside = 2.8f;
 
     const float SecondsToRead = 7;
 
@@ -77,6 +77,6 @@ public sealed class Character : Skeleton
     void Say(string textKey, CharacterSkeletalPose pose)
     {
         SetPose(pose);
-        UIGameWindow.Instance?.ShowBubble(this, new Caption(textKey) { MaxWidth = TextWidth }, SecondsToRead);
+        UIGameWindow.Instance?.ShowBubble(this, textKey, SecondsToRead);
     }
 }

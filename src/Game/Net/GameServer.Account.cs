@@ -9,8 +9,30 @@ partial class GameServer
     string session = "", keptInsteadOf = "";
     SocialUser? user;
 
+    /// <summary>What somebody sees who has just signed in, while he waits for his game.</summary>
+    IPending? greeting;
+
     /// <summary>Somebody has signed in to the social network, or out of it, since the login.</summary>
     bool IsAnotherUser => user != Device.SocialNetwork.User;
+
+    /// <summary>
+    /// Lets the player wait, who has just signed in, until it is clear to which game his name leads. So he is asked at once, whatever
+    /// is open; later he may be in the middle of something, and the question waits for its turn.
+    /// </summary>
+    /// <param name="shown">What he is to see before.</param>
+    public Routine FindGame(IPending shown) => Run(LetWait(shown));
+
+    IEnumerator<Wait> LetWait(IPending shown)
+    {
+        if (!HasServer) yield break;
+        greeting = shown;
+        isAwaited = true;
+        yield return Wait.For(shown);
+        var wait = UIMainController.Open<UIWaitBackground>();
+        yield return Wait.Until(() => greeting == null || !wait.IsWindowVisible() || (!IsAnotherUser && ended == begun));
+        greeting = null;
+        wait.CloseWindow();
+    }
 
     IEnumerator<Wait> LogIn()
     {
@@ -51,15 +73,19 @@ partial class GameServer
         var choice = ResolveResult.KeepLocalSaves;
         if (copy.state != null && other.usertag != keptInsteadOf) yield return Wait.For(Run(AskPlayer(copy.state, answer => choice = answer)));
 
+        // From his choice on, nothing can be won that neither game would have.
+        var wait = choice == ResolveResult.GetServerSaves ? UIMainController.Open<UIWaitBackground>() : null;
         // Until then he is who he was without his name. Where nobody knows him, as that server is another one or has lost its records, he is new.
         var login = GameServerAPI.Post<LoginData>("link.login.v3", Introduction(user: null));
         yield return Wait.For(login);
-        if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsWhole: true } before }) yield break;
-        Take(before);
-        if (choice == ResolveResult.GetServerSaves)
+        if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsWhole: true } before })
         {
-            // Nothing can be won that neither game would have.
-            var wait = UIMainController.Open<UIWaitBackground>();
+            wait?.CloseWindow();
+            yield break;
+        }
+        Take(before);
+        if (wait != null)
+        {
             List<string>? paid = null;
             yield return Wait.For(Run(LeaveGame(safe => paid = wait.IsWindowVisible() ? safe : null)));
             wait.CloseWindow();

@@ -11,7 +11,7 @@ partial class GameServer
 
     bool isAwaited;
 
-    /// <summary>How many logins there were.</summary>
+    /// <summary>How many logins there were. One ends when it is clear with which save the player goes on, or as it fails.</summary>
     int begun, ended;
 
     /// <summary>Asks the server something in the player's name. Before the login it begins one at once, and waits for it.</summary>

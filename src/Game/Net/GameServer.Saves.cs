@@ -51,12 +51,13 @@ partial class GameServer
     IEnumerator<Wait> AskPlayer(SaveUserData copy, Action<ResolveResult> answer)
     {
         bool hasAnswered = false;
-        yield return Wait.Until(() => IsPlayerOnMap);
-        UISavesResolver.Ask(copy, chosen =>
+        yield return Wait.Until(() => IsPlayerOnMap && greeting is null or { IsDone: true });
+        UISavesResolver.Ask(copy, now: greeting != null, chosen =>
         {
             answer(chosen);
             hasAnswered = true;
         });
+        greeting = null;
         yield return Wait.Until(() => hasAnswered);
     }
 

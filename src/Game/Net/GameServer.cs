@@ -96,8 +96,8 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
             if (StorageController.User.country == "") Run(AskWhereabouts());
             begun++;
             yield return Wait.For(Run(LogIn()));
-            ended++;
             if (IsOnline) yield return Wait.For(Run(CompareSaves()));
+            ended++;
             if (IsOnline) LoggedIn.Raise();
             while (IsOnline && !IsAnotherUser) yield return Wait.For(Run(TellNews()));
             if (IsOnline) continue;

@@ -12,13 +12,14 @@ public sealed class UISavesResolver : UIPopupWindow
         there = new SaveCard("icons/cloud-save", "SavesResolver.There", chosen => Confirm(chosen, here, ResolveResult.GetServerSaves));
     }
 
-    /// <summary>Asks when the player has time, and does not let him go without an answer.</summary>
-    public static void Ask(SaveUserData copy, Action<ResolveResult> answer)
+    /// <summary>Asks now, or when the player has time, and does not let him go without an answer.</summary>
+    public static void Ask(SaveUserData copy, bool now, Action<ResolveResult> answer)
     {
         var window = UIMainController.Window<UISavesResolver>();
         window.there.Show(copy);
         window.answer = answer;
-        window.OpenWindowInQueue();
+        if (now) window.OpenWindow();
+        else window.OpenWindowInQueue();
     }
 
     public override void OpenWindow()

@@ -47,9 +47,12 @@ public sealed class GuestBookTests : OnlineGameTest
         using (var game = Start("second"))
         {
             Earn(game, 300);
+            UIGameWindow.Instance!.OpenTab(BottomMenu.Settings);
             Sign(game, " maple", "Open Sesame");
             string own = Proof;
             game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
+            // That is the answer to his signing, wherever he did it.
+            Assert.True(game.IsOpen("Settings"));
             // Won while he thinks about it.
             GameHost.Game.AddRewardCoins(20);
             int before = GameHost.Game.GetCoins(), kept = coins == 301 ? before : coins;

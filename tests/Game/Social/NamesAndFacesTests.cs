@@ -55,7 +55,10 @@ public sealed class NamesAndFacesTests : OnlineGameTest
         using var game = StartOnline(folder);
         game.Choose("Tab.Leaderboard").WaitFor(() => OwnRow() != null);
         OwnRow()!.Click();
-        game.Step(1).Tap("Portrait").Step(1).Tap("Face 23").Tap("Faces.Take");
+        game.Step(1).Tap("Portrait").Step(1);
+        var wall = game.Window("FacesPopup")!.GetBelow<KitList>()!;
+        wall.ScrollTo(wall.GetAllBelow<Toggle>()[22]);
+        game.Step().Tap("Face 23").Tap("Faces.Take");
         Assert.All(App.Root.GetAllBelow<UIUserProfilePopup>()[0].GetAllBelow<PlayerIcon>().Where(icon => icon.IsActive), IsNew);
         // The list may just be asked for anew.
         game.Step();

@@ -15,6 +15,9 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// <summary>Seconds that the player has for himself when he is back on the map.</summary>
     const float TooltipDelay = 1.2f;
 
+    /// <summary>The widest text of a bubble that stands at the foot of the fair: it leaves the notices and the way into the booth in sight.</summary>
+    public const float TextBesideBooth = 260;
+
     static readonly PerRun<UIGameWindow?> live = new(() => null);
 
     BubbleTip? bubble;
@@ -104,7 +107,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     /// <summary>The same with a text.</summary>
     public void ShowBubble(SceneObject target, string textKey, float seconds = float.PositiveInfinity) =>
-        ShowBubble(target, new Caption(textKey) { MaxWidth = BubbleTextWidth }, seconds);
+        ShowBubble(target, new Caption(textKey) { MaxWidth = IsWatched && target.WorldPosition.Y < 0 ? TextBesideBooth : BubbleTextWidth }, seconds);
 
     public void DisableAllBubbleTips() => bubble.OrNull()?.Close();
 

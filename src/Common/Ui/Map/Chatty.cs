@@ -7,8 +7,6 @@ namespace Hopreel.Common.Ui.Map;
 /// <param name="rest">The clip that he plays otherwise.</param>
 sealed class Chatty(string rest) : Component
 {
-    const float TextWidth = 440;
-
     Button touched = null!;
     bool speaks;
 
@@ -31,9 +29,9 @@ sealed class Chatty(string rest) : Component
     {
         TooltipsController.LeaveOut(touched.Name);
         var tip = Tip.Next();
-        UIGameWindow.Instance?.ShowBubble(touched, new Row(24)
+        UIGameWindow.Instance?.ShowBubble(touched, new Column(10)
         {
-            Children = [new KitIcon(tip.Icon, 92), new Caption(tip.TextKey) { MaxWidth = TextWidth }],
+            Children = [new KitIcon(tip.Icon, 92), new Caption(tip.TextKey) { MaxWidth = UIGameWindow.TextBesideBooth }],
         });
     }
 }

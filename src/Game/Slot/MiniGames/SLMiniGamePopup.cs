@@ -130,10 +130,11 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         plates.Add(plate.Add(new Label("?", Styles.Gold) { Anchor = Anchor.Fill, X = 28, Width = -104, Height = -20 }));
     }
 
-    /// <summary>An invisible button over something that can be picked.</summary>
+    /// <summary>An invisible button over something that can be picked, and over its plate.</summary>
     protected Button Frame(SceneObject target, string name, Action pick)
     {
-        var frame = target.Add(new Button { Name = name, Anchor = Anchor.Fill, Silent = true, WhenClicked = pick });
+        const float below = PlateDrop + PlateHeight / 2;
+        var frame = target.Add(new Button { Name = name, Anchor = Anchor.Fill, Height = below, Y = -below / 2, Silent = true, WhenClicked = pick });
         frames.Add(frame);
         return frame;
     }

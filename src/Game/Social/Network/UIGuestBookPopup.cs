@@ -1,4 +1,5 @@
 using Hopreel.Common.Ui.Rewards;
+using Hopreel.Game.Net;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Social.Network;
@@ -102,11 +103,16 @@ public sealed class UIGuestBookPopup : UIPopupWindow
         AnalyticsController.Track(new ConnectToFacebook(9, true, "GuestBook"));
         // In the same frame as his name.
         var reward = OwePresent();
+        yield return Wait.For(GameServer.Instance!.FindGame(InvokeHelper.Instance.Run(StampPage(reward))));
+        CloseWindow();
+    }
+
+    IEnumerator<Wait> StampPage(PendingReward? reward)
+    {
         quill.Active = false;
         yield return Wait.For(paw.ComeDown());
         if (reward != null) UIAnimationAssistant.main.Fly(reward, present.WorldPosition);
         yield return Wait.Seconds(PawShown);
-        CloseWindow();
     }
 
     /// <summary>Null for who has had his present.</summary>

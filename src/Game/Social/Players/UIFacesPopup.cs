@@ -3,13 +3,17 @@ namespace Hopreel.Game.Social.Players;
 /// <summary>All faces that players may have. The player looks into a crooked mirror, and takes the one that he likes best.</summary>
 public sealed class UIFacesPopup : UIPopupWindow
 {
-    const int Columns = 8;
-    const float CellSide = 92, FaceSide = 94, ChosenSide = 108;
+    const int Columns = 4;
+    const float CellSide = 182, FaceSide = 178, ChosenSide = 204;
+
+    /// <summary>The row at the end is cut, so that one sees that more come.</summary>
+    const float RowsSeen = 4.4f;
 
     /// <summary>How far the mirror begins above the panel's edge.</summary>
     const float Foot = -96;
 
     readonly FunMirror mirror = new();
+    readonly KitList wall = new(Columns * CellSide, RowsSeen * CellSide);
     readonly Toggle[] faces;
     int chosen;
 
@@ -40,17 +44,20 @@ public sealed class UIFacesPopup : UIPopupWindow
     public override void OpenWindow()
     {
         string worn = Faces.Of(Own.Profile.usertag, Own.Avatar);
-        faces.Index().First(face => Faces.All[face.Index] == worn).Item.On = true;
+        var own = faces.Index().First(face => Faces.All[face.Index] == worn).Item;
+        own.On = true;
         mirror.Show(worn);
         base.OpenWindow();
+        wall.ScrollTo(own);
     }
 
     protected internal override void Layout()
     {
+        wall.Rows.Add(new Grid(Columns) { Children = [.. faces] });
         var panel = new PopupPanel("Faces.Title")
         {
-            Gap = 26, Padding = new(80, 84, 80, 70),
-            Children = [new Grid(Columns) { Children = [.. faces] }, new KitButton(ButtonColour.Green, "Faces.Take", 420) { WhenClicked = Take }],
+            Gap = 26, Padding = new(80, 60, 80, 70),
+            Children = [wall, new KitButton(ButtonColour.Green, "Faces.Take", 420) { WhenClicked = Take }],
         };
         panel.StandBefore(mirror, Foot);
         Show(panel);

@@ -1,5 +1,6 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Seasonal.Pass;
+using SkiaSharp;
 
 namespace Hopreel.Tests.Game.Ui.Hud;
 
@@ -181,6 +182,29 @@ public class HudTests
         game.Step(.5f);
         var bubble = Hud.GetBelow<BubbleTip>()!;
         Assert.InRange(side * Host.Middle(bubble).X + bubble.Width / 2, 0, side * Host.Middle(target).X - target.Width / 2);
+    }
+
+    [Fact]
+    public void Who_speaks_at_the_foot_of_the_fair_hides_neither_the_notices_nor_the_way_into_the_booth()
+    {
+        using var game = GameHost.StartOnMap();
+        var fair = App.Scenes.Current!;
+        SKRect notices = Place(fair.GetBelow<PagedView>()!), way = Place(fair.GetAllBelow<Caption>().Find(word => word.Key == "HUD.PlaySlot")!);
+        foreach (var (speaker, words) in ((string, string)[])[("Inbox", "Tooltip.Inbox"), ("Tap rabbit", "Tooltip.Rabbit"), ("Tap bear", "Tooltip.Rabbit")])
+        {
+            Hud.ShowBubble(game.Find(speaker)!, words);
+            game.Step(.5f);
+            var bubble = Place(Hud.GetAllBelow<BubbleTip>().Last());
+            // Its edges are shadow.
+            bubble.Inflate(-14, -14);
+            Assert.False(bubble.IntersectsWith(notices) || bubble.IntersectsWith(way), speaker);
+        }
+
+        static SKRect Place(SceneObject thing)
+        {
+            Vector2 middle = Host.Middle(thing), half = thing.Size / 2;
+            return new(middle.X - half.X, middle.Y - half.Y, middle.X + half.X, middle.Y + half.Y);
+        }
     }
 
     [Fact]

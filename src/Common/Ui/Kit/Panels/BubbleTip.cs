@@ -76,7 +76,9 @@ public sealed class BubbleTip : Row
         var bounds = Target.Bounds;
         var tip = Target.ToCanvas(new(bounds.MidX, below ? -bounds.Bottom : -bounds.Top));
         float room = Math.Max(0, (App.Screen.VisibleSize.X - Width) / 2 - (below ? IconsMargin : EdgeMargin)), reach = Math.Max(0, Width / 2 - TailToEnd);
-        float aside = Math.Clamp(tip.X - Math.Clamp(tip.X, -room, room), -reach, reach);
+        // At the foot of the fair it keeps away from the middle, where one reads and plays.
+        float middle = !below && windowsBelow == 1 ? MathF.Sign(tip.X) * room : Math.Clamp(tip.X, -room, room);
+        float aside = Math.Clamp(tip.X - middle, -reach, reach);
         float tailOut = tail.Height - (below ? TailInTop : TailInFoot);
 
         tail.Anchor = below ? Anchor.Top : Anchor.Bottom;
