@@ -1,5 +1,4 @@
 using Hopreel.Common.Ui.Map;
-using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
@@ -12,6 +11,8 @@ namespace Hopreel.Tests.Game.Slot;
 public sealed class MachineChoiceTests : FolderTest
 {
     const string Usual = "SlotMachineSettings", Grand = "GrandMachine";
+
+    int waiting;
 
     [Fact]
     public void The_sign_comes_with_the_third_fair_and_the_machine_chosen_last_is_played_after_a_restart()
@@ -84,9 +85,10 @@ public sealed class MachineChoiceTests : FolderTest
     }
 
     [Fact]
-    public void A_quest_goes_on_at_the_other_machine()
+    public void What_is_counted_goes_on_at_the_other_machine()
     {
         using var game = Start(fairs: 3);
+        MachineStatistics.Instance!.Counts.Add(new(() => Symbols.Gold, () => ref waiting) { Icon = () => "icons/coins" });
         GameHost.Game.AddRewardCarrots(1000, ignoreSave: true);
         int collected = 0;
         foreach (string machine in new[] { Usual, Grand, Usual })
@@ -95,13 +97,13 @@ public sealed class MachineChoiceTests : FolderTest
             game.Step(1);
             Play(game);
             float before = StorageController.Part<SlotsDataLT>().levelPoints;
-            Assert.Equal(collected, DailyQuestController.Instance!.Collected);
-            while (DailyQuestController.Instance.Collected == collected)
+            Assert.Equal(collected, waiting);
+            while (waiting == collected)
             {
                 SlotController.Instance!.Spin_Click();
                 game.Step(.1f);
             }
-            collected = DailyQuestController.Instance.Collected;
+            collected = waiting;
             Assert.True(StorageController.Part<SlotsDataLT>().levelPoints > before);
             // In the middle of a spin, whose coins fly after him.
             game.Press(Key.Escape).Step(1);

@@ -5,8 +5,6 @@ public sealed class UIBottomSlideMenu : SceneObject
 {
     public const float BarHeight = 150;
 
-    const float TabWidth = Screen.CanvasWidth / 5;
-
     readonly Dictionary<BottomMenu, MapTab> tabs;
     readonly Image currentTabBG;
     readonly Caption label = new("", Styles.Tag with { Size = 36 }) { Anchor = Anchor.Bottom, Y = 34 };
@@ -18,9 +16,10 @@ public sealed class UIBottomSlideMenu : SceneObject
         // Wider and deeper than the canvas, for windows of other shapes.
         Add(new Image("kit/tab-bar") { Anchor = Anchor.Top, Pivot = new(.5f, 1), Width = 2000, Height = 700, Touchable = true });
         Add(currentTabBG = new Image("kit/tab-active") { Anchor = Anchor.Bottom, Pivot = new(.5f, 0), Y = -40, Width = 236, Height = 262, Active = false });
-        foreach (var tab in Tabs)
+        float width = Screen.CanvasWidth / this.tabs.Count;
+        foreach (var (place, tab) in Tabs.OrderBy(tab => tab.Tab).Index())
         {
-            tab.X = (tab.Tab - BottomMenu.Map) * TabWidth;
+            tab.X = (place - (this.tabs.Count - 1) / 2f) * width;
             tab.Clicked += tab.Enter;
             Add(tab);
         }
