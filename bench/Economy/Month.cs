@@ -14,11 +14,12 @@ static class Month
 
     static readonly int[] toldDays = [1, 2, 3, 4, 5, 6, 7, 14, Days];
 
-    /// <summary>All that brings or costs something beside the spins, whatever he wishes for.</summary>
+    /// <summary>What brings or costs something beside the spins, whatever he wishes for.</summary>
     static readonly Type[] pastimes =
-        [.. typeof(Pastime).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(Pastime)) && type != typeof(Treats))];
+        [.. typeof(Pastime).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(Pastime))).Except([typeof(Treats), typeof(Ornaments)])];
 
-    static Pastime[] PastimesOf(Wish wish) => [new Treats(wish), .. pastimes.Select(static type => (Pastime)Activator.CreateInstance(type)!)];
+    // Ornaments are for what is left in the end.
+    static Pastime[] PastimesOf(Wish wish) => [new Treats(wish), .. pastimes.Select(static type => (Pastime)Activator.CreateInstance(type)!), new Ornaments()];
 
     /// <returns>Whether all is as it should be.</returns>
     public static bool Print()

@@ -22,8 +22,8 @@ using Hopreel.Phone;
 namespace Hopreel.Picture;
 
 /// <summary>
-/// How to open the windows that show nothing of their own. A feature that nobody knows has a class and a file for them, such as
-/// <c>DailySamples</c>: each is found by itself, and goes with its feature.
+/// How to open the windows that show nothing of their own. Those of a feature that nobody knows stand with its tests, such as
+/// tests/Game/Daily/Picture/DailySamples.cs: so they go with it, and are found by themselves.
 /// </summary>
 class Samples
 {

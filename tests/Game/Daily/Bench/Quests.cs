@@ -3,7 +3,7 @@ using Hopreel.Common.Core.Settings;
 using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Slot.Rules;
 
-namespace Hopreel.Bench.Economy.Daily;
+namespace Hopreel.Bench.Economy;
 
 sealed class Quests : Pastime
 {

@@ -1,7 +1,7 @@
 using Hopreel.Common.Core.Settings;
 using Hopreel.Game.Seasonal.Tournaments;
 
-namespace Hopreel.Bench.Economy.Seasonal;
+namespace Hopreel.Bench.Economy;
 
 /// <summary>The stars' tournament, from Monday to Thursday. Rivals are as strong as the player, so he ends somewhere among the first twelve.</summary>
 sealed class StarCup : Pastime

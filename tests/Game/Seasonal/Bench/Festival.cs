@@ -1,7 +1,7 @@
 using Hopreel.Common.Core.Settings;
 using Hopreel.Game.Seasonal.TimedEvents;
 
-namespace Hopreel.Bench.Economy.Seasonal;
+namespace Hopreel.Bench.Economy;
 
 /// <summary>The month has a special event, as three in a year do.</summary>
 sealed class Festival : Pastime

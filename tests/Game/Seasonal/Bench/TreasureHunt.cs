@@ -1,7 +1,7 @@
 using Hopreel.Common.Core.Settings;
 using Hopreel.Game.Seasonal.Treasure;
 
-namespace Hopreel.Bench.Economy.Seasonal;
+namespace Hopreel.Bench.Economy;
 
 /// <summary>Each week the mole digs up what lies above the first thing that has to be bought.</summary>
 sealed class TreasureHunt : Pastime

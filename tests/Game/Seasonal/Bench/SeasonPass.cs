@@ -2,7 +2,7 @@ using Hopreel.Common.Core.Settings;
 using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Slot.Rules;
 
-namespace Hopreel.Bench.Economy.Seasonal;
+namespace Hopreel.Bench.Economy;
 
 /// <summary>The steps of a season, and what they bring.</summary>
 sealed class SeasonPass : Pastime

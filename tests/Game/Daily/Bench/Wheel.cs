@@ -3,7 +3,7 @@ using Hopreel.Common.Core.Settings;
 using Hopreel.Common.Gifts;
 using Hopreel.Game.Daily.Wheel;
 
-namespace Hopreel.Bench.Economy.Daily;
+namespace Hopreel.Bench.Economy;
 
 /// <summary>The bonus wheel, each turn of a day for twice as much as the one before.</summary>
 sealed class Wheel : Pastime

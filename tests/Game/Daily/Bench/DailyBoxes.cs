@@ -1,7 +1,7 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Game.Daily.Bonus;
 
-namespace Hopreel.Bench.Economy.Daily;
+namespace Hopreel.Bench.Economy;
 
 /// <summary>The box of the day, and the gift for enough spins of a carrot each.</summary>
 sealed class DailyBoxes : Pastime
