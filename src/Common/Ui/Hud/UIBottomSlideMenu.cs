@@ -5,6 +5,8 @@ public sealed class UIBottomSlideMenu : SceneObject
 {
     public const float BarHeight = 150;
 
+    const float TabWidth = Screen.CanvasWidth / 5;
+
     readonly Dictionary<BottomMenu, MapTab> tabs;
     readonly Image currentTabBG;
     readonly Caption label = new("", Styles.Tag with { Size = 36 }) { Anchor = Anchor.Bottom, Y = 34 };
@@ -16,13 +18,14 @@ public sealed class UIBottomSlideMenu : SceneObject
         // Wider and deeper than the canvas, for windows of other shapes.
         Add(new Image("kit/tab-bar") { Anchor = Anchor.Top, Pivot = new(.5f, 1), Width = 2000, Height = 700, Touchable = true });
         Add(currentTabBG = new Image("kit/tab-active") { Anchor = Anchor.Bottom, Pivot = new(.5f, 0), Y = -40, Width = 236, Height = 262, Active = false });
-        float width = Screen.CanvasWidth / this.tabs.Count;
-        foreach (var (place, tab) in Tabs.OrderBy(tab => tab.Tab).Index())
-        {
-            tab.X = (place - (this.tabs.Count - 1) / 2f) * width;
-            tab.Clicked += tab.Enter;
-            Add(tab);
-        }
+        // The map stays in the middle, and the tabs on either side of it share the room there.
+        foreach (var side in Tabs.GroupBy(tab => Math.Sign(tab.Tab - BottomMenu.Map)))
+            foreach (var (place, tab) in side.OrderBy(tab => Math.Abs(tab.Tab - BottomMenu.Map)).Index())
+            {
+                tab.X = side.Key * (.5f + (place + .5f) * 2 / side.Count()) * TabWidth;
+                tab.Clicked += tab.Enter;
+                Add(tab);
+            }
         Add(label);
     }
 
