@@ -55,7 +55,7 @@ public sealed class AdvertisementTests : FolderTest
     public void An_empty_purse_is_led_elsewhere_too_once_that_is_open(int level, bool isLed)
     {
         using var game = Start();
-        UIAskAdsPopup.Elsewhere = ("HUD.Soon", _ => 2, () => UIMainController.Open<UISettingsWindow>());
+        UIAskAdsPopup.Elsewhere.Bring(("HUD.Soon", _ => 2, () => UIMainController.Open<UISettingsWindow>()));
         StorageController.Progress.HighestLevel = level;
         GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
         game.Tap("Spin").Step(1);

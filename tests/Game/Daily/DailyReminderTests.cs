@@ -1,6 +1,8 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Daily.Wheel;
+using Hopreel.Phone;
 
 namespace Hopreel.Tests.Game.Daily;
 
@@ -12,14 +14,28 @@ public sealed class DailyReminderTests
     {
         using var game = GameHost.StartOnMap();
         Assert.Equal(["15 20:00 Today's box still waits"], CallsOf(new DailyBonusFeature()));
-        Assert.False(GameHost.Game.AwaitsBox());
         DailyBonusController.Instance!.ApplyReward();
         Assert.Equal(["16 20:00 Today's box still waits"], CallsOf(new DailyBonusFeature()));
-        Assert.True(GameHost.Game.AwaitsBox());
         game.Skip(TimeSpan.FromHours(13)).Step();
         Assert.Equal(["16 20:00 Today's box still waits"], CallsOf(new DailyBonusFeature()));
         game.Skip(TimeSpan.FromHours(20)).Step();
         Assert.Equal(["17 20:00 Today's box still waits"], CallsOf(new DailyBonusFeature()));
+    }
+
+    [Fact]
+    public void Who_has_opened_his_first_box_is_asked_whether_he_wants_to_be_called()
+    {
+        using var game = GameHost.StartOnMap(prepare: () => Device.Notifications = new FakeNotifications(), greets: true);
+        Assert.False(IsAsked());
+        StorageController.Part<DailyBonusData>().lastTime = 1;
+        Assert.True(IsAsked());
+
+        bool IsAsked()
+        {
+            UIGameWindow.Instance!.ShowHUD();
+            game.Step(2);
+            return game.IsOpen("PushEnablePopup");
+        }
     }
 
     [Theory]

@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.Net.Sockets;
 using Hopreel.Common.Ui;
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Tooltips;
 using Hopreel.Game.Reminders;
 using Hopreel.Phone;
 
@@ -22,8 +23,10 @@ public sealed class ReminderTests : FolderTest
     /// <summary>Something waits each evening.</summary>
     sealed class Evening : OwnFeature
     {
-        /// <summary>He has had today's.</summary>
+        /// <summary>He has had today's, and knows that there will be more.</summary>
         public bool IsOver { get; set; }
+
+        public override TooltipData[] Tooltips => [new WindowTooltip("PushEnablePopup", _ => !GameController.HasPush && IsOver)];
 
         // Any words will do.
         public override IEnumerable<LocalNotification> Reminders =>
@@ -72,7 +75,7 @@ public sealed class ReminderTests : FolderTest
     [InlineData("PushEnablePopup.Yes", true)]
     [InlineData("PushEnablePopup.No", false)]
     [InlineData("Close", false)]
-    public void The_player_is_asked_once_after_his_first_box_and_the_settings_have_the_last_word(string answer, bool accepted)
+    public void The_player_is_asked_once_and_the_settings_have_the_last_word(string answer, bool accepted)
     {
         using var game = Start(choice: null);
         bool IsCalled()
@@ -91,7 +94,7 @@ public sealed class ReminderTests : FolderTest
         }
         Assert.False(IsAsked() || IsCalled());
 
-        GameHost.Game.AwaitsBox = () => true;
+        evening.IsOver = true;
         Assert.True(IsAsked());
         game.Tap("Bell").Step(1);
         game.Choose(answer);

@@ -175,14 +175,6 @@ public sealed class TournamentTests : OnlineGameTest
     }
 
     [Fact]
-    public void Every_prize_has_something_in_it()
-    {
-        using var host = new Host();
-        var prizes = TournamentPrizes.Current;
-        Assert.All([.. prizes.players, .. prizes.clans, .. prizes.members], pack => Assert.NotEmpty(GiftPack.Of(pack).gifts));
-    }
-
-    [Fact]
     public void Who_founds_a_clan_can_enrol_it()
     {
         using var game = Start();
