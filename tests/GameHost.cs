@@ -31,9 +31,11 @@ public sealed class GameHost : Host
     /// <summary>Terms accepted, nothing loading, the HUD up and its tabs awake.</summary>
     /// <inheritdoc cref="Start"/>
     /// <param name="greets">Whether features open and tell by themselves what a player sees when he comes. Tests of others want to be left alone.</param>
-    public static GameHost StartOnMap(string? dataFolder = null, Func<AppSettings, AppSettings>? settings = null, Action? prepare = null, bool greets = false)
+    /// <param name="features">These alone bring something to the map, such as an <see cref="OwnFeature"/>, in place of the game's. So none of those matters to the test.</param>
+    public static GameHost StartOnMap(
+        string? dataFolder = null, Func<AppSettings, AppSettings>? settings = null, Action? prepare = null, bool greets = false, params Feature[] features)
     {
-        var host = new GameHost(prepare + HopreelGame.StartOnMap + (greets ? null : HoldBack), dataFolder, settings);
+        var host = new GameHost(prepare + HopreelGame.StartOnMap + (() => Bring(features)) + (greets ? null : HoldBack), dataFolder, settings);
         host.Step(1.7f);
         return host;
     }
@@ -43,6 +45,12 @@ public sealed class GameHost : Host
     {
         ResourceManager.GetGeneralSettings().isReleaseBuild = false;
         ResourceManager.GetSettings<StoreProductsData>().pocketMoney = plenty;
+    }
+
+    static void Bring(Feature[] features)
+    {
+        if (features.Length > 0) MapParts.All = MapParts.Of(features);
+        foreach (var window in features.SelectMany(feature => feature.Windows)) window.Register();
     }
 
     static void HoldBack() => MapParts.All = MapParts.All with { Greetings = [], Tooltips = [] };

@@ -25,8 +25,8 @@ public abstract class RestlessTest : FolderTest
     /// <summary>The game begins. Whoever derives says with <see cref="StartOnMap"/> how.</summary>
     protected abstract void Start();
 
-    protected void StartOnMap(Action? prepare = null, bool greets = false) => host = GameHost.StartOnMap(
-        data, settings => settings with { Start = (settings.Start + passed).ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() }, prepare, greets);
+    protected void StartOnMap(Action? prepare = null, bool greets = false, params Feature[] features) => host = GameHost.StartOnMap(
+        data, settings => settings with { Start = (settings.Start + passed).ToOffset(TimeSpan.FromHours(random.Next(-11, 12))), Seed = random.Next() }, prepare, greets, features);
 
     protected void Begin(int seed)
     {

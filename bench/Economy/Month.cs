@@ -14,12 +14,12 @@ static class Month
 
     static readonly int[] toldDays = [1, 2, 3, 4, 5, 6, 7, 14, Days];
 
-    /// <summary>All that brings or costs something beside the spins.</summary>
-    static Pastime[] PastimesOf(Wish wish) =>
-    [
-        new Treats(wish), new LevelUps(), new DailyBoxes(), new Quests(), new Stall(), new Wheel(), new TreasureHunt(), new SeasonPass(), new ClanLife(), new StarCup(),
-        new Festival(), new Ornaments(),
-    ];
+    /// <summary>What brings or costs something beside the spins, whatever he wishes for.</summary>
+    static readonly Type[] pastimes =
+        [.. typeof(Pastime).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(Pastime))).Except([typeof(Treats), typeof(Ornaments)])];
+
+    // Ornaments are for what is left in the end.
+    static Pastime[] PastimesOf(Wish wish) => [new Treats(wish), .. pastimes.Select(static type => (Pastime)Activator.CreateInstance(type)!), new Ornaments()];
 
     /// <returns>Whether all is as it should be.</returns>
     public static bool Print()
@@ -40,11 +40,12 @@ static class Month
         Print("carrots in the end", visitor => visitor.Carrots);
         Print("acts for want of a carrot", visitor => visitor.Acts);
 
-        bool isFair = Judge("carrots bought in the month", Print("carrots bought", BoughtBy), 20, 60)
-            & Judge("steps of the season pass without paying", Print("steps of the season pass", StepsOf), 26, 31)
-            & Judge("coins in the end", Print("coins in the end", visitor => visitor.Coins), 0, Stall.PriceOf(100))
+        bool isFair = Judge("coins in the end", Print("coins in the end", visitor => visitor.Coins), 0, Stall.PriceOf(100))
             & Judge("% run short of carrots on the second or third day", ShortOn(2, 3), 50, 100)
             & Judge("visits end without a carrot or a way to one", visitors.Sum(visitor => visitor.Cut), 0, 0);
+
+        foreach (var pastime in visitors[0].Balances.Keys)
+            if (pastime.Aim is var (what, _, least, most)) isFair &= Judge(what, Print(what, visitor => SameOf(visitor, pastime.GetType()).Aim!.Value.Figure), least, most);
 
         foreach (var wish in (Wish[])[Wish.Carrots, Wish.Ticket]) isFair &= TellOf(wish);
 
@@ -76,21 +77,19 @@ static class Month
         Tell("the golden ticket on day", visitor => Of<Treats>(visitor).TicketDay);
         Tell("days short of carrots", visitor => visitor.ShortDays.Count);
         Tell("acts for want of a carrot", visitor => visitor.Acts);
-        Tell("carrots bought for coins", BoughtBy);
+        Tell("carrots bought for coins", visitor => Of<Stall>(visitor).Bought);
         Tell("ornaments", visitor => Of<Ornaments>(visitor).Bought);
         Tell("coins in the end", visitor => visitor.Coins);
-        return Judge("% of the spins are paid with it", Middle(visitor => (Of<Treats>(visitor).Carrots + Of<SeasonPass>(visitor).GoldenCarrots) * 100 / visitor.Spins), 3, 12);
+        return Judge("% of the spins are paid with it", Middle(visitor => visitor.Balances.Keys.Sum(static pastime => pastime.CarrotsForMoney) * 100 / visitor.Spins), 3, 12);
 
         void Tell(string what, Func<Visitor, int> figure) => Console.WriteLine($"  {what.PadRight(Wide)}{Middle(figure),7:N0}");
 
         int Middle(Func<Visitor, int> figure) => visitors.Select(figure).Order().ElementAt(WithPurse / 2);
     }
 
-    static T Of<T>(Visitor visitor) where T : Pastime => visitor.Balances.Keys.OfType<T>().Single();
+    static T Of<T>(Visitor visitor) where T : Pastime => (T)SameOf(visitor, typeof(T));
 
-    static int BoughtBy(Visitor visitor) => Of<Stall>(visitor).Bought;
-
-    static int StepsOf(Visitor visitor) => Of<SeasonPass>(visitor).Steps;
+    static Pastime SameOf(Visitor visitor, Type type) => visitor.Balances.Keys.Single(pastime => pastime.GetType() == type);
 
     static bool Judge(string what, int figure, int least, int most)
     {

@@ -5,7 +5,8 @@ namespace Hopreel.Bench.Economy;
 
 /// <summary>
 /// Something that players do or get at the fair beside the spins themselves. A feature joins the simulated month as one more of
-/// these, listed in <see cref="Month"/>: it gives with <see cref="Visitor.Take(GiftPack)"/>, and what it brings and costs is told.
+/// these, which is found by itself: it gives with <see cref="Visitor.Take(GiftPack)"/>, and what it brings and costs is told.
+/// Those of a feature that nobody knows stand with its tests, such as tests/Game/Daily/Bench/Wheel.cs, and go with it.
 /// </summary>
 abstract class Pastime
 {
@@ -26,4 +27,10 @@ abstract class Pastime
 
     /// <summary>He has paid that price.</summary>
     public virtual void GetCarrots(Visitor visitor) { }
+
+    /// <summary>Carrots that pocket money has brought here.</summary>
+    public virtual int CarrotsForMoney => 0;
+
+    /// <summary>What a month should bring here to the player in the middle.</summary>
+    public virtual (string What, int Figure, int Least, int Most)? Aim => null;
 }

@@ -17,6 +17,8 @@ sealed class Stall : Pastime
         shop.items.Where(item => item.pack.gifts[0] is var gift && gift.Goods == Goods.Carrots && gift.Count <= carrots)
             .Min(item => item.Price * carrots / item.pack.gifts[0].Count);
 
+    public override (string, int, int, int)? Aim => ("carrots bought in the month", Bought, 20, 60);
+
     public override int? CarrotPrice => bunch.Price;
 
     public override void BeginDay(Visitor visitor, int day)

@@ -16,15 +16,15 @@ sealed class Treats(Wish wish) : Pastime
 
     readonly HashSet<string> had = [];
     decimal purse = pocketMoney.first;
-    int today = 1;
+    int today = 1, carrots;
 
     public decimal Spent { get; private set; }
 
-    /// <summary>Carrots that it has brought, without those of the golden ticket.</summary>
-    public int Carrots { get; private set; }
-
     /// <summary>The day on which he bought the golden ticket; 0 for never.</summary>
     public int TicketDay { get; private set; }
+
+    // Without those of the golden ticket.
+    public override int CarrotsForMoney => carrots;
 
     public override int? CarrotPrice => wish != Wish.Nothing && (wish != Wish.Ticket || TicketDay > 0) && Best() != null ? 0 : null;
 
@@ -46,7 +46,7 @@ sealed class Treats(Wish wish) : Pastime
     {
         var pack = Best()!;
         Pay(pack);
-        Carrots += CountOf(pack, Goods.Carrots);
+        carrots += CountOf(pack, Goods.Carrots);
         foreach (var gift in pack.RewardsList) visitor.Take(gift.Goods, gift.Count);
     }
 

@@ -4,20 +4,9 @@ using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui;
 using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Ads;
-using Hopreel.Game.Daily.Bonus;
-using Hopreel.Game.Daily.Quests;
-using Hopreel.Game.Daily.Wheel;
-using Hopreel.Game.Developer;
-using Hopreel.Game.Fairs;
 using Hopreel.Game.Guests;
 using Hopreel.Game.Net;
 using Hopreel.Game.Net.Content;
-using Hopreel.Game.Reminders;
-using Hopreel.Game.Ribbons;
-using Hopreel.Game.Seasonal.Pass;
-using Hopreel.Game.Seasonal.TimedEvents;
-using Hopreel.Game.Seasonal.Tournaments;
-using Hopreel.Game.Seasonal.Treasure;
 using Hopreel.Game.Shop;
 using Hopreel.Game.Slot;
 using Hopreel.Game.Social.Clans;
@@ -33,13 +22,23 @@ namespace Hopreel.Game;
 /// <summary>The way into the game for whoever runs it: a desktop window, a test, a picture tool.</summary>
 public static class HopreelGame
 {
-    /// <summary>Everything that the game is made of. This list alone knows it all; what comes first is woken and applied first.</summary>
+    /// <summary>
+    /// Everything that the game is made of. This list alone knows it all; what comes first is woken and applied first. A folder that nobody
+    /// knows has a line of its own, and comes out with it.
+    /// </summary>
     public static readonly Feature[] Features =
     [
         new ContentFeature(), new StartupFeature(), new InterfaceFeature(), new GiftsFeature(), new NetFeature(), new SlotFeature(),
-        new MailFeature(), new PlayersFeature(), new ClansFeature(), new RibbonsFeature(), new SharingFeature(), new NetworkFeature(), new ShopFeature(),
-        new AdsFeature(), new AnalyticsFeature(), new RemindersFeature(), new PassFeature(), new TreasureFeature(), new TournamentsFeature(), new TimedEventsFeature(),
-        new RanksFeature(), new DailyBonusFeature(), new QuestsFeature(), new WheelFeature(), new FairsFeature(), new GuestsFeature(), new DeveloperFeature(),
+        new MailFeature(), new PlayersFeature(), new ClansFeature(),
+        new Ribbons.RibbonsFeature(),
+        new SharingFeature(), new NetworkFeature(), new ShopFeature(), new AdsFeature(), new AnalyticsFeature(),
+        new Reminders.RemindersFeature(),
+        new Seasonal.Pass.PassFeature(), new Seasonal.Treasure.TreasureFeature(), new Seasonal.Tournaments.TournamentsFeature(), new Seasonal.TimedEvents.TimedEventsFeature(),
+        new RanksFeature(),
+        new Daily.Bonus.DailyBonusFeature(), new Daily.Quests.QuestsFeature(), new Daily.Wheel.WheelFeature(),
+        new Fairs.FairsFeature(),
+        new GuestsFeature(),
+        new Developer.DeveloperFeature(),
     ];
 
     /// <summary>From the splash scene on, as a player sees it.</summary>
@@ -64,13 +63,8 @@ public static class HopreelGame
     /// <summary>Makes every window and scene known by name, and hands over what the features bring to the map.</summary>
     public static void Register()
     {
-        MapParts.All = new()
-        {
-            Icons = All(feature => feature.Icons), Tabs = All(feature => feature.Tabs), Signs = All(feature => feature.Signs),
-            Notices = All(feature => feature.Notices), AtBooth = All(feature => feature.AtBooth), InFront = All(feature => feature.InFront),
-            Tooltips = All(feature => feature.Tooltips), Greetings = Features.Select(feature => (Action)feature.Greet),
-        };
-        foreach (var window in All(feature => feature.Windows)) window.Register();
+        MapParts.All = MapParts.Of(Features);
+        foreach (var window in Features.SelectMany(feature => feature.Windows)) window.Register();
         foreach (var feature in Features) feature.Register();
         AudioManager.Wake();
         // Told a frame later: the save may be written in the middle of anything, also while the game ends.
@@ -83,10 +77,7 @@ public static class HopreelGame
     [SuppressMessage("Usage", "CA2255", Justification = "the features are listed here, and neither the save nor the state knows them")]
     internal static void HandOver()
     {
-        SavePart.All = [.. All(feature => feature.Save)];
-        GameController.Managers = [.. All(feature => feature.Managers)];
+        SavePart.All = [.. Features.SelectMany(feature => feature.Save)];
+        GameController.Managers = [.. Features.SelectMany(feature => feature.Managers)];
     }
-
-    // Asked for again, each feature makes them again.
-    static IEnumerable<T> All<T>(Func<Feature, T[]> brought) => Features.SelectMany(brought);
 }

@@ -10,24 +10,28 @@ public sealed partial class FeatureTests
     static readonly string[] known = ["Analytics", "Net", "Ads", "Guests", "Shop", "Social", "Slot"];
 
     [Fact]
-    public void A_feature_knows_only_those_that_it_stands_on()
+    public void A_feature_knows_only_those_that_it_stands_on() => Assert.Empty(FindUses("src/Game", (by, used) => used >= by));
+
+    [Fact]
+    public void No_test_of_others_knows_a_feature_that_may_go() => Assert.Empty(FindUses("tests/Game", (_, used) => used == known.Length));
+
+    static int Place(string room) => Array.IndexOf(known, room) is >= 0 and var place ? place : known.Length;
+
+    /// <summary>Which files use a feature that they may not, by the places of both.</summary>
+    static IEnumerable<string> FindUses(string folder, Func<int, int, bool> isWrong)
     {
-        string game = Path.GetFullPath("../../src/Game", Path.GetDirectoryName(Here())!);
-        List<string> against = [];
-        foreach (string file in Directory.GetFiles(game, "*.cs", SearchOption.AllDirectories))
+        string root = Path.GetFullPath($"../../{folder}", Path.GetDirectoryName(Here())!);
+        foreach (string file in Directory.GetFiles(root, "*.cs", SearchOption.AllDirectories))
         {
-            string[] path = Path.GetRelativePath(game, file).Split(Path.DirectorySeparatorChar);
+            string[] path = Path.GetRelativePath(root, file).Split(Path.DirectorySeparatorChar);
             if (path is [_] or ["bin" or "obj", ..]) continue;
-            int own = Array.IndexOf(known, path[0]) is >= 0 and var place ? place : known.Length;
             foreach (Match used in Usings().Matches(File.ReadAllText(file)))
-                if (used.Groups[1].Value is var room and not ("Core" or "Ui" or "Gifts") && room != path[0] && Array.IndexOf(known, room) is var at && (at < 0 || at >= own))
-                    against.Add($"{string.Join('/', path)} knows {room}");
+                if (used.Groups[1].Value is var room && room != path[0] && isWrong(Place(path[0]), Place(room))) yield return $"{string.Join('/', path)} knows {room}";
         }
-        Assert.Empty(against);
     }
 
     static string Here([CallerFilePath] string file = "") => file;
 
-    [GeneratedRegex(@"^using (?:static )?Hopreel\.Game\.(\w+)", RegexOptions.Multiline)]
+    [GeneratedRegex(@"^using (?:static )?Hopreel\.(?:Tests\.)?Game\.(?!(?:Core|Ui|Gifts)\b)(\w+)", RegexOptions.Multiline)]
     private static partial Regex Usings();
 }

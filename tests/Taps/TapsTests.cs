@@ -1,8 +1,8 @@
 using Hopreel.Game.Ads;
 using Hopreel.Game.Developer;
 using Hopreel.Game.Net;
-using Hopreel.Game.Seasonal.TimedEvents;
 using Hopreel.Phone;
+using Hopreel.Tests.Game.Core.Content;
 using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Taps;
@@ -82,7 +82,7 @@ public sealed partial class TapsTests : OnlineGameTest
             (Device.Current, Device.Notifications) = (device, new FakeNotifications());
             OwnPages.Name();
             GameServerAPI.Handler = line = new BadLine(random.Next(), () => address);
-            SpecialEventSettings.Current.items = FieldJson.Read<List<SpecialEventItem>>(EventOfMonth);
+            AssetBundlesLoader.Instance.AddLoadedBundle("month", Bundles.Of(("settings/SpecialEventSettings.json", EventOfMonth)));
         });
         GameServer.StartOwnServer = () => address;
         App.Log.Written += (level, text, _) => { if (level == LogLevel.Warning && !complaints.Exists(text.StartsWith)) problems.Add(text); };
@@ -98,11 +98,11 @@ public sealed partial class TapsTests : OnlineGameTest
 
     // There is always one in its first three weeks, or it was there a moment ago.
     string EventOfMonth => $$"""
-        [{
+        { "items": [{
           "id": "{{clock.Now:yyyy-MM}}", "start": "{{clock.Now:yyyy-MM}}-01", "end": "{{clock.Now:yyyy-MM}}-22", "look": { "titleTextKey": "Offer.Evening" },
           "parts": [{ "is": "levels", "level": 3 }, { "is": "currency", "currencyType": 3 }, { "is": "rewards", "rewards": [
             { "level": 1, "pack": { "gifts": [{ "id": "EventCup", "amount": 5 }] } }, { "level": 3, "pack": { "gifts": [{ "id": "Keys", "amount": 1 }] } }] }]
-        }]
+        }] }
         """;
 
     // Past the terms, the story and the play button, sometimes with an impatient finger.

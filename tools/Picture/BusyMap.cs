@@ -17,7 +17,7 @@ sealed class BusyMap(Action travel) : SceneObject
     protected override void OnCreate()
     {
         HopreelGame.StartOnMap();
-        Samples.StartEvent();
+        Samples.BeginBusyDay();
         App.After(.5f, () =>
         {
             travel();

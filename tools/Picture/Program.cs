@@ -104,11 +104,7 @@ else if (HopreelGame.Features.SelectMany(static feature => feature.Windows).Any(
         App.Scenes.Load(SceneNames.Map);
     }
     while (isOnline && !GameServer.Instance!.IsOnline) Live(App.FrameLength);
-    if (UIMainController.Instance.LoadWindow(name) is { } window)
-    {
-        if (Samples.Openings.TryGetValue(name, out var open)) open(window);
-        else window.OpenWindow();
-    }
+    if (UIMainController.Instance.LoadWindow(name) is { } window) Samples.Open(name, window);
 }
 else if (App.Templates.Build(name) is { } built) App.Root.Add(built);
 else

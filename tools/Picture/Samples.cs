@@ -6,15 +6,7 @@ using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Map;
 using Hopreel.Common.Ui.Popups;
 using Hopreel.Common.Ui.Windows;
-using Hopreel.Game.Daily.Bonus;
-using Hopreel.Game.Developer;
-using Hopreel.Game.Fairs;
-using Hopreel.Game.Guests;
 using Hopreel.Game.Net;
-using Hopreel.Game.Seasonal.Pass;
-using Hopreel.Game.Seasonal.TimedEvents;
-using Hopreel.Game.Seasonal.Tournaments;
-using Hopreel.Game.Seasonal.Treasure;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Slot.MiniGames;
@@ -25,14 +17,19 @@ using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Players;
 using Hopreel.Game.Social.Ranks;
 using Hopreel.Game.Social.Sharing;
-using Hopreel.Game.Startup;
 using Hopreel.Phone;
 
 namespace Hopreel.Picture;
 
-/// <summary>How to open the windows that show nothing of their own.</summary>
-static class Samples
+/// <summary>
+/// How to open the windows that show nothing of their own. Those of a feature that nobody knows stand with its tests, such as
+/// tests/Game/Daily/Picture/DailySamples.cs: so they go with it, and are found by themselves.
+/// </summary>
+class Samples
 {
+    static readonly Samples[] all =
+        [.. typeof(Samples).Assembly.GetTypes().Where(static type => type.IsAssignableTo(typeof(Samples))).Select(static type => (Samples)Activator.CreateInstance(type)!)];
+
     public static string Offer { get; set; } = "1";
 
     public static string Clan { get; set; } = "";
@@ -44,16 +41,7 @@ static class Samples
 
     public static string Event { get; set; } = "lights";
 
-    /// <summary>Lets the chosen special event run now, also for newcomers.</summary>
-    public static SpecialEventItem StartEvent()
-    {
-        var item = SpecialEventSettings.Current.items.Find(item => item.id == Event)!;
-        var today = DateTimeUtils.UnixTimeToDateTime(GameServerTimer.GetServerTime()).Date;
-        (item.start, item.end, item.yearly, item.aboveLevel) = (today, today.AddDays(7), false, 0);
-        return item;
-    }
-
-    public static readonly Dictionary<string, Action<UIBaseWindow>> Openings = new()
+    protected virtual Dictionary<string, Action<UIBaseWindow>> Openings => new()
     {
         ["AlertWindowPopup"] = _ =>
             UIAlertWindowPopup.Ask(new() { TitleText = "Leave the clan?", DescriptionText = "All the gifts that wait for you there will be lost.", TemplateType = 1 }),
@@ -71,27 +59,6 @@ static class Samples
             });
         },
         ["InformationTextPopup"] = _ => UIInformationWindowPopup.Tell("HUD.ComingSoon"),
-        ["FairsPopup"] = window =>
-        {
-            // All but the last are open, and its stars are nearly there.
-            StorageController.Part<TravelData>().opened = AreaSettings.Current.Road.Length - 1;
-            GameController.Instance!.AddStars(AreaSettings.Current.Road[^1].starNeeded - 2, ignoreSave: true);
-            foreach (var fair in AreaController.Opened) NPCController.Instance!.Meet(NPCPresetSettings.Current[fair.Name]);
-            window.OpenWindow();
-        },
-        ["EpisodeUnlockPopup"] = _ =>
-        {
-            GameController.Instance!.AddStars(100, ignoreSave: true);
-            UIEpisodeUnlockPopup.Open();
-        },
-        ["SceneLoadingScreen"] = window =>
-        {
-            window.OpenWindow();
-            var loading = (UISceneLoadingScreen)window;
-            loading.ShowScene();
-            GameController.Instance!.SetUserInput(GameController.UserInputNick, "Zoë");
-            loading.ShowPlayButton();
-        },
         ["UserProfilePopup"] = _ => UIUserProfilePopup.Open(new() { usertag = "MAPLE", nick = "Maple", level = 12 }),
         ["MyClanPopup"] = window =>
         {
@@ -100,7 +67,6 @@ static class Samples
             if (Clan != "") GameServer.Instance!.PostJoinOrLeftClan(Clan, join: true);
             window.OpenWindow();
         },
-        ["AchievementPopup"] = _ => StorageController.Progress.Spin = 100,
         ["ClanEditPopup"] = window =>
         {
             var profile = new UserProfileS { usertag = AppUtils.GetUserTag(), clantag = "MOLES" };
@@ -149,24 +115,6 @@ static class Samples
             BusyMap.ShowIcons();
             window.OpenWindow();
         },
-        ["MissingForNDaysPopup"] = window =>
-        {
-            StorageController.Part<DailyBonusData>().returnDays = 5;
-            window.OpenWindow();
-        },
-        ["EventPreWarmPopup"] = window => InvokeHelper.Invoke(Hear(window)),
-        ["EventClanPreWarmPopup"] = window => InvokeHelper.Invoke(Hear(window)),
-        ["EventStarTournamentPopup"] = window => InvokeHelper.Invoke(Compete(TournamentsController.Instance!.Star, window)),
-        ["EventClanTournamentPopup"] = window => InvokeHelper.Invoke(Compete(TournamentsController.Instance!.Clan, window)),
-        ["BattlePassOfferPopup"] = _ => ShowOffer("50"),
-        ["BattlePassEventPopup"] = window => ((UIBattlePassEventPopup)window).Open(ended: null),
-        ["VintoPassPopup"] = window =>
-        {
-            StorageController.Part<VintoPassData>().collected = 330;
-            VintoPassController.Instance!.Advance();
-            foreach (int step in new[] { 0, 1, 2, 4 }) VintoPassController.Instance.Claim(PassTrack.Free, step);
-            window.OpenWindow();
-        },
         ["BankShopPopup"] = window =>
         {
             // With all that is on offer for who has come far.
@@ -178,23 +126,6 @@ static class Samples
         ["OpenGiftBoxPopup"] = _ => UIOpenGiftBoxPopup.Give(GiftPack.Of("RndDailyBonusDay7")),
         ["SpecialOfferPopup"] = _ => ShowOffer(Offer),
         ["GiftOfferPopup"] = _ => ShowOffer("68"),
-        ["EndlessTreasurePopup"] = window =>
-        {
-            SpecialOffersController.Instance!.Add(ShippedOffers);
-            // Some are found, and the next has to be bought.
-            StorageController.Part<EndlessTreasureData>().TreasureToday.currentRewardIndex = 3;
-            window.OpenWindow();
-        },
-        ["SpecialEventPopup"] = _ =>
-        {
-            var item = StartEvent();
-            App.After(.5f, () => UISpecialEventPopup.Open(item));
-        },
-        ["TestPopup"] = window =>
-        {
-            DeveloperFeature.Allow();
-            window.OpenWindow();
-        },
         ["SavesResolverWindow"] = _ =>
         {
             var elsewhere = new SaveUserData { progressData = { HighestLevel = 12 } };
@@ -219,9 +150,20 @@ static class Samples
         ["SLRaidPopup"] = OpenMiniGame,
     };
 
-    static OfferList ShippedOffers => FieldJson.Read<OfferList>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "offers.json")));
+    protected static OfferList ShippedOffers => FieldJson.Read<OfferList>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "offers.json")));
 
-    static void ShowOffer(string id)
+    public static void Open(string name, UIBaseWindow window)
+    {
+        if (all.Select(samples => samples.Openings.GetValueOrDefault(name)).FirstOrDefault(open => open != null) is { } open) open(window);
+        else window.OpenWindow();
+    }
+
+    /// <summary>Lets begin whatever there is on a busy day.</summary>
+    public static void BeginBusyDay() => Array.ForEach(all, static samples => samples.OnBusyDay());
+
+    protected virtual void OnBusyDay() { }
+
+    protected static void ShowOffer(string id)
     {
         var offers = SpecialOffersController.Instance!;
         offers.Add(ShippedOffers);
@@ -232,30 +174,10 @@ static class Samples
         App.After(.5f, () => offers.ShowSpecialOffer(offer));
     }
 
-    static void RaiseLevel()
+    protected static void RaiseLevel()
     {
         StorageController.Progress.HighestLevel = StorageController.Progress.Level = 24;
         StorageController.Progress.HeldBack.Clear();
-    }
-
-    // The game server tells which tournament runs.
-    static IEnumerator<Wait> Hear(UIBaseWindow window)
-    {
-        RaiseLevel();
-        yield return Wait.Seconds(1);
-        window.OpenWindow();
-    }
-
-    // He has taken part for a while.
-    static IEnumerator<Wait> Compete(Tournament tournament, UIBaseWindow window)
-    {
-        RaiseLevel();
-        yield return Wait.For(GameServer.Instance!.PostJoinOrLeftClan(Clan != "" ? Clan : "CLOVER", join: true));
-        yield return Wait.For(tournament.Enrol());
-        tournament.Count.Add(50);
-        tournament.Collect();
-        yield return Wait.Seconds(4);
-        window.OpenWindow();
     }
 
     static void OpenMiniGame(UIBaseWindow window)

@@ -1,3 +1,4 @@
+using Hopreel.Common.Ui.Map;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Reminders;
@@ -19,7 +20,7 @@ public sealed class NotificationsController : SceneSingleton<NotificationsContro
         {
             pending.Clear();
             if (hasFocus) ComeBack();
-            else pending.AddRange(HopreelGame.Features.SelectMany(feature => feature.Reminders));
+            else pending.AddRange(MapParts.All.Reminders);
         };
         App.Idling += Deliver;
     }

@@ -52,15 +52,16 @@ public sealed class AdvertisementTests : FolderTest
     [Theory]
     [InlineData(2, false)]
     [InlineData(3, true)]
-    public void An_empty_purse_is_led_to_the_wheel_too_once_that_is_open(int level, bool isLed)
+    public void An_empty_purse_is_led_elsewhere_too_once_that_is_open(int level, bool isLed)
     {
         using var game = Start();
+        UIAskAdsPopup.Elsewhere.Bring(("HUD.Soon", _ => 2, () => UIMainController.Open<UISettingsWindow>()));
         StorageController.Progress.HighestLevel = level;
         GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
         game.Tap("Spin").Step(1);
-        Assert.Equal(isLed, game.Find("Turnplate.Title") != null);
-        if (isLed) game.Choose("Turnplate.Title");
-        Assert.Equal(isLed, game.IsOpen("Turnplate"));
+        Assert.Equal(isLed, game.Find("HUD.Soon") != null);
+        if (isLed) game.Choose("HUD.Soon");
+        Assert.Equal(isLed, game.IsOpen("Settings"));
     }
 
     public enum Ending { Wait, Leave, Escape, Minimise, Kill, Quit }

@@ -1,9 +1,9 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Game;
 using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Net;
-using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Tests.Game.Daily;
@@ -68,6 +68,14 @@ public sealed class DailyBonusTests : FolderTest
     }
 
     [Fact]
+    public void So_does_who_has_left_the_game_open_meanwhile()
+    {
+        using var game = Start(0);
+        game.Step(1).Minimise().Idle(TimeSpan.FromDays(30)).Restore().Step(1);
+        Assert.True(game.IsOpen("MissingForNDaysPopup"));
+    }
+
+    [Fact]
     public void One_window_opens_by_itself_until_he_plays_again()
     {
         using (Start(0))
@@ -101,16 +109,15 @@ public sealed class DailyBonusTests : FolderTest
         {
             StorageController.Progress.Spin = 1;
             StorageController.Progress.HighestLevel = 5;
-            StorageController.Part<VintoPassData>().collected = 100;
             GameHost.Game.Owe(Goods.Coins, 5000);
         }
-        using var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(40) }, greets: true, prepare: () =>
+        using var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(40) }, () =>
         {
             ResourceManager.GetGeneralSettings().UseServer("http://fair/");
             GameServerAPI.Handler = new Silence();
-        });
+        }, greets: true, features: [.. HopreelGame.Features, new News()]);
         GameServerTimer.UpdateServerTS(App.Clock.UtcMilliseconds);
-        foreach (string window in (string[])["LateRewardsPopup", "MissingForNDaysPopup", "DailyBonusPopup", "BattlePassEventPopup"])
+        foreach (string window in (string[])["LateRewardsPopup", "MissingForNDaysPopup", "DailyBonusPopup", OwnFeature.Window])
         {
             game.Step(2);
             Assert.Equal($"{window}|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
@@ -178,6 +185,14 @@ public sealed class DailyBonusTests : FolderTest
         game.Step(1).Tap("DailyBonus.Take").Step(4);
         Assert.False(game.IsOpen("DailyBonusPopup"));
         Assert.Empty(game.Errors);
+    }
+
+    /// <summary>Can wait until nobody else has any.</summary>
+    sealed class News : OwnFeature
+    {
+        public override MapTab[] Tabs => [];
+
+        public override void Greet() => InvokeHelper.Invoke(Open, UIGameWindow.WaitForTurn(.8f));
     }
 
     /// <summary>Nobody ever answers.</summary>

@@ -1,6 +1,8 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Daily.Quests;
+using Hopreel.Game.Slot.Statistics;
+using Hopreel.Tests.Game.Shop;
 
 namespace Hopreel.Tests.Game.Daily;
 
@@ -151,5 +153,17 @@ public sealed class DailyQuestTests : FolderTest
         Watch(game, 25);
         Assert.Equal((1400, 54), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
         Assert.Equal((2, 5), (Quest.CurrentStep, Quest.Shown));
+    }
+
+    [Fact]
+    public void No_offer_opens_between_a_quest_that_fills_and_its_gifts()
+    {
+        using var game = OfferTests.Start($$"""{ {{OfferTests.Sale}} }""");
+        StorageController.Part<IAPData>().IAPHistory._firstLaunchUnixTime -= 3600;
+        MachineStatistics.Instance!.slotMachineCurrentSession.spin = 1;
+        StorageController.Progress.HighestLevel = 2;
+        Collect(1000);
+        game.Step(15);
+        Assert.Equal((true, false), (game.IsOpen("OpenGiftBoxPopup"), game.IsOpen("SpecialOfferPopup")));
     }
 }

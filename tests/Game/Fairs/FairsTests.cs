@@ -64,6 +64,20 @@ public class FairsTests : FolderTest
         }
     }
 
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(2, true)]
+    [InlineData(3, false)]
+    public void As_a_fair_opens_he_reads_that_a_machine_comes_with_it(int fairs, bool comes)
+    {
+        using var game = Start();
+        StorageController.Part<TravelData>().opened = fairs;
+        GameHost.Game.AddStars(100, ignoreSave: true);
+        UIEpisodeUnlockPopup.Open();
+        game.Step(4);
+        Assert.Equal(comes, App.Root.GetAllBelow<Caption>().Exists(words => words.Key == "Fair.Machine"));
+    }
+
     [Fact]
     public void Where_there_is_no_booth_the_first_fair_stands_in_and_the_log_says_why()
     {

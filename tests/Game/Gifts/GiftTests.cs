@@ -25,15 +25,6 @@ public sealed class GiftTests : FolderTest
     }
 
     [Fact]
-    public void A_season_pass_in_a_box_makes_room_for_more_hearts_at_once()
-    {
-        using var game = GameHost.StartOnMap();
-        Assert.True(GameHost.Game.IsHeartsLimitReached());
-        FieldJson.Read<Gift>("""{ "id": "BattlePass" }""").Owe().LandAll();
-        Assert.False(GameHost.Game.IsHeartsLimitReached());
-    }
-
-    [Fact]
     public void The_store_counts_lives_for_a_time_in_seconds()
     {
         using var game = GameHost.StartOnMap();

@@ -1,8 +1,9 @@
 using System.Collections.Concurrent;
 using System.Net.Sockets;
+using Hopreel.Common.Ui;
 using Hopreel.Common.Ui.Hud;
-using Hopreel.Game.Daily.Bonus;
-using Hopreel.Game.Daily.Quests;
+using Hopreel.Common.Ui.Tooltips;
+using Hopreel.Game.Reminders;
 using Hopreel.Phone;
 
 namespace Hopreel.Tests.Game.Reminders;
@@ -11,24 +12,37 @@ namespace Hopreel.Tests.Game.Reminders;
 public sealed class ReminderTests : FolderTest
 {
     readonly FakeNotifications phone = new();
+    readonly Evening evening = new();
 
     GameHost Start(bool? choice = true) => GameHost.StartOnMap(folder, prepare: () =>
     {
         Device.Notifications = phone;
         if (choice is { } wants) GameController.PushEnabled = wants;
-    }, greets: choice == null);
+    }, greets: choice == null, features: [new InterfaceFeature(), new RemindersFeature(), evening]);
+
+    /// <summary>Something waits each evening.</summary>
+    sealed class Evening : OwnFeature
+    {
+        /// <summary>He has had today's, and knows that there will be more.</summary>
+        public bool IsOver { get; set; }
+
+        public override TooltipData[] Tooltips => [new WindowTooltip("PushEnablePopup", _ => !GameController.HasPush && IsOver)];
+
+        // Any words will do.
+        public override IEnumerable<LocalNotification> Reminders =>
+            [new("PushEnablePopup", App.Clock.Local.Date.AddDays(IsOver ? 1 : 0).AddHours(20), "gift", Window)];
+    }
 
     [Fact]
     public void Who_stays_away_is_called_at_the_right_times_in_his_language()
     {
         using var game = Start();
         Language.SwitchLanguage(LanguageCode.DE);
-        StorageController.Progress.HighestLevel = 3;
         GameHost.Game.RemoveOneHeart();
         game.Step(1).Minimise().Idle(TimeSpan.FromDays(30));
         Assert.Equal(
             [
-                "15 12:30 Alle Herzen sind zurück", "15 20:00 Die Box von heute wartet noch", "16 09:00 Guten Morgen!", "16 12:00 Glücksrad", "16 17:30 Die Lichter gehen an",
+                "15 12:30 Alle Herzen sind zurück", $"15 20:00 {Language.Get("PushEnablePopup.Title")}", "16 09:00 Guten Morgen!", "16 17:30 Die Lichter gehen an",
                 "19 18:00 Das Kaninchen sucht dich", "21 18:00 Dein Platz ist noch frei", "23 18:00 Es ist still ohne dich",
             ],
             phone.Shown);
@@ -36,7 +50,6 @@ public sealed class ReminderTests : FolderTest
 
         game.Restore().Step(1);
         Assert.False(phone.IsShown);
-        Assert.True(game.IsOpen("MissingForNDaysPopup"));
     }
 
     [Fact]
@@ -44,43 +57,25 @@ public sealed class ReminderTests : FolderTest
     {
         using var game = Start();
         StorageController.Part<IAPData>().IAPHistory._firstLaunchUnixTime -= DateTimeUtils.SECONDS_IN_DAY;
-        StorageController.Part<DailyBonusData>().lastTime = DateTimeUtils.GetCurrentLocalDate0HourTimeUtc();
+        evening.IsOver = true;
         game.Step(1).Minimise().Idle(TimeSpan.FromHours(30));
         Assert.Empty(phone.Shown);
         // What the computer sleeps through is old when it wakes up.
         game.Skip(TimeSpan.FromHours(6)).Idle(TimeSpan.FromHours(1)).Restore().Step(1);
         Assert.Empty(phone.Shown);
-        Assert.False(game.IsOpen("DailyBonusPopup"));
+        Assert.False(game.IsOpen(OwnFeature.Window));
 
+        evening.IsOver = false;
         game.Minimise().Idle(TimeSpan.FromDays(1)).Restore().Step(1);
-        Assert.Equal(["17 20:00 Today's box still waits"], phone.Shown);
-        Assert.True(game.IsOpen("DailyBonusPopup"));
-    }
-
-    [Theory]
-    [InlineData(0, false, "16 10:20")]
-    [InlineData(0, true, null)]
-    [InlineData(2, false, "18 10:20")]
-    [InlineData(2, true, "18 10:20")]       // another one begins at midnight
-    public void A_quest_that_can_be_filled_calls_in_the_morning(int day, bool isFilled, string? call)
-    {
-        using var game = Start();
-        game.Skip(TimeSpan.FromDays(day)).Step(1);
-        StorageController.Part<IAPData>().IAPHistory._firstLaunchUnixTime -= DateTimeUtils.SECONDS_IN_DAY;
-        StorageController.Part<DailyBonusData>().lastTime = DateTimeUtils.GetCurrentLocalDate0HourTimeUtc();
-        StorageController.Progress.HighestLevel = 2;
-        StorageController.Part<DailyQuestData>().QuestToday.isComplete = isFilled;
-        game.Minimise().Idle(TimeSpan.FromHours(23)).Restore().Step(1);
-        string[] expected = call == null ? [] : [$"{call} The quest waits for you"];
-        Assert.Equal(expected, phone.Shown.Where(shown => shown.Contains("quest")));
-        Assert.Equal(call != null, game.IsOpen("DailyQuestPopup"));
+        Assert.Equal([$"17 20:00 {Language.Get("PushEnablePopup.Title")}"], phone.Shown);
+        Assert.True(game.IsOpen(OwnFeature.Window));
     }
 
     [Theory]
     [InlineData("PushEnablePopup.Yes", true)]
     [InlineData("PushEnablePopup.No", false)]
     [InlineData("Close", false)]
-    public void The_player_is_asked_once_after_his_first_box_and_the_settings_have_the_last_word(string answer, bool accepted)
+    public void The_player_is_asked_once_and_the_settings_have_the_last_word(string answer, bool accepted)
     {
         using var game = Start(choice: null);
         bool IsCalled()
@@ -99,7 +94,7 @@ public sealed class ReminderTests : FolderTest
         }
         Assert.False(IsAsked() || IsCalled());
 
-        StorageController.Part<DailyBonusData>().lastTime = 1;
+        evening.IsOver = true;
         Assert.True(IsAsked());
         game.Tap("Bell").Step(1);
         game.Choose(answer);

@@ -1,5 +1,6 @@
 using Hopreel.Game.Ribbons;
 using Hopreel.Game.Slot.View;
+using Hopreel.Tests.Game.Core.Settings;
 
 namespace Hopreel.Tests.Game.Ribbons;
 
@@ -77,5 +78,12 @@ public sealed class RibbonTests : FolderTest
             Assert.Equal(ribbon.OrderBy(step => step.atLeast), ribbon);
             Assert.All(ribbon, step => Assert.True(App.Art.Has(step.Icon) && !step.Words.StartsWith("Ribbon.")));
         }
+    }
+
+    [Fact]
+    public void Every_row_names_a_figure_that_is_known()
+    {
+        using var game = GameHost.StartOnMap();
+        Rows.AssertKnown("achievementsData", Achievement.All.Select(row => row.figure), name => Achievement.Ribbons.Any(ribbon => ribbon.Key == name));
     }
 }

@@ -1,5 +1,4 @@
 using Hopreel.Common.Gifts;
-using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Seasonal.Pass;
 
 namespace Hopreel.Tests.Game.Seasonal;
@@ -57,7 +56,7 @@ public sealed class PassAttackTests : RestlessTest
     void DoSomething()
     {
         // What greets him after some days would come on top.
-        StorageController.Part<DailyBonusData>().returnDays = 0;
+        if (host.IsOpen("MissingForNDaysPopup")) host.Window("MissingForNDaysPopup")!.CloseWindow();
         switch (random.Next(20))
         {
             case < 5: Collect(random.Next(4)); break;

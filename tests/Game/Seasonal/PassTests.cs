@@ -223,4 +223,41 @@ public sealed class PassTests : FolderTest
         StorageController.Instance!.SaveAll();
         Assert.True(Pass.IsPayedThisMonth);
     }
+
+    [Fact]
+    public void A_season_pass_in_a_box_makes_room_for_more_hearts_at_once()
+    {
+        using var game = GameHost.StartOnMap();
+        Assert.True(GameHost.Game.IsHeartsLimitReached());
+        FieldJson.Read<Gift>("""{ "id": "BattlePass" }""").Owe().LandAll();
+        Assert.False(GameHost.Game.IsHeartsLimitReached());
+    }
+
+    [Fact]
+    public void A_season_pass_is_sold_again_when_its_month_is_over()
+    {
+        using var game = OfferTests.Start($$"""{ {{OfferTests.Sale}}, "location": "BattlePass" }""");
+        // Who sees it.
+        StorageController.Progress.HighestLevel = 7;
+        Assert.True(IsSold());
+        // It is the last evening, but the clock runs ahead.
+        Wait(TimeSpan.Zero);
+        Wait(TimeSpan.FromDays(16.6));
+        StorageController.Part<IAPData>().IAPHistory.AddNewPurchase("sale", 9.99f, offerVersion: 1);
+        var ticket = GameHost.Game.Owe(Goods.SeasonPass, 1);
+        Assert.False(IsSold());
+        ticket.LandAll();
+        Assert.False(IsSold());
+        Wait(TimeSpan.FromHours(4));
+        Assert.True(IsSold());
+
+        static bool IsSold() => SpecialOffersController.Instance!.GetByKey("sale")!.IsAvailable;
+
+        void Wait(TimeSpan time)
+        {
+            game.Skip(time);
+            GameServerTimer.UpdateServerTS(App.Clock.UtcMilliseconds - 4 * 3600 * 1000);
+            game.Step();
+        }
+    }
 }

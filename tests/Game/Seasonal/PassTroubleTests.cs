@@ -1,6 +1,5 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
-using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Seasonal.Pass;
 
 namespace Hopreel.Tests.Game.Seasonal;
@@ -98,8 +97,6 @@ public sealed class PassTroubleTests : FolderTest
         using var host = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(day) });
         StorageController.Progress.HighestLevel = 7;
         Save.IsStartShown |= day == 0;
-        // What else greets him is not looked at here.
-        StorageController.Part<DailyBonusData>().returnDays = 0;
         play(host);
         StorageController.Instance!.SaveAll();
         Assert.Equal("", string.Join('\n', host.Errors));

@@ -3,6 +3,7 @@ using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
 using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Seasonal.Tournaments;
+using Hopreel.Game.Social.Clans;
 using Hopreel.Tests.Game.Net;
 
 namespace Hopreel.Tests.Game.Seasonal;
@@ -176,6 +177,17 @@ public sealed class TournamentTests : OnlineGameTest
         game.Step(5);
         Assert.False(game.IsOpen("EventStarTournamentPopup"));
         Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Who_founds_a_clan_can_enrol_it()
+    {
+        using var game = Start();
+        var clan = GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles", badge = "1_2_3" });
+        game.WaitFor(() => clan.IsDone);
+        var enrolment = GameServer.Instance!.CommonRemoteTrigger(RemoteTriggerType.EnrollClanTour);
+        game.WaitFor(() => enrolment.IsDone);
+        Assert.True(enrolment.Answer!.data is { tagint: > SocialEventState.None });
     }
 
     static int Prize => GiftPack.Of("StarTourReward_Purple").gifts.Find(gift => gift.Goods == Goods.Carrots)!.Count;

@@ -1,4 +1,3 @@
-using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Slot.Statistics;
@@ -9,7 +8,7 @@ namespace Hopreel.Tests.Game.Shop;
 
 public sealed class OfferTests : OnlineGameTest
 {
-    const string Sale = """
+    public const string Sale = """
         "id": "sale", "asset": "Welcome", "location": "discount", "type": "$", "percent": 60, "reset": 1, "previousProductKey": { "key": "coins_chest" },
         "productKey": { "key": "sale", "android": "store.sale", "$android": "1.99" }, "rewards": [{ "id": "Coins", "amount": 700 }]
         """;
@@ -21,7 +20,8 @@ public sealed class OfferTests : OnlineGameTest
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
-    static GameHost Start(string offers, string segments = "", Func<AppSettings, AppSettings>? settings = null, Action? prepare = null)
+    /// <summary>On the map of somebody who has played, with these on offer.</summary>
+    public static GameHost Start(string offers, string segments = "", Func<AppSettings, AppSettings>? settings = null, Action? prepare = null)
     {
         var game = GameHost.StartOnMap(settings: settings, prepare: prepare);
         // Whoever has not played yet sees none.
@@ -226,32 +226,6 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_season_pass_is_sold_again_when_its_month_is_over()
-    {
-        using var game = Start($$"""{ {{Sale}}, "location": "BattlePass" }""");
-        // Who sees it.
-        StorageController.Progress.HighestLevel = 7;
-        Assert.True(Offers.GetByKey("sale")!.IsAvailable);
-        // It is the last evening, but the clock runs ahead.
-        Wait(TimeSpan.Zero);
-        Wait(TimeSpan.FromDays(16.6));
-        History.AddNewPurchase("sale", 9.99f, offerVersion: 1);
-        var ticket = GameHost.Game.Owe(Goods.SeasonPass, 1);
-        Assert.False(Offers.GetByKey("sale")!.IsAvailable);
-        ticket.LandAll();
-        Assert.False(Offers.GetByKey("sale")!.IsAvailable);
-        Wait(TimeSpan.FromHours(4));
-        Assert.True(Offers.GetByKey("sale")!.IsAvailable);
-
-        void Wait(TimeSpan time)
-        {
-            game.Skip(time);
-            GameServerTimer.UpdateServerTS(App.Clock.UtcMilliseconds - 4 * 3600 * 1000);
-            game.Step();
-        }
-    }
-
-    [Fact]
     public void What_belongs_into_a_window_that_is_yet_to_come_is_not_sold()
     {
         using var game = GameHost.StartOnMap(prepare: () => IapController.Promoted = "pass");
@@ -322,18 +296,6 @@ public sealed class OfferTests : OnlineGameTest
         MachineStatistics.Instance.OnSpinWinCoin(5);
         game.ComeBack().Step(9);
         Assert.True(game.IsOpen("SpecialOfferPopup"));
-    }
-
-    [Fact]
-    public void No_offer_opens_between_a_quest_that_fills_and_its_gifts()
-    {
-        using var game = Start($$"""{ {{Sale}} }""");
-        History._firstLaunchUnixTime -= 3600;
-        MachineStatistics.Instance!.slotMachineCurrentSession.spin = 1;
-        StorageController.Progress.HighestLevel = 2;
-        StorageController.Part<DailyQuestData>().collected += 1000;
-        game.Step(15);
-        Assert.Equal((true, false), (game.IsOpen("OpenGiftBoxPopup"), game.IsOpen("SpecialOfferPopup")));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
@@ -30,7 +31,7 @@ public sealed class LevelTests : FolderTest
     [InlineData(2, 4, "Level 3–4", true)]
     public void New_levels_tell_at_the_machine_what_they_open_on_the_map(int before, int level, string title, bool isOpener)
     {
-        using var game = GameHost.StartOnMap(folder);
+        using var game = GameHost.StartOnMap(folder, features: new Tent());
         StorageController.Progress.Level = StorageController.Progress.HighestLevel = before;
         UIMainController.Open<UISlotMachinePopup>();
         game.Step();
@@ -41,8 +42,13 @@ public sealed class LevelTests : FolderTest
         GameHost.Game.InvokeSlotMachineBodyChanged(true);
         game.Step(2);
         string[] said = [.. App.Root.GetAllBelow<Label>().Select(label => label.Text)];
-        Assert.Equal((true, isOpener), (said.Contains(title), said.Contains("New on the map: Wheel!")));
+        Assert.Equal((true, isOpener), (said.Contains(title), said.Contains("New on the map: Chest!")));
         Assert.Empty(game.Errors);
+    }
+
+    sealed class Tent : OwnFeature
+    {
+        public override MapIcon[] Icons => [new("icons/gift", "HUD.Icon.Chest") { Opens = Open, OpensAbove = _ => 2 }];
     }
 
     [Fact]

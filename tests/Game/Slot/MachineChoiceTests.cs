@@ -1,6 +1,4 @@
 using Hopreel.Common.Ui.Map;
-using Hopreel.Game.Daily.Quests;
-using Hopreel.Game.Fairs;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
@@ -13,6 +11,8 @@ namespace Hopreel.Tests.Game.Slot;
 public sealed class MachineChoiceTests : FolderTest
 {
     const string Usual = "SlotMachineSettings", Grand = "GrandMachine";
+
+    int waiting;
 
     [Fact]
     public void The_sign_comes_with_the_third_fair_and_the_machine_chosen_last_is_played_after_a_restart()
@@ -55,20 +55,6 @@ public sealed class MachineChoiceTests : FolderTest
         }
     }
 
-    [Theory]
-    [InlineData(1, false)]
-    [InlineData(2, true)]
-    [InlineData(3, false)]
-    public void As_a_fair_opens_he_reads_that_a_machine_comes_with_it(int fairs, bool comes)
-    {
-        using var game = GameHost.StartOnMap();
-        Open(fairs);
-        GameHost.Game.AddStars(100, ignoreSave: true);
-        UIEpisodeUnlockPopup.Open();
-        game.Step(4);
-        Assert.Equal(comes, App.Root.GetAllBelow<Caption>().Exists(words => words.Key == "Fair.Machine"));
-    }
-
     [Fact]
     public void Free_spins_wait_at_their_machine_through_a_change_and_a_kill()
     {
@@ -99,9 +85,10 @@ public sealed class MachineChoiceTests : FolderTest
     }
 
     [Fact]
-    public void A_quest_goes_on_at_the_other_machine()
+    public void What_is_counted_goes_on_at_the_other_machine()
     {
         using var game = Start(fairs: 3);
+        MachineStatistics.Instance!.Counts.Add(new(() => Symbols.Gold, () => ref waiting) { Icon = () => "icons/coins" });
         GameHost.Game.AddRewardCarrots(1000, ignoreSave: true);
         int collected = 0;
         foreach (string machine in new[] { Usual, Grand, Usual })
@@ -110,13 +97,13 @@ public sealed class MachineChoiceTests : FolderTest
             game.Step(1);
             Play(game);
             float before = StorageController.Part<SlotsDataLT>().levelPoints;
-            Assert.Equal(collected, DailyQuestController.Instance!.Collected);
-            while (DailyQuestController.Instance.Collected == collected)
+            Assert.Equal(collected, waiting);
+            while (waiting == collected)
             {
                 SlotController.Instance!.Spin_Click();
                 game.Step(.1f);
             }
-            collected = DailyQuestController.Instance.Collected;
+            collected = waiting;
             Assert.True(StorageController.Part<SlotsDataLT>().levelPoints > before);
             // In the middle of a spin, whose coins fly after him.
             game.Press(Key.Escape).Step(1);

@@ -1,9 +1,10 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Ads;
-using Hopreel.Game.Daily.Quests;
+using Hopreel.Game.Slot;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
+using Hopreel.Game.Social.Clans;
 
 namespace Hopreel.Tests.Game.Slot;
 
@@ -44,16 +45,17 @@ public sealed class RestlessPlayerTests : RestlessTest
     protected override void Start()
     {
         passed += TimeSpan.FromHours(1);
-        StartOnMap();
+        // What others give on the map would come on top.
+        StartOnMap(features: [new SlotFeature(), new ClansFeature(), new Nothing()]);
         CheckBalance();
-        // Its gifts would come on top.
-        StorageController.Part<DailyQuestData>().QuestToday.isComplete = true;
         ResourceManager.GetSettings<AdvertisementSettings>().placements.Clear();
         SlotMachineSettings.Shipped.raidCarrots = [RabbitCarrots, RabbitCarrots, RabbitCarrots];
         SlotMachineSettings.Shipped.attackPrices = [MachineCoins, MachineCoins, MachineCoins, MachineCoins];
         OpenMachine();
         Slot.StartSpinEvent += Expect;
     }
+
+    sealed class Nothing : OwnFeature;
 
     // What the spin that begins must bring, by what its reels are going to show.
     void Expect()

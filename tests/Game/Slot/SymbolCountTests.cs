@@ -1,4 +1,3 @@
-using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
@@ -33,14 +32,13 @@ public sealed class SymbolCountTests : FolderTest
     }
 
     [Fact]
-    public void The_machine_shows_how_far_a_quest_is_but_tells_no_spin_before_it_has_stopped()
+    public void The_machine_shows_how_far_a_count_is_but_tells_no_spin_before_it_has_stopped()
     {
         using var game = GameHost.StartOnMap(folder);
-        StorageController.Progress.HighestLevel = 2;
+        MachineStatistics.Instance!.Counts.Insert(0, new(() => Symbols.Gold, () => ref waiting) { Icon = () => "icons/coins", Goal = () => 10 });
         UIMainController.Open<UISlotMachinePopup>();
         game.Step(1);
-        var quest = DailyQuestController.Instance!;
-        while (quest.Collected == 0)
+        while (waiting == 0)
         {
             Assert.Equal("0/10", Shown());
             SlotController.Instance!.Spin_Click();
@@ -48,9 +46,9 @@ public sealed class SymbolCountTests : FolderTest
             Assert.Equal("0/10", Shown());
             game.Step(15);
         }
-        Assert.Equal($"{quest.Collected}/10", Shown());
+        Assert.Equal($"{waiting}/10", Shown());
 
-        StorageController.Part<DailyQuestData>().collected = 10;
+        waiting = 10;
         SlotController.Instance!.Spin_Click();
         game.Step(16);
         Assert.Equal("Done!", Shown());

@@ -1,5 +1,4 @@
 using Hopreel.Game.Net;
-using Hopreel.Game.Seasonal.Tournaments;
 using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Network;
@@ -60,7 +59,6 @@ public sealed class SocialTests : OnlineGameTest
         string friend = JoinWithGift(clan.clantag), message = Answer(Server.PostClanChatMsg(clan.clantag)).arrclanchatmsg[1].timestamp;
         Assert.Contains("received@;1", Answer(Server.PostClanSendLife(friend, message, clan.clantag)).arrclanchatmsg[1].msgcontent);
         Assert.Equal(3, Answer(Server.RequestClanChatMsgList(clan.clantag)).arrclanchatmsg.Count);
-        Assert.True(Answer(Server.CommonRemoteTrigger(RemoteTriggerType.EnrollClanTour)) is { tagint: > SocialEventState.None });
         Assert.Equal("", Answer(Server.PostJoinOrLeftClan(clan.clantag, join: false)).clantag);
     }
 

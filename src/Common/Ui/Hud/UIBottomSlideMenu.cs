@@ -18,12 +18,14 @@ public sealed class UIBottomSlideMenu : SceneObject
         // Wider and deeper than the canvas, for windows of other shapes.
         Add(new Image("kit/tab-bar") { Anchor = Anchor.Top, Pivot = new(.5f, 1), Width = 2000, Height = 700, Touchable = true });
         Add(currentTabBG = new Image("kit/tab-active") { Anchor = Anchor.Bottom, Pivot = new(.5f, 0), Y = -40, Width = 236, Height = 262, Active = false });
-        foreach (var tab in Tabs)
-        {
-            tab.X = (tab.Tab - BottomMenu.Map) * TabWidth;
-            tab.Clicked += tab.Enter;
-            Add(tab);
-        }
+        // The map stays in the middle, and the tabs on either side of it share the room there.
+        foreach (var side in Tabs.GroupBy(tab => Math.Sign(tab.Tab - BottomMenu.Map)))
+            foreach (var (place, tab) in side.OrderBy(tab => Math.Abs(tab.Tab - BottomMenu.Map)).Index())
+            {
+                tab.X = side.Key * (.5f + (place + .5f) * 2 / side.Count()) * TabWidth;
+                tab.Clicked += tab.Enter;
+                Add(tab);
+            }
         Add(label);
     }
 

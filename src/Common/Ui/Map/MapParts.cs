@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Common.Ui.Map;
 
-/// <summary>What the features bring to the map, handed over at the start. Each map has them made anew.</summary>
+/// <summary>What the features bring to the map, and what calls the player back there. It is handed over at the start, and made anew whenever it is asked for.</summary>
 public sealed record MapParts
 {
     static readonly PerRun<MapParts> all = new(() => new());
@@ -13,6 +13,14 @@ public sealed record MapParts
         get => all.Value;
         set => all.Value = value;
     }
+
+    public static MapParts Of(IEnumerable<Feature> features) => new()
+    {
+        Icons = features.SelectMany(feature => feature.Icons), Tabs = features.SelectMany(feature => feature.Tabs), Signs = features.SelectMany(feature => feature.Signs),
+        Notices = features.SelectMany(feature => feature.Notices), AtBooth = features.SelectMany(feature => feature.AtBooth),
+        InFront = features.SelectMany(feature => feature.InFront), Tooltips = features.SelectMany(feature => feature.Tooltips),
+        Greetings = features.Select(feature => (Action)feature.Greet), Reminders = features.SelectMany(feature => feature.Reminders),
+    };
 
     public IEnumerable<MapIcon> Icons { get; init; } = [];
 
@@ -30,4 +38,6 @@ public sealed record MapParts
 
     /// <summary>What opens by itself when the player comes.</summary>
     public IEnumerable<Action> Greetings { get; init; } = [];
+
+    public IEnumerable<LocalNotification> Reminders { get; init; } = [];
 }

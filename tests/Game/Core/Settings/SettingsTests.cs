@@ -1,11 +1,7 @@
-using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Map;
 using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game;
 using Hopreel.Game.Analytics;
-using Hopreel.Game.Ribbons;
-using Hopreel.Game.Seasonal.Tournaments;
-using Hopreel.Game.Seasonal.Treasure;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Slot.Machine;
@@ -47,33 +43,16 @@ public class SettingsTests
         Assert.Empty(complaints);
     }
 
-    /// <summary>Whoever reads these rows does not know the feature that has the thing, and passes over a name that nobody has.</summary>
     [Fact]
     public void What_a_row_names_of_others_is_there()
     {
         using var game = GameHost.StartOnMap();
         SpecialOffersController.Instance!.Add(OfferTests.Shipped);
         game.Step(1);
-        var looks = AssetBundlesLoader.Instance.GetSettingsAsset<Dictionary<string, SpecialOfferSO>>("SpecialOffers")!;
-        var prizes = TournamentPrizes.Current;
-        List<string> wrong = [];
-        Look("AnalyticsSettings", ResourceManager.GetSettings<AnalyticsSettings>().milestones.Select(row => row.figure), Milestone.Figures.ContainsKey);
-        Look("achievementsData", Achievement.All.Select(row => row.figure), name => Achievement.Ribbons.Any(ribbon => ribbon.Key == name));
-        Look("AreaSettings", AreaSettings.Current.Road.Select(row => row.chest), IsPack);
-        Look("TournamentPrizes", [.. prizes.players, .. prizes.clans, .. prizes.members], IsPack);
-        Look("SpecialOffers", looks.Values.Select(row => row.popupName), App.Templates.Has);
-        Look("EndlessTreasurePresetSettings", EndlessTreasurePresetSettings.Current.steps.Select(row => row.productID), IsSold);
-        Look("StoreProductsData", [StoreProductsData.Current.bearsFavourite], IsSold);
-        Look("SlotMachines", SlotMachines.Current.Keys, name => File.Exists(Path.Combine(App.Current.Settings.ContentFolder, "settings", $"{name}.json")));
-        Assert.True(wrong.Count == 0, string.Join('\n', wrong));
-
-        // A row that names nothing does without.
-        void Look(string file, IEnumerable<string> names, Func<string, bool> isKnown) =>
-            wrong.AddRange(names.Where(name => name != "" && !isKnown(name)).Select(name => $"{file}.json: nobody knows \"{name}\""));
-
-        static bool IsPack(string name) => GiftPack.Find(name) is { gifts.Count: > 0 };
-
-        static bool IsSold(string key) => IapController.Instance!.ProductsStorage.GetItemByProductKey(key) != null;
+        Rows.AssertKnown("AnalyticsSettings", ResourceManager.GetSettings<AnalyticsSettings>().milestones.Select(row => row.figure), Milestone.Figures.ContainsKey);
+        Rows.AssertKnown("AreaSettings", AreaSettings.Current.Road.Select(row => row.chest), Rows.IsPack);
+        Rows.AssertKnown("StoreProductsData", [StoreProductsData.Current.bearsFavourite], Rows.IsSold);
+        Rows.AssertKnown("SlotMachines", SlotMachines.Current.Keys, name => File.Exists(Path.Combine(App.Current.Settings.ContentFolder, "settings", $"{name}.json")));
     }
 
     [Theory]

@@ -1,5 +1,4 @@
 using Hopreel.Common.Ui.Hud;
-using Hopreel.Game.Seasonal.Pass;
 using SkiaSharp;
 
 namespace Hopreel.Tests.Game.Ui.Hud;
@@ -7,6 +6,8 @@ namespace Hopreel.Tests.Game.Ui.Hud;
 public class HudTests
 {
     static UIGameWindow Hud => UIGameWindow.Instance!;
+
+    static GameHost Start() => GameHost.StartOnMap(features: new Fair());
 
     static string Text(SceneObject below) => string.Join('|', below.GetAllBelow<Label>().Select(label => label.Text));
 
@@ -25,7 +26,7 @@ public class HudTests
     [Fact]
     public void Goals_take_turns_and_one_with_news_comes_first()
     {
-        using var game = GameHost.StartOnMap();
+        using var game = Start();
         var (cup, hunt) = (new News { Name = "Cup" }, new News { Name = "Hunt" });
         hunt.Has = true;
         Hud.Signs.Show(cup);
@@ -43,7 +44,7 @@ public class HudTests
             game.Step(9.1f);
             turns.Add(Seen());
         }
-        Assert.Equal(["Hunt", "LevelSign", "ButtonArea", "Cup", "Hunt"], turns);
+        Assert.Equal(["Hunt", "Level", "Road", "Cup", "Hunt"], turns);
         cup.Active = false;
         game.Step(27.3f);
         Assert.Equal("Hunt", Seen());
@@ -130,36 +131,36 @@ public class HudTests
     [Fact]
     public void An_icon_opens_its_window_or_says_when_also_from_the_lower_edge_of_its_word()
     {
-        using var game = GameHost.StartOnMap();
+        using var game = Start();
         void TapFootOf(string icon)
         {
             var word = game.Find<MapIcon>(icon).GetBelow<Plate>()!;
             game.TapAt(Host.Middle(word) - new Vector2(0, word.Height / 2 - 4)).Step(.5f);
         }
-        TapFootOf("HUD.Icon.Wheel");
+        TapFootOf("Shut");
         Assert.Equal("This tent opens at level 3. Spin on!", Text(game.Window("InformationTextPopup")!));
         game.Step(4);
-        TapFootOf("HUD.Icon.DailyBonus");
-        Assert.True(game.IsOpen("DailyBonusPopup"));
+        TapFootOf("Box");
+        Assert.True(game.IsOpen(OwnFeature.Window));
     }
 
     [Fact]
     public void In_a_wide_window_icons_leave_the_middle_of_the_fair_free_and_answer_there()
     {
-        using var game = GameHost.StartOnMap();
+        using var game = Start();
         App.Screen.Resize(1280, 800);
         game.Step();
-        var shop = game.Find("HUD.Icon.Shop")!;
-        Assert.InRange(Host.Middle(shop).X, Screen.CanvasWidth / 2, Screen.StageWidth / 2 - shop.Width / 2);
-        game.Choose("HUD.Icon.Shop");
-        Assert.True(game.IsOpen("BankShopPopup"));
+        var box = game.Find("Box")!;
+        Assert.InRange(Host.Middle(box).X, Screen.CanvasWidth / 2, Screen.StageWidth / 2 - box.Width / 2);
+        game.Choose("Box");
+        Assert.True(game.IsOpen(OwnFeature.Window));
     }
 
     [Fact]
     public void A_bubble_stays_on_the_screen_and_goes_with_the_next_touch_which_still_counts()
     {
-        using var game = GameHost.StartOnMap();
-        foreach (var target in (string[])["Hearts", "Carrot", "HUD.Icon.Shop", "HUD.Icon.Wheel", "Tab.Settings"])
+        using var game = Start();
+        foreach (var target in (string[])["Hearts", "Carrot", "Box", "Shut", "Tab.Settings"])
         {
             Hud.ShowBubble(game.Find(target)!, new Caption("LoadingScreen.Hint.2") { MaxWidth = 460 });
             game.Step(.5f);
@@ -171,10 +172,10 @@ public class HudTests
         Assert.Null(Hud.GetBelow<BubbleTip>());
     }
 
-    [Theory, InlineData("HUD.Icon.Shop", 1), InlineData("HUD.Icon.More", -1)]
+    [Theory, InlineData("Box", 1), InlineData("HUD.Icon.More", -1)]
     public void A_bubble_that_tells_about_an_icon_leaves_those_beside_it_in_sight(string icon, int side)
     {
-        using var game = GameHost.StartOnMap();
+        using var game = Start();
         for (int i = 0; i < 9; i++) Hud.Icons.Show(new MapIcon("icons/mail", "") { OnLeft = true, Opens = () => { } });
         game.Step(1);
         var target = game.Find<MapIcon>(icon);
@@ -227,7 +228,7 @@ public class HudTests
     [Fact]
     public void What_finds_no_place_on_the_map_waits_behind_more_with_its_badges_and_comes_forth_when_there_is_room()
     {
-        using var game = GameHost.StartOnMap();
+        using var game = Start();
         StorageController.Progress.Spin = 1;
         int opened = 0;
         MapIcon[] sales =
@@ -258,7 +259,9 @@ public class HudTests
     {
         using var game = GameHost.StartOnMap();
         StorageController.Progress.HighestLevel = 30;
-        foreach (string tab in (string[])["Tab.Episode", "Tab.Settings", "Tab.Leaderboard"]) game.Choose(tab).Press(Key.Escape).Step(1);
+        string[] tabs = [.. Hud.GetAllBelow<MapTab>().Select(tab => tab.Name).Except(["Tab.Map"])];
+        Assert.NotEmpty(tabs);
+        foreach (string tab in tabs) game.Choose(tab).Press(Key.Escape).Step(1);
         Assert.True(UIGameWindow.IsWatched);
         Assert.Empty(game.Errors);
     }
@@ -266,20 +269,20 @@ public class HudTests
     [Fact]
     public void Who_has_looked_behind_a_tab_is_not_told_again_until_more_waits_there()
     {
-        using var game = GameHost.StartOnMap();
-        (StorageController.Progress.Spin, StorageController.Progress.HighestLevel) = (1, 7);
-        var badge = game.Find("Tab.Episode")!.GetBelow<Badge>(inactiveToo: true)!;
+        var fair = new Fair();
+        using var game = GameHost.StartOnMap(features: fair);
+        StorageController.Progress.Spin = 1;
+        var badge = game.Find("Tab.Clan")!.GetBelow<Badge>(inactiveToo: true)!;
         Collect();
         Assert.Equal((true, "!"), (badge.Burns, Text(badge)));
-        game.Choose("Tab.Episode").Step(2).Press(Key.Escape).Step(1);
+        game.Choose("Tab.Clan").Step(2).Press(Key.Escape).Step(1);
         Assert.Equal((false, "!"), (badge.Burns, Text(badge)));
         Collect();
         Assert.Equal((true, "2"), (badge.Burns, Text(badge)));
 
         void Collect()
         {
-            StorageController.Part<VintoPassData>().collected += VintoPassController.Instance!.Goal;
-            VintoPassController.Instance.Advance();
+            fair.BehindTab++;
             game.Step();
         }
     }
@@ -287,7 +290,7 @@ public class HudTests
     [Fact]
     public void The_active_tab_is_larger_raised_and_labelled()
     {
-        using var game = GameHost.StartOnMap();
+        using var game = Start();
         var (map, clan) = (game.Find("Tab.Map")!, game.Find("Tab.Clan")!);
         Assert.Equal((202f, 156f, 70f), (map.Width, clan.Width, map.Y - clan.Y));
         Assert.Contains("Map", Text(map.Parent!));
@@ -316,7 +319,7 @@ public class HudTests
     [Fact]
     public void Three_badges_call_at_most_the_latest_and_offers_never_do()
     {
-        using var game = GameHost.StartOnMap();
+        using var game = Start();
         StorageController.Progress.Spin = 1;
         game.Step();
         void Show(string name, int presents, int offers = 0)
@@ -324,15 +327,38 @@ public class HudTests
             Hud.Icons.Show(new("icons/offer", "HUD.Icon.Shop") { Name = name, Opens = () => { }, Waits = () => presents, Holds = () => offers });
             game.Step();
         }
-        string Calling() => string.Join('|', Hud.GetAllBelow<MapIcon>().Where(icon => icon.Badge.Burns).Select(icon => icon.Name.Split('.')[^1]).Order());
+        string Calling() => string.Join('|', Hud.GetAllBelow<MapIcon>().Where(icon => icon.Badge.Burns).Select(icon => icon.Name).Order());
         Show("Sale", presents: 0, offers: 2);
-        Assert.Equal(("DailyBonus|Shop", "2"), (Calling(), Text(game.Find<MapIcon>("Sale").Badge)));
+        Assert.Equal(("Box|Stall", "2"), (Calling(), Text(game.Find<MapIcon>("Sale").Badge)));
         Show("Third", presents: 1);
-        Assert.Equal("DailyBonus|Shop|Third", Calling());
+        Assert.Equal("Box|Stall|Third", Calling());
         Show("Fourth", presents: 1);
-        Assert.Equal("DailyBonus|Fourth|Third", Calling());
+        Assert.Equal("Box|Fourth|Third", Calling());
         // Whoever has looked is not sent back to what had calmed down.
         game.Choose("Third").Step(1);
-        Assert.Equal("DailyBonus|Fourth", Calling());
+        Assert.Equal("Box|Fourth", Calling());
+    }
+
+    /// <summary>What stands on the map here, whatever the game's features bring there. In two of the tents something waits.</summary>
+    sealed class Fair : OwnFeature
+    {
+        /// <summary>Presents behind the clan's tab.</summary>
+        public int BehindTab { get; set; }
+
+        public override MapIcon[] Icons =>
+        [
+            new("icons/shop", "HUD.Soon") { Name = "Stall", Importance = Importance.High, Waits = () => 1, Opens = Open },
+            new("icons/gift", "HUD.Soon") { Name = "Box", Importance = Importance.High, Waits = () => 1, Opens = Open },
+            new("icons/mail", "HUD.Soon") { Name = "Post", OnLeft = true, Opens = Open },
+            new("icons/offer", "HUD.Soon") { Name = "Shut", Opens = Open, OpensAbove = _ => 2 },
+        ];
+
+        public override MapTab[] Tabs =>
+        [
+            .. base.Tabs, new(BottomMenu.Clan, "icons/clan") { Window = UIMainController.Window<OwnWindow>, Waits = () => BehindTab },
+            new(BottomMenu.Settings, "icons/settings") { Window = UIMainController.Window<UISettingsWindow> },
+        ];
+
+        public override GoalSign[] Signs => [new("icons/stars", () => null) { Name = "Level" }, new("icons/map", () => null) { Name = "Road" }];
     }
 }

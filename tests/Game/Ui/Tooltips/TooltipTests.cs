@@ -1,4 +1,5 @@
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Tests.Game.Ui.Tooltips;
 
@@ -19,12 +20,26 @@ public class TooltipTests
     [Fact]
     public void What_matters_most_is_told_first_and_what_the_player_has_found_by_himself_never()
     {
-        using var game = GameHost.StartOnMap(greets: true);
-        (StorageController.Progress.Spin, StorageController.Progress.HighestLevel) = (20, 3);
-        Assert.Equal(Language.Get("Tooltip.Quests"), ComeBack(game));
-        game.Choose("HUD.Icon.Wheel").Press(Key.Escape).Step(1);
+        using var game = GameHost.StartOnMap(greets: true, features: new Tent());
+        StorageController.Progress.Spin = 1;
+        Assert.Equal(Language.Get("HUD.Hearts"), ComeBack(game));
+        game.Choose("Tent").Press(Key.Escape).Step(1);
         Assert.Equal(Language.Get("Tooltip.Rabbit"), ComeBack(game));
         Assert.Null(ComeBack(game));
+    }
+
+    sealed class Tent : OwnFeature
+    {
+        public override MapIcon[] Icons => [new("icons/gift", "HUD.Soon") { Name = "Tent", Opens = Open }];
+
+        public override TooltipData[] Tooltips =>
+        [
+            new BubbleTooltip("Tooltip.Rabbit", "Tap rabbit", HasPlayed) { Importance = Importance.Low },
+            new BubbleTooltip("Tooltip.Shop", "Tent", HasPlayed),
+            new BubbleTooltip("HUD.Hearts", "Hearts", HasPlayed) { Importance = Importance.High },
+        ];
+
+        static bool HasPlayed(GameController game) => game.GetSpinCount() > 0;
     }
 
     [Fact]

@@ -9,13 +9,11 @@ sealed class SeasonPass : Pastime
 {
     static readonly VintoPassPresetSettings pass = VintoPassPresetSettings.Current;
 
-    int collected = pass.welcome, paid;
+    int collected = pass.welcome, filled, paid, goldenCarrots;
 
-    /// <summary>How many he has filled.</summary>
-    public int Steps { get; private set; }
+    public override int CarrotsForMoney => goldenCarrots;
 
-    /// <summary>Carrots that the golden ticket has brought.</summary>
-    public int GoldenCarrots { get; private set; }
+    public override (string, int, int, int)? Aim => ("steps of the season pass without paying", filled, 26, 31);
 
     public override int OpensAbove(GameSettings settings) => settings.VintoPassOpenMatchLevel;
 
@@ -23,15 +21,15 @@ sealed class SeasonPass : Pastime
 
     public override void EndVisit(Visitor visitor)
     {
-        for (; Steps < pass.steps.Count && collected >= pass.steps[Steps].goal; Steps++)
+        for (; filled < pass.steps.Count && collected >= pass.steps[filled].goal; filled++)
         {
-            collected -= pass.steps[Steps].goal;
-            visitor.Take(pass.steps[Steps].free);
+            collected -= pass.steps[filled].goal;
+            visitor.Take(pass.steps[filled].free);
         }
-        for (int before = visitor.Carrots; visitor.HasTicket && paid < Steps; before = visitor.Carrots)
+        for (int before = visitor.Carrots; visitor.HasTicket && paid < filled; before = visitor.Carrots)
         {
             visitor.Take(pass.steps[paid++].paid);
-            GoldenCarrots += visitor.Carrots - before;
+            goldenCarrots += visitor.Carrots - before;
         }
     }
 }

@@ -1,0 +1,16 @@
+using Hopreel.Common.Ui.Windows;
+using Hopreel.Game.Developer;
+
+namespace Hopreel.Picture;
+
+sealed class DeveloperSamples : Samples
+{
+    protected override Dictionary<string, Action<UIBaseWindow>> Openings => new()
+    {
+        ["TestPopup"] = window =>
+        {
+            DeveloperFeature.Allow();
+            window.OpenWindow();
+        },
+    };
+}

@@ -1,0 +1,28 @@
+using Hopreel.Common.Core.Save;
+using Hopreel.Common.Core.State;
+using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Windows;
+using Hopreel.Game.Fairs;
+using Hopreel.Game.Guests;
+
+namespace Hopreel.Picture;
+
+sealed class FairsSamples : Samples
+{
+    protected override Dictionary<string, Action<UIBaseWindow>> Openings => new()
+    {
+        ["FairsPopup"] = window =>
+        {
+            // All but the last are open, and its stars are nearly there.
+            StorageController.Part<TravelData>().opened = AreaSettings.Current.Road.Length - 1;
+            GameController.Instance!.AddStars(AreaSettings.Current.Road[^1].starNeeded - 2, ignoreSave: true);
+            foreach (var fair in AreaController.Opened) NPCController.Instance!.Meet(NPCPresetSettings.Current[fair.Name]);
+            window.OpenWindow();
+        },
+        ["EpisodeUnlockPopup"] = _ =>
+        {
+            GameController.Instance!.AddStars(100, ignoreSave: true);
+            UIEpisodeUnlockPopup.Open();
+        },
+    };
+}

@@ -1,0 +1,76 @@
+using Hopreel.Common.Core.Foundation;
+using Hopreel.Common.Core.Save;
+using Hopreel.Common.Ui.Windows;
+using Hopreel.Engine;
+using Hopreel.Game.Net;
+using Hopreel.Game.Seasonal.Pass;
+using Hopreel.Game.Seasonal.TimedEvents;
+using Hopreel.Game.Seasonal.Tournaments;
+using Hopreel.Game.Seasonal.Treasure;
+using Hopreel.Game.Shop.Offers;
+using Hopreel.Game.Social.Clans;
+
+namespace Hopreel.Picture;
+
+sealed class SeasonalSamples : Samples
+{
+    protected override Dictionary<string, Action<UIBaseWindow>> Openings => new()
+    {
+        ["EventPreWarmPopup"] = window => InvokeHelper.Invoke(Hear(window)),
+        ["EventClanPreWarmPopup"] = window => InvokeHelper.Invoke(Hear(window)),
+        ["EventStarTournamentPopup"] = window => InvokeHelper.Invoke(Compete(TournamentsController.Instance!.Star, window)),
+        ["EventClanTournamentPopup"] = window => InvokeHelper.Invoke(Compete(TournamentsController.Instance!.Clan, window)),
+        ["BattlePassOfferPopup"] = _ => ShowOffer("50"),
+        ["BattlePassEventPopup"] = window => ((UIBattlePassEventPopup)window).Open(ended: null),
+        ["VintoPassPopup"] = window =>
+        {
+            StorageController.Part<VintoPassData>().collected = 330;
+            VintoPassController.Instance!.Advance();
+            foreach (int step in new[] { 0, 1, 2, 4 }) VintoPassController.Instance.Claim(PassTrack.Free, step);
+            window.OpenWindow();
+        },
+        ["EndlessTreasurePopup"] = window =>
+        {
+            SpecialOffersController.Instance!.Add(ShippedOffers);
+            // Some are found, and the next has to be bought.
+            StorageController.Part<EndlessTreasureData>().TreasureToday.currentRewardIndex = 3;
+            window.OpenWindow();
+        },
+        ["SpecialEventPopup"] = _ =>
+        {
+            var item = StartEvent();
+            App.After(.5f, () => UISpecialEventPopup.Open(item));
+        },
+    };
+
+    protected override void OnBusyDay() => StartEvent();
+
+    // The chosen one runs now, also for newcomers.
+    static SpecialEventItem StartEvent()
+    {
+        var item = SpecialEventSettings.Current.items.Find(item => item.id == Event)!;
+        var today = DateTimeUtils.UnixTimeToDateTime(GameServerTimer.GetServerTime()).Date;
+        (item.start, item.end, item.yearly, item.aboveLevel) = (today, today.AddDays(7), false, 0);
+        return item;
+    }
+
+    // The game server tells which tournament runs.
+    static IEnumerator<Wait> Hear(UIBaseWindow window)
+    {
+        RaiseLevel();
+        yield return Wait.Seconds(1);
+        window.OpenWindow();
+    }
+
+    // He has taken part for a while.
+    static IEnumerator<Wait> Compete(Tournament tournament, UIBaseWindow window)
+    {
+        RaiseLevel();
+        yield return Wait.For(GameServer.Instance!.PostJoinOrLeftClan(Clan != "" ? Clan : "CLOVER", join: true));
+        yield return Wait.For(tournament.Enrol());
+        tournament.Count.Add(50);
+        tournament.Collect();
+        yield return Wait.Seconds(4);
+        window.OpenWindow();
+    }
+}
