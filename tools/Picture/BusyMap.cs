@@ -35,7 +35,7 @@ sealed class BusyMap(Action travel) : SceneObject
         Show("icons/clan-tournament", "Clans", waits: 1);
         Show("icons/offer", "Offer", secondsLeft: 5025).Add(new Burst("-50%") { Anchor = Anchor.TopRight, X = -8, Y = -18 });
         Show("icons/download", "61%");
-        Show("icons/invite", "Friends", waits: 1);
+        Show("icons/friends", "Friends", waits: 1);
     }
 
     static void Fill()

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Drawing;
 
-public enum FontWeight { Bold, Black }
+public enum FontWeight { Medium, Bold, Black }
 
 /// <summary>How text looks. Make variants with <c>with</c>.</summary>
 public sealed record TextStyle(float Size = 40)

@@ -1,7 +1,7 @@
 namespace Hopreel.Engine.Interface;
 
 /// <summary>A dot for each page, lit as far as its page shows. A single page needs none.</summary>
-public class PageDots(PagedView view, string lit, string unlit, float gap = 16) : Row(gap)
+public class PageDots(PagedView view, string lit, string unlit) : Row(16)
 {
     protected override void OnUpdate()
     {

@@ -46,16 +46,6 @@ public sealed class Particles : SceneObject
             if (below != this) below.Start();
     }
 
-    public void Emit(int number) => Emit(number, Vector2.Zero);
-
-    /// <summary>Sends some off from a place about this object's own.</summary>
-    public void Emit(int number, Vector2 place, SKColor? colour = null)
-    {
-        if (style.InWorld) place = ToCanvas(place);
-        // Spread evenly round, a burst looks full with few.
-        for (int i = 0; i < number; i++) Add(place, (i + App.Random.Value) / number, colour);
-    }
-
     protected override void OnEnable()
     {
         if (!Waits) Start();
@@ -111,7 +101,8 @@ public sealed class Particles : SceneObject
     {
         (Emits, emitted, due) = (style.Rate > 0, 0, 0);
         last = style.InWorld ? ToCanvas(Vector2.Zero) : Vector2.Zero;
-        Emit(style.Burst);
+        // Spread evenly round, a burst looks full with few.
+        for (int i = 0; i < style.Burst; i++) Add(last, (i + App.Random.Value) / style.Burst);
     }
 
     void Fly(float delta)
@@ -140,7 +131,7 @@ public sealed class Particles : SceneObject
         due += delta * style.Rate;
         int number = (int)due;
         due -= number;
-        for (int i = 1; i <= number; i++) Add(Vector2.Lerp(last, here, i / (float)number), App.Random.Value, null);
+        for (int i = 1; i <= number; i++) Add(Vector2.Lerp(last, here, i / (float)number), App.Random.Value);
         last = here;
         emitted += delta;
         if (style.Duration > 0 && emitted >= style.Duration) Emits = false;
@@ -148,8 +139,7 @@ public sealed class Particles : SceneObject
 
     /// <param name="place">Where its source is.</param>
     /// <param name="turn">Where on its way round the source or along its line it leaves, 0 to 1.</param>
-    /// <param name="colour">In place of the style's own.</param>
-    void Add(Vector2 place, float turn, SKColor? colour)
+    void Add(Vector2 place, float turn)
     {
         if (count == flying.Length) Array.Resize(ref flying, count * 2);
         var random = App.Random;
@@ -167,7 +157,7 @@ public sealed class Particles : SceneObject
             Angle = style.Turned ? random.Range(0, FullTurn) : 0,
             Spin = Between(style.Spin, random) * (random.Value < .5f ? -1 : 1),
             Phase = random.Value,
-            Colour = colour ?? style.Colours[random.Range(0, style.Colours.Length)],
+            Colour = style.Colours[random.Range(0, style.Colours.Length)],
             Picture = random.Range(0, pictures.Length),
         };
     }

@@ -16,10 +16,11 @@ public sealed class NPCData : BaseData
         /// <summary>How often they have met.</summary>
         public int Collected;
 
-        public int AvailableMatch3Level;
-        public int Level = 1;
-
         /// <summary>The guest has said who he is.</summary>
         public bool Unlocked;
+
+        // Kept, but not read.
+        public int AvailableMatch3Level;
+        public int Level = 1;
     }
 }

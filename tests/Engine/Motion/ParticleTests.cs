@@ -14,14 +14,13 @@ public class ParticleTests
     }
 
     [Fact]
-    public void It_plays_with_all_below_and_emits_when_asked()
+    public void It_plays_with_all_below()
     {
         using var host = new Host();
         var below = new Particles(new("none") { Rate = 60, Life = (.1f, .1f) }) { Waits = true };
-        var above = App.Root.Add(new Particles(new("none") { Life = (.1f, .1f) }) { Children = [below] });
+        var above = App.Root.Add(new Particles(new("none") { Burst = 5, Life = (.1f, .1f) }) { Children = [below] });
         host.Step(.2f);
         Assert.False(above.IsPlaying || below.IsPlaying);
-        above.Emit(5);
         above.Play();
         host.Step(.05f);
         Assert.True(above.IsPlaying && below.IsPlaying);

@@ -2,11 +2,8 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Common.Core.Save;
 
-/// <summary>
-/// The player's lives, balances, boosters, timers and level. All of it is live: whenever it is written, it is of one moment.
-/// Fields that nothing reads any more keep the save's shape.
-/// </summary>
-public sealed class ProgressData : BaseData, IJsonOnDeserialized
+/// <summary>The player's lives, balances, boosters, timers and level. All of it is live: whenever it is written, it is of one moment.</summary>
+public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 {
     const string DebtKey = "isCardShown";
 
@@ -21,14 +18,8 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     bool isFollowed;
 
     public int Hearts = ResourceManager.GetGameSettings().MaxHearts;
-    public int SafeBoxCoinCount;
     public int CurrentP = 20;
-    public int LastFortuneWheelRunTime = 1533772800;
-    public int LastQuitGameTime;
     public int Spin;
-    public int AdRewardToday;
-    public int AdIntertitialToday;
-    public int AdILInterval;
     [JsonPropertyName("Match3Level")] public int Level = 1;
 
     /// <summary>The level that opens features.</summary>
@@ -40,9 +31,7 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>Those of them that wait for another visit, though he is further.</summary>
     public List<int> HeldBack = [];
 
-    public int DegreeOfDifficulties;
     public bool Match3LevelStarted;
-    public List<LevelSet> additionalMatch3Levels = [];
     public bool WaitingForNextHeart;
     public long NextHeartRecoveryTime;
     public long InfinityLivesStartTime;
@@ -62,42 +51,20 @@ public sealed class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>How far time has come by which days are counted, and the day that a clock shows that was set back behind it, or 0.</summary>
     public int LatestTime, DayBehind;
 
-    public int LastShowWinningPopTime;
-    public int LastShowGuyFawkesNightPopTime;
-    public int RankAwardIndex;
-    public int WinningStreak;
-    public int LosingStreak;
-    public int ChainWin;
-    public int ChainLost;
-    public int LastReviveLevel;
-    public int LastFailLevel;
-    public int LastChainWinStoppedLevel;
-    public int LevelPassedToday;
-    public int LevelStartToday;
-    public int TodayLevelStartTime = DateTimeUtils.GetCurrentTime();
-    public bool UsedMessegesEver;
-    public int InviteFriendsAttemtsCount;
-    public int LastLevelWithInviteFriends;
     public int LastLevelWithFacebookReminder;
     public int FacebookReminderAttemtsCount;
     public int LevelsInRowWithOutFail;
-    public int LastLevelCompleted;
     public bool EverLoginToFacebook;
-    public bool GiveFBGift;
     public int EverRatedUs;
     public int LastRateUsReminderTime;
     public bool EverFollowUs;
-    public bool EverShowInputDialog;
     public bool EverInputInviteCode;
     public SocialEventState StarEventTour;
     public SocialEventState ClanEventTour;
-    public int BuildNumber = ResourceManager.GetGeneralSettings().GetBuildNumber();
     public int LastSaveBuildNumber;
-    public List<string> ScheduledFUEs = [];
 
     // By BoosterType.
     public int[] Boosters = new int[BoosterSlots];
-    public int[] BoostsUsedCounter = new int[BoosterSlots];
 
     public int clickid;
     public List<AchievementData> CompletedAchievements = [];

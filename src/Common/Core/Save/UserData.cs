@@ -2,24 +2,15 @@ using Hopreel.Phone;
 
 namespace Hopreel.Common.Core.Save;
 
-/// <summary>
-/// The player's account, sessions and what he typed. Fields that nothing reads any more keep the save's shape.
-/// </summary>
-public sealed class UserData : BaseData
+/// <summary>The player's account, sessions and what he typed.</summary>
+public sealed partial class UserData : BaseData
 {
-    public Vector3 cameraPosition;
     public string langCode = "";
     public int lastLoginTime;
     public int loginTimeDelta;
     public string lastSaveTime = "";
-    public string lastLoginIP = "";
-    public string regTime = "";
-    public string regIP = "";
     public string country = "";
     public string city = "";
-    public string facebookid = "";
-    public string facebookName = "";
-    public string pictureUrl = "";
     public int loginCount;
 
     /// <summary>Seconds played in all.</summary>
@@ -28,19 +19,7 @@ public sealed class UserData : BaseData
     /// <summary>Up to which second of this run they are counted. Who goes on from another save plays that from then on.</summary>
     double counted = App.Clock.Now;
 
-    public int wakeupCount;
     public string appRegVer = "";
-    public string appLastLoginVer = "";
-    public int SkillScore = 60;
-    public float pFocus, pSwapFail, pNoHintMove, pMovesDelay, pMovesLeft, pFinishRate;
-    public int SwapFails;
-    public float MovesDelay;
-    public int MCombineH, MCombineV, MCombineFish, MCombineSquare, MCombineRainbow;
-    public int TotalMove, TotalMovesLeft, TotalFinishRate, TotalSetupWin, TotalSetupFail, NoHintMove, DeGrati;
-    public int TapRainbow, TapTakeOff, TapBombs, SwapRainbow, SwapBombs;
-    public int MixRainbow, MixHSquare, MixTakOff, MixDbRainbow, MixDbFish, MixDbStripped, MixDbSquare;
-    public int TotalSetup, Revivies, Retries, OutOfMoves, QuitLevels, OFMLackCoins, RequestLives, SendClanLives;
-    public int OFMNStageOne, OFMNStageTwo, OFMNStageEasy;
     public List<UserInput> userInputs = [];
 
     /// <summary>The player's country as others see it.</summary>

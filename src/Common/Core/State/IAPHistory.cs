@@ -14,12 +14,14 @@ public sealed class IAPHistory
     public int _firstLaunchUnixTime = DateTimeUtils.GetCurrentTime();
     public float TotalMoneySpent;
     public int LastPurchaseUnixTime;
-    public int DepositsBeforeLevel;
     public int DepositsOnLvl;
-    public int IapGroup;
     public float Gross;
     public float LastDepositValue;
     public float MaxDepositValue;
+
+    // Kept, but not read.
+    public int DepositsBeforeLevel;
+    public int IapGroup;
 
     /// <summary>When this save began; now if a clock that ran ahead has been set right since.</summary>
     public int FirstLaunchUnixTime => Math.Min(_firstLaunchUnixTime, DateTimeUtils.GetCurrentTime());

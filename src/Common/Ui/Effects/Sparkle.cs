@@ -70,9 +70,9 @@ public static class Sparkle
     };
 
     /// <summary>Glints that come and go on gold.</summary>
-    public static Particles CoinSparkle(float width = 110, float height = 110) => new Particles(new("kit/spark")
+    public static Particles CoinSparkle() => new Particles(new("kit/spark")
     {
-        Rate = 7, Life = (.35f, .7f), Shape = ParticleShape.Circle, Area = new(width, height), Size = (24, 56),
+        Rate = 7, Life = (.35f, .7f), Shape = ParticleShape.Circle, Area = new(110), Size = (24, 56),
         Growth = new(life => MathF.Sin(life * MathF.PI)), Colours = [cream], Spin = (20, 90), Glow = true,
     }, "CoinSparkle");
 
@@ -84,9 +84,9 @@ public static class Sparkle
     }, "Confetti");
 
     /// <summary>Paper that falls from above for some seconds, across the whole canvas.</summary>
-    public static SceneObject ConfettiRain(float seconds = 2.5f) => new Particles(new("kit/confetti-1", "kit/confetti-2", "kit/confetti-3", "kit/confetti-4")
+    public static SceneObject ConfettiRain() => new Particles(new("kit/confetti-1", "kit/confetti-2", "kit/confetti-3", "kit/confetti-4")
     {
-        Rate = 75, Duration = seconds, Life = (3.4f, 4.6f), Shape = ParticleShape.Line, Area = new(1080, 0), Speed = (60, 260), Direction = -90,
+        Rate = 75, Duration = 2.5f, Life = (3.4f, 4.6f), Shape = ParticleShape.Line, Area = new(1080, 0), Speed = (60, 260), Direction = -90,
         Spread = 30, Gravity = 620, Drag = 1.3f, Sway = 40, Size = (32, 60), Turned = true, Spin = (40, 220), Flutter = .9f,
     }, "ConfettiRain") { Once = true, Y = 1000 };
 

@@ -1,13 +1,10 @@
 namespace Hopreel.Game.Daily.Bonus;
 
 /// <summary>Where the player is in the cycle of daily boxes.</summary>
-public sealed class DailyBonusData : BaseData
+public sealed partial class DailyBonusData : BaseData
 {
-    public bool IsFueShown, IsFueShownStarReward, IsFueShownMapReward, IsFueShownRndLevelReward;
-    public int StartourEnrollLevel;
     public int day;
     public int lastTime;
-    public List<int> index = [];
 
     /// <summary>The days of the absence that the player still gets a gift for.</summary>
     public int returnDays;

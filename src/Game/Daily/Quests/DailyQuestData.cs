@@ -1,13 +1,9 @@
 namespace Hopreel.Game.Daily.Quests;
 
 /// <summary>The running daily quest.</summary>
-public sealed class DailyQuestData : BaseData
+public sealed partial class DailyQuestData : BaseData
 {
-    public bool RemoveDefaultTag;
-    public int LastDailyQuestEndingTime;
     public int CurrentDailyQuestEndingTime;
-    public int LastWeekdayQuestIndex;
-    public int LastWeekendsQuestIndex;
     public CurrentQuestConfigure QuestToday;
 
     /// <summary>What the machine has counted for the quest and the player has not seen yet.</summary>
@@ -18,13 +14,15 @@ public sealed class DailyQuestData : BaseData
     /// <summary>Its steps and rewards come from the presets, not from the save.</summary>
     public struct CurrentQuestConfigure
     {
+        public bool isComplete;
+        public int currentStepIndex;
+        public int currentStepCollected;
+
+        // Kept, but not read.
         public int IndexDiff;
         public int questIndex;
         public bool isInitialized;
-        public bool isComplete;
-        public int currentStepIndex;
         public bool currentStepisComplete;
-        public int currentStepCollected;
         public int currentStepGoal;
     }
 }

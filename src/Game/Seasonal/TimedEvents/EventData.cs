@@ -25,20 +25,20 @@ public sealed class EventData : BaseData, IJsonOnSerializing, IJsonOnDeserialize
     public class SEvent
     {
         public string id = "";
-        public SoftCurrencyType currencyType;
         public bool started;
         public int progress;
         public int startDate;
-        public int endDate;
 
         /// <summary>The player has seen its curtain open.</summary>
         public bool viewedStartCutscene;
 
-        public bool viewedFinishCutscene;
-
         /// <summary>The levels whose gifts were taken.</summary>
         public List<int> rewards = [];
 
+        // Kept, but not read.
+        public SoftCurrencyType currencyType;
+        public int endDate;
+        public bool viewedFinishCutscene;
         public List<int> cutscenes = [];
     }
 }

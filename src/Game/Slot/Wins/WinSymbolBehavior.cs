@@ -11,7 +11,7 @@ public sealed class WinSymbolBehavior : Skeleton
     public WinSymbolBehavior(Symbols id) : base($"symbols/{id.FileName()}", "win") => Player.Speed = 0;
 
     /// <summary>Swells a little, a few times.</summary>
-    public void Pulse(int count = 2) => this.ScaleTo(Scale * 1.15f, PulseTime).Ease(Ease.OutSine).Loop(2 * count, backAndForth: true);
+    public void Pulse() => this.ScaleTo(Scale * 1.15f, PulseTime).Ease(Ease.OutSine).Loop(4, backAndForth: true);
 
     /// <summary>Comes and goes until it is taken away: it may win yet.</summary>
     public void Blink()

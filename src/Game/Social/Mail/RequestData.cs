@@ -7,17 +7,19 @@ public sealed class RequestData : BaseData
 
     public struct SRequest
     {
-        public string FacebookID;
-        public string FristName;
-        public string PictureUrl;
         public int requestType;
         public int index;
         public string pack;
-        public string UserTag;
-        public string GameName;
 
         /// <summary>So many of the same lie here together; 0 for a single one.</summary>
         public int count;
+
+        // Kept, but not read.
+        public string FacebookID;
+        public string FristName;
+        public string PictureUrl;
+        public string UserTag;
+        public string GameName;
 
         internal readonly int Count => Math.Max(count, 1);
     }

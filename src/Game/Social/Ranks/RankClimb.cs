@@ -29,7 +29,6 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
     readonly LongList<TRow, Ranked<TWho>> list;
     readonly IReadOnlyList<Ranked<TWho>> ranking;
     readonly int from, to;
-    readonly float gap;
     double nextTick;
     readonly SceneObject others = new("Others") { Anchor = Anchor.Fill, ClipRadius = 0 };
     readonly Cover dark = new();
@@ -39,12 +38,12 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
     /// <param name="ranking">As it is now, and as the list shows it.</param>
     /// <param name="from">The row at which he stood.</param>
     /// <param name="to">The row at which he stands.</param>
-    public RankClimb(LongList<TRow, Ranked<TWho>> list, IReadOnlyList<Ranked<TWho>> ranking, int from, int to, float gap = 14)
+    public RankClimb(LongList<TRow, Ranked<TWho>> list, IReadOnlyList<Ranked<TWho>> ranking, int from, int to)
     {
-        (this.list, this.ranking, this.from, this.to, this.gap) = (list, ranking, from, to, gap);
+        (this.list, this.ranking, this.from, this.to) = (list, ranking, from, to);
         (Size, Position) = (list.Size, list.Position);
         Add(others, dark, own);
-        int inView = (int)(Height / (own.Height + gap)) + 3;
+        int inView = (int)(Height / (own.Height + list.Gap)) + 3;
         for (int i = 0; i < inView; i++) others.Add(new TRow { Anchor = Anchor.Top });
     }
 
@@ -90,8 +89,8 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
     /// <param name="at">Between two rows while he passes one.</param>
     void ShowAt(float at)
     {
-        float step = own.Height + gap, view = Size.Y, left = (at - to) / (from - to);
-        float end = ranking.Count * step - gap - view, middle = at * step + own.Height / 2;
+        float step = own.Height + list.Gap, view = Size.Y, left = (at - to) / (from - to);
+        float end = ranking.Count * step - list.Gap - view, middle = at * step + own.Height / 2;
         float scrolled = Math.Clamp(middle - view * float.Lerp(LandsAt, StartsAt, left), 0, Math.Max(0, end));
         own.Y = scrolled - middle;
         if (Show(own, to, (int)MathF.Round(at))) Tick();

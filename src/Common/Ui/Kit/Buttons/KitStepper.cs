@@ -13,9 +13,9 @@ public sealed class KitStepper : SceneObject
     int shown = int.MinValue;
 
     /// <param name="change">Called with 1 and -1.</param>
-    public KitStepper(string textKey, Func<int> get, Action<int> change, float width = 240)
+    public KitStepper(string textKey, Func<int> get, Action<int> change)
     {
-        (Width, Height) = (width, 74);
+        (Width, Height) = (240, 74);
         this.get = get;
         Add(new Caption(textKey, Styles.Tag) { Y = CaptionRise });
         Add(new Image("kit/pill-counter") { Anchor = Anchor.Fill });

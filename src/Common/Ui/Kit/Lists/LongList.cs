@@ -12,7 +12,6 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
     /// <summary>Rows on the way to a place turn out higher or lower than thought, so it is looked for again.</summary>
     const int MostTries = 10;
 
-    readonly float gap;
     readonly List<TRow> shown = [];
     readonly Stack<TRow> spare = [];
     IReadOnlyList<TData> data = [];
@@ -22,9 +21,12 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
 
     public LongList(float width, float height, float gap = 14) : base(width, height)
     {
-        this.gap = gap;
+        Gap = gap;
         Content = new SceneObject("Rows") { Anchor = Anchor.TopWide };
     }
+
+    /// <summary>Between one row and the next.</summary>
+    public float Gap { get; }
 
     /// <summary>Which row is to be in view at first, such as the player's own or the last one; −1 or nothing for the start.</summary>
     public Func<IReadOnlyList<TData>, int>? StartsAt { get; set; }
@@ -85,9 +87,9 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
     {
         float top = Content!.Y - Overhang, bottom = Content.Y + Viewport.Size.Y + Overhang, y = 0, moved = 0;
         int from = 0, to;
-        for (; from < data.Count - 1 && y + HeightOf(from) < top; from++) y += HeightOf(from) + gap;
+        for (; from < data.Count - 1 && y + HeightOf(from) < top; from++) y += HeightOf(from) + Gap;
         float end = y;
-        for (to = from; to < data.Count && end < bottom; to++) end += HeightOf(to) + gap;
+        for (to = from; to < data.Count && end < bottom; to++) end += HeightOf(to) + Gap;
 
         for (; shown.Count > 0 && first < from; first++) PutAside(0);
         while (first + shown.Count > to && shown.Count > 0) PutAside(shown.Count - 1);
@@ -105,7 +107,7 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
             isNew |= growth != 0;
             if (next < held) moved += growth;
             row.Y = -y;
-            y += row.Height + gap;
+            y += row.Height + Gap;
         }
         while (shown.Count > next - from) PutAside(shown.Count - 1);
         SetLength();
@@ -113,14 +115,14 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
         return isNew;
     }
 
-    void SetLength() => Content!.Height = Math.Max(0, TopOf(data.Count) - gap);
+    void SetLength() => Content!.Height = Math.Max(0, TopOf(data.Count) - Gap);
 
     float HeightOf(int index) => heights[index] > 0 ? heights[index] : usualHeight;
 
     float TopOf(int index)
     {
         float top = 0;
-        for (int i = 0; i < index; i++) top += HeightOf(i) + gap;
+        for (int i = 0; i < index; i++) top += HeightOf(i) + Gap;
         return top;
     }
 

@@ -1,0 +1,39 @@
+namespace Hopreel.Common.Core.Save;
+
+/// <summary>
+/// What the game does not read today, though it still notes some of it. A save is written anew as a whole, so without these fields a player
+/// who also has another version of the game would lose what stands in them.
+/// </summary>
+partial class ProgressData
+{
+    public int SafeBoxCoinCount;
+    public int LastFortuneWheelRunTime = 1533772800;
+    public int LastQuitGameTime;
+    public int AdRewardToday;
+    public int AdIntertitialToday;
+    public int AdILInterval;
+    public int DegreeOfDifficulties;
+    public List<LevelSet> additionalMatch3Levels = [];
+    public int LastShowWinningPopTime;
+    public int LastShowGuyFawkesNightPopTime;
+    public int RankAwardIndex;
+    public int WinningStreak;
+    public int LosingStreak;
+    public int ChainWin;
+    public int ChainLost;
+    public int LastReviveLevel;
+    public int LastFailLevel;
+    public int LastChainWinStoppedLevel;
+    public int LevelPassedToday;
+    public int LevelStartToday;
+    public int TodayLevelStartTime = DateTimeUtils.GetCurrentTime();
+    public bool UsedMessegesEver;
+    public int InviteFriendsAttemtsCount;
+    public int LastLevelWithInviteFriends;
+    public int LastLevelCompleted;
+    public bool GiveFBGift;
+    public bool EverShowInputDialog;
+    public int BuildNumber = ResourceManager.GetGeneralSettings().GetBuildNumber();
+    public List<string> ScheduledFUEs = [];
+    public int[] BoostsUsedCounter = new int[BoosterSlots];
+}
