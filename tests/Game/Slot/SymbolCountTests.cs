@@ -37,9 +37,10 @@ public sealed class SymbolCountTests : FolderTest
     {
         using var game = GameHost.StartOnMap(folder);
         StorageController.Progress.HighestLevel = 2;
+        var quest = DailyQuestController.Instance!;
+        MachineStatistics.Instance!.Counts.RemoveAll(count => count.Icon() != quest.Preset.icon);
         UIMainController.Open<UISlotMachinePopup>();
         game.Step(1);
-        var quest = DailyQuestController.Instance!;
         while (quest.Collected == 0)
         {
             Assert.Equal("0/10", Shown());

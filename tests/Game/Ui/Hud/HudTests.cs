@@ -1,4 +1,5 @@
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Seasonal.Pass;
 
 namespace Hopreel.Tests.Game.Ui.Hud;
@@ -6,6 +7,13 @@ namespace Hopreel.Tests.Game.Ui.Hud;
 public class HudTests
 {
     static UIGameWindow Hud => UIGameWindow.Instance!;
+
+    /// <summary>A map with only these of the features' icons and goals, whatever else there will ever be.</summary>
+    static GameHost StartWith(params string[] parts) => GameHost.StartOnMap(prepare: () => App.After(0, () =>
+    {
+        var all = MapParts.All;
+        MapParts.All = all with { Icons = all.Icons.Where(icon => parts.Contains(icon.Name)), Signs = all.Signs.Where(sign => parts.Contains(sign.Name)) };
+    }));
 
     static string Text(SceneObject below) => string.Join('|', below.GetAllBelow<Label>().Select(label => label.Text));
 
@@ -24,7 +32,7 @@ public class HudTests
     [Fact]
     public void Goals_take_turns_and_one_with_news_comes_first()
     {
-        using var game = GameHost.StartOnMap();
+        using var game = StartWith("LevelSign", "ButtonArea");
         var (cup, hunt) = (new News { Name = "Cup" }, new News { Name = "Hunt" });
         hunt.Has = true;
         Hud.Signs.Show(cup);
@@ -203,7 +211,7 @@ public class HudTests
     [Fact]
     public void What_finds_no_place_on_the_map_waits_behind_more_with_its_badges_and_comes_forth_when_there_is_room()
     {
-        using var game = GameHost.StartOnMap();
+        using var game = StartWith("HUD.Icon.Shop", "HUD.Icon.DailyAd", "HUD.Icon.DailyBonus", "HUD.Icon.Wheel");
         StorageController.Progress.Spin = 1;
         int opened = 0;
         MapIcon[] sales =
@@ -292,7 +300,7 @@ public class HudTests
     [Fact]
     public void Three_badges_call_at_most_the_latest_and_offers_never_do()
     {
-        using var game = GameHost.StartOnMap();
+        using var game = StartWith("HUD.Icon.Shop", "HUD.Icon.DailyBonus");
         StorageController.Progress.Spin = 1;
         game.Step();
         void Show(string name, int presents, int offers = 0)
