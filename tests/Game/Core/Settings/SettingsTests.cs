@@ -57,7 +57,7 @@ public class SettingsTests
         var looks = AssetBundlesLoader.Instance.GetSettingsAsset<Dictionary<string, SpecialOfferSO>>("SpecialOffers")!;
         var prizes = TournamentPrizes.Current;
         List<string> wrong = [];
-        Look("AnalyticsSettings", ResourceManager.GetSettings<AnalyticsSettings>().milestones.Select(row => row.figure), Milestone.Figures.ContainsKey);
+        Look("AnalyticsSettings", ResourceManager.GetSettings<AnalyticsSettings>().milestones.Select(row => row.figure), name => new Milestone { figure = name }.Count != null);
         Look("achievementsData", Achievement.All.Select(row => row.figure), name => Achievement.Ribbons.Any(ribbon => ribbon.Key == name));
         Look("AreaSettings", AreaSettings.Current.Road.Select(row => row.chest), IsPack);
         Look("TournamentPrizes", [.. prizes.players, .. prizes.clans, .. prizes.members], IsPack);
