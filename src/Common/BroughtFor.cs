@@ -8,7 +8,7 @@ public sealed class BroughtFor<TKey, T> where TKey : notnull where T : class
 {
     readonly PerRun<Dictionary<TKey, T>> brought = new(() => []);
 
-    /// <summary>Null for what nobody has brought anything.</summary>
+    /// <summary>Null where nobody has brought anything.</summary>
     public T? this[TKey key] => brought.Value.GetValueOrDefault(key);
 
     public void Bring(TKey key, T value) => brought.Value[key] = value;
