@@ -1,8 +1,8 @@
 namespace Hopreel.Common;
 
 /// <summary>
-/// What is needed here of a feature that nobody here knows, since it stands on this. That feature brings it as the game starts:
-/// <c>UIUserProfilePopup.Clan.Bring(() => new ProfileClan())</c>. Keep the holder in a static readonly field.
+/// What is needed here of a feature that is not known here, since it stands on this. That feature brings it as the game starts:
+/// <c>UIUserProfilePopup.Clan.Bring(() => new ProfileClan())</c>. Keep the holder in a static readonly field, and say who brings it.
 /// </summary>
 /// <param name="without">Holds in a game without that feature.</param>
 public sealed class Brought<T>(T without)

@@ -1,5 +1,7 @@
+using System.Reflection;
 using System.Runtime.CompilerServices;
 using System.Text.RegularExpressions;
+using Hopreel.Game;
 
 namespace Hopreel.Tests.Game;
 
@@ -28,6 +30,24 @@ public sealed partial class FeatureTests
             foreach (Match used in Usings().Matches(File.ReadAllText(file)))
                 if (used.Groups[1].Value is var room && room != path[0] && isWrong(Place(path[0]), Place(room))) yield return $"{string.Join('/', path)} knows {room}";
         }
+    }
+
+    /// <summary>Without it the game plays on, and nobody would notice.</summary>
+    [Fact]
+    public void What_is_needed_of_other_features_is_brought()
+    {
+        FieldInfo[] needed =
+        [
+            .. ((Type[])[typeof(Feature), typeof(HopreelGame)]).SelectMany(type => type.Assembly.GetTypes()).Where(type => !type.ContainsGenericParameters)
+                .SelectMany(type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic))
+                .Where(field => field.FieldType is { IsGenericType: true } type && type.GetGenericTypeDefinition() == typeof(Brought<>)),
+        ];
+        object?[] Values() => Array.ConvertAll(needed, field => field.FieldType.GetProperty("Value")!.GetValue(field.GetValue(null)));
+        object?[] without, brought;
+        using (new Host()) without = Values();
+        using (GameHost.StartOnMap()) brought = Values();
+        Assert.NotEmpty(needed);
+        Assert.Empty(needed.Where((_, i) => Equals(without[i], brought[i])).Select(field => $"{field.DeclaringType!.Name}.{field.Name}"));
     }
 
     static string Here([CallerFilePath] string file = "") => file;

@@ -119,7 +119,7 @@ class Samples
         {
             // With all that is on offer for who has come far.
             RaiseLevel();
-            SpecialOffer.Conditions[SpecialOfferLocation.TeamGift] = () => true;
+            SpecialOffer.Conditions.Bring(SpecialOfferLocation.TeamGift, () => true);
             SpecialOffersController.Instance!.Add(ShippedOffers);
             window.OpenWindow();
         },

@@ -27,5 +27,5 @@ public sealed class GiftsFeature : Feature
 
     public override string[] Pictures => ["characters/giftbox", "characters/chest"];
 
-    public override void Register() => UIReceiveCurrencyPopup.Places[Goods.Of(SoftCurrencyType.Keys)] = () => UIMainController.Open<UINotEnoughKeysWindow>();
+    public override void Register() => UIReceiveCurrencyPopup.Places.Bring(Goods.Of(SoftCurrencyType.Keys), () => UIMainController.Open<UINotEnoughKeysWindow>());
 }

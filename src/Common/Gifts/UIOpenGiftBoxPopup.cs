@@ -32,7 +32,11 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     /// </summary>
     public static readonly Brought<Func<Action, SceneObject?>> OfferMore = new(without: _ => null);
 
-    static readonly PerRun<Dictionary<Goods, Action>> celebrations = new(() => []);
+    /// <summary>
+    /// Shows the player what a thing is that does not fly away like all else: it is his at once, and this comes when the rest is given. The season pass
+    /// brings its own.
+    /// </summary>
+    public static readonly BroughtFor<Goods, Action> Celebrations = new();
 
     readonly Queue<PendingReward> waiting = [];
     readonly List<(PendingReward Reward, GoodsIcon Icon)> shown = [];
@@ -46,9 +50,6 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     Skeleton? box;
     Action? whenClosed;
     bool isTapped, hasBurst, offersMore, opensAtOnce;
-
-    /// <summary>What does not fly away like all else: it is the player's at once, and when the rest is given, this shows him what it is.</summary>
-    public static Dictionary<Goods, Action> Celebrations => celebrations.Value;
 
     /// <summary>Gives a pack, in its box.</summary>
     /// <inheritdoc cref="Open"/>
@@ -68,7 +69,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         Finish();
         foreach (var reward in rewards.OrderBy(reward => reward.Left))
         {
-            if (reward.Goods is { } goods && Celebrations.TryGetValue(goods, out var celebrate))
+            if (reward.Goods is { } goods && Celebrations[goods] is { } celebrate)
             {
                 reward.LandAll();
                 whenClosed += celebrate;

@@ -59,7 +59,7 @@ public sealed class AdsFeature : Feature
         App.Templates.Register(Interlude, () => new Interlude());
         App.Templates.Register("Banner", () => new Banner());
         UIOpenGiftBoxPopup.OfferMore.Bring(OfferMore);
-        Milestone.Figures["acts"] = () => Data.advertisements.Sum(act => act.ever);
-        foreach (var placement in Enum.GetValues<PlayType>()) Milestone.Figures[$"acts.{placement}"] = () => Data.Of(placement).ever;
+        Milestone.MoreFigures.Bring("acts", () => Data.advertisements.Sum(act => act.ever));
+        foreach (var placement in Enum.GetValues<PlayType>()) Milestone.MoreFigures.Bring($"acts.{placement}", () => Data.Of(placement).ever);
     }
 }

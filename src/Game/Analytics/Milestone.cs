@@ -3,7 +3,10 @@ namespace Hopreel.Game.Analytics;
 /// <summary>Something that a player comes to in time, such as the third visit: a row of content/settings/AnalyticsSettings.json.</summary>
 public sealed class Milestone
 {
-    static readonly PerRun<Dictionary<string, Func<int>>> figures = new(() => new()
+    /// <summary>What milestones may be measured in besides. Ads bring the acts that were watched; without them, one that counts acts is never reached.</summary>
+    public static readonly BroughtFor<string, Func<int>> MoreFigures = new();
+
+    static readonly Dictionary<string, Func<int>> figures = new()
     {
         ["visits"] = () => StorageController.User.loginCount,
         ["minutes"] = () => (int)(StorageController.User.onlineTime / 60),
@@ -13,11 +16,11 @@ public sealed class Milestone
         ["windowShopping"] = () => StorageController.Part<AdjustData>().windowShopping,
         ["purchases"] = () => History._itemsList.Sum(item => item.PurchaseCount),
         ["facebook"] = () => StorageController.Progress.EverLoginToFacebook ? 1 : 0,
-    });
+    };
 
     public string name = "";
 
-    /// <summary>What it is measured in, by its name in <see cref="Figures"/>.</summary>
+    /// <summary>What it is measured in, by its name in <see cref="figures"/> or <see cref="MoreFigures"/>.</summary>
     public string figure = "visits";
 
     public int atLeast = 1;
@@ -25,10 +28,10 @@ public sealed class Milestone
     /// <summary>It can be reached from this day after the player's first on, and on so many days.</summary>
     public int fromDay, days = int.MaxValue;
 
-    /// <summary>What milestones are measured in. Ads add the acts that were watched; without them, a milestone that counts acts is never reached.</summary>
-    public static Dictionary<string, Func<int>> Figures => figures.Value;
+    /// <summary>Counts it; null for a figure that nobody knows.</summary>
+    internal Func<int>? Count => figures.GetValueOrDefault(figure) ?? MoreFigures[figure];
 
-    bool IsReached => History.GetDaysFromFirstLaunch() - fromDay is >= 0 and var day && day < days && Figures.GetValueOrDefault(figure)?.Invoke() >= atLeast;
+    bool IsReached => History.GetDaysFromFirstLaunch() - fromDay is >= 0 and var day && day < days && Count?.Invoke() >= atLeast;
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 

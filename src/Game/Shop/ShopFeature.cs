@@ -40,8 +40,8 @@ public sealed class ShopFeature : Feature
 
     public override void Register()
     {
-        foreach (var goods in (Goods[])[Goods.Carrots, Goods.Hearts]) UIReceiveCurrencyPopup.Places[goods] = () => UIMainController.Open<UIBankShopPopup>();
-        UIReceiveCurrencyPopup.Places[Goods.Coins] = UIBankShopPopup.OpenAtCoins;
+        foreach (var goods in (Goods[])[Goods.Carrots, Goods.Hearts]) UIReceiveCurrencyPopup.Places.Bring(goods, () => UIMainController.Open<UIBankShopPopup>());
+        UIReceiveCurrencyPopup.Places.Bring(Goods.Coins, UIBankShopPopup.OpenAtCoins);
     }
 
     // What was paid for in an earlier run comes with the answer.

@@ -210,7 +210,7 @@ public sealed class OfferTests : OnlineGameTest
         bool isMember = false;
         using var game = Start($$"""{ {{Sale}}, "asset": "TeamGift", "location": "TeamGift" }""");
         Assert.Empty(Offers.OnMap);
-        SpecialOffer.Conditions[SpecialOfferLocation.TeamGift] = () => isMember;
+        SpecialOffer.Conditions.Bring(SpecialOfferLocation.TeamGift, () => isMember);
         game.Step(1.5f);
         Assert.Empty(Offers.OnMap);
         isMember = true;

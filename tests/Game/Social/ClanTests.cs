@@ -212,7 +212,7 @@ public sealed class ClanTests : OnlineGameTest
         game.Find<DropDown>("Status").Selected = 1;
         game.Choose("clan.save").WaitFor(() => Me.Clan!.status == (int)ClanStatus.Closed);
         Assert.Equal("Moles", Me.Clan!.name);
-        Assert.True(SpecialOffer.Conditions[SpecialOfferLocation.TeamGift]());
+        Assert.True(SpecialOffer.Conditions[SpecialOfferLocation.TeamGift]!());
         Assert.Empty(game.Errors);
     }
 

@@ -9,7 +9,7 @@ public sealed partial class GameController
     /// <summary>Whether the player has paid for more hearts. The season pass brings it.</summary>
     public static readonly Brought<Func<bool>> HasMoreHearts = new(without: () => false);
 
-    /// <summary>He has got this season's pass, which does here what comes of that. Without it, nothing does.</summary>
+    /// <summary>The player gets this season's pass, which brings what happens then. Without it, nothing does.</summary>
     public static readonly Brought<Action> TakeSeasonPass = new(without: () => { });
 
     /// <summary>Infinite lives began, were extended (true) or ended (false).</summary>

@@ -76,7 +76,7 @@ public sealed partial class UIGameWindow
         counter.Width = width;
         counter.Clicked += () =>
         {
-            if (counter.ShowsPlus) UIReceiveCurrencyPopup.Places.GetValueOrDefault(Goods.Hearts)?.Invoke();
+            if (counter.ShowsPlus) UIReceiveCurrencyPopup.Places[Goods.Hearts]?.Invoke();
             else ShowBubble(counter, textKey);
         };
         return counter;

@@ -18,7 +18,7 @@ public sealed partial class UIGameWindow
     public void OnCurrencyButtonClick(SoftCurrencyType type)
     {
         TooltipsController.LeaveOut(type.ToString());
-        if (UIReceiveCurrencyPopup.Places.TryGetValue(Goods.Of(type), out var open)) open();
+        if (UIReceiveCurrencyPopup.Places[Goods.Of(type)] is { } open) open();
         else UIReceiveCurrencyPopup.Tell(type);
     }
 

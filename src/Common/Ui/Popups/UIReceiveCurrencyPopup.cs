@@ -5,7 +5,8 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
 {
     const float AllSeconds = 1, IconSide = 210, LightWidth = 560;
 
-    static readonly PerRun<Dictionary<Goods, Action>> places = new(() => []);
+    /// <summary>Opens where something that the HUD counts can be had at once. The shop brings its own, and so may others; of all else this window tells.</summary>
+    public static readonly BroughtFor<Goods, Action> Places = new();
 
     readonly KitIcon icon = new("icons/coins", IconSide);
     readonly SceneObject light = new() { Width = IconSide, Height = IconSide };
@@ -13,9 +14,6 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
     readonly KitButton ok = new(ButtonColour.Green, "Button.OK");
     readonly List<Tween> growing = [];
     PopupPanel panel = null!;
-
-    /// <summary>Opens where something that the HUD counts can be had at once. Features name their own.</summary>
-    public static Dictionary<Goods, Action> Places => places.Value;
 
     /// <summary>Set before each opening.</summary>
     public SoftCurrencyType currencyType { get; set; } = SoftCurrencyType.Coins;

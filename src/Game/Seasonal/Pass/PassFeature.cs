@@ -32,7 +32,7 @@ public sealed class PassFeature : Feature
 
     public override Notice[] Notices => [new UIBannerVintoPass()];
 
-    public override void Register() => UIOpenGiftBoxPopup.Celebrations[Goods.SeasonPass] = () => UIMainController.Open<UIReceiveBattlePassPopup>();
+    public override void Register() => UIOpenGiftBoxPopup.Celebrations.Bring(Goods.SeasonPass, () => UIMainController.Open<UIReceiveBattlePassPopup>());
 
     public override void Greet() => VintoPassController.Instance!.Announce();
 }

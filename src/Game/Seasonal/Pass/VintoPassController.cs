@@ -134,7 +134,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         GameController.HasMoreHearts.Bring(() => IsPayedThisMonth);
         GameController.TakeSeasonPass.Bring(TakeTicket);
         IapController.Instance!.Unpacking += ExchangeLateTicket;
-        SpecialOffer.Conditions[SpecialOfferLocation.BattlePass] = () => IsOpen && !IsPayedThisMonth && TicketOnItsWay == null;
+        SpecialOffer.Conditions.Bring(SpecialOfferLocation.BattlePass, () => IsOpen && !IsPayedThisMonth && TicketOnItsWay == null);
     }
 
     protected override void OnStart()

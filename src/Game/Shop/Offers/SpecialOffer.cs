@@ -8,7 +8,8 @@ public sealed class SpecialOffer
 {
     const int DaysOfWeek = 7;
 
-    static readonly PerRun<Dictionary<SpecialOfferLocation, Func<bool>>> conditions = new(() => []);
+    /// <summary>What has to be so before the offers of a place are there, beside what the list says. Clans and the season pass bring theirs.</summary>
+    public static readonly BroughtFor<SpecialOfferLocation, Func<bool>> Conditions = new();
 
     [JsonPropertyName("id")] public string Id = "";
     [JsonPropertyName("asset")] public string AssetName = "";
@@ -67,9 +68,6 @@ public sealed class SpecialOffer
     /// <summary>Whether it may speak up by itself: the player can pay for some of it.</summary>
     public bool IsPayable => Packs.Any(pack => pack is { IsSoldOut: false, IsPayable: true });
 
-    /// <summary>What a feature asks of the player before its offers are there, by their place, beside what the list says.</summary>
-    public static Dictionary<SpecialOfferLocation, Func<bool>> Conditions => conditions.Value;
-
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
     /// <summary>Fails with a <see cref="JsonException"/> when it is no offer that this build knows.</summary>
@@ -102,7 +100,7 @@ public sealed class SpecialOffer
             && (DaysWithoutPurchaseFromLaunch <= 0 || (!history.IsDepositor() && withoutPurchase >= DaysWithoutPurchaseFromLaunch))
             && (PurchasedOffer == "" || history.IsProductPurchased(PurchasedOffer))
             && (segments.Count == 0 || linkedSegments.Any(segment => segment.Includes(history)))
-            && (!Conditions.TryGetValue(Location, out var isMet) || isMet());
+            && Conditions[Location]?.Invoke() != false;
     }
 
     // On the player's calendar, on which Sunday is both the first day and the seventh.

@@ -28,6 +28,6 @@ public sealed class ClansFeature : Feature
     public override void Register()
     {
         UIUserProfilePopup.Clan.Bring(() => new ProfileClan());
-        SpecialOffer.Conditions[SpecialOfferLocation.TeamGift] = () => OwnProfile.Instance!.Profile.clantag != "";
+        SpecialOffer.Conditions.Bring(SpecialOfferLocation.TeamGift, () => OwnProfile.Instance!.Profile.clantag != "");
     }
 }

@@ -15,6 +15,7 @@ public sealed class MailManager : SceneSingleton<MailManager>
 
     static MailData Data => StorageController.Part<MailData>();
 
+    /// <summary>Somebody at the fair has written: a row of content/settings/Mails.json. Note in the same frame that he has, and a kill brings no second one.</summary>
     public void AddMail(string mailName)
     {
         mails.Add(mailName);
