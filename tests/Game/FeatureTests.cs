@@ -11,6 +11,9 @@ public sealed partial class FeatureTests
     /// <summary>Each knows those before it. All others know these, and nobody knows them.</summary>
     static readonly string[] known = ["Analytics", "Net", "Ads", "Guests", "Shop", "Social", "Slot"];
 
+    /// <summary>What features bring that may go. Their own tests miss it.</summary>
+    static readonly string[] broughtByOthers = ["GameController.HasMoreHearts", "GameController.TakeSeasonPass", "UIAskAdsPopup.Elsewhere", "UIUserProfilePopup.Ribbons"];
+
     [Fact]
     public void A_feature_knows_only_those_that_it_stands_on() => Assert.Empty(FindUses("src/Game", (by, used) => used >= by));
 
@@ -47,7 +50,7 @@ public sealed partial class FeatureTests
         using (new Host()) without = Values();
         using (GameHost.StartOnMap()) brought = Values();
         Assert.NotEmpty(needed);
-        Assert.Empty(needed.Where((_, i) => Equals(without[i], brought[i])).Select(field => $"{field.DeclaringType!.Name}.{field.Name}"));
+        Assert.Empty(needed.Where((_, i) => Equals(without[i], brought[i])).Select(field => $"{field.DeclaringType!.Name}.{field.Name}").Except(broughtByOthers));
     }
 
     static string Here([CallerFilePath] string file = "") => file;

@@ -49,21 +49,6 @@ public sealed class AdvertisementTests : FolderTest
         Assert.Equal("", string.Join('\n', game.Errors));
     }
 
-    [Theory]
-    [InlineData(2, false)]
-    [InlineData(3, true)]
-    public void An_empty_purse_is_led_elsewhere_too_once_that_is_open(int level, bool isLed)
-    {
-        using var game = Start();
-        UIAskAdsPopup.Elsewhere.Bring(("HUD.Soon", _ => 2, () => UIMainController.Open<UISettingsWindow>()));
-        StorageController.Progress.HighestLevel = level;
-        GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
-        game.Tap("Spin").Step(1);
-        Assert.Equal(isLed, game.Find("HUD.Soon") != null);
-        if (isLed) game.Choose("HUD.Soon");
-        Assert.Equal(isLed, game.IsOpen("Settings"));
-    }
-
     public enum Ending { Wait, Leave, Escape, Minimise, Kill, Quit }
 
     [Theory]

@@ -1,5 +1,6 @@
 using Hopreel.Game.Ads;
 using Hopreel.Game.Daily.Wheel;
+using Hopreel.Game.Slot.View;
 
 namespace Hopreel.Tests.Game.Daily;
 
@@ -17,6 +18,22 @@ public sealed class WheelTests : FolderTest
     }
 
     static void TakeFreeTurnAway() => ResourceManager.GetSettings<AdvertisementSettings>().placements.Remove(PlayType.OnTurnplate);
+
+    [Theory]
+    [InlineData(2, false)]
+    [InlineData(3, true)]
+    public void An_empty_purse_is_led_to_the_wheel_too_once_that_is_open(int level, bool isLed)
+    {
+        using var game = Start();
+        UIMainController.Open<UISlotMachinePopup>();
+        game.Step(1);
+        StorageController.Progress.HighestLevel = level;
+        GameHost.Game.SetCurrency(0, SoftCurrencyType.Carrot);
+        game.Tap("Spin").Step(1);
+        Assert.Equal(isLed, game.Find("Turnplate.Title") != null);
+        if (isLed) game.Choose("Turnplate.Title");
+        Assert.Equal(isLed, game.IsOpen("Turnplate"));
+    }
 
     [Fact]
     public void The_very_first_turn_is_a_present()

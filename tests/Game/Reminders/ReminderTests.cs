@@ -23,10 +23,13 @@ public sealed class ReminderTests : FolderTest
     /// <summary>Something waits each evening.</summary>
     sealed class Evening : OwnFeature
     {
-        /// <summary>He has had today's, and knows that there will be more.</summary>
+        /// <summary>He has had today's.</summary>
         public bool IsOver { get; set; }
 
-        public override TooltipData[] Tooltips => [new WindowTooltip("PushEnablePopup", _ => !GameController.HasPush && IsOver)];
+        /// <summary>He has seen that something waits there, so he is asked whether he wants to be called.</summary>
+        public bool IsKnown { get; set; }
+
+        public override TooltipData[] Tooltips => [new WindowTooltip("PushEnablePopup", _ => !GameController.HasPush && IsKnown)];
 
         // Any words will do.
         public override IEnumerable<LocalNotification> Reminders =>
@@ -94,7 +97,7 @@ public sealed class ReminderTests : FolderTest
         }
         Assert.False(IsAsked() || IsCalled());
 
-        evening.IsOver = true;
+        evening.IsKnown = true;
         Assert.True(IsAsked());
         game.Tap("Bell").Step(1);
         game.Choose(answer);

@@ -1,5 +1,6 @@
 using Hopreel.Game.Ribbons;
 using Hopreel.Game.Slot.View;
+using Hopreel.Game.Social.Players;
 using Hopreel.Tests.Game.Core.Settings;
 
 namespace Hopreel.Tests.Game.Ribbons;
@@ -78,6 +79,15 @@ public sealed class RibbonTests : FolderTest
             Assert.Equal(ribbon.OrderBy(step => step.atLeast), ribbon);
             Assert.All(ribbon, step => Assert.True(App.Art.Has(step.Icon) && !step.Words.StartsWith("Ribbon.")));
         }
+    }
+
+    [Fact]
+    public void They_hang_on_the_players_own_page()
+    {
+        using var game = GameHost.StartOnMap();
+        UIUserProfilePopup.OpenOwn();
+        game.Step(1);
+        foreach (var ribbon in Achievement.Ribbons) Assert.NotNull(game.Find($"Ribbon.{ribbon.Key}"));
     }
 
     [Fact]
