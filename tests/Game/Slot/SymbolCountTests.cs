@@ -35,7 +35,9 @@ public sealed class SymbolCountTests : FolderTest
     public void The_machine_shows_how_far_a_count_is_but_tells_no_spin_before_it_has_stopped()
     {
         using var game = GameHost.StartOnMap(folder);
-        MachineStatistics.Instance!.Counts.Insert(0, new(() => Symbols.Gold, () => ref waiting) { Icon = () => "icons/coins", Goal = () => 10 });
+        var counts = MachineStatistics.Instance!.Counts;
+        counts.Clear();
+        counts.Add(new(() => Symbols.Gold, () => ref waiting) { Icon = () => "icons/coins", Goal = () => 10 });
         UIMainController.Open<UISlotMachinePopup>();
         game.Step(1);
         while (waiting == 0)

@@ -1,3 +1,4 @@
+using Hopreel.Common.Ui;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Tooltips;
 
@@ -8,7 +9,7 @@ public class TooltipTests
     [Fact]
     public void A_newcomer_is_told_one_thing_each_time_he_is_back_on_the_map_and_never_twice()
     {
-        using var game = GameHost.StartOnMap(greets: true);
+        using var game = GameHost.StartOnMap(greets: true, features: new InterfaceFeature());
         Assert.Null(ComeBack(game));
         StorageController.Progress.Spin = 40;
         GameHost.Game.SetCurrency(10, SoftCurrencyType.Carrot);
