@@ -1,3 +1,4 @@
+using Hopreel.Common.Ui;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Slot.Statistics;
@@ -39,7 +40,7 @@ public class MapTests
     [InlineData(true)]
     public void The_rabbit_looks_out_of_its_hat_as_long_as_it_speaks(bool byItself)
     {
-        using var game = GameHost.StartOnMap(greets: byItself);
+        using var game = GameHost.StartOnMap(greets: byItself, features: new InterfaceFeature());
         var rabbit = (Skeleton)game.Find("Tap rabbit")!.Parent!;
         float Height() => rabbit.Player.BonePosition("rabbit").Y;
         StorageController.Progress.Spin = 10;
