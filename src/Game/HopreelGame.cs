@@ -24,7 +24,7 @@ public static class HopreelGame
 {
     /// <summary>
     /// Everything that the game is made of. This list alone knows it all; what comes first is woken and applied first. A folder that nobody
-    /// knows has a line of its own, and comes out with it.
+    /// knows has a line of its own.
     /// </summary>
     public static readonly Feature[] Features =
     [

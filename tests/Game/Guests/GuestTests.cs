@@ -28,6 +28,8 @@ public class GuestTests : FolderTest
             game.StepUntil(() => Guests.GetNPCStatByID(Hedgehog)!.Collected == 2);
             game.Step(1);
             Assert.Null(Words);
+            // He may come by behind the rabbit's hat.
+            game.StepUntil(() => Touches.ObjectAt(Host.Middle(game.Find("Tap hedgehog")!))?.Name == "Tap hedgehog");
             game.Tap("Tap hedgehog").Step(.5f);
             Assert.StartsWith("Guest.hedgehog.", UIGameWindow.Instance!.GetBelow<BubbleTip>()!.GetBelow<Caption>()!.Key);
             UIGameWindow.Instance.DisableAllBubbleTips();

@@ -163,10 +163,12 @@ public sealed class TournamentTests : OnlineGameTest
         var icon = App.Root.GetAllBelow<MapIcon>().Find(icon => icon.Name == "HUD.Icon.StarTour")!;
         Assert.Equal((wins, wins ? (1, 0) : (0, 1)), (Cup.Rank == 0, (icon.Waits(), icon.Holds())));
 
-        // While the server is away there is nothing to show.
+        // While the server is away there is nothing to show. He hears of that at the machine, where nothing opens by itself.
+        game.Choose("Booth");
         line.IsCut = true;
         StorageController.Instance!.SaveAll();
-        game.WaitFor(() => !GameServer.Instance!.IsOnline).ComeBack().Step(3);
+        game.WaitFor(() => !GameServer.Instance!.IsOnline);
+        game.Press(Key.Escape).Step(4);
         Assert.False(game.IsOpen("EventStarTournamentPopup"));
         line.IsCut = false;
         if (wins)
