@@ -23,7 +23,8 @@ public sealed class App : IDisposable
     readonly Screen screen = new();
     readonly Touches touches = new();
     readonly Keyboard keyboard = new();
-    readonly Painter painter = new();
+    readonly Stills stills = new();
+    readonly Painter painter;
     readonly ConcurrentQueue<Action> posted = new();
     readonly DelayedCalls delayed = new();
     readonly LayoutQueue layouts = new();
@@ -48,6 +49,7 @@ public sealed class App : IDisposable
         current = this;
         // Otherwise the drawing library uses only what every processor can do, and takes half as long again.
         SKGraphics.Init();
+        painter = new() { Stills = stills };
         random = new RandomSource(settings.Seed);
         content = new ContentFiles(settings.ContentFolder);
         // Sounds are made on other threads.
@@ -176,6 +178,7 @@ public sealed class App : IDisposable
         screen.SetStage(painter);
         root.DrawTree(painter);
         canvas.RestoreToCount(saved);
+        stills.Tidy();
         screen.Drawings++;
     }
 
@@ -214,6 +217,7 @@ public sealed class App : IDisposable
     {
         End();
         foreach (var value in runValues) (value as IDisposable)?.Dispose();
+        stills.Dispose();
         art.Dispose();
         if (current == this) current = null;
     }

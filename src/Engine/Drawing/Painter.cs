@@ -22,7 +22,9 @@ public sealed class Painter
         0, 0, 0, 1, 0,
     ]);
 
-    public SKCanvas Canvas { get; private set; } = null!;
+    bool copiesStills;
+
+    public SKCanvas Canvas { get; internal set; } = null!;
 
     public float Opacity { get; set; }
 
@@ -37,6 +39,9 @@ public sealed class Painter
 
     /// <summary>Whether some picture is shown larger than it is drawn, until a sharper one has come.</summary>
     public bool IsSoft { get; internal set; }
+
+    /// <summary>For one who draws the same again and again, as a window does.</summary>
+    internal Stills? Stills { get; init; }
 
     /// <summary>A reusable paint, reset to the given colour with the present opacity.</summary>
     public SKPaint Paint { get; } = new() { IsAntialias = true };
@@ -84,6 +89,15 @@ public sealed class Painter
         Canvas.ClipRoundRect(rounded, SKClipOperation.Intersect, antialias: true);
     }
 
+    /// <summary>Draws what often stays the same for a while. Where the processor draws, it is then copied from what it looked like.</summary>
+    /// <param name="look">Another number whenever it looks different in its place, but for the opacity.</param>
+    /// <param name="single">How a single picture meets what lies behind it, so that it may fade. What is put together fades part by part.</param>
+    public void DrawStill<T>(T drawn, int look, Action<T, Painter> draw, SKBlendMode? single = null) where T : class
+    {
+        if (copiesStills) Stills!.Draw(this, drawn, look, draw, single);
+        else draw(drawn, this);
+    }
+
     SKColorFilter? Tinting(SKColor tint)
     {
         if (tint == SKColors.White) return null;
@@ -93,8 +107,17 @@ public sealed class Painter
         return tints[tint] = SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate);
     }
 
+    /// <summary>The nearest place that is a quarter of a pixel from the next, where the processor draws.</summary>
+    internal Vector2 Step(Vector2 place)
+    {
+        float steps = PixelsPerUnit * 4;
+        return copiesStills ? Vector2.Round(place * steps) / steps : place;
+    }
+
     internal void Begin(SKCanvas canvas, float pixelsPerUnit)
     {
+        // A graphics card draws anything as fast as a copy.
+        copiesStills = Stills != null && canvas.Context == null;
         Canvas = canvas;
         PixelsPerUnit = pixelsPerUnit;
         Opacity = 1;

@@ -79,6 +79,9 @@ public sealed class Picture : IDisposable
     /// <summary>Whether its edges keep their form when it is stretched.</summary>
     public bool IsSliced => left + top + right + bottom > 0;
 
+    /// <summary>Another number for each picture, and whenever it has been drawn anew.</summary>
+    internal int Look => HashCode.Combine(this, drawn?.Image);
+
     internal static Picture Placeholder(string name) => new(name, 100, 100, [], null);
 
     public void Draw(Painter painter, SKRect place, SKColor tint) => Draw(painter, place, painter.PicturePaint(tint));

@@ -41,6 +41,13 @@ public class Image : SceneObject
     protected override void Draw(Painter painter)
     {
         if (Picture == null) return;
+        int look = HashCode.Combine(Picture.Look, Size, Pivot, Tint, KeepAspect, Fill, FillAmount);
+        painter.DrawStill(this, look, static (image, painter) => image.DrawPicture(painter), Glow ? SKBlendMode.Plus : SKBlendMode.SrcOver);
+    }
+
+    void DrawPicture(Painter painter)
+    {
+        if (Picture == null) return;
         var place = KeepAspect ? Bounds.AspectFit(new(Picture.Width, Picture.Height)) : Bounds;
         var paint = painter.PicturePaint(Tint, Glow);
         if (Fill == Fill.Whole || FillAmount >= 1)

@@ -19,6 +19,7 @@ public class Label : SceneObject, ILayout
     float lineSpacing = 1, fitted = 1, maxWidth = float.PositiveInfinity;
     Anchor align = Anchor.Centre;
     Vector2 followed, setFor;
+    int settings;
 
     public Label(string text = "", TextStyle? style = null) : base(null)
     {
@@ -118,6 +119,11 @@ public class Label : SceneObject, ILayout
     {
         if (text.Length == 0) return;
         SetText();
+        painter.DrawStill(this, HashCode.Combine(settings, Size, Pivot, Tint, Arrived), static (label, painter) => label.DrawText(painter));
+    }
+
+    void DrawText(Painter painter)
+    {
         var bounds = Bounds;
         var free = new Vector2(bounds.Width, bounds.Height) - block.Size * fitted;
         painter.Canvas.Save();
@@ -151,6 +157,7 @@ public class Label : SceneObject, ILayout
         var size = Size;
         if (isSet && size == setFor) return;
         (isSet, setFor) = (true, size);
+        settings++;
         block.Set(spans, style);
         float width = FollowsWidth ? maxWidth : wrap ? size.X : float.PositiveInfinity;
         // Smaller letters read better than a broken word.

@@ -14,6 +14,12 @@ public partial class SceneObject
     /// <summary>Whether children out of sight are left out, as in a long list. They must not reach far beyond their rectangles.</summary>
     public bool SkipsUnseen { get; set; }
 
+    /// <summary>
+    /// Where the processor draws, it moves by quarters of a pixel, with all that stands in it. Nobody sees that, and what rests
+    /// in between is only copied. For large things that sway or tremble.
+    /// </summary>
+    public bool MovesInSteps { get; init; }
+
     /// <summary>Draws the object itself within <see cref="Bounds"/>.</summary>
     protected virtual void Draw(Painter painter) { }
 
@@ -37,7 +43,7 @@ public partial class SceneObject
         var (opacity, grey) = (painter.Opacity, painter.Grey);
         painter.Opacity *= Math.Min(Opacity, 1);
 
-        var place = LocalPosition;
+        var place = MovesInSteps ? painter.Step(LocalPosition) : LocalPosition;
         canvas.Translate(place.X, -place.Y);
         if (Rotation != 0) canvas.RotateDegrees(-Rotation);
         if (ScaleX != 1 || ScaleY != 1) canvas.Scale(ScaleX, ScaleY);

@@ -23,7 +23,7 @@ public sealed class Fairground : SceneObject
         foreach (var picture in pictures ?? MapLayers)
         {
             // The sway moves a holder, so that the picture is free to move by itself.
-            var holder = new SceneObject(picture.name) { X = picture.x, Y = picture.y, Scale = picture.scale };
+            var holder = new SceneObject(picture.name) { X = picture.x, Y = picture.y, Scale = picture.scale, MovesInSteps = true };
             holder.Add(MapHabits.Build(picture));
             layers.Add((Add(holder), holder.Position, picture.drift));
         }

@@ -34,7 +34,7 @@ public sealed class SlotCabinet : SceneObject
     /// <param name="freeSides">Whether something else stands beside the reels, in place of bulbs and markers.</param>
     public SlotCabinet(ReelGrid grid, bool freeSides = false)
     {
-        Anchor = Anchor.Fill;
+        (Anchor, MovesInSteps) = (Anchor.Fill, true);
         var places = Enumerable.Range(0, grid.Reels).Select(reel => grid[reel]).ToArray();
         dusk = Add(new Cover { Touchable = false, Colour = Styles.Night, Opacity = 0 });
         Add(new Image("machine/cabinet-back"));

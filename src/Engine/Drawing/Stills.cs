@@ -1,0 +1,131 @@
+using SkiaSharp;
+
+namespace Hopreel.Engine.Drawing;
+
+/// <summary>
+/// What objects look like, kept as pixels while they rest. Where the processor draws, copying those takes a tenth of the time
+/// that scaling a picture or filling letters does.
+/// </summary>
+sealed class Stills : IDisposable
+{
+    /// <summary>Drawings after which what is not seen any more is let go.</summary>
+    const int Patience = 60;
+
+    readonly Dictionary<object, Still> stills = [];
+    readonly SKPictureRecorder recorder = new();
+    readonly SKPaint copying = new();
+    int drawing;
+
+    /// <inheritdoc cref="Painter.DrawStill"/>
+    public void Draw<T>(Painter painter, T drawn, int look, Action<T, Painter> draw, SKBlendMode? single) where T : class
+    {
+        if (!stills.TryGetValue(drawn, out var still)) stills[drawn] = still = new();
+        still.SeenAt = drawing;
+        var canvas = painter.Canvas;
+        float opacity = single == null ? painter.Opacity : 1;
+        var seen = (canvas.TotalMatrix, HashCode.Combine(look, painter.Grey, opacity));
+        bool rests = still.Seen == seen;
+        still.Seen = seen;
+        // What has rested until now may well rest again: slow things move in steps.
+        if (!rests && !still.HasRested)
+        {
+            still.LetGo();
+            draw(drawn, painter);
+            return;
+        }
+        if (!rests || still.Image == null) Keep(still, painter, drawn, draw, opacity);
+        still.HasRested = rests;
+        if (still.Image == null) return;
+        copying.Color = single == null ? SKColors.White : painter.Fade(SKColors.White);
+        copying.BlendMode = single ?? SKBlendMode.SrcOver;
+        canvas.Save();
+        canvas.ResetMatrix();
+        canvas.DrawImage(still.Image, still.Place.Left, still.Place.Top, SKSamplingOptions.Default, copying);
+        canvas.Restore();
+    }
+
+    /// <summary>Call it after each drawing.</summary>
+    public void Tidy()
+    {
+        if (++drawing % Patience != 0) return;
+        foreach (var (drawn, still) in stills)
+        {
+            if (drawing - still.SeenAt <= Patience) continue;
+            still.LetGo();
+            stills.Remove(drawn);
+        }
+    }
+
+    public void Dispose()
+    {
+        foreach (var still in stills.Values) still.LetGo();
+        recorder.Dispose();
+        copying.Dispose();
+    }
+
+    void Keep<T>(Still still, Painter painter, T drawn, Action<T, Painter> draw, float opacity)
+    {
+        var (canvas, present, isSoft) = (painter.Canvas, painter.Opacity, painter.IsSoft);
+        var window = SKRect.Create(App.Screen.PixelWidth, App.Screen.PixelHeight);
+        (painter.Opacity, painter.IsSoft) = (opacity, false);
+        // With a tree, the picture knows what its contents really cover.
+        painter.Canvas = recorder.BeginRecording(window, useRTree: true);
+        painter.Canvas.SetMatrix(canvas.TotalMatrix);
+        try { draw(drawn, painter); }
+        finally
+        {
+            (painter.Canvas, painter.Opacity) = (canvas, present);
+            using var picture = recorder.EndRecording();
+            still.Take(picture, SKRectI.Ceiling(SKRect.Intersect(picture.CullRect, window), outwards: true));
+        }
+        // A sharper picture is on its way.
+        if (painter.IsSoft) still.Seen = default;
+        painter.IsSoft |= isSoft;
+    }
+
+    sealed class Still
+    {
+        /// <summary>To whole multiples of which its surface is rounded up, so that it still fits when the object has moved a little.</summary>
+        const int Block = 16;
+
+        SKSurface? surface;
+
+        /// <summary>Where the object was last, and what it looked like.</summary>
+        public (SKMatrix Place, int Look) Seen { get; set; }
+
+        /// <summary>In which drawing that was.</summary>
+        public int SeenAt { get; set; }
+
+        /// <summary>Whether it was the same in the drawing before, too.</summary>
+        public bool HasRested { get; set; }
+
+        public SKImage? Image { get; private set; }
+
+        /// <summary>The pixels of the window that the image covers.</summary>
+        public SKRectI Place { get; private set; }
+
+        public void Take(SKPicture picture, SKRectI place)
+        {
+            Image?.Dispose();
+            Image = null;
+            Place = place;
+            if (place.IsEmpty) return;
+            var info = new SKImageInfo((place.Width + Block - 1) / Block * Block, (place.Height + Block - 1) / Block * Block, DrawnCache.Pixels, SKAlphaType.Premul);
+            if (surface?.Canvas.DeviceClipBounds.Size != info.Size)
+            {
+                surface?.Dispose();
+                surface = SKSurface.Create(info);
+            }
+            surface.Canvas.Clear();
+            surface.Canvas.DrawPicture(picture, -place.Left, -place.Top);
+            Image = surface.Snapshot();
+        }
+
+        public void LetGo()
+        {
+            Image?.Dispose();
+            surface?.Dispose();
+            (Image, surface) = (null, null);
+        }
+    }
+}

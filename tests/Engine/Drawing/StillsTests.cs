@@ -1,0 +1,73 @@
+using SkiaSharp;
+
+namespace Hopreel.Tests.Engine.Drawing;
+
+public sealed class StillsTests : FolderTest
+{
+    const int Side = 200;
+
+    /// <summary>How far a colour may be off at an edge: the library tells sixteenths of a pixel apart, in some ways to draw finer ones.</summary>
+    const int Off = 16;
+
+    /// <summary>Whatever happens to what has rested, its next drawings look as if it had never been copied.</summary>
+    public static TheoryData<string, Action<Image, Label>> Changes => new()
+    {
+        { "nothing", (_, _) => { } },
+        { "moves", (image, label) => image.X = label.X = 130.3f },
+        { "turns", (image, label) => image.Rotation = label.Rotation = 30 },
+        { "grows", (image, label) => (image.Width, label.Scale) = (300, 1.5f) },
+        { "fades", (image, label) => image.Opacity = label.Opacity = .4f },
+        { "is tinted", (image, label) => image.Tint = label.Tint = SKColors.Lime },
+        { "glows", (image, _) => image.Glow = true },
+        { "is filled in part", (image, _) => (image.Fill, image.FillAmount) = (Fill.ToTop, .3f) },
+        { "says something else", (_, label) => label.Text = "HI" },
+        { "arrives", (_, label) => label.Arrived = .5f },
+        { "is cut off", (image, _) => image.Parent!.ClipRadius = 100 },
+        { "is covered", (image, _) => image.Parent!.Add(new Image("test") { Width = 90, Height = 90, Tint = SKColors.Blue }) },
+    };
+
+    [Theory]
+    [MemberData(nameof(Changes))]
+    public void What_is_copied_looks_as_if_it_were_drawn(string _, Action<Image, Label> change)
+    {
+        Directory.CreateDirectory(Path.Combine(folder, "art"));
+        File.WriteAllText(Path.Combine(folder, "art", "test.svg"),
+            """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 50 50"><circle cx="25" cy="25" r="24" fill="#ff8000" fill-opacity=".8"/></svg>""");
+        using var rested = Open();
+        for (int i = 0; i < 3; i++) Draw(rested).Dispose();
+        Change(rested);
+        using var fresh = Open();
+        Change(fresh);
+        using var expected = Draw(fresh);
+        for (int i = 0; i < 3; i++)
+        {
+            using var copied = Draw(rested);
+            int worst = copied.Bytes.Zip(expected.Bytes, (one, other) => Math.Abs(one - other)).Max();
+            Assert.InRange(worst, 0, Off);
+        }
+
+        void Change(Host host)
+        {
+            host.Step();
+            change(host.Find<Image>("Picture"), host.Find<Label>("Words"));
+            host.Step();
+        }
+    }
+
+    Host Open() => new(() => App.Root.Add(new SceneObject("Both")
+    {
+        Width = 700, Height = 700,
+        Children =
+        [
+            new Image("test") { Width = 900, Height = 900, Tint = SKColors.Teal },
+            new Image("test") { Name = "Picture", Width = 420, Height = 410, X = 11.3f },
+            new Label("WORD", new() { Size = 90, Outline = 8 }) { Name = "Words", Y = 33.7f },
+        ],
+    }), settings: usual => usual with { ContentFolder = folder, CacheFolder = Path.Combine(folder, "cache") });
+
+    static SKBitmap Draw(Host host)
+    {
+        using var picture = host.Picture(Side, Side);
+        return SKBitmap.FromImage(picture);
+    }
+}
