@@ -13,13 +13,13 @@ public sealed class DailyReminderTests
     public void Todays_box_calls_on_the_evening_until_it_is_opened()
     {
         using var game = GameHost.StartOnMap();
-        Assert.Equal(["15 20:00 Today's box still waits"], CallsOf(new DailyBonusFeature()));
+        Assert.Equal(["15 20:00 Today's box is still waiting"], CallsOf(new DailyBonusFeature()));
         DailyBonusController.Instance!.ApplyReward();
-        Assert.Equal(["16 20:00 Today's box still waits"], CallsOf(new DailyBonusFeature()));
+        Assert.Equal(["16 20:00 Today's box is still waiting"], CallsOf(new DailyBonusFeature()));
         game.Skip(TimeSpan.FromHours(13)).Step();
-        Assert.Equal(["16 20:00 Today's box still waits"], CallsOf(new DailyBonusFeature()));
+        Assert.Equal(["16 20:00 Today's box is still waiting"], CallsOf(new DailyBonusFeature()));
         game.Skip(TimeSpan.FromHours(20)).Step();
-        Assert.Equal(["17 20:00 Today's box still waits"], CallsOf(new DailyBonusFeature()));
+        Assert.Equal(["17 20:00 Today's box is still waiting"], CallsOf(new DailyBonusFeature()));
     }
 
     [Fact]
@@ -50,7 +50,7 @@ public sealed class DailyReminderTests
         StorageController.Part<IAPData>().IAPHistory._firstLaunchUnixTime -= DateTimeUtils.SECONDS_IN_DAY;
         StorageController.Progress.HighestLevel = 2;
         StorageController.Part<DailyQuestData>().QuestToday.isComplete = isFilled;
-        Assert.Equal(call == null ? [] : [$"{call} The quest waits for you"], CallsOf(new QuestsFeature()));
+        Assert.Equal(call == null ? [] : [$"{call} A quest is waiting for you"], CallsOf(new QuestsFeature()));
     }
 
     [Fact]

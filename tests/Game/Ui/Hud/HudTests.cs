@@ -138,7 +138,7 @@ public class HudTests
             game.TapAt(Host.Middle(word) - new Vector2(0, word.Height / 2 - 4)).Step(.5f);
         }
         TapFootOf("Shut");
-        Assert.Equal("This tent opens at level 3. Spin on!", Text(game.Window("InformationTextPopup")!));
+        Assert.Equal("This tent opens at level 3. Keep spinning!", Text(game.Window("InformationTextPopup")!));
         game.Step(4);
         TapFootOf("Box");
         Assert.True(game.IsOpen(OwnFeature.Window));
