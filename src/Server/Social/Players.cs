@@ -59,7 +59,8 @@ static class Players
         if (kind == ListType.PersonalRankMonthGlobal) return BestOfMonth(call);
         return List(kind, kind switch
         {
-            ListType.Friends or ListType.Following => Followed(call),
+            ListType.Friends => AmongFriends(call),
+            ListType.Following => Followed(call),
             ListType.Fans => Find(call, $"""
                 SELECT * FROM player_record WHERE usertag IN (SELECT player FROM follow WHERE followed = {call.Player})
                 ORDER BY totalscore DESC, usertag LIMIT {MostRows}
@@ -154,6 +155,12 @@ static class Players
             ORDER BY usertag = upper({text}) DESC, crowd IN ('', {household}) DESC, length(nick), totalscore DESC, usertag
             """);
     }
+
+    /// <summary>The caller among his friends, in the order of the month.</summary>
+    static List<PlayerRecord> AmongFriends(Call call) => OfMonth(Find(call, $"""
+        SELECT * FROM player_record WHERE usertag = {call.Player} OR usertag IN (SELECT followed FROM follow WHERE player = {call.Player} LIMIT {MostRows})
+        ORDER BY monthscore DESC, usertag
+        """));
 
     static List<PlayerRecord> Followed(Call call) => Find(call, $"""
         SELECT * FROM player_record WHERE usertag IN (SELECT followed FROM follow WHERE player = {call.Player})

@@ -50,6 +50,33 @@ public sealed class RankingTests : OnlineGameTest
     }
 
     [Fact]
+    public void Among_his_friends_the_player_stands_at_his_place_in_the_month()
+    {
+        // What he had before he came does not count.
+        string champion = PlayerWith("champion", before: 9000, points: 9010), newcomer = PlayerWith("newcomer", before: 0, points: 0);
+        using var game = StartOnline(folder);
+        Rise(20);
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        foreach (string friend in (string[])[champion, newcomer]) GameServer.Instance!.FollowSomeone(friend);
+        game.Choose("Tab.Leaderboard").Choose("Friends").WaitFor(() => Shown<UIGlobalRankPlayerItem>().Count == 3);
+        Assert.Equal([AppUtils.GetUserTag(), champion, newcomer], Shown<UIGlobalRankPlayerItem>());
+        Assert.NotNull(Headline("Ranks.Friends"));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void An_older_server_that_leaves_him_out_tells_what_all_have_earned_in_all_their_time()
+    {
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(new LineToOlderServer()));
+        game.WaitFor(() => StorageController.Part<ProfileData>().profile != null);
+        StorageController.Part<ProfileData>().profile!.totalscore = 50;
+        game.Choose("Tab.Leaderboard").Choose("Friends").WaitFor(() => Shown<UIGlobalRankPlayerItem>().Count == 3);
+        Assert.Equal(["MAPLE", AppUtils.GetUserTag(), "WREN"], Shown<UIGlobalRankPlayerItem>());
+        Assert.NotNull(Headline("Ranks.FriendsEver"));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void Who_has_passed_others_with_a_new_level_sees_it_on_the_map_once_an_hour()
     {
         using var game = GameHost.StartOnMap(folder, prepare: () => UseServer());
@@ -135,9 +162,17 @@ public sealed class RankingTests : OnlineGameTest
         Assert.Equal((medal, number), (mark.Picture?.Name, mark.GetAllBelow<Label>()[0].Text));
     }
 
+    /// <summary>Somebody who came with points, and has some more now. Returns his tag.</summary>
+    string PlayerWith(string device, int before, int points)
+    {
+        var player = LogIn(device, $""","points":{before}""").Result;
+        SaveElsewhere(points, "0", player);
+        return player.Tag;
+    }
+
     /// <summary>A friend has played. Returns when, for his next save.</summary>
-    string SaveElsewhere(int points, string previous) => (string)Post("state.save",
-        $$$"""{"state":{"slotsDataLT":{"levelPoints":{{{points}}}}},"previous":{{{previous}}}}""", LogIn("friend").Result.Session).Result["data"]!["date"]!;
+    string SaveElsewhere(int points, string previous, Login? friend = null) => (string)Post("state.save",
+        $$$"""{"state":{"slotsDataLT":{"levelPoints":{{{points}}}}},"previous":{{{previous}}}}""", (friend ?? LogIn("friend").Result).Session).Result["data"]!["date"]!;
 
     static void Rise(int points)
     {
@@ -148,5 +183,17 @@ public sealed class RankingTests : OnlineGameTest
 
     static int PlaceOf(SceneObject row) => int.Parse(row.GetAllBelow<RankMark>()[0].GetAllBelow<Label>()[0].Text);
 
+    static Label? Headline(string key) => App.Root.GetAllBelow<Label>().Find(label => label.IsActive && label.Text == Language.Get(key));
+
     static List<string> Shown<TRow>() where TRow : RankRow => [.. App.Root.GetAllBelow<TRow>().Select(row => row.Name)];
+
+    sealed class LineToOlderServer() : DelegatingHandler(new SocketsHttpHandler())
+    {
+        const string Friends = """{"status":"ok","data":{"arrfriendinfo":[{"usertag":"MAPLE","totalscore":9000},{"usertag":"WREN","totalscore":7}]}}""";
+
+        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
+            request.RequestUri!.AbsolutePath.EndsWith("personalrank")
+                ? Task.FromResult(new HttpResponseMessage { Content = new StringContent(Friends) })
+                : base.SendAsync(request, cancellation);
+    }
 }

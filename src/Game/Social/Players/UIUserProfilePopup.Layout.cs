@@ -41,7 +41,7 @@ public sealed partial class UIUserProfilePopup
     {
         details.Add(
             Tile("icons/stars", stars, "Profile.Stars"), Tile("icons/trophy", wins, "Profile.Wins"), Tile("icons/crown", threeStars, "Profile.ThreeStars"),
-            Tile("icons/leaderboard", score, "Profile.Score"), Tile("icons/tournament", cup, "Profile.Cup"), Tile("icons/eventcup", bestCup, "Profile.BestCup"));
+            Tile("icons/leaderboard", score, "Profile.AllScore"), Tile("icons/tournament", cup, "Profile.Cup"), Tile("icons/eventcup", bestCup, "Profile.BestCup"));
         ownButtons.Add(
             new KitSmallButton(ButtonColour.Green, "Profile.Rename", 340) { WhenClicked = Rename },
             new KitSmallButton(ButtonColour.Blue, "SettingsWindow.FBLogIn", 340) { WhenClicked = () => UIMainController.Open<UIGuestBookPopup>() });

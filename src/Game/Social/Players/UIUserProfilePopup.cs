@@ -123,5 +123,6 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         me.ScaleFrom(0, Meeting).Ease(Ease.OutBack);
         face.ScaleFrom(1.12f, Meeting).Ease(Ease.OutBounce);
         face.Add(Sparkle.StarBurst());
+        UIInformationWindowPopup.Tell(profile.HearsPlayer ? "Profile.Friends" : "Profile.Asked", profile.Called);
     }
 }

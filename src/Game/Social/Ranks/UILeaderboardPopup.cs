@@ -21,7 +21,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     readonly KitSearch search = new("Ranks.Search");
     readonly WinnersStand stand = new();
     Action? askSoon;
-    bool hasFriends;
+    bool hasFriends, friendsAreOfMonth = true;
 
     static GameServer Server => GameServer.Instance!;
 
@@ -52,14 +52,14 @@ public sealed class UILeaderboardPopup : UIPopupWindow
             Clans(() => Server.RequestClanRankList(ListType.ClanRankMonthGlobal)));
         AddTab("ClansOfCountry", "icons/clan", "icons/map", () => Language.Get("Ranks.ClansOfCountry", Language.GetCountryFullName((int)ClansCountry)),
             Clans(() => Server.RequestClanRankList(ListType.ClanRankMonthCountry, ClansCountry)));
-        var friends = Players(AskForFriends, FriendsHeight, answer => search.Wanted == "" ? answer.Ranking : answer.Found);
+        var friends = Players(AskForFriends, FriendsHeight, answer => search.Wanted == "" ? AmongFriends(answer) : answer.Found);
         search.Changed += wanted =>
         {
             friends.Empty = (wanted == "" ? "Ranks.NoFriends" : "Ranks.NobodyFound", "icons/friends");
             headline.OnLanguageSwitch();
             friends.Ask();
         };
-        AddTab("Friends", "icons/friends", "", () => Language.Get(search.Wanted == "" ? "Ranks.Friends" : "Ranks.Found"), new Column(FriendsGap)
+        AddTab("Friends", "icons/friends", "", () => Language.Get(search.Wanted != "" ? "Ranks.Found" : friendsAreOfMonth ? "Ranks.Friends" : "Ranks.FriendsEver"), new Column(FriendsGap)
         {
             Children =
             [
@@ -102,9 +102,18 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     }
 
     // All his friends, or whomever he looks for.
-    GameServerRequest<FriendList> AskForFriends() => search.Wanted == ""
-        ? Server.RequestTavFriendList().Tell(answer => hasFriends = answer.arrfriendinfo.Count > 0)
-        : Server.RequestPersonalRankList(ListType.PlayerSearching, search.Wanted);
+    GameServerRequest<FriendList> AskForFriends() =>
+        Server.RequestPersonalRankList(search.Wanted == "" ? ListType.Friends : ListType.PlayerSearching, search.Wanted);
+
+    // He stands among them. Older servers leave him out, and tell what everybody has earned in all his time.
+    List<Ranked<FriendInfoS>> AmongFriends(FriendList answer)
+    {
+        friendsAreOfMonth = answer.arrfriendinfo.Exists(static player => player.IsMe);
+        if (!friendsAreOfMonth) answer = new() { arrfriendinfo = [.. answer.arrfriendinfo.Append(Me).OrderByDescending(static player => player.totalscore)] };
+        headline.OnLanguageSwitch();
+        hasFriends = answer.arrfriendinfo.Count > 1;
+        return hasFriends ? answer.Ranking : [];
+    }
 
     /// <param name="mark">A small picture on the shoulder of the icon.</param>
     KitTab AddTab(string name, string icon, string mark, Func<string> title, SceneObject list)
