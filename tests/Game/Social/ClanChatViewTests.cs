@@ -50,7 +50,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
         using var again = Start();
         again.Choose("Tab.Clan").WaitFor(() => Says("1/5"));
         again.Tap("clan.chat.done").Step(.3f);
-        Assert.True(Says("You have already helped with this."));
+        Assert.True(Says(Language.Get("clan.chat.helped")));
     }
 
     [Fact]
@@ -62,7 +62,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
         int coins = GameHost.Owned(SoftCurrencyType.Coins);
         for (int i = 0; i < 5; i++) HelpElsewhere($"other {i}", request);
         game.Tap("clan.chat.help");
-        game.WaitFor(() => Says("That is done already!") && game.Find("clan.chat.help") == null);
+        game.WaitFor(() => Says(Language.Get("clan.chat.over")) && game.Find("clan.chat.help") == null);
         Assert.Equal((coins, false), (GameHost.Owned(SoftCurrencyType.Coins), game.IsOpen("LostConnection")));
     }
 
@@ -86,6 +86,18 @@ public sealed class ClanChatViewTests : OnlineGameTest
         Assert.Null(again.Find("clan.chat.ask"));
         clock.Now += TimeSpan.FromHours(4);
         again.WaitFor(() => again.Find("clan.chat.ask") != null);
+    }
+
+    [Fact]
+    public void Whose_hearts_are_endless_asks_for_more_when_they_are_not()
+    {
+        using var game = Start();
+        GameHost.Game.UseInfinityLives(60);
+        game.Choose("Tab.Clan").WaitFor(() => Says("00:5"));
+        Assert.Null(game.Find("clan.chat.ask"));
+        clock.Now += TimeSpan.FromMinutes(1);
+        game.Skip(TimeSpan.FromMinutes(1));
+        game.WaitFor(() => game.Find("clan.chat.ask") != null);
     }
 
     [Fact]

@@ -49,7 +49,7 @@ public sealed class ClanChatView : SceneObject
         wait.Word.AddComponent(new Countdown(() => SecondsLeft));
         wait.Add(new KitIcon("icons/clock", ClockSide) { X = ClockX, Y = ClockY });
         ask.Clicked += Ask;
-        wait.Clicked += () => UIInformationWindowPopup.Tell("clan.chat.early");
+        wait.Clicked += () => UIInformationWindowPopup.Tell(GameController.Instance!.IsInfiniteLives ? "clan.chat.endless" : "clan.chat.early");
     }
 
     static GameServer Server => GameServer.Instance!;
@@ -58,7 +58,8 @@ public sealed class ClanChatView : SceneObject
 
     static int Others => OwnProfile.Instance!.Clan is { } clan ? clan.member - 1 : 0;
 
-    static int SecondsLeft => Preferences.GetInt(NextRequestKey) - DateTimeUtils.GetCurrentTime();
+    // Nobody needs lives while his own are endless.
+    static int SecondsLeft => Math.Max(Preferences.GetInt(NextRequestKey) - DateTimeUtils.GetCurrentTime(), GameController.Instance!.GetInfinityLivesTimeLeft());
 
     /// <summary>Whose talk it is: another clan than before, or the same with news of it.</summary>
     public void Show(ClanInfoS clan)
