@@ -17,8 +17,12 @@ sealed class FakeDevice : IDevice
     public string AppVersion => "1.0.0";
     public string PackageName => "";
     public string Channel => "";
+    public bool CanVibrate { get; init; }
 
     public bool Opens = true;
+    public int Vibrations;
+
+    public void Vibrate() => Vibrations++;
 
     public bool Open(Uri address)
     {

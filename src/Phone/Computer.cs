@@ -38,6 +38,10 @@ sealed class Computer : IDevice
 
     public string Channel => "desktop";
 
+    public bool CanVibrate => false;
+
+    public void Vibrate() { }
+
     public bool Open(Uri address)
     {
         try

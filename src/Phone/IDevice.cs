@@ -25,6 +25,11 @@ public interface IDevice
     /// <summary>The store that the game came from.</summary>
     string Channel { get; }
 
+    /// <summary>Whether it hums in the player's hand.</summary>
+    bool CanVibrate { get; }
+
+    void Vibrate();
+
     /// <summary>Opens a page, a letter or a folder outside the game; false when nothing here can.</summary>
     bool Open(Uri address);
 }

@@ -1,3 +1,5 @@
+using Hopreel.Phone;
+
 namespace Hopreel.Common.Ui.Audio;
 
 /// <summary>
@@ -22,8 +24,6 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     /// <summary>Seconds for a whole volume after the start; half the volume is there in half the time.</summary>
     const float FirstFadeIn = 4.5f;
-
-    const float VibrationStrength = 9, VibrationSeconds = .35f;
 
     static readonly Dictionary<AudioClipType, string> names = new()
     {
@@ -95,10 +95,10 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         Vibrate();
     }
 
-    /// <summary>A screen has nothing that hums in the hand: all that it shows trembles, if the player likes that.</summary>
+    /// <summary>If the player likes that.</summary>
     public static void Vibrate()
     {
-        if (Instance?.IsVibrateOn() == true) App.Root.Shake(VibrationStrength, VibrationSeconds);
+        if (Instance?.IsVibrateOn() == true) Device.Current.Vibrate();
     }
 
     public static void PlayDefaultUISound(AudioClipType type)

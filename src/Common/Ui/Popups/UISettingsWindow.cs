@@ -14,7 +14,8 @@ public sealed partial class UISettingsWindow : UIBaseWindow
         languageMenu.Options = [.. Language.GetLanguages().Select(Language.GetName)];
         languageMenu.Selected = Language.GetLanguages().IndexOf(Language.CurrentLanguage());
         testButton.Active = GameSettings.GodFingerEnabled;
-        // The whole line, where the system has none.
+        // The whole line, where the device has none.
+        vibrateToggle.Parent!.Active = Device.Current.CanVibrate;
         pushToggle.Parent!.Active = Device.Notifications != null;
         (helpButton.Active, rateButton.Active) = (Links.HasSupport, Links.HasRating);
         buildVersion.Text = VersionText;

@@ -14,30 +14,29 @@ public sealed class SettingsWindowTests : FolderTest
 
         using (var game = GameHost.StartOnMap(folder))
         {
-            Device.Notifications = new FakeNotifications();
+            var device = new FakeDevice { CanVibrate = true };
+            (Device.Current, Device.Notifications) = (device, new FakeNotifications());
             Assert.Equal((true, true, false, false, false), Now());
             game.Choose("Tab.Settings");
             Assert.Equal((true, true, false, false, false), Now());
             foreach (var name in switches) game.Tap(name);
             Assert.Equal((false, false, true, true, true), Now());
-            Assert.InRange(App.Root.Position.Length(), 1, 20);
-            game.Step(1);
-            Assert.Equal(0, App.Root.Position.Length(), .001f);
+            Assert.Equal(1, device.Vibrations);
             Assert.Empty(game.Errors);
         }
         using (var game = GameHost.StartOnMap(folder))
         {
-            Device.Notifications = new FakeNotifications();
+            (Device.Current, Device.Notifications) = (new FakeDevice { CanVibrate = true }, new FakeNotifications());
             game.Choose("Tab.Settings");
             Assert.Equal((false, false, true, true, true), Now());
             Assert.Equal([false, false, true, true, true], switches.Select(name => game.Find<Toggle>(name).On));
             game.Choose("Close");
             Assert.False(game.IsOpen("Settings"));
             Assert.True(UIGameWindow.IsWatched);
-            // Another system may have none.
-            Device.Notifications = null;
+            // Another device may have neither.
+            (Device.Current, Device.Notifications) = (new FakeDevice(), null);
             game.Choose("Tab.Settings");
-            Assert.Null(game.Find("Push"));
+            Assert.Equal((null, null), (game.Find("Vibration"), game.Find("Push")));
         }
     }
 
