@@ -17,7 +17,7 @@ public sealed class GiftsFeature : Feature
     [
         new("icons/chest", "HUD.Icon.Chest")
         {
-            Opens = () => UIMainController.Open<UINotEnoughKeysWindow>(), Importance = Importance.High,
+            Opens = () => UIMainController.Open<UINotEnoughKeysWindow>(), Importance = Importance.High, OnLeft = true, IsRare = true,
             When = () => UINotEnoughKeysWindow.Openings > 0, Waits = () => UINotEnoughKeysWindow.Openings,
         },
     ];

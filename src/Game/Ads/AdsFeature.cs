@@ -38,6 +38,7 @@ public sealed class AdsFeature : Feature
     [
         new("icons/ads", "HUD.Icon.DailyAd")
         {
+            Importance = Importance.High,
             Holds = () => AdvertisementManager.Instance!.LeftOnMap,
             When = () => AdvertisementManager.Instance!.SecondsLeft(PlayType.OnMapSceneDailyAds) != null,
             Opens = () => UIMainController.Open<UIDailyRewardsWithWatchingAdsPopup>(),

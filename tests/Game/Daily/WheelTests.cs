@@ -1,3 +1,5 @@
+using System.Numerics;
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Ads;
 using Hopreel.Game.Daily.Wheel;
 using Hopreel.Game.Slot.View;
@@ -33,6 +35,20 @@ public sealed class WheelTests : FolderTest
         Assert.Equal(isLed, game.Find("Turnplate.Title") != null);
         if (isLed) game.Choose("Turnplate.Title");
         Assert.Equal(isLed, game.IsOpen("Turnplate"));
+    }
+
+    [Fact]
+    public void It_stays_where_the_player_knows_it_when_the_chest_and_sales_come_to_the_map()
+    {
+        using var game = Start();
+        (StorageController.Progress.HighestLevel, StorageController.Progress.Spin) = (25, 1);
+        game.Step();
+        Vector2 before = Host.Middle(game.Find<MapIcon>("HUD.Icon.Wheel"));
+        GameHost.Game.AddRewardCurrency(3, SoftCurrencyType.Keys);
+        for (int i = 0; i < 5; i++) UIGameWindow.Instance!.Icons.Show(new("icons/offer", "HUD.Icon.Offer") { Opens = () => { } });
+        game.Step(1);
+        Assert.Equal(before, Host.Middle(game.Find<MapIcon>("HUD.Icon.Wheel")));
+        Assert.True(game.Find<MapIcon>("HUD.Icon.Chest").IsActive);
     }
 
     [Fact]

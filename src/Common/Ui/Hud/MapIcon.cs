@@ -42,6 +42,9 @@ public class MapIcon : RoundIcon
     /// <summary>The right side is for what the player wants often.</summary>
     public bool OnLeft { get; init; }
 
+    /// <summary>It is seldom there, so it stands below all others and moves none of them.</summary>
+    public bool IsRare { get; init; }
+
     /// <summary>A time that runs out, shown in place of its word; null while none does.</summary>
     public Func<int?> SecondsLeft
     {

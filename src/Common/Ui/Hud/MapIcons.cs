@@ -82,11 +82,12 @@ public sealed class MapIcons : Component
         var next = icons.Where(icon => icon.When() && icon.Opens != null && !icon.Door.IsOpen).MinBy(icon => icon.Door.Level);
         foreach (var icon in icons) icon.Active = icon == next || icon.When() && icon.Door.IsOpen;
 
-        MapIcon[] seen = [.. icons.Where(icon => icon.Active).OrderByDescending(icon => icon.Importance)];
+        // However important it will be, what is still shut takes nobody's place.
+        MapIcon[] seen = [.. icons.Where(icon => icon.Active).OrderByDescending(icon => icon == next ? Importance.Usual : icon.Importance)];
         more.Active = seen.Length > 2 * Places;
         var (left, right) = (more.Active ? Places - 1 : Places, Places);
         HashSet<MapIcon> lucky = [.. seen.Take(left + right)];
-        foreach (var icon in icons)
+        foreach (var icon in icons.OrderBy(icon => icon.IsRare))
         {
             bool isLucky = lucky.Contains(icon), toLeft = icon.OnLeft && left > 0 || right == 0;
             (!isLucky ? (SceneObject)Behind : toLeft ? Left : Right).Add(icon);

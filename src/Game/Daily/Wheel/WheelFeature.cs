@@ -17,6 +17,7 @@ public sealed class WheelFeature : Feature
     [
         new("icons/bonus-wheel", "HUD.Icon.Wheel")
         {
+            Importance = Importance.High,
             Waits = () => WheelController.HasPresent ? 1 : 0,
             Opens = () => UIMainController.Open<UIWheelWindow>(),
             OpensAbove = settings => settings.TurnplateOpenLevel,

@@ -16,9 +16,9 @@ public sealed class TimedEventsFeature : Feature
 
     public override MapIcon[] Icons =>
     [
-        .. SpecialEventSettings.Current.items.Select(item => new MapIcon(item.look.icon, item.look.titleTextKey)
+        .. SpecialEventSettings.Current.items.Select(item => new MapIcon(item.look.icon, "HUD.Icon.Event")
         {
-            OnLeft = true, Importance = Importance.High, When = () => SpecialEventsController.RunOf(item) != null, Opens = () => UISpecialEventPopup.Open(item),
+            Name = item.look.titleTextKey, OnLeft = true, When = () => SpecialEventsController.RunOf(item) != null, Opens = () => UISpecialEventPopup.Open(item),
             SecondsLeft = () => SpecialEventsController.SecondsLeft(item),
             Waits = () => SpecialEventsController.GiftOf(item) != null ? 1 : 0, Holds = () => SpecialEventsController.IsNew(item) ? 1 : 0,
         }),

@@ -20,7 +20,8 @@ public sealed class TreasureFeature : Feature
     [
         new("icons/treasure-map", Icon)
         {
-            OnLeft = true, OpensAbove = settings => settings.EndlessTreasureOpenMatchLevel, Opens = () => UIMainController.Open<UIEndlessTreasurePopup>(),
+            OnLeft = true, Importance = Importance.High, OpensAbove = settings => settings.EndlessTreasureOpenMatchLevel,
+            Opens = () => UIMainController.Open<UIEndlessTreasurePopup>(),
             Waits = () => EndlessTreasureController.Instance!.Waits ? 1 : 0,
         },
     ];
