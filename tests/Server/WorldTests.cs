@@ -181,7 +181,7 @@ public class WorldTests : ServerTest
     {
         var guest = await LogIn("tablet");
         await Ask("facebook.myinfo", """{"first_name":"Ann"}""", guest);
-        Assert.Empty((await Scores(guest, 4)));
+        Assert.Empty(await Friends(guest));
         var player = await LogIn("phone", ""","facebooktoken":"of Ann","facebookid":"77" """);
         await Save(player, points: 1400, level: 20);
         // Also who has made friends before, and once however he parts with them.
@@ -189,9 +189,11 @@ public class WorldTests : ServerTest
         await Ask("facebook.myinfo", """{"first_name":"Ann"}""", player);
         await Ask("social.followsomeone", """{"someonetag":["MAPLE"],"action":"unfollow"}""", player);
         await Ask("facebook.myinfo", """{"first_name":"Ann"}""", player);
-        var friends = (await Ask("social.requestfriendlist", "{}", player))["arrfriendinfo"]!.AsArray();
+        var friends = await Friends(player);
         Assert.Equal(5, friends.Count);
         Assert.All(friends, friend => Assert.InRange((int)friend!["level"]!, 14, 26));
+
+        async Task<JsonArray> Friends(Login login) => (await Ask("social.requestfriendlist", "{}", login))["arrfriendinfo"]!.AsArray();
     }
 
     [Fact]

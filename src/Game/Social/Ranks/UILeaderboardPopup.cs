@@ -33,6 +33,8 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     static ISOCountryCode ClansCountry =>
         (ISOCountryCode)(OwnProfile.Instance!.Clan?.location ?? Me.country) is not ISOCountryCode.XX and var country ? country : ISOCountryCode.US;
 
+    string FriendsKey => search.Wanted != "" ? "Ranks.Found" : friendsAreOfMonth ? "Ranks.Friends" : "Ranks.FriendsEver";
+
     public override void OpenWindow()
     {
         // He may have moved, or joined a clan elsewhere.
@@ -59,7 +61,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
             headline.OnLanguageSwitch();
             friends.Ask();
         };
-        AddTab("Friends", "icons/friends", "", () => Language.Get(search.Wanted != "" ? "Ranks.Found" : friendsAreOfMonth ? "Ranks.Friends" : "Ranks.FriendsEver"), new Column(FriendsGap)
+        AddTab("Friends", "icons/friends", "", () => Language.Get(FriendsKey), new Column(FriendsGap)
         {
             Children =
             [
