@@ -117,11 +117,13 @@ public sealed class DailyBonusTests : FolderTest
             GameServerAPI.Handler = new Silence();
         }, greets: true, features: [.. HopreelGame.Features, new News()]);
         GameServerTimer.UpdateServerTS(App.Clock.UtcMilliseconds);
-        foreach (string window in (string[])["LateRewardsPopup", "MissingForNDaysPopup", "DailyBonusPopup", OwnFeature.Window])
+        // Nobody picks a gift for him: it is offered until he does.
+        foreach (var (window, picks) in new[] { ("LateRewardsPopup", false), ("MissingForNDaysPopup", false), ("MissingForNDaysPopup", true), ("DailyBonusPopup", false), (OwnFeature.Window, false) })
         {
             game.Step(2);
             Assert.Equal($"{window}|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
-            game.Press(Key.Escape).Step(1);
+            if (picks) game.Tap("Box 1").Step(1);
+            else game.Press(Key.Escape).Step(1);
             if (game.IsOpen("OpenGiftBoxPopup")) TakeAll(game);
             game.Step(5);
             Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
