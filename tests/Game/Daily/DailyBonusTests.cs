@@ -5,6 +5,7 @@ using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Net;
 using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Slot.View;
 
 namespace Hopreel.Tests.Game.Daily;
 
@@ -73,6 +74,25 @@ public sealed class DailyBonusTests : FolderTest
         using var game = Start(0);
         game.Step(1).Minimise().Idle(TimeSpan.FromDays(30)).Restore().Step(1);
         Assert.True(game.IsOpen("MissingForNDaysPopup"));
+    }
+
+    [Fact]
+    public void Who_has_run_out_of_carrots_is_led_to_todays_box_and_then_told_of_tomorrows()
+    {
+        using var game = Start(0);
+        TellThatCarrotsAreGone();
+        game.Tap("DailyBonus.Fetch").Step(1).Tap("Box").Step(1);
+        TakeAll(game);
+        game.ComeBack();
+        TellThatCarrotsAreGone();
+        Assert.Null(game.Find("DailyBonus.Fetch"));
+        Assert.Equal(Bonus.PackOf(2).gifts.Select(gift => gift.Goods.Name), game.Window("AskAdsPopup")!.GetAllBelow<GoodsIcon>().Select(icon => icon.Name));
+
+        void TellThatCarrotsAreGone()
+        {
+            UIMainController.Open<UIAskAdsPopup>();
+            game.Step(1);
+        }
     }
 
     [Fact]
