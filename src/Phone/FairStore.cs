@@ -46,7 +46,7 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
         });
     });
 
-    public bool CanPay(decimal price) => price <= LookIntoPurse().Left;
+    public bool CanPay(decimal price, int days) => LookIntoPurse().DaysUntil(price) <= days;
 
     public void Confirm(string transaction)
     {

@@ -16,8 +16,8 @@ public interface IStore
     /// <param name="note">Comes back with the purchase, whenever that is.</param>
     void Buy(string productId, string note, Action<StoreFailure> fail);
 
-    /// <summary>Whether the player has so much. A store that does not know it says yes.</summary>
-    bool CanPay(decimal price) => true;
+    /// <summary>Whether the player has so much, or will have when so many more days have begun. A store that does not know it says yes.</summary>
+    bool CanPay(decimal price, int days = 0) => true;
 
     /// <summary>The game has handed over what was bought, for good.</summary>
     void Confirm(string transaction);

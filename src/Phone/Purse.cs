@@ -4,6 +4,6 @@ namespace Hopreel.Phone;
 /// <param name="Left">What he can pay.</param>
 public sealed record Purse(decimal Left, PocketMoney Comes)
 {
-    /// <summary>How many days must bring something until he can pay it.</summary>
-    public int DaysUntil(decimal price) => Comes.aDay > 0 ? (int)Math.Ceiling((price - Left) / Comes.aDay) : int.MaxValue;
+    /// <summary>How many days must bring something until he can pay it; 0 when he can.</summary>
+    public int DaysUntil(decimal price) => price <= Left ? 0 : Comes.aDay > 0 ? (int)Math.Ceiling((price - Left) / Comes.aDay) : int.MaxValue;
 }

@@ -12,7 +12,7 @@ public sealed partial class FeatureTests
     static readonly string[] known = ["Analytics", "Net", "Ads", "Guests", "Shop", "Social", "Slot"];
 
     /// <summary>What features bring that may go. Their own tests miss it.</summary>
-    static readonly string[] broughtByOthers = ["GameController.HasMoreHearts", "GameController.TakeSeasonPass", "UIAskAdsPopup.Elsewhere", "UIUserProfilePopup.Ribbons"];
+    static readonly string[] broughtByOthers = ["GameController.HasMoreHearts", "GameController.TakeSeasonPass", "UIAskAdsPopup.Elsewhere", "UIAskAdsPopup.ComesByItself", "UIUserProfilePopup.Ribbons"];
 
     [Fact]
     public void A_feature_knows_only_those_that_it_stands_on() => Assert.Empty(FindUses("src/Game", (by, used) => used >= by));

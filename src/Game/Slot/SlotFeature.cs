@@ -11,6 +11,11 @@ namespace Hopreel.Game.Slot;
 /// <summary>The slot machine with its mini-games.</summary>
 public sealed class SlotFeature : Feature
 {
+    public const string RainbowTip = "HUD.RainbowTime.Tip";
+
+    /// <summary>Seconds that a rainbow must still stand for whoever hears of it on the map.</summary>
+    const int WayToTheMachine = 60;
+
     public override WindowTemplate[] Windows =>
     [
         WindowTemplate.Of<UISlotMachinePopup>("SlotMachinePopup") with { OpensEarly = true },
@@ -33,7 +38,7 @@ public sealed class SlotFeature : Feature
     public override TooltipData[] Tooltips =>
     [
         new BubbleTooltip("Tooltip.Machines", MachineSign.Called, _ => SlotMachines.Open.Length > 1) { Importance = Importance.High },
-        new BubbleTooltip("HUD.RainbowTime.Tip", "RainbowTime", game => game.TimedRainbow.IsRunning) { Importance = Importance.High },
+        new BubbleTooltip(RainbowTip, "RainbowTime", game => game.TimedRainbow.SecondsLeft >= WayToTheMachine) { Importance = Importance.High },
     ];
 
     public override string[] Pictures => ["machine", "symbols", "characters/candymachine", "characters/woodenspoon"];

@@ -83,7 +83,7 @@ public sealed class AnalyticsTests : OnlineGameTest
             var other => other,
         })];
         Assert.Equal(
-            ["balance", "Registered", "HUD.Icon.Shop", "Shop.Goods", "Shop.CarrotBunch", "shop 57000 of 200000", "FirstCoinsSpent", """{"carrot":10}""", "window_closed", "app_pause"],
+            ["balance", "Registered", "HUD.Icon.Shop", "Shop.Goods", "Shop.CarrotBunch", "shop 45000 of 200000", "FirstCoinsSpent", """{"carrot":10}""", "window_closed", "app_pause"],
             told);
         Assert.DoesNotContain("Registered", File.ReadAllText(Path.Combine(folder, "events", "2")));
     }

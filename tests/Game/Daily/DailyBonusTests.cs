@@ -5,6 +5,7 @@ using Hopreel.Game.Daily.Bonus;
 using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Net;
 using Hopreel.Game.Slot.Statistics;
+using Hopreel.Game.Slot.View;
 
 namespace Hopreel.Tests.Game.Daily;
 
@@ -76,6 +77,25 @@ public sealed class DailyBonusTests : FolderTest
     }
 
     [Fact]
+    public void Who_has_run_out_of_carrots_is_led_to_todays_box_and_then_told_of_tomorrows()
+    {
+        using var game = Start(0);
+        TellThatCarrotsAreGone();
+        game.Tap("DailyBonus.Fetch").Step(1).Tap("Box").Step(1);
+        TakeAll(game);
+        game.ComeBack();
+        TellThatCarrotsAreGone();
+        Assert.Null(game.Find("DailyBonus.Fetch"));
+        Assert.Equal(Bonus.PackOf(2).gifts.Select(gift => gift.Goods.Name), game.Window("AskAdsPopup")!.GetAllBelow<GoodsIcon>().Select(icon => icon.Name));
+
+        void TellThatCarrotsAreGone()
+        {
+            UIMainController.Open<UIAskAdsPopup>();
+            game.Step(1);
+        }
+    }
+
+    [Fact]
     public void One_window_opens_by_itself_until_he_plays_again()
     {
         using (Start(0))
@@ -117,11 +137,13 @@ public sealed class DailyBonusTests : FolderTest
             GameServerAPI.Handler = new Silence();
         }, greets: true, features: [.. HopreelGame.Features, new News()]);
         GameServerTimer.UpdateServerTS(App.Clock.UtcMilliseconds);
-        foreach (string window in (string[])["LateRewardsPopup", "MissingForNDaysPopup", "DailyBonusPopup", OwnFeature.Window])
+        // Nobody picks a gift for him: it is offered until he does.
+        foreach (var (window, picks) in new[] { ("LateRewardsPopup", false), ("MissingForNDaysPopup", false), ("MissingForNDaysPopup", true), ("DailyBonusPopup", false), (OwnFeature.Window, false) })
         {
             game.Step(2);
             Assert.Equal($"{window}|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
-            game.Press(Key.Escape).Step(1);
+            if (picks) game.Tap("Box 1").Step(1);
+            else game.Press(Key.Escape).Step(1);
             if (game.IsOpen("OpenGiftBoxPopup")) TakeAll(game);
             game.Step(5);
             Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());

@@ -34,6 +34,9 @@ public sealed class PassAttackTests : RestlessTest
         passed += TimeSpan.FromDays(31);
         Restart();
         Restart();
+        // What the last season left is handed over in its window.
+        Pass.Announce();
+        for (int i = 0; i < 9 && StorageController.Progress.PendingRewards.Count > 0; i++) host.Step(2).Press(Key.Escape);
         int keys = golden.Sum(season => collected.GetValueOrDefault(season));
         Assert.True((coins + collected.Values.Sum(), keys) == (GameHost.Game.GetCoins(), GameHost.Game.GetCurrency(SoftCurrencyType.Keys)),
             $"{GameHost.Game.GetCoins() - coins} coins for {collected.Values.Sum()}, {GameHost.Game.GetCurrency(SoftCurrencyType.Keys)} keys for {keys}\n{story}");

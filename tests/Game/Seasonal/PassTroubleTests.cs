@@ -35,6 +35,38 @@ public sealed class PassTroubleTests : FolderTest
         });
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void An_old_seasons_gifts_come_in_its_own_window_and_once_whatever_greets_the_player_and_whenever_he_leaves(bool leavesFirst)
+    {
+        int carrots = 0;
+        Feature[] features = [new PassFeature(), new Greeting()];
+        Play(day: 0, _ =>
+        {
+            Collect();
+            carrots = GameHost.Owned(SoftCurrencyType.Carrot);
+        });
+        if (leavesFirst) Play(day: 31, host => host.Step(.5f), features);
+        Play(day: 31.1, host =>
+        {
+            Assert.Empty(GameHost.Game.Arrived);
+            host.Step(1);
+            Assert.True(host.IsOpen(OwnFeature.Window));
+            host.Press(Key.Escape).Step(3);
+            Assert.Equal("event.Pass.open", host.Window("BattlePassEventPopup")!.GetBelow<KitButton>()!.Word.Key);
+            host.Tap("Go").Step(1);
+            Assert.True(host.IsOpen("OpenGiftBoxPopup"));
+            // He is gone before it is open.
+        }, features);
+        Play(day: 31.2, host =>
+        {
+            host.Step(1).Press(Key.Escape).Step(3);
+            Assert.NotEqual("event.Pass.open", host.Window("BattlePassEventPopup")?.GetBelow<KitButton>()!.Word.Key);
+            Assert.Empty(StorageController.Progress.PendingRewards);
+            Assert.Equal(carrots + VintoPassPresetSettings.Current.steps.Take(2).SelectMany(step => step.free.gifts).Where(gift => gift.Goods == Goods.Carrots).Sum(gift => gift.Count),
+                GameHost.Owned(SoftCurrencyType.Carrot));
+        }, features);
+    }
+
     [Fact]
     public void A_gift_box_that_comes_while_tokens_fly_does_not_keep_them_from_arriving() => Play(day: 0, host =>
     {
@@ -92,14 +124,20 @@ public sealed class PassTroubleTests : FolderTest
         Pass.Advance();
     }
 
-    void Play(double day, Action<GameHost> play)
+    void Play(double day, Action<GameHost> play, params Feature[] features)
     {
-        using var host = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(day) });
+        using var host = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(day) }, greets: features.Length > 0, features: features);
         StorageController.Progress.HighestLevel = 7;
         Save.IsStartShown |= day == 0;
         play(host);
         StorageController.Instance!.SaveAll();
         Assert.Equal("", string.Join('\n', host.Errors));
         host.Close();
+    }
+
+    /// <summary>Tells something else as soon as he comes.</summary>
+    sealed class Greeting : OwnFeature
+    {
+        public override void Greet() => Open();
     }
 }

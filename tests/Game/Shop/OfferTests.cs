@@ -267,6 +267,18 @@ public sealed class OfferTests : OnlineGameTest
         Assert.True(game.IsOpen("SpecialOfferPopup"));
     }
 
+    // It is Wednesday noon, and the second midnight brings enough.
+    [Theory, InlineData(2, false), InlineData(3, true)]
+    public void What_ends_before_the_purse_can_pay_it_stays_off_the_map_and_nobody_is_told_to_save_for_it(int days, bool isInReach)
+    {
+        using var game = Start($$"""{ {{Sale}}, "autoCycleStart": 3, "autoCycleLast": {{days}} }""",
+            prepare: () => ResourceManager.GetSettings<StoreProductsData>().pocketMoney = new() { first = 1, aDay = .5m, most = 30 });
+        Assert.Equal(isInReach, game.Find("Offer sale") != null);
+        IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("sale")!);
+        game.Step(1);
+        Assert.Equal(isInReach, game.Window("StoreSheet")!.GetAllBelow<Caption>().Exists(words => words.Text.Contains("2 days more, and it is yours")));
+    }
+
     [Theory]
     [InlineData(14, 1, 0, false, false)]
     [InlineData(15, 1, 0, false, true)]

@@ -1,3 +1,4 @@
+using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Shop.Bank;
 
@@ -28,6 +29,18 @@ public sealed class ShopTests : FolderTest
     }
 
     static string Deal(GameHost game) => game.Find("Monday") != null ? "Monday" : "Tuesday";
+
+    [Fact]
+    public void No_box_costs_more_than_what_is_in_it_and_no_key_more_than_its_share_of_the_chest()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        Assert.Empty(Settings.discountItems.Where(item => item.price > Worth(item.pack)).Select(item => $"{item.name} is worth {Worth(item.pack)}"));
+
+        static float Worth(GiftPack pack) => pack.gifts.Sum(gift =>
+            gift.Goods == Goods.Coins ? gift.Count
+            : gift.Goods == Goods.Of(SoftCurrencyType.Keys) ? gift.Count * Worth(GiftPack.Of("KeyChest")) / UINotEnoughKeysWindow.Locks
+            : gift.Count * Settings.items.Where(item => item.pack.gifts[0].Goods == gift.Goods).Max(item => (float)item.price / item.pack.gifts[0].Count));
+    }
 
     [Theory]
     [InlineData("Shop.Goods", 2000, 800, 70)]    // paid twice, given twice

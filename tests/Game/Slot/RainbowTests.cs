@@ -1,3 +1,4 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Slot.Machine;
 using Hopreel.Game.Slot.View;
@@ -17,6 +18,7 @@ public sealed class RainbowTests : FolderTest
         UIAnimationAssistant.main.Fly(GameHost.Game.Owe(Goods.Rainbow, 60));
         game.Step(3);
         Assert.NotNull(game.Find("RainbowTime"));
+        Assert.Equal("RainbowTime", UIGameWindow.Instance!.Pointed?.Name);
         Assert.True(IsLucky());
 
         game.Skip(TimeSpan.FromMinutes(1)).Step();

@@ -21,7 +21,7 @@ public sealed partial class GameController
     {
         foreach (var reward in StorageController.Progress.PendingRewards.ToArray())
         {
-            if (reward is not { Goods: { } goods, Left: > 0 }) continue;
+            if (reward is not { Goods: { } goods, Left: > 0 } || App.Templates.Has(reward.KeptFor)) continue;
             Arrived[goods] = Arrived.GetValueOrDefault(goods) + reward.Left;
             reward.LandAll();
         }

@@ -21,6 +21,9 @@ public sealed class PendingReward
     /// <summary>What has not been given yet.</summary>
     public int Left => left;
 
+    /// <summary>The window that hands it over, "" for none: as long as the game has that window, no start gives it without.</summary>
+    [JsonInclude] public string KeptFor { get; set; } = "";
+
     /// <summary>The player sees it come, so it lands at once when he leaves.</summary>
     [JsonIgnore] public bool IsOnItsWay { get; set; }
 

@@ -44,11 +44,14 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>What greets a player who was away for days; null when nothing does.</summary>
     public GiftPack? ReturnGift => absences.Contains(Data.returnDays) ? GiftPack.Of($"MissingFor{Data.returnDays}DaysGifts") : null;
 
-    /// <summary>As many as count for the gift that comes next. One that was earned on an earlier day comes first.</summary>
-    public int TargetProgress => Data.targetsKept > 0 ? TargetCarrots : CarrotsToday;
+    /// <summary>The gift that comes next was earned on an earlier day.</summary>
+    public bool IsTargetKept => Data.targetsKept > 0;
+
+    /// <summary>As many as count for the gift that comes next.</summary>
+    public int TargetProgress => IsTargetKept ? TargetCarrots : CarrotsToday;
 
     /// <summary>Whether all gifts for what was played have been taken, today's too.</summary>
-    public bool IsTargetTaken => Data.isTargetTaken && Data.targetsKept == 0;
+    public bool IsTargetTaken => Data.isTargetTaken && !IsTargetKept;
 
     public bool IsTargetGiftReady => TargetProgress == TargetCarrots && !IsTargetTaken;
 
@@ -88,7 +91,7 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     public void GiveTargetGift(Vector2 from = default)
     {
         if (!IsTargetGiftReady) return;
-        if (Data.targetsKept > 0) Data.targetsKept--;
+        if (IsTargetKept) Data.targetsKept--;
         else Data.isTargetTaken = true;
         // Too little for a box.
         foreach (var reward in GiftPack.Of(TargetPack).Owe()) UIAnimationAssistant.main.Fly(reward, from);
@@ -129,7 +132,15 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         if (absence == 0) return;
         Data.returnDays = absence;
         // Of a shared server's time he hears on the map only, where another window may have greeted him by then.
-        if (UIGameWindow.Instance.Exists())
-            InvokeHelper.Invoke(static () => UIMainController.Open<UIMissingForNDaysPopup>(), Wait.Until(static () => UIGameWindow.IsQuiet && UIGameWindow.MayTell));
+        if (UIGameWindow.Instance.Exists()) Run(GreetBack());
+    }
+
+    IEnumerator<Wait> GreetBack()
+    {
+        while (ReturnGift != null)
+        {
+            yield return Wait.Until(static () => UIGameWindow.MayTellNow);
+            UIMainController.Open<UIMissingForNDaysPopup>();
+        }
     }
 }

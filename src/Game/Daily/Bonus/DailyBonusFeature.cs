@@ -1,5 +1,6 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Tooltips;
+using Hopreel.Game.Slot.View;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Daily.Bonus;
@@ -41,6 +42,8 @@ public sealed class DailyBonusFeature : Feature
             yield return new("DailyBonusNotification", isForToday ? evening : evening.AddDays(1), "daily-bonus", "DailyBonusPopup");
         }
     }
+
+    public override void Register() => UIAskAdsPopup.ComesByItself.Bring(static leave => new NextBox(leave));
 
     public override void Greet() => UIGameWindow.Instance!.Run(ShowWhatIsNew());
 

@@ -15,6 +15,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
     readonly Caption words = PopupPanel.Paragraph("DailyBonus.Tap");
     readonly Row[] days = [new(14), new(14)];
     readonly SceneObject targetGift = new("TargetGift") { Width = TargetSide, Height = TargetSide };
+    readonly Caption played = new("", Styles.Small with { Size = 32 });
     readonly KitBar target = new(384, BarColour.Violet);
     readonly KitSmallButton take = new(ButtonColour.Green, "DailyBonus.Take", 200);
 
@@ -44,7 +45,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
                     Children =
                     [
                         targetGift,
-                        new Column(gap: 4) { Align = Anchor.Left, Children = [new Caption("DailyBonus.Played", Styles.Small with { Size = 32 }), target] },
+                        new Column(gap: 4) { Align = Anchor.Left, Children = [played, target] },
                         take,
                     ],
                 },
@@ -90,6 +91,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         // It grows with his level.
         targetGift.DestroyChildren();
         targetGift.Add(new PackIcon(GiftPack.Of(DailyBonusController.TargetPack), TargetSide));
+        played.Key = Bonus.IsTargetKept ? "DailyBonus.PlayedBefore" : "DailyBonus.Played";
         target.SetData(DailyBonusController.TargetCarrots, Bonus.TargetProgress);
         take.Interactable = Bonus.IsTargetGiftReady;
         take.Word.Key = Bonus.IsTargetTaken ? "DailyBonus.Taken" : "DailyBonus.Take";

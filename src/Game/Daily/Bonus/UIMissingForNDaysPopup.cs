@@ -2,27 +2,17 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Daily.Bonus;
 
-/// <summary>Greets a player who was away for days with three boxes, of which he picks one.</summary>
+/// <summary>Greets a player who was away for days with three boxes, of which he picks one. Whoever closes it is asked again when he comes back to the map.</summary>
 public sealed class UIMissingForNDaysPopup : UIPopupWindow
 {
     const float BoxWidth = 230, BoxHeight = 340, BoxScale = .75f;
 
     static readonly string[] boxes = ["giftbox2_3", "giftbox2_0", "giftbox2_1"];
 
-    string chosen = boxes[0];
-
     // It may have waited for its turn until the gift was taken.
     public override void OpenWindow()
     {
         if (DailyBonusController.Instance!.ReturnGift != null) base.OpenWindow();
-    }
-
-    /// <summary>Whoever does not choose gets a box all the same.</summary>
-    public override void CloseWindow()
-    {
-        bool wasOpen = IsWindowVisible();
-        base.CloseWindow();
-        if (wasOpen) DailyBonusController.Instance!.GiveReturnGift(chosen);
     }
 
     protected internal override void Layout() => Show(new PopupPanel("MissingForNDaysPopup.Title")
@@ -45,8 +35,8 @@ public sealed class UIMissingForNDaysPopup : UIPopupWindow
             Name = $"Box {number}", Width = BoxWidth, Height = BoxHeight, Children = [box],
             WhenClicked = () =>
             {
-                chosen = look;
                 CloseWindow(PopupCallbackType.Accepted);
+                DailyBonusController.Instance!.GiveReturnGift(look);
             },
         };
     }

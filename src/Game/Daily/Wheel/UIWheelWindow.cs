@@ -11,7 +11,7 @@ namespace Hopreel.Game.Daily.Wheel;
 /// </summary>
 public sealed class UIWheelWindow : UIPopupWindow
 {
-    const float WheelY = 110, StandY = -470, TitleY = 740, ButtonY = -646, PriceX = 110, PriceWidth = 170, CloseX = 430;
+    const float WheelY = 110, StandY = -470, TitleY = 740, ButtonY = -646, PriceX = 110, PriceWidth = 170, CloseX = 430, WordsBelow = -170;
 
     /// <summary>Seconds between the wheel's rest and the gift, and between the gift and what follows.</summary>
     const float RewardDelay = 1, EndDelay = 1.5f;
@@ -51,6 +51,7 @@ public sealed class UIWheelWindow : UIPopupWindow
         stop.Word.X = -PriceX;
         stop.Word.Width -= 2 * PriceX;
         stop.Add(new KitIcon("icons/coins", 84) { X = PriceX - 80, Y = 12 }, price = new Label("", Styles.Button) { X = PriceX + 48, Y = 14, Width = PriceWidth, Height = 80 });
+        stop.Add(new Caption("Turnplate.Dearer", Styles.Tag with { Size = 36 }) { Y = WordsBelow });
         freeStop = stand.Add(UIAdvertisementButton.Big("Turnplate.Watch", PlayType.OnTurnplate, () => Turn(Invite)));
         freeStop.Y = ButtonY;
         present = stand.Add(new KitButton(ButtonColour.Orange, "Turnplate.FreeSpin", 540) { Name = "Present", Y = ButtonY, Height = 180, WhenClicked = () => Turn(Invite) });

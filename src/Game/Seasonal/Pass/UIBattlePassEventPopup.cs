@@ -40,6 +40,7 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
             Pass.Begin();
             return;
         }
+        VintoPassController.TakeLeave(ended);
         UIMainController.Window<UIOpenGiftBoxPopup>().Open(ended.Gifts, SkeletalTitle.TitleType.PassCongratulaions, Box, offersMore: false);
         Pass.Announce();
     }

@@ -16,15 +16,12 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     /// <summary>Seconds that the player has looked at the map and nothing has come.</summary>
     const float Calm = .8f;
 
+    /// <summary>The window that sees a season off.</summary>
+    const string Farewell = "BattlePassEventPopup";
+
     static readonly PassTrack[] tracks = Enum.GetValues<PassTrack>();
 
     readonly SymbolCount tokens;
-
-    /// <summary>What the player still has to hear of.</summary>
-    EndedSeason? ended;
-
-    /// <summary>The player is at the fair, and knows what day it is.</summary>
-    bool isWatched;
 
     public VintoPassController() => tokens = new(() => Settings.tokens, () => ref Data.collected)
     {
@@ -70,6 +67,11 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
 
     /// <summary>A golden ticket that is the player's, though its box is still shut.</summary>
     static PendingReward? TicketOnItsWay => StorageController.Progress.PendingRewards.Find(static reward => reward.Goods == Goods.SeasonPass);
+
+    /// <summary>What the player still has to hear of, however many starts ago it was.</summary>
+    static EndedSeason? Ended => StorageController.Progress.PendingRewards.FindAll(static reward => reward.KeptFor == Farewell) is { Count: > 0 } gifts
+        ? new(PassSeason.At(Data.FarewellTo - 1), Data.FarewellSteps, gifts)
+        : null;
 
     static VintoPassData Data => StorageController.Part<VintoPassData>();
 
@@ -117,13 +119,19 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     /// <summary>Tells the player what he does not know yet, when he looks at the map: how the old season ended, and when he comes back, of the new one.</summary>
     public void Announce() => InvokeHelper.Invoke(TellNews, WaitForCalm());
 
+    /// <summary>The player has seen that season off. Its gifts are to be handed over in the same frame.</summary>
+    public static void TakeLeave(EndedSeason ended)
+    {
+        foreach (var gift in ended.Gifts) gift.KeptFor = "";
+        StorageController.Instance!.SaveAll();
+    }
+
     protected override void Init()
     {
         MachineStatistics.Instance!.Counts.Add(tokens);
         var game = GameController.Instance!;
         game.ProgressLoaded += () =>
         {
-            ended = null;
             TellChange();
             Seen = Place;
         };
@@ -145,12 +153,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         App.Art.Preload(PassSeason.Current.Pictures);
     }
 
-    protected override void OnUpdate()
-    {
-        FollowCalendar();
-        // Until a shared server has told the time, a season that is long over seems to run.
-        isWatched = GameServerTimer.IsKnown && UIGameWindow.Instance != null;
-    }
+    protected override void OnUpdate() => FollowCalendar();
 
     static List<int> MarksOf(PassTrack track) => track == PassTrack.Free ? Data.freeclaim : Data.payclaim;
 
@@ -172,12 +175,14 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     static IEnumerator<Wait> WaitForCalm()
     {
         yield return Wait.Until(() => GameServerTimer.IsKnown);
-        // Whoever sees it end gets at once what he is owed.
-        yield return Wait.For(Instance!.Run(Instance.ended is { WasSeen: true } ? UIGameWindow.WaitForCalm(Calm) : UIGameWindow.WaitForTurn(Calm)));
+        // What he is owed comes on this visit, whatever else has greeted him. An invitation can wait for its turn.
+        do yield return Wait.For(Instance!.Run(UIGameWindow.WaitForCalm(Calm)));
+        while (Ended == null && !UIGameWindow.MayTell);
     }
 
     void TellNews()
     {
+        var ended = Ended;
         if (ended == null && !IsNew) return;
         if (!UIGameWindow.IsWatched)
         {
@@ -186,7 +191,6 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
             return;
         }
         UIMainController.Window<UIBattlePassEventPopup>().Open(ended);
-        ended = null;
     }
 
     void FollowCalendar()
@@ -220,8 +224,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         Advance();
         List<Gift> gifts = [.. tracks.SelectMany(track => StepsToClaim(track).SelectMany(step => Settings.steps[step][track].Draw()))];
         if (IsPayedThisMonth && Place.Bank > 0) gifts.Add(new(Goods.Coins, Place.Bank));
-        List<PendingReward> rewards = [.. Sum(gifts).Select(static gift => gift.Owe())];
-        if (rewards.Count > 0) ended = new(PassSeason.At(Data.CurrentVintoPassEndingTime - 1), Place.Step, rewards, isWatched);
+        foreach (var gift in Sum(gifts)) gift.Owe().KeptFor = Farewell;
+        (Data.FarewellTo, Data.FarewellSteps) = (Data.CurrentVintoPassEndingTime, Place.Step);
         (Data.StepsMissed, Data.CoinsMissed) = IsPayedThisMonth ? default : (Place.Step, Place.Bank);
         Data.freeclaim.Clear();
         Data.payclaim.Clear();

@@ -21,6 +21,9 @@ public sealed class VintoPassData : BaseData
     /// <summary>The steps that were full, and the coins in the bank, as a season ended without its golden ticket.</summary>
     public int StepsMissed, CoinsMissed;
 
+    /// <summary>The end of the season whose farewell the player has not seen yet, and the steps that he had filled there.</summary>
+    public int FarewellTo, FarewellSteps;
+
     /// <summary>What the machine has counted for the pass and the player has not seen yet.</summary>
     public int collected;
 

@@ -68,6 +68,14 @@ public sealed class SpecialOffer
     /// <summary>Whether it may speak up by itself: the player can pay for some of it.</summary>
     public bool IsPayable => Packs.Any(pack => pack is { IsSoldOut: false, IsPayable: true });
 
+    /// <summary>Whether the player can pay for some of it before it ends.</summary>
+    public bool IsInReach => Packs.Any(pack => !pack.IsSoldOut && pack.CanPayIn(DaysToCome));
+
+    /// <summary>Days of the player's calendar that begin before it ends. Each brings pocket money.</summary>
+    public int DaysToCome => SecondsLeft is { } left
+        ? (int)((DateTimeUtils.GetCurrentLocalTime() % DateTimeUtils.SECONDS_IN_DAY + (long)left - 1) / DateTimeUtils.SECONDS_IN_DAY)
+        : int.MaxValue;
+
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
     /// <summary>Fails with a <see cref="JsonException"/> when it is no offer that this build knows.</summary>

@@ -23,6 +23,9 @@ public abstract class SpecialOfferMiniPack
     /// <summary>Whether the player has what it costs. Nobody is talked into what he cannot pay.</summary>
     public abstract bool IsPayable { get; }
 
+    /// <summary>Whether he can have that when so many more days have begun. Coins can be won at any time.</summary>
+    public virtual bool CanPayIn(int days) => true;
+
     /// <summary>What it is called in the player's history.</summary>
     public abstract string HistoryKey { get; }
 

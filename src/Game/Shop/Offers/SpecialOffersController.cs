@@ -68,6 +68,10 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         GetOffers(SpecialOfferLocation.Bank).SelectMany(offer => offer.Packs).OfType<StoreSpecialOfferMiniPack>()
             .FirstOrDefault(pack => pack.PreviousProductKey == productKey);
 
+    /// <summary>Days that begin while that product is still sold.</summary>
+    public int DaysToCome(IAPProduct product) =>
+        offers.Values.FirstOrDefault(offer => offer.Packs.OfType<ISpecialOfferProduct>().Any(pack => pack.ProductKey == product.Key))?.DaysToCome ?? int.MaxValue;
+
     /// <summary>Opens the offer's window. False as long as no feature has one for it.</summary>
     public bool ShowSpecialOffer(SpecialOffer offer)
     {
@@ -156,7 +160,8 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
 
     SpecialOffer? BestOn(SpecialOfferLocation location)
     {
-        SpecialOffer[] shown = [.. GetShownOffers(location)];
+        // What he can only look at until it is over stays out of his sight.
+        SpecialOffer[] shown = [.. GetShownOffers(location).Where(offer => offer.IsInReach)];
         int equals = shown.TakeWhile(offer => offer.Priority == shown[0].Priority).Count();
         // Who travels brings something else each time.
         return equals > 0 ? shown[(location == SpecialOfferLocation.TravelDeal ? History._tdLocation : lot) % equals] : null;

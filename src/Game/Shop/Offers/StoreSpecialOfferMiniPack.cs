@@ -22,13 +22,15 @@ public sealed class StoreSpecialOfferMiniPack : SpecialOfferMiniPack, ISpecialOf
 
     public override bool IsInitialized => Product is { IsProductInitialized: true };
 
-    public override bool IsPayable => Product is { } product && IapController.Store.CanPay(product.Price);
+    public override bool IsPayable => CanPayIn(days: 0);
 
     public override string PriceText => Product?.GetPrice() ?? "";
 
     public override string OldPriceText => Percent > 0 && Find(PreviousProductKey) is { } previous ? previous.GetPrice() : "";
 
     IAPProduct? Product => Find(ProductKey);
+
+    public override bool CanPayIn(int days) => Product is { } product && IapController.Store.CanPay(product.Price, days);
 
     public override void Use(Action? whenBought = null)
     {

@@ -1,4 +1,5 @@
 using Hopreel.Game.Shop.Bank;
+using Hopreel.Game.Shop.Offers;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Shop.Store;
@@ -77,10 +78,12 @@ public sealed class UIStoreSheet : UIPopupWindow
         goods.DestroyChildren();
         foreach (var gift in product.RewardsList) goods.Add(new KitPill(gift.Goods.Icon, GoodsWidth)).Number.Text = gift.Goods.Words(gift.Count);
         price.Say(product.GetPrice);
-        bool isEnough = has.Left >= product.Price;
+        int days = has.DaysUntil(product.Price);
+        bool isEnough = days == 0, comesTooLate = days > SpecialOffersController.Instance!.DaysToCome(product);
         purse.Say(() => isEnough
             ? Language.Get("Store.Purse", Money(has.Left), Money(has.Comes.aDay), Money(has.Comes.most))
-            : Language.Get("Store.TooDear", Money(has.Left), Money(has.Comes.aDay), Language.GetPluralized("Countdown.days", has.DaysUntil(product.Price))));
+            : comesTooLate ? Language.Get("Store.TooLate", Money(has.Left), Money(has.Comes.aDay))
+            : Language.Get("Store.TooDear", Money(has.Left), Money(has.Comes.aDay), Language.GetPluralized("Countdown.days", days)));
         instead.DestroyChildren();
         instead.Active = !isEnough;
         if (!isEnough) instead.Add(Suggest(has.Left));

@@ -10,7 +10,9 @@ sealed class CountSigns : Row
 
     readonly List<CountSign> signs = [];
 
-    public CountSigns() : base(Distance) => Add(EffectTime.OfDoubleCollect(), EffectTime.OfRainbow());
+    public CountSigns() : base(Distance) => Add(EffectTime.OfDoubleCollect(), Rainbow);
+
+    public EffectTime Rainbow { get; } = EffectTime.OfRainbow();
 
     protected override void OnUpdate() => Scale = Math.Min(1, Room / Width);
 

@@ -14,6 +14,10 @@ public sealed class UIAskAdsPopup : UIPopupWindow
     /// </summary>
     public static readonly Brought<(string TextKey, Func<GameSettings, int> OpensAbove, Action Opens)?> Elsewhere = new(without: null);
 
+    /// <summary>Shows what comes by itself, and when; it is told how to leave for it. The daily box brings it.</summary>
+    public static readonly Brought<Func<Action, SceneObject>?> ComesByItself = new(without: null);
+
+    readonly Column later = new();
     readonly KitButton other;
     readonly UISaleBanner sale = new();
 
@@ -22,6 +26,9 @@ public sealed class UIAskAdsPopup : UIPopupWindow
     public override void OpenWindow()
     {
         other.Active = Elsewhere.Value is { } place && GameController.Instance!.IsAbove(place.OpensAbove);
+        later.DestroyChildren();
+        later.Active = ComesByItself.Value != null;
+        if (ComesByItself.Value is { } show) later.Add(show(CloseWindow));
         sale.Show(SpecialOfferLocation.OutOfMove);
         base.OpenWindow();
     }
@@ -36,6 +43,7 @@ public sealed class UIAskAdsPopup : UIPopupWindow
                 PopupPanel.Paragraph("AskAds.Text"),
                 UIAdvertisementButton.Big("AskAds.Watch", PlayType.OnOutOfMoves, GiveCarrots),
                 new Row(20) { Children = [new KitButton(ButtonColour.Blue, "HUD.Icon.Shop", SideWidth) { WhenClicked = GoToShop }, other] },
+                later,
                 sale,
             ],
         });

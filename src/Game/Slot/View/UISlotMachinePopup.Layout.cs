@@ -61,7 +61,7 @@ public sealed partial class UISlotMachinePopup
         // From the side, so that the level's prize stays in sight.
         body.Add(new HelpingHand(HasYetToSpin) { X = 150, Y = SpinButtonY + 45, Rotation = 78 });
 
-        Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, Room = CountersRoom });
+        Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Stars) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, Room = CountersRoom });
         body.Add(counts);
         body.Add(new FreeCarrots { Anchor = Anchor.TopRight, X = -FreeX, Y = UIGameWindow.TopBarY, Scale = FreeScale });
         body.Add(new Button("kit/button-round")

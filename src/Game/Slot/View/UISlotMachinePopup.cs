@@ -1,4 +1,5 @@
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Tooltips;
 using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.Wins;
@@ -118,6 +119,8 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     {
         base.OnUpdate();
         rested = slot.ReelsSpin || !bodyShown ? 0 : rested + App.Clock.Delta;
+        // The first one begins here, with a new level.
+        if (counts.Rainbow.Active && IsQuiet && TooltipsController.Note(SlotFeature.RainbowTip)) UIGameWindow.Instance!.ShowBubble(counts.Rainbow, SlotFeature.RainbowTip);
         if (rested < RestTime) return;
         rested = 0;
         for (int i = 0; i < reels.Length; i++) App.After(i * Wave, reels[i].SymbolAt(1).PuffUp);
