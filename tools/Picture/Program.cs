@@ -22,7 +22,7 @@ const string usage = """
       --event ID        with SpecialEventPopup: that event of content/settings/SpecialEventSettings.json
       --clan TAG        with MyClanPopup and --online: as a member of that clan, such as CLOVER
       --letter KEY      with MailPopup: that letter of content/settings/Mails.json
-      --level N         with MyClanPopup: as somebody of that level
+      --level N         as somebody of that level
       --fair NAME       at another fair of content/settings/AreaSettings.json, such as Fair.Sea
       --bundle FOLDER   with content that comes later, such as src/Server/bundles/winter
       --date DATE       on that day, such as 2030-12-24
@@ -47,7 +47,7 @@ for (int i = 0; i < args.Length; i++)
     else if (args[i] == "--machine" && value != null) machine = args[++i];
     else if (args[i] == "--offer" && value != null) Samples.Offer = args[++i];
     else if (args[i] == "--tap" && value != null) taps.Add(args[++i]);
-    else if (args[i] == "--level" && int.TryParse(value, out int level)) (Samples.Level, i) = (level, i + 1);
+    else if (args[i] == "--level" && int.TryParse(value, out int reached)) (Samples.Level, i) = (reached, i + 1);
     else if (args[i] == "--event" && value != null) Samples.Event = args[++i];
     else if (args[i] == "--clan" && value != null) Samples.Clan = args[++i];
     else if (args[i] == "--letter" && value != null) Samples.Letter = args[++i];
@@ -98,6 +98,7 @@ else if (HopreelGame.Features.SelectMany(static feature => feature.Windows).Any(
     // A window may show what the features' managers know, so these come first.
     HopreelGame.StartOnMap();
     host.Step(1);
+    if (Samples.Level is { } level) Samples.Reach(level);
     if (fair != null)
     {
         MoveTo(fair);

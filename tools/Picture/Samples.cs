@@ -36,8 +36,8 @@ class Samples
 
     public static string Letter { get; set; } = "UpdateApp";
 
-    /// <summary>How far the player has come who looks for a clan.</summary>
-    public static int Level { get; set; } = 12;
+    /// <summary>How far the player has come; null for what suits the window.</summary>
+    public static int? Level { get; set; }
 
     public static string Event { get; set; } = "lights";
 
@@ -62,8 +62,7 @@ class Samples
         ["UserProfilePopup"] = _ => UIUserProfilePopup.Open(new() { usertag = "MAPLE", nick = "Maple", level = 12 }),
         ["MyClanPopup"] = window =>
         {
-            StorageController.Progress.HighestLevel = StorageController.Progress.Level = Level;
-            StorageController.Progress.HeldBack.Clear();
+            Reach(12);
             if (Clan != "") GameServer.Instance!.PostJoinOrLeftClan(Clan, join: true);
             window.OpenWindow();
         },
@@ -118,7 +117,7 @@ class Samples
         ["BankShopPopup"] = window =>
         {
             // With all that is on offer for who has come far.
-            RaiseLevel();
+            Reach(24);
             SpecialOffer.Conditions.Bring(SpecialOfferLocation.TeamGift, () => true);
             SpecialOffersController.Instance!.Add(ShippedOffers);
             window.OpenWindow();
@@ -141,7 +140,7 @@ class Samples
         ["SlotMachinePopup"] = window =>
         {
             // With all that is counted there.
-            StorageController.Progress.HighestLevel = StorageController.Progress.Level = 9;
+            Reach(9);
             GameController.Instance!.DoubleChip.Use(754);
             GameController.Instance.TimedRainbow.Use(230);
             window.OpenWindow();
@@ -174,9 +173,10 @@ class Samples
         App.After(.5f, () => offers.ShowSpecialOffer(offer));
     }
 
-    protected static void RaiseLevel()
+    /// <summary>The player has come so far, unless <see cref="Level"/> says how far.</summary>
+    public static void Reach(int level)
     {
-        StorageController.Progress.HighestLevel = StorageController.Progress.Level = 24;
+        StorageController.Progress.HighestLevel = StorageController.Progress.Level = Level ?? level;
         StorageController.Progress.HeldBack.Clear();
     }
 

@@ -48,8 +48,6 @@ public class ParticleTests
         box.MoveTo(100, 100, 1).Loop(0, backAndForth: true);
         new Sequence(box).Append(box.ScaleTo(2, .1f)).Append(box.ScaleTo(1, .1f)).Loop();
         host.Step(2);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        host.Step(2);
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 4000);
+        Assert.InRange(Garbage.Of(() => host.Step(2)), 0, 4000);
     }
 }

@@ -110,9 +110,10 @@ public class PlayingTests
         source.Play();
         source.PlayOneShot(second);
         mixer.Mix(block);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 600; i++) mixer.Mix(block);
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (int i = 0; i < 600; i++) mixer.Mix(block);
+        }));
     }
 
     // The left side.

@@ -122,9 +122,10 @@ public class SkeletonTests
     {
         player.Play("high");
         Advance(3);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 100; i++) player.Advance(1 / 60f);
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (int i = 0; i < 100; i++) player.Advance(1 / 60f);
+        }));
     }
 
     [Fact]

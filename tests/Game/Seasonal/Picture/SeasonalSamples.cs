@@ -57,7 +57,7 @@ sealed class SeasonalSamples : Samples
     // The game server tells which tournament runs.
     static IEnumerator<Wait> Hear(UIBaseWindow window)
     {
-        RaiseLevel();
+        Reach(24);
         yield return Wait.Seconds(1);
         window.OpenWindow();
     }
@@ -65,7 +65,7 @@ sealed class SeasonalSamples : Samples
     // He has taken part for a while.
     static IEnumerator<Wait> Compete(Tournament tournament, UIBaseWindow window)
     {
-        RaiseLevel();
+        Reach(24);
         yield return Wait.For(GameServer.Instance!.PostJoinOrLeftClan(Clan != "" ? Clan : "CLOVER", join: true));
         yield return Wait.For(tournament.Enrol());
         tournament.Count.Add(50);
