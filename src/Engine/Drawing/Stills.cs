@@ -11,10 +11,13 @@ sealed class Stills : IDisposable
     /// <summary>Drawings after which what is not seen any more is let go.</summary>
     const int Patience = 60;
 
+    /// <summary>Pixels that are kept at most. A very large window draws the rest as ever.</summary>
+    const int Most = 8_000_000;
+
     readonly Dictionary<object, Still> stills = [];
     readonly SKPictureRecorder recorder = new();
     readonly SKPaint copying = new();
-    int drawing;
+    int drawing, kept;
 
     /// <inheritdoc cref="Painter.DrawStill"/>
     public void Draw<T>(Painter painter, T drawn, int look, Action<T, Painter> draw, SKBlendMode? single) where T : class
@@ -27,9 +30,9 @@ sealed class Stills : IDisposable
         bool rests = still.Seen == seen;
         still.Seen = seen;
         // What has rested until now may well rest again: slow things move in steps.
-        if (!rests && !still.HasRested)
+        if (!rests && !still.HasRested || still.Pixels == 0 && kept > Most)
         {
-            still.LetGo();
+            LetGo(still);
             draw(drawn, painter);
             return;
         }
@@ -51,7 +54,7 @@ sealed class Stills : IDisposable
         foreach (var (drawn, still) in stills)
         {
             if (drawing - still.SeenAt <= Patience) continue;
-            still.LetGo();
+            LetGo(still);
             stills.Remove(drawn);
         }
     }
@@ -61,6 +64,12 @@ sealed class Stills : IDisposable
         foreach (var still in stills.Values) still.LetGo();
         recorder.Dispose();
         copying.Dispose();
+    }
+
+    void LetGo(Still still)
+    {
+        kept -= still.Pixels;
+        still.LetGo();
     }
 
     void Keep<T>(Still still, Painter painter, T drawn, Action<T, Painter> draw, float opacity)
@@ -76,7 +85,9 @@ sealed class Stills : IDisposable
         {
             (painter.Canvas, painter.Opacity) = (canvas, present);
             using var picture = recorder.EndRecording();
+            kept -= still.Pixels;
             still.Take(picture, SKRectI.Ceiling(SKRect.Intersect(picture.CullRect, window), outwards: true));
+            kept += still.Pixels;
         }
         // A sharper picture is on its way.
         if (painter.IsSoft) still.Seen = default;
@@ -101,6 +112,9 @@ sealed class Stills : IDisposable
 
         public SKImage? Image { get; private set; }
 
+        /// <summary>How many its surface has.</summary>
+        public int Pixels { get; private set; }
+
         /// <summary>The pixels of the window that the image covers.</summary>
         public SKRectI Place { get; private set; }
 
@@ -115,6 +129,7 @@ sealed class Stills : IDisposable
             {
                 surface?.Dispose();
                 surface = SKSurface.Create(info);
+                Pixels = info.Width * info.Height;
             }
             surface.Canvas.Clear();
             surface.Canvas.DrawPicture(picture, -place.Left, -place.Top);
@@ -125,7 +140,7 @@ sealed class Stills : IDisposable
         {
             Image?.Dispose();
             surface?.Dispose();
-            (Image, surface) = (null, null);
+            (Image, surface, Pixels) = (null, null, 0);
         }
     }
 }

@@ -5,6 +5,8 @@ namespace Hopreel.Common.Core.Save;
 /// <summary>The player's account, sessions and what he typed.</summary>
 public sealed partial class UserData : BaseData
 {
+    static readonly string[] countries = Enum.GetNames<ISOCountryCode>();
+
     public string langCode = "";
     public int lastLoginTime;
     public int loginTimeDelta;
@@ -23,7 +25,7 @@ public sealed partial class UserData : BaseData
     public List<UserInput> userInputs = [];
 
     /// <summary>The player's country as others see it.</summary>
-    public ISOCountryCode Country => Array.IndexOf(Enum.GetNames<ISOCountryCode>(), country) is >= 0 and var number ? (ISOCountryCode)number : ISOCountryCode.XX;
+    public ISOCountryCode Country => Array.IndexOf(countries, country) is >= 0 and var number ? (ISOCountryCode)number : ISOCountryCode.XX;
 
     public override void Update()
     {

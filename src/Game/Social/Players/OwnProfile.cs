@@ -30,7 +30,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
     public ClanInfoS? Clan => Data.clan is { clantag: not "" } clan && clan.clantag == Profile.clantag ? clan : null;
 
     /// <summary>The clan that has sent him away. Null if none has, or he has heard of it.</summary>
-    public ClanInfoS? SentAwayFrom => Profile is { clantag: "", sentfrom: var from } && Data.clan is { clantag: not "" } clan && clan.clantag == from ? clan : null;
+    public ClanInfoS? SentAwayFrom => Data.clan is { clantag: not "" } clan && Profile is { clantag: "", sentfrom: var from } && clan.clantag == from ? clan : null;
 
     /// <summary>Which of the <see cref="Faces"/> he has chosen. What lists say of it may be older.</summary>
     public string Avatar => Data.avatar;
