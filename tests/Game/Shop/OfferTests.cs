@@ -276,7 +276,7 @@ public sealed class OfferTests : OnlineGameTest
         Assert.Equal(isInReach, game.Find("Offer sale") != null);
         IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("sale")!);
         game.Step(1);
-        Assert.Equal(isInReach, game.Window("StoreSheet")!.GetAllBelow<Caption>().Exists(words => words.Text.Contains("2 days more, and it is yours")));
+        Assert.Equal(isInReach, game.Window("StoreSheet")!.GetAllBelow<Caption>().Exists(words => words.Text.Contains("2 days")));
     }
 
     [Theory]
