@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Text.Json;
+using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Server;
 
@@ -11,6 +12,9 @@ namespace Hopreel.Tests.Server;
 public sealed class DamageTests : ServerTest
 {
     const int Players = 8, Page = 4096;
+
+    /// <summary>One player's turn of each round before the last, of which there is a log.</summary>
+    const int OlderTurns = 6;
 
     static readonly string[] parts = ["", "-wal", ".copy"];
 
@@ -32,7 +36,8 @@ public sealed class DamageTests : ServerTest
         ("zeros from somewhere on", static (files, random) => files[""].AsSpan(random.Next(files[""].Length)).Clear()),
         ("cut short", static (files, random) => files[""] = files[""][..random.Next(files[""].Length)]),
         ("no log", static (files, _) => files.Remove("-wal")),
-        ("the log of another day", static (files, _) => files["-wal"] = files["older-wal"]),
+        ("the log of another day", static (files, random) => (files[""], files["-wal"]) = (files["closed"], files[$"{random.Next(OlderTurns)}-wal"])),
+        ("a log of later records", static (files, random) => files[""] = files[$"{random.Next(OlderTurns)}"]),
         ("wrong bits in the log", static (files, random) => FlipBits(files["-wal"], random)),
     ];
 
@@ -161,7 +166,9 @@ public sealed class DamageTests : ServerTest
             await Befriend(new(player.Tag, player.Token, player.Session, ""), [.. players.Where(_ => random.Next(2) == 0).Select(other => other.Tag), "GRETA"]);
             player.Inviter = players[random.Next(Players)].Tag;
         }
-        Dictionary<string, byte[]> older = [], closed = [];
+        Dictionary<string, byte[]> closed = [];
+        var older = new List<Dictionary<string, byte[]>>();
+        using var reader = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false");
         for (int hours = 0; hours < 56; hours += 8)
         {
             if (hours == 48)
@@ -169,9 +176,16 @@ public sealed class DamageTests : ServerTest
                 // What happens from now on is in no copy.
                 Restart(() => File.Delete(DatabaseFile + ".copy"));
                 await WaitUntil(() => File.Exists(DatabaseFile + ".copy"));
+                // As long as somebody reads, nothing that comes now moves from the log into the file, however slow the computer is.
+                reader.Open();
+                using var begin = new SqliteCommand("BEGIN; SELECT count(*) FROM player", reader);
+                begin.ExecuteScalar();
             }
             foreach (var player in players)
             {
+                // The less there is in a log, the more tables it leaves as they are.
+                bool isTaken = hours / 8 < OlderTurns && player == players[hours / 8];
+                if (isTaken) Restart();
                 await Post("social.remotetrigger", """{"triggertype":1}""", player.Session);
                 await Post("social.remotetrigger", """{"triggertype":2}""", player.Session);
                 await Post("mails.sendorrequestlife", $$"""{"to":{{Json([.. players.Select(other => other.Tag)])}},"msgtype":{{random.Next(2)}}}""", player.Session);
@@ -180,14 +194,17 @@ public sealed class DamageTests : ServerTest
                 if (random.Next(2) == 0) player.Got.AddRange(await FetchAll(player, random));
                 player.Stars += random.Next(200);
                 Assert.True(await Save(player));
+                if (isTaken) older.Add(Take());
             }
-            if (hours == 40) older = Take();
             clock.Now += TimeSpan.FromHours(8);
         }
         var killed = Take();
-        killed["older-wal"] = older["-wal"];
-        // What they may still fetch.
+        reader.Close();
         Restart(() => closed = Take());
+        killed["closed"] = closed[""];
+        foreach (var (turn, files) in older.Index())
+            (killed[$"{turn}"], killed[$"{turn}-wal"]) = (files[""], files["-wal"]);
+        // What they may still fetch.
         var due = new Dictionary<string, List<string>>();
         foreach (var player in players) due[player.Name] = await FetchAll(await ComeBack(player));
         return new(killed, closed, clock.Now, players, due);

@@ -74,24 +74,56 @@ public class RecordsTests : ServerTest
         byte[] earlier = [];
         Restart(() => earlier = Read(DatabaseFile));
         clock.Now += TimeSpan.FromMinutes(1);
-        var opened = await OpenLetters(lastGrant: 0);
+        var opened = await OpenLetters(player, lastGrant: 0);
         Assert.Single(opened);
 
         Restart(() => File.WriteAllBytes(DatabaseFile, earlier));
         clock.Now += TimeSpan.FromMinutes(1);
-        Assert.Empty(await OpenLetters(lastGrant: opened[0]));
+        Assert.Empty(await OpenLetters(player, lastGrant: opened[0]));
         // What comes from now on is new.
         clock.Now += TimeSpan.FromDays(1);
         await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
-        Assert.Single(await OpenLetters(lastGrant: opened[0]));
+        Assert.Single(await OpenLetters(player, lastGrant: opened[0]));
+    }
 
-        async Task<List<long>> OpenLetters(long lastGrant)
+    [Fact]
+    public async Task The_log_of_other_records_gives_nothing_twice()
+    {
+        Login friend = await LogIn("friend"), other = await LogIn("other"), player = await LogIn("phone");
+        byte[] early = [], late = [];
+        await SendLife(friend);
+        Restart(() => early = Read(DatabaseFile));
+        await SendLife(other);
+        byte[] earlyLog = Read(DatabaseFile + "-wal");
+        clock.Now += TimeSpan.FromMinutes(1);
+        var opened = await OpenLetters(player, lastGrant: 0);
+        Assert.Equal(2, opened.Count);
+        Restart(() => late = Read(DatabaseFile));
+        clock.Now += TimeSpan.FromMinutes(1);
+        var invited = await Post("invite.claimreward", $$"""{"inviteUseId":"{{friend.Tag}}"}""", player.Session, opened[^1]);
+        byte[] lateLog = Read(DatabaseFile + "-wal");
+
+        PutBack(late, earlyLog);
+        Assert.Empty(await OpenLetters(player, opened[^1]));
+        PutBack(early, lateLog);
+        Assert.Empty(await OpenLetters(player, (long)invited["grants"]!.AsArray()[^1]!["number"]!));
+
+        Task SendLife(Login from) => Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", from.Session);
+
+        void PutBack(byte[] records, byte[] log) => Restart(() =>
         {
-            var letters = (await Post("mails.fetchlist", login: player.Session))["data"]!.AsArray().Select(static letter => letter!["id"]);
-            string wanted = $$"""{"mailindex":[{{string.Join(',', letters)}}],"incominglife":true}""";
-            var answer = await Post("mails.acceptlifeorliferequest", wanted, player.Session, lastGrant);
-            return [.. answer["grants"]!.AsArray().Select(static grant => (long)grant!["number"]!).Where(number => number > lastGrant)];
-        }
+            File.WriteAllBytes(DatabaseFile, records);
+            File.WriteAllBytes(DatabaseFile + "-wal", log);
+        });
+    }
+
+    /// <returns>The numbers of what has come for it.</returns>
+    async Task<List<long>> OpenLetters(Login player, long lastGrant)
+    {
+        var letters = (await Post("mails.fetchlist", login: player.Session))["data"]!.AsArray().Select(static letter => letter!["id"]);
+        string wanted = $$"""{"mailindex":[{{string.Join(',', letters)}}],"incominglife":true}""";
+        var answer = await Post("mails.acceptlifeorliferequest", wanted, player.Session, lastGrant);
+        return [.. answer["grants"]!.AsArray().Select(static grant => (long)grant!["number"]!).Where(number => number > lastGrant)];
     }
 
     static byte[] Read(string path)

@@ -31,11 +31,11 @@ sealed class CopyKeeper : IDisposable
         work.Wait();
     }
 
-    /// <summary>Within a call: deletes the copy, and any damaged records that were put aside.</summary>
+    /// <summary>Within a call: deletes the copy, and whatever was put aside of damaged records.</summary>
     public void Forget()
     {
         left++;
-        foreach (string old in (string[])[copy, file + ".damaged", file + ".damaged-wal"]) File.Delete(old);
+        foreach (string old in (string[])[copy, file + ".damaged", file + ".damaged-wal", Store.OthersLogOf(file)]) File.Delete(old);
     }
 
     async Task Keep()

@@ -16,14 +16,20 @@ sealed class LogKeeper : IDisposable
     readonly PeriodicTimer timer = new(TimeSpan.FromSeconds(1));
     readonly Task work;
     volatile bool mustForget;
+    long before, moved;
 
     public LogKeeper(string records)
     {
         connection = new(records);
         log = new(connection.DataSource + "-wal");
         connection.Open();
-        work = Task.Run(Move);
+        // From the first call on it is known what the file has.
+        Move();
+        work = Task.Run(Keep);
     }
+
+    /// <summary>How much of the records' <see cref="Progress"/> is in their file.</summary>
+    public long Moved => Interlocked.Read(ref moved);
 
     public void Dispose()
     {
@@ -35,25 +41,36 @@ sealed class LogKeeper : IDisposable
     /// <summary>Soon nothing is in the log that is no longer in the records.</summary>
     public void Forget() => mustForget = true;
 
-    async Task Move()
+    async Task Keep()
     {
-        for (long before = 0; await timer.WaitForNextTickAsync();)
+        while (await timer.WaitForNextTickAsync()) Move();
+    }
+
+    void Move()
+    {
+        try
         {
-            try
-            {
-                var (_, pages, moved) = Checkpoint("PASSIVE");
-                bool isRush = pages > Rush && pages != before;
-                before = pages;
-                if (moved < pages || (!mustForget && (isRush || !IsLong()))) continue;
-                // All calls wait for this.
-                mustForget = false;
-                mustForget |= Checkpoint("TRUNCATE").IsBusy;
-            }
-            catch (SqliteException)
-            {
-                // The disk is full. The log keeps everything until there is room.
-            }
+            long written = Written();
+            var (_, pages, done) = Checkpoint("PASSIVE");
+            bool isRush = pages > Rush && pages != before;
+            before = pages;
+            if (done < pages) return;
+            Interlocked.Exchange(ref moved, written);
+            if (!mustForget && (isRush || !IsLong())) return;
+            // All calls wait for this.
+            mustForget = false;
+            mustForget |= Checkpoint("TRUNCATE").IsBusy;
         }
+        catch (SqliteException)
+        {
+            // The disk is full. The log keeps everything until there is room.
+        }
+    }
+
+    long Written()
+    {
+        using var command = new SqliteCommand(Progress.Query, connection);
+        return command.ExecuteScalar() is long written ? written : 0;
     }
 
     bool IsLong()

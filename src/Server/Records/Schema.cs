@@ -334,6 +334,10 @@ static class Schema
         -- Who had joined a clan said something there that he had never said.
         UPDATE message SET topic = 'Clan.Came' WHERE topic = 'Talk.Hello' AND about = player;
         """,
+        """
+        -- One row: how often something was written, and how much of that is known to be in the file itself, not only in its log. See Progress.
+        CREATE TABLE progress (id INTEGER PRIMARY KEY, written INTEGER NOT NULL, moved INTEGER NOT NULL);
+        """,
     ];
 
     /// <summary>The newest, and that of records that do not say theirs.</summary>

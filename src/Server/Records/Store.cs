@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using Microsoft.Data.Sqlite;
 using SQLitePCL;
 
@@ -42,6 +43,11 @@ sealed class Store : IDisposable
         file = Path.GetFullPath(file);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         OwnFile.Create(file);
+        if (File.Exists(file + "-wal") && HasLogOfOthers(file))
+        {
+            log($"the log beside {file} does not go with it, and is now called {OthersLogOf(file)}");
+            File.Move(file + "-wal", OthersLogOf(file), overwrite: true);
+        }
         try { return Begin(file, views, begin, log); }
         catch (Exception e) when (IsDamage(e))
         {
@@ -56,7 +62,9 @@ sealed class Store : IDisposable
     {
         using (transaction = connection.BeginTransaction())
         {
+            int before = raw.sqlite3_total_changes(connection.Handle!);
             var result = work();
+            if (raw.sqlite3_total_changes(connection.Handle!) != before) Progress.Note(this, log?.Moved ?? 0);
             transaction.Commit();
             return result;
         }
@@ -124,12 +132,46 @@ sealed class Store : IDisposable
         connection.Dispose();
     }
 
+    /// <summary>Where a log is put that does not belong to the records.</summary>
+    public static string OthersLogOf(string file) => file + ".other-wal";
+
     /// <summary>Nothing new can be kept, but there is much to read.</summary>
     public static bool IsFull(SqliteException e) => e.SqliteErrorCode == Full || e.SqliteExtendedErrorCode == FailedWrite;
 
     static bool IsDamage(Exception e) => e is SqliteException problem
         ? problem.SqliteExtendedErrorCode == ShortRead || !outside.Contains(problem.SqliteErrorCode)
         : e is not (IOException or UnauthorizedAccessException or InvalidDataException);
+
+    /// <summary>See <see cref="Progress"/>. The file is read before and after, since another server may be writing to it.</summary>
+    static bool HasLogOfOthers(string file)
+    {
+        try
+        {
+            long before = Alone().Written;
+            using var both = new Store(file);
+            Progress all;
+            try
+            {
+                both.Connect();
+                all = both.ReadProgress();
+            }
+            // Without the log it can be read.
+            catch (SqliteException e) when (IsDamage(e)) { return true; }
+            return all.Written < before || all.Moved > Alone().Written;
+        }
+        // Damaged, or written by an older server: then nobody can tell.
+        catch (SqliteException) { return false; }
+
+        Progress Alone()
+        {
+            using var alone = new Store(OwnFile.AsItIs(file));
+            alone.connection.Open();
+            return alone.ReadProgress();
+        }
+    }
+
+    Progress ReadProgress() =>
+        All(FormattableStringFactory.Create(Progress.Query), static row => new Progress(row.GetInt64(0), row.GetInt64(1))).FirstOrDefault();
 
     // The file stays as it is until another stands ready: whoever is killed meanwhile, or has no room left, begins again.
     static void Mend(string file)
