@@ -1,18 +1,14 @@
-using Hopreel.Common.Ui.Hud;
-
 namespace Hopreel.Tests;
 
 /// <summary>
-/// A small feature of a test, with which it looks at what features are given, such as a place on the map. With it come the map's own
-/// tab, and a window for whatever it opens.
+/// A small feature of a test, with which it looks at what features are given, such as a place on the map. With it comes a window
+/// for whatever it opens.
 /// </summary>
 public abstract class OwnFeature : Feature
 {
     public const string Window = "OwnWindow";
 
     public override WindowTemplate[] Windows => [WindowTemplate.Of<OwnWindow>(Window)];
-
-    public override MapTab[] Tabs => [new(BottomMenu.Map, "icons/map") { Window = () => UIGameWindow.Instance! }];
 
     protected static void Open() => UIMainController.Open<OwnWindow>();
 

@@ -4,7 +4,6 @@ using Hopreel.Desktop;
 using Hopreel.Engine.Window;
 using Hopreel.Game;
 using Hopreel.Game.Analytics;
-using Hopreel.Game.Developer;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Phone;
 using Hopreel.Server;
@@ -55,7 +54,7 @@ IapController.Promoted = options.Buy;
 InstallReferrer.Note(options.Referrer);
 if (options.Developer)
 {
-    DeveloperFeature.Allow();
+    ResourceManager.GetGeneralSettings().AllowTools();
     if (ResourceManager.GetGeneralSettings().IsReleased) Console.Error.WriteLine("--developer brings nothing: this game is built for players.");
 }
 if (options.Server != "") ResourceManager.GetGeneralSettings().UseServer(options.Server);

@@ -12,28 +12,44 @@ public sealed partial class FeatureTests
     static readonly string[] known = ["Analytics", "Net", "Ads", "Guests", "Shop", "Social", "Slot"];
 
     /// <summary>What features bring that may go. Their own tests miss it.</summary>
-    static readonly string[] broughtByOthers = ["GameController.HasMoreHearts", "GameController.TakeSeasonPass", "UIAskAdsPopup.Elsewhere", "UIAskAdsPopup.ComesByItself", "UIUserProfilePopup.Ribbons"];
+    static readonly string[] broughtByOthers =
+    [
+        "GameController.HasMoreHearts", "GameController.TakeSeasonPass", "UIAskAdsPopup.Elsewhere", "UIAskAdsPopup.ComesByItself", "UIUserProfilePopup.Ribbons",
+        "UIGameWindow.BehindMap", "UISettingsWindow.Tools",
+    ];
+
+    static string Root { get; } = Path.GetFullPath("../..", Path.GetDirectoryName(Here())!);
 
     [Fact]
     public void A_feature_knows_only_those_that_it_stands_on() => Assert.Empty(FindUses("src/Game", (by, used) => used >= by));
 
-    [Fact]
-    public void No_test_of_others_knows_a_feature_that_may_go() => Assert.Empty(FindUses("tests/Game", (_, used) => used == known.Length));
+    [Theory]
+    [InlineData("tests")]
+    [InlineData("bench")]
+    [InlineData("tools")]
+    [InlineData("src/Desktop")]
+    public void Nobody_else_knows_a_feature_that_may_go(string folder) => Assert.Empty(FindUses(folder, (_, used) => used == known.Length));
 
-    static int Place(string room) => Array.IndexOf(known, room) is >= 0 and var place ? place : known.Length;
+    static int Place(string feature) => Array.IndexOf(known, feature) is >= 0 and var place ? place : known.Length;
 
     /// <summary>Which files use a feature that they may not, by the places of both.</summary>
     static IEnumerable<string> FindUses(string folder, Func<int, int, bool> isWrong)
     {
-        string root = Path.GetFullPath($"../../{folder}", Path.GetDirectoryName(Here())!);
-        foreach (string file in Directory.GetFiles(root, "*.cs", SearchOption.AllDirectories))
+        foreach (string file in Directory.GetFiles(Path.Combine(Root, folder), "*.cs", SearchOption.AllDirectories))
         {
-            string[] path = Path.GetRelativePath(root, file).Split(Path.DirectorySeparatorChar);
-            if (path is [_] or ["bin" or "obj", ..]) continue;
-            foreach (Match used in Usings().Matches(File.ReadAllText(file)))
-                if (used.Groups[1].Value is var room && room != path[0] && isWrong(Place(path[0]), Place(room))) yield return $"{string.Join('/', path)} knows {room}";
+            string[] path = Path.GetRelativePath(Root, file).Split(Path.DirectorySeparatorChar);
+            if (path.Contains("obj") || path is [.., "HopreelGame.cs"]) continue;
+            string by = path is [_, "Game", var home, _, ..] ? home : "";
+            foreach (Match name in Names().Matches(File.ReadAllText(file)))
+                if (name.Groups["feature"].Value is var used && used != by && isWrong(Place(by), Place(used)) && IsFeature(used, name.Groups["next"].Value))
+                    yield return $"{string.Join('/', path)} knows {name}";
         }
     }
+
+    /// <summary>What is written like a feature may also be something else, such as a member of that name. A folder is a namespace, and a file a type.</summary>
+    /// <param name="next">What follows it, such as a type; "" where it can be nothing else.</param>
+    static bool IsFeature(string name, string next) =>
+        Path.Combine(Root, "src/Game", name) is var folder && Directory.Exists(folder) && (Directory.Exists(Path.Combine(folder, next)) || File.Exists(Path.Combine(folder, $"{next}.cs")));
 
     /// <summary>Without it the game plays on, and nobody would notice.</summary>
     [Fact]
@@ -55,6 +71,7 @@ public sealed partial class FeatureTests
 
     static string Here([CallerFilePath] string file = "") => file;
 
-    [GeneratedRegex(@"^using (?:static )?Hopreel\.(?:Tests\.)?Game\.(?!(?:Core|Ui|Gifts)\b)(\w+)", RegexOptions.Multiline)]
-    private static partial Regex Usings();
+    // With its full name, as behind "using", or with as much of it as is needed there.
+    [GeneratedRegex(@"\bHopreel\.(?:Tests\.)?Game\.(?<feature>\w+)|(?<![\w.])(?:Game\.)?(?<feature>[A-Z]\w+)\.(?<next>[A-Z]\w+)")]
+    private static partial Regex Names();
 }

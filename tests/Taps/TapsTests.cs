@@ -1,6 +1,6 @@
 using Hopreel.Game.Ads;
-using Hopreel.Game.Developer;
 using Hopreel.Game.Net;
+using Hopreel.Game.Slot.Machine;
 using Hopreel.Phone;
 using Hopreel.Tests.Game.Core.Content;
 using Hopreel.Tests.Game.Net;
@@ -124,7 +124,10 @@ public sealed partial class TapsTests : OnlineGameTest
     void BeFurther(int level)
     {
         story.Tell($"level {level}");
-        TestSaves.ComeTo(level);
+        var save = StorageController.Instance!.data;
+        SlotLevel.ComeTo(level, save);
+        UIMainController.Instance.CloseAllWindowByEscape();
+        GameServer.Adopt(save);
         Pass(4);
         var game = GameHost.Game;
         foreach (var (goods, most) in ((Goods, int)[])[(Goods.Coins, 200000), (Goods.Carrots, 2000), (Goods.Of(SoftCurrencyType.Stars), 40), (Goods.Of(SoftCurrencyType.Keys), 9)])

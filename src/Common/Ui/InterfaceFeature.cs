@@ -30,7 +30,7 @@ public sealed class InterfaceFeature : Feature
         WindowTemplate.Of<UIBlackScreen>("BlackScreen"),
     ];
 
-    public override SavePart[] Save => [SavePart.Of<TooltipsData>("tooltipsData")];
+    public override SavePart[] Save => [SavePart.Of<TooltipsData>("tooltipsData"), SavePart.Of<TravelData>("travelData")];
 
     public override MapTab[] Tabs => [new(BottomMenu.Settings, "icons/settings") { Window = UIMainController.Window<UISettingsWindow> }];
 

@@ -8,13 +8,6 @@ public sealed class DeveloperFeature : Feature
 {
     public override WindowTemplate[] Windows => [WindowTemplate.Of<TestPopup>("TestPopup")];
 
-    /// <summary>Opens the tools for this run, as the general settings can for every run.</summary>
-    public static void Allow()
-    {
-        var settings = ResourceManager.GetGeneralSettings();
-        settings._enableGodFinger = settings._debugMode = true;
-    }
-
     internal static KitSmallButton Button(string word, Action clicked, float width)
     {
         var button = new KitSmallButton(ButtonColour.Blue, "", width) { Name = word, WhenClicked = clicked };
@@ -27,5 +20,9 @@ public sealed class DeveloperFeature : Feature
         if (ResourceManager.GetGeneralSettings().IsReleased) return;
         LogFile.Wake();
         DebugPanel.Wake();
+        UISettingsWindow.Tools.Bring(static () => new KitSmallButton(ButtonColour.Grey, "", 300)
+        {
+            Name = "Test", WhenClicked = static () => UIMainController.Open<TestPopup>(), Children = [new KitIcon("icons/settings", 68) { Y = 9 }],
+        });
     }
 }

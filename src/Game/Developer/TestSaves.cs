@@ -48,7 +48,7 @@ public static class TestSaves
         (next.LastSaveDate, next.SavesElsewhere, next.syncValue) = (old.LastSaveDate, old.SavesElsewhere, old.syncValue);
         (next.LastGrant, next.GrantedTo, next.GrantsElsewhere) = (old.LastGrant, old.GrantedTo, old.GrantsElsewhere);
         save.userData = StorageController.User;
-        if (save.Part<SlotsDataLT>().levelPoints < 0) ComeTo(save, next.Level);
+        if (save.Part<SlotsDataLT>().levelPoints < 0) SlotLevel.ComeTo(next.Level, save);
         GoOn(save);
         return true;
     }
@@ -57,16 +57,8 @@ public static class TestSaves
     public static void ComeTo(int level)
     {
         var save = StorageController.Instance!.data;
-        ComeTo(save, Math.Max(1, level));
+        SlotLevel.ComeTo(Math.Max(1, level), save);
         GoOn(save);
-    }
-
-    static void ComeTo(SaveUserData save, int level)
-    {
-        var progress = save.progressData;
-        (progress.Level, progress.HighestLevel) = (level, level);
-        (progress.Openings, progress.HeldBack) = ([.. GameController.Instance!.GameSettings.Openings], []);
-        save.Part<SlotsDataLT>().levelPoints = SlotLevel.PointsFor(level);
     }
 
     static void GoOn(SaveUserData save)

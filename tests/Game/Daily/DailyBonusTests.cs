@@ -212,8 +212,6 @@ public sealed class DailyBonusTests : FolderTest
     /// <summary>Can wait until nobody else has any.</summary>
     sealed class News : OwnFeature
     {
-        public override MapTab[] Tabs => [];
-
         public override void Greet() => InvokeHelper.Invoke(Open, UIGameWindow.WaitForTurn(.8f));
     }
 

@@ -25,7 +25,7 @@ public sealed class DailyReminderTests
     [Fact]
     public void Who_has_opened_his_first_box_is_asked_whether_he_wants_to_be_called()
     {
-        using var game = GameHost.StartOnMap(prepare: () => Device.Notifications = new FakeNotifications(), greets: true);
+        using var game = GameHost.StartOnMap(prepare: () => Device.Notifications = new FakeNotifications(), greets: true, features: [new DailyBonusFeature(), new Question()]);
         Assert.False(IsAsked());
         StorageController.Part<DailyBonusData>().lastTime = 1;
         Assert.True(IsAsked());
@@ -36,6 +36,12 @@ public sealed class DailyReminderTests
             game.Step(2);
             return game.IsOpen("PushEnablePopup");
         }
+    }
+
+    /// <summary>The reminders bring it.</summary>
+    sealed class Question : OwnFeature
+    {
+        public override WindowTemplate[] Windows => [WindowTemplate.Of<OwnWindow>("PushEnablePopup")];
     }
 
     [Theory]

@@ -40,7 +40,7 @@ public sealed class DeveloperTests : OnlineGameTest
         GameServer.Instance!.PostAcceptMailAttachments(1);
         game.WaitFor(() => StorageController.Progress.LastGrant > 0);
         long grant = StorageController.Progress.LastGrant;
-        DeveloperFeature.Allow();
+        ResourceManager.GetGeneralSettings().AllowTools();
         UIMainController.Open<TestPopup>();
         game.Step(1);
 
@@ -79,7 +79,7 @@ public sealed class DeveloperTests : OnlineGameTest
     public void The_fair_comes_to_another_day_and_back_to_the_real_one()
     {
         using var game = GameHost.StartOnMap(settings: usual => usual with { Start = new(2030, 5, 15, 23, 0, 0, TimeSpan.FromHours(-7)) });
-        DeveloperFeature.Allow();
+        ResourceManager.GetGeneralSettings().AllowTools();
         UIMainController.Open<TestPopup>();
         game.Step(1);
         int day = DateTimeUtils.GetCurrentLocalDate0HourTimeUtc(), next = day, week = DateTimeUtils.GetCurrentWeekEndingTime();

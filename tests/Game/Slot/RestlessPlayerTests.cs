@@ -46,7 +46,7 @@ public sealed class RestlessPlayerTests : RestlessTest
     {
         passed += TimeSpan.FromHours(1);
         // What others give on the map would come on top.
-        StartOnMap(features: [new SlotFeature(), new ClansFeature(), new Nothing()]);
+        StartOnMap(features: [new SlotFeature(), new ClansFeature()]);
         CheckBalance();
         ResourceManager.GetSettings<AdvertisementSettings>().placements.Clear();
         SlotMachineSettings.Shipped.raidCarrots = [RabbitCarrots, RabbitCarrots, RabbitCarrots];
@@ -54,8 +54,6 @@ public sealed class RestlessPlayerTests : RestlessTest
         OpenMachine();
         Slot.StartSpinEvent += Expect;
     }
-
-    sealed class Nothing : OwnFeature;
 
     // What the spin that begins must bring, by what its reels are going to show.
     void Expect()

@@ -228,6 +228,7 @@ public sealed class ClanTests : OnlineGameTest
 
         Me.Rename("Zoë");
         game.Choose("Button.Yes");
+        Assert.False(game.IsOpen("ClanInfoPopup"));
         UIClanInfoPopup.Open(new() { clantag = "CLOVER" });
         game.WaitFor(() => App.Root.GetAllBelow<UIClanMemberItem>().Count > 3).Step(1);
         game.Choose("clan.join").WaitFor(() => Me.Clan?.clantag == "CLOVER");

@@ -87,6 +87,9 @@ public sealed class GeneralSettings
 
     public int MajorBundleVersionInt => (int)majorBundleVersion + bundleVersion * BUNDLE_VERSION_ITERATION;
 
+    /// <summary>Opens the developers' tools for this run, as this file can for every run.</summary>
+    public void AllowTools() => _enableGodFinger = _debugMode = true;
+
     public bool IsProductionBuild() => environment == ServerEnvironment.Production;
 
     public int GetBuildNumber() => int.TryParse(androidVersionCode, out int number) ? number : 0;

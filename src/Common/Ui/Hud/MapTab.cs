@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Hud;
 
-/// <summary>A tab at the bottom of the map. It belongs to the feature that brings the window behind it.</summary>
+/// <summary>A tab at the bottom of the map. It belongs to the feature that brings the window behind it; that of the map is the HUD's own.</summary>
 public sealed class MapTab : Button
 {
     /// <summary>How much of the way to its new place it goes in a frame.</summary>

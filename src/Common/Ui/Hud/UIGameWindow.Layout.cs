@@ -29,7 +29,7 @@ public sealed partial class UIGameWindow
     {
         SceneObject[] counters = [SmallBar(), TopBar()];
         sides.Add(Side(Icons.Left, Anchor.TopLeft, IconColumnX), Side(Icons.Right, Anchor.TopRight, -IconColumnX));
-        bottomMenu = new UIBottomSlideMenu(MapParts.All.Tabs) { Interactable = false };
+        bottomMenu = new UIBottomSlideMenu([.. MapParts.All.Tabs, OwnTab()]) { Interactable = false };
         SceneObject[] others = [.. sides.Children, Signs, bottomMenu];
         Add(new SceneObject("HudElements") { Anchor = Anchor.Fill, Children = [.. counters, sides, Signs, bottomMenu] });
         besideCounters = AddComponent(new UIElementGroupAnimation([.. others.Select(LeavingByItsEdge)]));

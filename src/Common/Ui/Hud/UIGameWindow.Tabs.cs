@@ -7,6 +7,9 @@ public sealed partial class UIGameWindow
 {
     const string Machine = "SlotMachinePopup";
 
+    /// <summary>How many presents wait behind the map's own tab, and what another tap on it opens. The fairs bring theirs; without them, it only leads to the map.</summary>
+    public static readonly Brought<(Func<int> Waits, Action? Again)> BehindMap = new(without: (static () => 0, null));
+
     /// <summary>The window of the tab in front; null on the map, which never closes.</summary>
     UIBaseWindow? behindTab;
 
@@ -38,6 +41,8 @@ public sealed partial class UIGameWindow
         if (next == this) ShowHUD();
         else if (!next.IsWindowVisible()) next.OpenWindow();
     }
+
+    MapTab OwnTab() => new(BottomMenu.Map, "icons/map") { Window = () => this, Waits = BehindMap.Value.Waits, Again = BehindMap.Value.Again };
 
     // Closed by its own button, it leaves the map in front again.
     void OnWindowClosing(UIBaseWindow window, float seconds)

@@ -49,18 +49,11 @@ public sealed class UIAlertWindowPopup : UIPopupWindow
                     Children =
                     [
                         deny = new KitButton(ButtonColour.Blue, "Button.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
-                        accept = new KitButton(ButtonColour.Green, "Button.Yes") { WhenClicked = OnAcceptButtonClick },
+                        accept = new KitButton(ButtonColour.Green, "Button.Yes") { WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) },
                     ],
                 },
             ],
         });
-    }
-
-    // What was asked from a clan's card changes the clan, so the card goes first.
-    void OnAcceptButtonClick()
-    {
-        if (UIMainController.Instance.GetWindow("ClanInfoPopup") is { } card && card.IsWindowVisible()) card.CloseWindow();
-        CloseWindow(PopupCallbackType.Accepted);
     }
 
     static void Offer(KitButton button, bool shown, string text, string usualKey)

@@ -5,15 +5,16 @@ public sealed partial class UISettingsWindow
     /// <summary>Makes the row above all others, which says who plays. The players' feature brings it; without it, there is none.</summary>
     public static readonly Brought<Func<SceneObject>?> Account = new(without: null);
 
+    /// <summary>Makes the way to the tools of those who make the game; nobody else sees it. The developers' feature brings it; without it, nothing stands there.</summary>
+    public static readonly Brought<Func<SceneObject>> Tools = new(without: () => new());
+
     readonly KitSwitch musicToggle = new() { Name = "Music" }, soundToggle = new() { Name = "Sound" };
     readonly KitSwitch vibrateToggle = new() { Name = "Vibration" }, pushToggle = new() { Name = "Push" }, reelsToggle = new() { Name = "StopsReels" };
     readonly KitDropDown languageMenu = new(300) { Name = "Language" };
     readonly Label buildVersion = new("", Styles.Small), deviceID = new("", Styles.Small with { Size = 24 });
     readonly KitSmallButton helpButton = Way(ButtonColour.Blue, "SettingsWindow.Help", Links.ReportIssue);
     readonly KitSmallButton rateButton = Way(ButtonColour.Orange, "SettingsWindow.Rate", Opens("RateUsPopup"));
-
-    /// <summary>Only those who make the game see it.</summary>
-    readonly KitSmallButton testButton = new(ButtonColour.Grey, "", 300) { Name = "Test", WhenClicked = Opens("TestPopup"), Children = [new KitIcon("icons/settings", 68) { Y = 9 }] };
+    readonly SceneObject tools = Tools.Value();
 
     protected internal override void Layout()
     {
@@ -40,7 +41,7 @@ public sealed partial class UISettingsWindow
                 Ways(
                     Way(ButtonColour.Orange, "SettingsWindow.Invite", Opens("InviteFriendsWithCodePopup")), rateButton,
                     Way(ButtonColour.Orange, "SettingsWindow.Share", Opens("SysSharePopup"))),
-                testButton,
+                tools,
                 CopiedBy(buildVersion, () => AppUtils.GetUserTag() is { Length: > 0 } tag ? tag : buildVersion.Text),
                 CopiedBy(deviceID, AppUtils.GetDeviceId),
             ],

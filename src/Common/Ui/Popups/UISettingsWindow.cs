@@ -13,7 +13,7 @@ public sealed partial class UISettingsWindow : UIBaseWindow
         (pushToggle.On, reelsToggle.On) = (GameController.PushEnabled, GameController.StopsReels);
         languageMenu.Options = [.. Language.GetLanguages().Select(Language.GetName)];
         languageMenu.Selected = Language.GetLanguages().IndexOf(Language.CurrentLanguage());
-        testButton.Active = GameSettings.GodFingerEnabled;
+        tools.Active = GameSettings.GodFingerEnabled;
         // The whole line, where the device has none.
         vibrateToggle.Parent!.Active = Device.Current.CanVibrate;
         pushToggle.Parent!.Active = Device.Notifications != null;

@@ -60,6 +60,15 @@ public sealed class SlotLevel
         while (data.levelPoints >= PointsFor(progress.Level + 1)) SetLevel(progress.Level + 1);
     }
 
+    /// <summary>Makes a save one of who has just come to a level, with all that is open there. For those who try the game.</summary>
+    public static void ComeTo(int level, SaveUserData save)
+    {
+        var progress = save.progressData;
+        (progress.Level, progress.HighestLevel) = (level, level);
+        (progress.Openings, progress.HeldBack) = ([.. GameController.Instance!.GameSettings.Openings], []);
+        save.Part<SlotsDataLT>().levelPoints = PointsFor(level);
+    }
+
     static void SetLevel(int level)
     {
         var progress = StorageController.Progress;

@@ -55,11 +55,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
             return;
         }
         var question = new AlertPopupParameters { TitleText = Language.Get("clan.LeftClanTitle"), DescriptionText = WhatLeavingMeans, TemplateType = 1 };
-        UIAlertWindowPopup.Ask(question, answer =>
-        {
-            if (answer.CallbackType == PopupCallbackType.Accepted)
-                Ask(() => Server.PostJoinOrLeftClan(Own.Profile.clantag, join: false), () => UIInformationWindowPopup.Tell("clan.LeftClanAction"));
-        });
+        AskPlayer(question, () => Ask(() => Server.PostJoinOrLeftClan(Own.Profile.clantag, join: false), () => UIInformationWindowPopup.Tell("clan.LeftClanAction")));
     }
 
     /// <summary>Costs nothing unless the clan stands. Its price is held back until that is known, but not for a server that is away.</summary>
@@ -73,6 +69,14 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
     {
         UIInformationWindowPopup.Tell("clan.actiondone");
         whenDone();
+    });
+
+    /// <summary>Asks about a clan or whoever is in it. What the player agrees to changes the clan, so its card goes first.</summary>
+    internal static void AskPlayer(AlertPopupParameters question, Action? whenAgreed = null) => UIAlertWindowPopup.Ask(question, answer =>
+    {
+        if (answer.CallbackType != PopupCallbackType.Accepted) return;
+        Close("ClanInfoPopup");
+        whenAgreed.Raise();
     });
 
     /// <summary>Why the player may not join it, in his language; null if he may.</summary>
@@ -99,7 +103,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         Run(LookAfterFoundings());
     }
 
-    static void Refuse(string reason) => UIAlertWindowPopup.Ask(new()
+    static void Refuse(string reason) => AskPlayer(new()
     {
         TitleText = Language.Get("userprofile.CanNotJoinClanTitle"), DescriptionText = reason, ButtonAcceptText = Language.Get("Button.OK"), ShowButtonDenied = false,
     });
@@ -142,10 +146,15 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
             UIInformationWindowPopup.Tell(textKey);
             return;
         }
-        foreach (string visited in (string[])["ClanInfoPopup", "UserProfilePopup"])
-            if (UIMainController.Instance.GetWindow(visited) is { } window && window.IsWindowVisible()) window.CloseWindow();
+        Close("ClanInfoPopup");
+        Close("UserProfilePopup");
         UIGameWindow.Instance?.OpenTab(BottomMenu.Clan);
         UIInformationWindowPopup.Tell(textKey);
+    }
+
+    static void Close(string window)
+    {
+        if (UIMainController.Instance.GetWindow(window) is { } visited && visited.IsWindowVisible()) visited.CloseWindow();
     }
 
     /// <param name="first">What the server has to know before.</param>

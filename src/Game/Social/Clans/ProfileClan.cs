@@ -62,7 +62,7 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         };
         // The page forgets it when it shows somebody else.
         var page = GetAbove<UIUserProfilePopup>()!;
-        UIAlertWindowPopup.Ask(question, answer => { if (answer.CallbackType == PopupCallbackType.Accepted) page.Run(SendAway(page)); });
+        ClanDesk.AskPlayer(question, () => page.Run(SendAway(page)));
     }
 
     IEnumerator<Wait> SendAway(UIUserProfilePopup page)

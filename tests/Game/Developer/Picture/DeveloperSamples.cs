@@ -1,3 +1,4 @@
+using Hopreel.Common.Core.Content;
 using Hopreel.Common.Ui.Windows;
 using Hopreel.Game.Developer;
 
@@ -9,7 +10,7 @@ sealed class DeveloperSamples : Samples
     {
         ["TestPopup"] = window =>
         {
-            DeveloperFeature.Allow();
+            ResourceManager.GetGeneralSettings().AllowTools();
             window.OpenWindow();
         },
     };

@@ -355,7 +355,7 @@ public class HudTests
 
         public override MapTab[] Tabs =>
         [
-            .. base.Tabs, new(BottomMenu.Clan, "icons/clan") { Window = UIMainController.Window<OwnWindow>, Waits = () => BehindTab },
+            new(BottomMenu.Clan, "icons/clan") { Window = UIMainController.Window<OwnWindow>, Waits = () => BehindTab },
             new(BottomMenu.Settings, "icons/settings") { Window = UIMainController.Window<UISettingsWindow> },
         ];
 
