@@ -17,7 +17,7 @@ public sealed class AdvertisementData : BaseData
         return advertisements[^1];
     }
 
-    public sealed class SAdvertisement
+    public sealed class SAdvertisement : SavedRecord
     {
         public PlayType playType;
         public int time;

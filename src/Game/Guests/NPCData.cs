@@ -9,7 +9,7 @@ public sealed class NPCData : BaseData
     /// <summary>Who has moved in since the last save is in it from now on.</summary>
     public override void Apply() => NPCController.Instance?.RefreshNPCStatList();
 
-    public sealed class NPCStats
+    public sealed class NPCStats : SavedRecord
     {
         public int ID;
 

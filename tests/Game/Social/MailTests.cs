@@ -1,3 +1,4 @@
+using Hopreel.Game.Net;
 using Hopreel.Game.Social.Mail;
 
 namespace Hopreel.Tests.Game.Social;
@@ -70,6 +71,34 @@ public sealed class MailTests : FolderTest
         Letters.OpenNext();
         game.Step(1);
         Assert.Equal((true, "Lamps"), (game.IsOpen("MailPopup"), Letters.mails.Single()));
+    }
+
+    [Fact]
+    public void A_day_counts_as_soon_as_the_player_has_come_also_if_the_game_is_killed()
+    {
+        string left = folder;
+        for (int day = 0; day < 3; day++)
+        {
+            using var game = GameHost.StartOnMap(left, settings => settings with { Start = settings.Start.AddDays(day) });
+            game.Step(60);
+            Assert.Equal(day + 1, StorageController.Part<MailData>().visits);
+            left = LeftIn(left);
+        }
+    }
+
+    [Fact]
+    public void A_day_counts_in_the_save_that_the_player_goes_on_from()
+    {
+        string elsewhere;
+        using (GameHost.StartOnMap(folder)) elsewhere = $"{StorageController.Instance!.data}";
+        using var game = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(1) });
+        for (int time = 0; time < 2; time++)
+        {
+            GameServer.Adopt(FieldJson.Read<SaveUserData>(elsewhere));
+            game.Step(3);
+            Assert.Equal(2, StorageController.Part<MailData>().visits);
+            elsewhere = $"{StorageController.Instance!.data}";
+        }
     }
 
     [Fact]

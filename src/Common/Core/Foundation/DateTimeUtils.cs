@@ -26,7 +26,10 @@ public static class DateTimeUtils
 
     public static int GetCurrentLocalDate24HourTimeUtc() => GetCurrentLocalDate0HourTimeUtc() + SECONDS_IN_DAY;
 
-    /// <summary>Moves a day of the player's calendar on to today, and says whether another one has come.</summary>
+    /// <summary>
+    /// Moves a day of the player's calendar on to today, and says whether another one has come. That is saved, with all that the caller does in
+    /// the same frame.
+    /// </summary>
     public static bool MoveOn(ref int day) => MoveOn(ref day, GetCurrentLocalDate0HourTimeUtc(), SECONDS_IN_DAY);
 
     /// <summary>The same with the end of a week.</summary>
@@ -73,6 +76,7 @@ public static class DateTimeUtils
     {
         if (IsNow(time, now, length)) return false;
         time = now;
+        if (StorageController.HasSave) StorageController.Instance!.SaveAll();
         return true;
     }
 

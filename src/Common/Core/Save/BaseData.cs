@@ -1,7 +1,7 @@
 namespace Hopreel.Common.Core.Save;
 
 /// <summary>One area's part of the save, which is also its live state: nobody keeps a copy.</summary>
-public abstract class BaseData
+public abstract class BaseData : SavedRecord
 {
     /// <summary>Before every save: notes what belongs to that moment, such as the time.</summary>
     public virtual void Update() { }

@@ -1,8 +1,8 @@
 namespace Hopreel.Common.Core.Save;
 
 /// <summary>
-/// What the game does not read today, though it still notes some of it. A save is written anew as a whole, so without these fields a player
-/// who also has another version of the game would lose what stands in them.
+/// What the game does not read today, though it still notes some of it. Every save has these fields, also that of a new player, since other
+/// versions of the game and whoever else reads saves may count on their shape.
 /// </summary>
 partial class ProgressData
 {

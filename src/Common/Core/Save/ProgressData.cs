@@ -228,13 +228,13 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     }
 }
 
-public sealed class CurrencyData
+public sealed class CurrencyData : SavedRecord
 {
     public SoftCurrencyType type;
     public int value;
 }
 
-public sealed class AchievementData
+public sealed class AchievementData : SavedRecord
 {
     public int id;
     public bool value;

@@ -1,7 +1,9 @@
+using System.Text.Json.Serialization;
+
 namespace Hopreel.Common.Core.Save;
 
-/// <summary>All that is kept of a player: the save file's content, and what the game server stores.</summary>
-public sealed class SaveUserData : IHasMoreFields
+/// <summary>All that is kept of a player: the save file's content, and what the game server stores. Parts of features that this build lacks stay in it.</summary>
+public sealed class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnDeserializing
 {
     public ProgressData progressData = new();
     public UserData userData = new();
@@ -15,6 +17,8 @@ public sealed class SaveUserData : IHasMoreFields
         get => parts[type];
         set => parts[type] = (BaseData)value;
     }
+
+    void IJsonOnDeserializing.OnDeserializing() => UnknownFields.CountAnew();
 
     /// <summary>The save of a new player.</summary>
     public static SaveUserData CreateInitial()

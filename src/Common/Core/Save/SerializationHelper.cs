@@ -2,7 +2,7 @@ namespace Hopreel.Common.Core.Save;
 
 /// <summary>
 /// Stores a list of different kinds of one base: each element with the name of its kind. Only the kinds named here are
-/// made again, whatever a save that came from elsewhere asks for.
+/// made again, whatever a save that came from elsewhere asks for. Whoever stores the list keeps the others as they are.
 /// </summary>
 public sealed class SerializationHelper<T>(params (string Name, Type Type)[] kinds) where T : class
 {
@@ -12,10 +12,11 @@ public sealed class SerializationHelper<T>(params (string Name, Type Type)[] kin
         JSONnodeData = FieldJson.Write<object>(item),
     });
 
-    public List<T> Deserialize(IEnumerable<JSONSerializedElement> list) => Convert(list, element =>
+    public bool Knows(JSONSerializedElement element) => kinds.Any(kind => kind.Name == element.typeInfo.fullName);
+
+    public List<T> Deserialize(IEnumerable<JSONSerializedElement> list) => Convert(list.Where(Knows), element =>
     {
-        var type = kinds.FirstOrDefault(kind => kind.Name == element.typeInfo.fullName).Type
-            ?? throw new ArgumentException($"no such kind: \"{element.typeInfo.fullName}\"");
+        var type = kinds.First(kind => kind.Name == element.typeInfo.fullName).Type;
         return (T)FieldJson.ReadWhatFits(element.JSONnodeData, type, wrong => App.Log.Warn($"left out of a stored {type.Name}: {wrong}"));
     });
 

@@ -1,7 +1,7 @@
 namespace Hopreel.Common.Core.State;
 
 /// <summary>What the player bought for money and which offers he saw. Ads, offers and the shop decide by it.</summary>
-public sealed class IAPHistory
+public sealed class IAPHistory : SavedRecord
 {
     /// <summary>Dollars that must have been paid at once.</summary>
     const float DepositorValue = 2.99f;
@@ -101,7 +101,7 @@ public sealed class IAPHistory
 }
 
 /// <summary>One for each product and scene that it was bought in.</summary>
-public sealed class IAPHistoryItem
+public sealed class IAPHistoryItem : SavedRecord
 {
     public string ProductKey = "";
     public int PurchaseCount;
@@ -110,7 +110,7 @@ public sealed class IAPHistoryItem
     public string sceneName = "";
 }
 
-public sealed class IAPHistoryViewedOffer
+public sealed class IAPHistoryViewedOffer : SavedRecord
 {
     public string Id = "";
 

@@ -6,7 +6,7 @@ namespace Hopreel.Common.Core.State;
 /// What is the player's already but has not reached him yet. It stands in the save until it has landed, all at once or in
 /// parts. <see cref="GameController.Owe"/> makes it.
 /// </summary>
-public sealed class PendingReward
+public sealed class PendingReward : SavedRecord
 {
     [JsonInclude] string goods = "";
     [JsonInclude] int left;

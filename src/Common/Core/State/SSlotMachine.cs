@@ -1,8 +1,13 @@
+using System.Text.Json.Serialization;
+
 namespace Hopreel.Common.Core.State;
 
 /// <summary>What was played and won at the machine, which counts it in place.</summary>
 public struct SSlotMachine
 {
+    /// <inheritdoc cref="SavedRecord"/>
+    [JsonExtensionData] public UnknownFields? unknown;
+
     public int machineId;
     public string machineRegVer;
     public string machineVer;

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Hopreel.Game.Daily.Quests;
 
 /// <summary>The running daily quest.</summary>
@@ -14,6 +16,9 @@ public sealed partial class DailyQuestData : BaseData
     /// <summary>Its steps and rewards come from the presets, not from the save.</summary>
     public struct CurrentQuestConfigure
     {
+        /// <inheritdoc cref="SavedRecord"/>
+        [JsonExtensionData] public UnknownFields? unknown;
+
         public bool isComplete;
         public int currentStepIndex;
         public int currentStepCollected;

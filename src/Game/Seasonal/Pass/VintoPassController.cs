@@ -208,7 +208,6 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         EndSeason();
         Data.CurrentVintoPassEndingTime = end;
         Data.PayedVintoPassEndingTime = Math.Min(Data.PayedVintoPassEndingTime, end);
-        StorageController.Instance!.SaveAll();
         Seen = default;
         TellChange();
         SeasonBegan.Raise();

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Hopreel.Game.Seasonal.Pass;
 
 /// <summary>How far the player is on the season pass, and what he has taken there.</summary>
@@ -43,6 +45,9 @@ public sealed class VintoPassData : BaseData
     /// <summary>Its steps and their gifts come from the settings, not from the save.</summary>
     public struct CurrentPassConfigure
     {
+        /// <inheritdoc cref="SavedRecord"/>
+        [JsonExtensionData] public UnknownFields? unknown;
+
         /// <summary>How many steps are full.</summary>
         public int currentRewardIndex;
 

@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Seasonal.TimedEvents;
 
-/// <summary>The timed events that the player takes part in. Each is stored with the name of its kind.</summary>
+/// <summary>The timed events that the player takes part in. Each is stored with the name of its kind; those of kinds that this build does not know stay as they are.</summary>
 public sealed class EventData : BaseData, IJsonOnSerializing, IJsonOnDeserialized
 {
     static readonly SerializationHelper<SEvent> tags = new(("EventData+SEvent", typeof(SEvent)));
@@ -10,7 +10,7 @@ public sealed class EventData : BaseData, IJsonOnSerializing, IJsonOnDeserialize
     [JsonIgnore] public List<SEvent> events = [];
     public List<JSONSerializedElement> items = [];
 
-    void IJsonOnSerializing.OnSerializing() => items = tags.Serialize(events);
+    void IJsonOnSerializing.OnSerializing() => items = [.. items.Where(item => !tags.Knows(item)), .. tags.Serialize(events)];
 
     void IJsonOnDeserialized.OnDeserialized() => events = tags.Deserialize(items);
 
@@ -22,7 +22,7 @@ public sealed class EventData : BaseData, IJsonOnSerializing, IJsonOnDeserialize
         return null;
     }
 
-    public class SEvent
+    public class SEvent : SavedRecord
     {
         public string id = "";
         public bool started;

@@ -6,7 +6,7 @@ public sealed class TournamentData : BaseData
     public Part star = new(), clan = new();
 
     /// <summary>One of the two, as far as the player has seen.</summary>
-    public sealed class Part
+    public sealed class Part : SavedRecord
     {
         /// <summary>All that has ever reached it, and what the machine has counted since.</summary>
         public int collected, counted;

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Hopreel.Game.Seasonal.Treasure;
 
 /// <summary>How far the player is in this week's treasure hunt.</summary>
@@ -25,6 +27,9 @@ public sealed class EndlessTreasureData : BaseData
     /// <summary>Its steps and rewards come from the presets, not from the save.</summary>
     public struct CurrentTreasureConfigure
     {
+        /// <inheritdoc cref="SavedRecord"/>
+        [JsonExtensionData] public UnknownFields? unknown;
+
         public int currentRewardIndex;
     }
 }

@@ -1,5 +1,6 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Map;
+using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Social.Mail;
 
@@ -59,6 +60,8 @@ public sealed class MailManager : SceneSingleton<MailManager>
     {
         GameController.Instance!.LevelReached += level => Come("level", level);
         GameController.Instance.Leaving += () => isHere = false;
+        // The one from another computer may be of yesterday.
+        GameServer.Instance!.SaveAdopted += () => isHere = false;
         AreaController.FairOpened += fair => Come("fair", fair);
     }
 

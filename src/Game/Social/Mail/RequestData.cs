@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Hopreel.Game.Social.Mail;
 
 /// <summary>Gifts and lives that wait in the player's inbox.</summary>
@@ -7,6 +9,9 @@ public sealed class RequestData : BaseData
 
     public struct SRequest
     {
+        /// <inheritdoc cref="SavedRecord"/>
+        [JsonExtensionData] public UnknownFields? unknown;
+
         public int requestType;
         public int index;
         public string pack;
