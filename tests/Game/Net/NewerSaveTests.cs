@@ -58,11 +58,11 @@ public sealed class NewerSaveTests : OnlineGameTest
     public void What_could_not_be_written_or_sent_again_is_left_out_alone(string value)
     {
         using var game = GameHost.StartOnMap();
-        string text = $"{StorageController.Instance!.data}"[..^1], much = new('x', 200_000);
+        string text = $"{StorageController.Instance!.data}"[..^1], much = new('x', 100_000);
         value = value.Replace("MUCH", much + much);
         var save = FieldJson.Read<SaveUserData>($$"""{{text}},"good":1,"bad":{{value}},"half":"{{much}}","mailData":{"rest":"{{much}}","good":2} }""");
         var written = JsonNode.Parse($"{save}")!;
-        Assert.Equal((1, null, 200_000), ((int)written["good"]!, written["bad"], ((string)written["half"]!).Length));
+        Assert.Equal((1, null, 100_000), ((int)written["good"]!, written["bad"], ((string)written["half"]!).Length));
         Assert.Equal((null, 2), (written["mailData"]!["rest"], (int)written["mailData"]!["good"]!));
     }
 

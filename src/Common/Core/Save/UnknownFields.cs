@@ -8,8 +8,8 @@ namespace Hopreel.Common.Core.Save;
 /// </summary>
 public sealed class UnknownFields : Dictionary<string, JsonElement>, IDictionary<string, JsonElement>
 {
-    /// <summary>Bytes in the whole save: more than all that is known takes, and much less than the game server accepts.</summary>
-    const int Most = 1 << 18;
+    /// <summary>Bytes in the whole save: enough for many features, little beside what the game server accepts, and soon written.</summary>
+    const int Most = 1 << 17;
 
     static readonly PerRun<int> read = new(() => 0);
 
