@@ -53,7 +53,7 @@ public sealed class TournamentTests : OnlineGameTest
         line.IsCut = true;
         game.Choose("Go").Choose("UserInput.Later").WaitFor(() => game.IsOpen("LostConnection"));
         line.IsCut = false;
-        game.Choose("Accept").Choose("Go").WaitFor(() => Cup.IsEnrolled).Step(1);
+        game.Choose("Accept").WaitFor(() => Cup.IsEnrolled).Step(1);
         UIMainController.Instance.CloseAllWindowByEscape();
         Win(game);
 

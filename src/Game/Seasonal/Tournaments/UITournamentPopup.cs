@@ -137,7 +137,7 @@ public abstract class UITournamentPopup : UIPopupWindow
         take.Interactable = true;
         if (claiming.Result == null)
         {
-            UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
+            UILostConnectionPopup.OfferAgain(() => Run(Take()));
             yield break;
         }
         CloseWindow();
