@@ -77,7 +77,7 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
             yield break;
         }
         GameServer.Instance!.RequestClanInfo(player.clantag);
-        UIInformationWindowPopup.Tell("Profile.SentAway", player.Called);
+        UIInformationWindowPopup.Tell("Clan.SentAway", player.Called);
         page.CloseWindow();
     }
 }
