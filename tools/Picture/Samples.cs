@@ -129,7 +129,7 @@ class Samples
         {
             var elsewhere = new SaveUserData { progressData = { HighestLevel = 12 } };
             elsewhere.progressData.AddCurrency(24500, SoftCurrencyType.Coins);
-            UISavesResolver.Ask(elsewhere, now: true, _ => { });
+            UISavesResolver.Ask(elsewhere, "SavesResolver.PlayedOn", now: true, _ => { });
         },
         ["UpdatePopup"] = _ =>
         {

@@ -6,7 +6,7 @@ namespace Hopreel.Game.Net;
 // Who the player is for the server: by his computer, and by his name in the social network.
 partial class GameServer
 {
-    string session = "", keptInsteadOf = "";
+    string session = "";
     SocialUser? user;
 
     /// <summary>What somebody sees who has just signed in, while he waits for his game.</summary>
@@ -66,12 +66,14 @@ partial class GameServer
     // Whoever has signed in has played elsewhere as somebody else: he goes on with one of his two games. The other stays on the server.
     IEnumerator<Wait> ChooseAccount(LoginData other)
     {
-        var load = GameServerAPI.Post<SaveData>("state.load", authorization: $"Session {other.session}");
+        string owner = $"Session {other.session}";
+        var load = GameServerAPI.Post<SaveData>("state.load", authorization: owner);
         yield return Wait.For(load);
         if (load.Answer is not { Status: GameServerResponseStatus.Ok, data: { ts: > 0 } copy }) yield break;
         GameServerTimer.UpdateServerTS(copy.ts);
-        var choice = ResolveResult.KeepLocalSaves;
-        if (copy.state != null && other.usertag != keptInsteadOf) yield return Wait.For(Run(AskPlayer(copy.state, answer => choice = answer)));
+        ResolveResult? choice = copy.state == null ? ResolveResult.KeepLocalSaves : null;
+        if (choice == null) yield return Wait.For(Run(AskPlayer(other.usertag, owner, copy, (answer, newest) => (choice, copy) = (answer, newest))));
+        if (choice == null) yield break;
 
         // From his choice on, nothing can be won that neither game would have.
         var wait = choice == ResolveResult.GetServerSaves ? UIMainController.Open<UIWaitBackground>() : null;
@@ -96,7 +98,6 @@ partial class GameServer
         }
         else
         {
-            keptInsteadOf = other.usertag;
             var link = GameServerAPI.Post<object>("link.service", new JsonObject { ["service"] = "facebook", ["token"] = user!.Token }, $"Bearer {before.token}");
             yield return Wait.For(link);
             if (link.Answer!.Status != GameServerResponseStatus.Ok) yield break;

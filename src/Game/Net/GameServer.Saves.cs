@@ -9,6 +9,12 @@ partial class GameServer
     // What was saved as the last run ended may have stayed here.
     bool hasCompared, hasNews = true, isSending;
 
+    /// <summary>The other game as the player was last asked about it, and by which tag the server knows it.</summary>
+    (string Player, SaveData Copy) shown = ("", new());
+
+    /// <summary>He has given that one up, and the server has not heard of it yet.</summary>
+    bool isGivenUp;
+
     /// <summary>Whether the server has seen all that the player has done: only then do lists have him where he belongs.</summary>
     public bool KnowsAll => IsOnline && !hasNews && !isSending;
 
@@ -37,8 +43,18 @@ partial class GameServer
             var choice = IsSaveNew ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state, copy.Date);
             // Once the map stands, nothing changes behind the player's back.
             if (choice == null || (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map))
-                yield return Wait.For(Run(AskPlayer(copy.state, answer => choice = answer)));
-            if (choice == ResolveResult.GetServerSaves) Adopt(copy.state);
+            {
+                choice = null;
+                yield return Wait.For(Run(AskPlayer(AppUtils.GetUserTag(), session, copy, (answer, newest) => (choice, copy) = (answer, newest))));
+                IsOnline = choice != null;
+                if (!IsOnline) yield break;
+                if (choice == ResolveResult.KeepLocalSaves) StorageController.Progress.ChosenOver = copy.Date;
+            }
+            if (choice == ResolveResult.GetServerSaves)
+            {
+                Adopt(copy.state!);
+                UIMainController.Window<UIWaitBackground>().CloseWindow();
+            }
             StorageController.Progress.LastSaveDate = copy.Date;
         }
         StorageController.Progress.UpdateSyncValue();
@@ -48,17 +64,41 @@ partial class GameServer
         nextCheck = 0;
     }
 
-    IEnumerator<Wait> AskPlayer(SaveUserData copy, Action<ResolveResult> answer)
+    /// <summary>
+    /// Asks which game he goes on with. While he thinks about it he may play on elsewhere: what counts is the other game as it is when he has answered,
+    /// and if he has not seen all that matters of it, he is asked once more. There is no answer if the server has gone meanwhile.
+    /// </summary>
+    /// <param name="answer">Told his choice, and the newest copy. Until he has the other game, a window keeps him from playing on in this one.</param>
+    IEnumerator<Wait> AskPlayer(string player, string owner, SaveData copy, Action<ResolveResult, SaveData> answer)
     {
-        bool hasAnswered = false;
-        yield return Wait.Until(() => IsPlayerOnMap && greeting is null or { IsDone: true });
-        UISavesResolver.Ask(copy, now: greeting != null, chosen =>
+        bool isLooking = false;
+        while (!isGivenUp || shown.Player != player || SavesConflictResolver.HasMore(copy.state!, shown.Copy.state!))
         {
-            answer(chosen);
-            hasAnswered = true;
-        });
-        greeting = null;
-        yield return Wait.Until(() => hasAnswered);
+            yield return Wait.Until(() => IsPlayerOnMap && greeting is null or { IsDone: true });
+            string textKey = shown.Player != player ? "SavesResolver.ServerDescription" : shown.Copy.Date == copy.Date ? "SavesResolver.Unheard" : "SavesResolver.PlayedOn";
+            shown = (player, copy);
+            ResolveResult? choice = null;
+            UISavesResolver.Ask(copy.state!, textKey, now: isLooking || greeting != null, chosen => choice = chosen);
+            greeting = null;
+            yield return Wait.Until(() => choice != null);
+            (isLooking, isGivenUp) = (true, choice == ResolveResult.KeepLocalSaves);
+
+            var wait = isGivenUp ? null : UIMainController.Open<UIWaitBackground>();
+            var load = GameServerAPI.Post<SaveData>("state.load", authorization: owner);
+            yield return Wait.For(load);
+            // Whoever did not want to wait has played on here.
+            bool isHeard = load.Result is { ts: > 0 } && wait?.IsWindowVisible() != false;
+            // A server that has lost its copy meanwhile does not take it from him.
+            if (isHeard && load.Result!.state != null) copy = load.Result;
+            if (isHeard && !isGivenUp && !SavesConflictResolver.HasMore(shown.Copy.state!, copy.state!))
+            {
+                answer(ResolveResult.GetServerSaves, copy);
+                yield break;
+            }
+            wait?.CloseWindow();
+            if (!isHeard) yield break;
+        }
+        answer(ResolveResult.KeepLocalSaves, copy);
     }
 
     IEnumerator<Wait> SendSave()
@@ -73,7 +113,7 @@ partial class GameServer
         var answer = sending.Answer!;
         if (answer is { Status: GameServerResponseStatus.Ok, data.Date: > 0 and var date })
         {
-            failures = 0;
+            (failures, isGivenUp) = (0, false);
             GameServerTimer.UpdateServerTS(answer.data.ts);
             StorageController.Progress.LastSaveDate = date;
             // A kill must not part the save here from its copy. To the server this is no news.

@@ -23,7 +23,8 @@ public static class SavesConflictResolver
             return ResolveResult.KeepLocalSaves;
         return FindBetter(progress, copy) switch
         {
-            ResolveResult.KeepLocalSaves when keepingLoses => null,
+            // Nor does a game come back by itself that he has given up on another computer.
+            ResolveResult.KeepLocalSaves when keepingLoses || (progress.LastSaveDate > 0 && copy.ChosenOver >= progress.LastSaveDate) => null,
             ResolveResult.GetServerSaves when HasPaidMore(here, there) => null,
             var better => better,
         };
@@ -32,6 +33,14 @@ public static class SavesConflictResolver
     /// <summary>Whether it has something for money that the other lacks. The store has handed it over, and does not do so again.</summary>
     public static bool HasPaidMore(SaveUserData save, SaveUserData other) =>
         save.Part<IAPData>().transactions.Except(other.Part<IAPData>().transactions).Any();
+
+    /// <summary>Whether it has so much that the other lacks that nobody gives it up without having seen it.</summary>
+    public static bool HasMore(SaveUserData save, SaveUserData other)
+    {
+        var (progress, less) = (save.progressData, other.progressData);
+        return progress.HighestLevel > less.HighestLevel || progress.GetOwned(SoftCurrencyType.Coins) - less.GetOwned(SoftCurrencyType.Coins) > FewCoins
+            || HasPaidMore(save, other);
+    }
 
     static ResolveResult? FindBetter(ProgressData here, ProgressData there)
     {

@@ -45,10 +45,7 @@ public sealed class UIDataRemovePopup : UIBaseWindow
             if (removing.Answer!.Status != GameServerResponseStatus.Ok)
             {
                 okButton.Interactable = true;
-                UILostConnectionPopup.Tell(PopupMessage.CheckConnection, answer =>
-                {
-                    if (answer.CallbackType == PopupCallbackType.Accepted) OnConfirmClick();
-                });
+                UILostConnectionPopup.OfferAgain(OnConfirmClick);
                 yield break;
             }
             GameServer.Instance!.StopRoutines();

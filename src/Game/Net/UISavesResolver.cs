@@ -4,6 +4,7 @@ namespace Hopreel.Game.Net;
 public sealed class UISavesResolver : UIPopupWindow
 {
     readonly SaveCard here, there;
+    readonly Caption text = PopupPanel.Paragraph();
     Action<ResolveResult>? answer;
 
     public UISavesResolver()
@@ -13,9 +14,11 @@ public sealed class UISavesResolver : UIPopupWindow
     }
 
     /// <summary>Asks now, or when the player has time, and does not let him go without an answer.</summary>
-    public static void Ask(SaveUserData copy, bool now, Action<ResolveResult> answer)
+    /// <param name="textKey">Why he is asked.</param>
+    public static void Ask(SaveUserData copy, string textKey, bool now, Action<ResolveResult> answer)
     {
         var window = UIMainController.Window<UISavesResolver>();
+        window.text.Key = textKey;
         window.there.Show(copy);
         window.answer = answer;
         if (now) window.OpenWindow();
@@ -36,7 +39,7 @@ public sealed class UISavesResolver : UIPopupWindow
             Children =
             [
                 new GreetingRabbit(),
-                PopupPanel.Paragraph("SavesResolver.ServerDescription"),
+                text,
                 new Row(28) { Children = [here, there] },
             ],
         };

@@ -80,6 +80,37 @@ public sealed class GameServerTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
+    // With 9000 coins elsewhere as he is asked, and others as he answers.
+    [Theory]
+    [InlineData("SavesResolver.There", 12_000, false, 12_000)]
+    [InlineData("SavesResolver.There", 2000, true, 2000)]
+    [InlineData("SavesResolver.Here", 9900, false, 1001)]
+    [InlineData("SavesResolver.Here", 12_000, true, 1001)]
+    public void Who_plays_on_elsewhere_before_he_answers_loses_nothing_of_that_unseen(string chosen, int meanwhile, bool isAskedAgain, int coins)
+    {
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer());
+        game.WaitFor(() => CoinsOnServer() == 1000);
+        SaveElsewhere(coins: 9000);
+        GameHost.Game.AddRewardCoins(1);
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
+        SaveElsewhere(meanwhile);
+        Choose();
+        if (isAskedAgain)
+        {
+            game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
+            Assert.Equal(meanwhile, App.Root.GetAllBelow<SaveCard>()[1].Coins);
+            Assert.Contains(game.Window("SavesResolverWindow")!.GetAllBelow<Caption>(), static caption => caption.Key == "SavesResolver.PlayedOn");
+            Choose();
+        }
+        game.WaitFor(() => GameServer.Instance!.KnowsAll && GameHost.Game.GetCoins() == coins);
+        GameHost.Game.AddRewardCoins(1);
+        game.WaitFor(() => CoinsOnServer() == coins + 1);
+        Assert.False(game.IsOpen("SavesResolverWindow"));
+        Assert.Empty(game.Errors);
+
+        void Choose() => game.Step(1).Tap($"{chosen}.Choose").Step(1).Tap("Button.Yes");
+    }
+
     [Fact]
     public void Data_is_removed_here_and_on_the_server_or_not_at_all()
     {

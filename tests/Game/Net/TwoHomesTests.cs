@@ -189,9 +189,11 @@ public sealed class TwoHomesTests : OnlineGameTest
             int[] before = Known();
             game.StepWithOthers(Frame);
             int[] now = Known();
-            // What he has chosen comes once the other game is safe.
-            Check(!before.Except(now).Any() || now.SequenceEqual(chosen[computer]), $"{Text(before)} became {Text(now)} without a question");
+            // What he has chosen comes once the other game is safe, and with all that he has played there since.
+            Check(!before.Except(now).Any() || !chosen[computer].Except(now).Any(), $"{Text(before)} became {Text(now)} without a question");
             if (!game.IsOpen("SavesResolverWindow")) continue;
+            // He may think about it for long, and play at the other computer meanwhile.
+            if (!isSettling && random.Next(3) == 0) return;
             var cards = App.Root.GetAllBelow<SaveCard>();
             game.Step(1);
             string answer = !isSettling && random.Next(2) == 0 ? "Here" : "There";

@@ -53,7 +53,7 @@ public sealed class TournamentTests : OnlineGameTest
         line.IsCut = true;
         game.Choose("Go").Choose("UserInput.Later").WaitFor(() => game.IsOpen("LostConnection"));
         line.IsCut = false;
-        game.Choose("Accept").Choose("Go").WaitFor(() => Cup.IsEnrolled).Step(1);
+        game.Choose("Accept").WaitFor(() => Cup.IsEnrolled).Step(1);
         UIMainController.Instance.CloseAllWindowByEscape();
         Win(game);
 
@@ -216,7 +216,9 @@ public sealed class TournamentTests : OnlineGameTest
         game.WaitFor(() => Cup.Rank == 0);
         End(game);
         Cup.Enter();
-        game.WaitFor(() => game.Find("Take") is { IsActive: true }).Step(1);
+        // He has a moment of his own before he takes his prize.
+        game.WaitFor(() => game.Find("Take") is { IsActive: true } && App.Root.GetAllBelow<Triumph>().Count == 1);
+        game.WaitFor(() => App.Root.GetAllBelow<Triumph>().Count == 0).Step(1);
     }
 
     void End(GameHost game)

@@ -76,9 +76,7 @@ public sealed class ClanChatViewTests : OnlineGameTest
             game.Tap("clan.chat.ask");
             game.WaitFor(() => game.IsOpen("LostConnection"));
             line.IsCut = false;
-            game.Choose("Accept");
-            Assert.NotNull(game.Find("clan.chat.ask"));
-            game.Choose("clan.chat.ask").WaitFor(() => Says("0/5"));
+            game.Choose("Accept").WaitFor(() => Says("0/5"));
             Assert.True(Says("03:59:5") || Says("04:00:00"));
         }
         using var again = Start();

@@ -103,6 +103,31 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
+    public void Whom_the_server_does_not_answer_asks_it_once_more_with_a_tap()
+    {
+        using var game = Start(coins: 2 * Price);
+        Me.Rename("Zoë");
+        game.Choose("Tab.Clan").WaitFor(() => Clans.Count > 3);
+        InVain(() => game.Tap(Clans[0].Find("clan.join")!)).WaitFor(() => Me.Clan != null && game.Find("clan.chat") != null).Step(1);
+        game.Choose("clan.people").WaitFor(() => App.Root.GetAllBelow<UIClanMemberItem>().Count > 3);
+        InVain(() => game.Choose("LeaveClan").Choose("Button.Yes")).WaitFor(() => Me.Profile.clantag == "" && game.Find("clan.find") != null).Step(1);
+        UIMainController.Instance.CloseAllWindowByEscape();
+        game.Step(1);
+        InVain(() => FoundClan(game, "Moles")).WaitFor(() => Me.Clan?.name == "Moles");
+        Assert.Equal(Price, GameHost.Game.GetCoins());
+        Assert.Empty(game.Errors);
+
+        GameHost InVain(Action begin)
+        {
+            line.IsCut = true;
+            begin();
+            game.WaitFor(() => game.IsOpen("LostConnection"));
+            line.IsCut = false;
+            return game.Choose("Accept");
+        }
+    }
+
+    [Fact]
     public void Who_does_not_wait_for_a_slow_answer_plays_on_undisturbed()
     {
         using var game = Start();

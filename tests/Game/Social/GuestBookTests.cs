@@ -95,6 +95,35 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_game_that_was_given_up_does_not_come_back_from_the_computer_where_it_still_runs()
+    {
+        PlayOnFirst();
+        using var second = Start("second");
+        Sign(second, "Maple", "open sesame");
+        second.WaitFor(() => second.IsOpen("SavesResolverWindow"));
+        second.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
+        second.WaitFor(() => GameServer.Instance!.KnowsAll && GameHost.Game.GetCoins() == 7001);
+        using var first = Start("first");
+        first.WaitFor(() => GameServer.Instance!.KnowsAll);
+        StorageController.Progress.HighestLevel = 9;
+        Earn(first, 20_000);
+
+        second.App.Enter();
+        GameHost.Game.AddRewardCoins(1);
+        second.WaitFor(() => second.IsOpen("SavesResolverWindow"));
+        second.Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
+        second.WaitFor(() => CoinsOnServer() == 7002);
+
+        // He is asked where he plays it, and nowhere else.
+        first.App.Enter();
+        GameHost.Game.AddRewardCoins(1);
+        first.WaitFor(() => first.IsOpen("SavesResolverWindow"));
+        second.App.Enter();
+        Earn(second, 7500);
+        Assert.False(second.IsOpen("SavesResolverWindow"));
+    }
+
+    [Fact]
     public void Nobody_leaves_a_game_that_the_server_could_not_take()
     {
         PlayOnFirst();

@@ -144,8 +144,7 @@ public sealed class InboxTests : OnlineGameTest
         _ = Messages.Fetch();
         game.WaitFor(() => game.IsOpen("LostConnection"));
         line.Loses = "nothing";
-        game.Choose("Accept").WaitFor(() => Carrots == 15 && game.Find("Inbox.Read") is { IsInteractable: true });
-        game.Choose("Inbox.Read").WaitFor(() => game.IsOpen("MailPopup"));
+        game.Choose("Accept").WaitFor(() => Carrots == 15 && game.IsOpen("MailPopup")).Step(1);
         game.Choose("Post.Take").Step(3);
         Assert.Equal((2500, 15, 0), (GameHost.Game.GetCoins(), Carrots, Messages.Count));
         Assert.Empty(game.Errors);

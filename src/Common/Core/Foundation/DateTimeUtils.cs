@@ -9,7 +9,7 @@ public static class DateTimeUtils
 {
     public const int SECONDS_IN_DAY = 86400;
 
-    const int SECONDS_IN_WEEK = 7 * SECONDS_IN_DAY, SECONDS_IN_MONTH = 31 * SECONDS_IN_DAY;
+    const int SECONDS_IN_WEEK = 7 * SECONDS_IN_DAY, SECONDS_IN_MONTH = 31 * SECONDS_IN_DAY, SECONDS_IN_MINUTE = 60;
 
     public static int GetCurrentTime() => App.Clock.UtcSeconds;
 
@@ -66,8 +66,9 @@ public static class DateTimeUtils
     /// <summary>A countdown: hours, minutes and seconds on the last day, and before it the days, the one that runs included.</summary>
     public static string GetTimeFormatDayHourMinute(int seconds)
     {
-        int days = seconds / SECONDS_IN_DAY;
-        return days > 0 ? Language.GetPluralized("Countdown.days", days + 1) : TimeSpan.FromSeconds(Math.Max(seconds, 0)).ToString(@"hh\:mm\:ss");
+        // Three days are three, also by a clock that is a little behind the server's.
+        int days = (seconds - SECONDS_IN_MINUTE) / SECONDS_IN_DAY + 1;
+        return seconds >= SECONDS_IN_DAY ? Language.GetPluralized("Countdown.days", days) : TimeSpan.FromSeconds(Math.Max(seconds, 0)).ToString(@"hh\:mm\:ss");
     }
 
     static DateTime Today => UnixTimeToDateTime(GameServerTimer.GetServerTime());

@@ -83,6 +83,9 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>The game server's date of the copy that this save goes on from; −1 before the first.</summary>
     public long LastSaveDate = -1;
 
+    /// <summary>The date of the last copy there that the player has given up for this game; 0 if he never had to.</summary>
+    public long ChosenOver;
+
     /// <summary>The number of the last gift of the game server that the player has got. It repeats those above it.</summary>
     public long LastGrant;
 

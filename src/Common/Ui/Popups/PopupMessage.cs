@@ -3,15 +3,13 @@ namespace Hopreel.Common.Ui.Popups;
 /// <summary>What <see cref="UILostConnectionPopup"/> can say: a text, its button and a picture. A new message is a new row.</summary>
 public sealed record PopupMessage(string TextKey, string ButtonKey = "LostConnectionPopup.OK", string Icon = "icons/info")
 {
-    const string TryAgain = "LostConnectionPopup.TryAgain", NoConnection = "icons/connection-lost";
-
     public static readonly PopupMessage
-        CheckConnection = new("LostConnectionPopup.CheckConnection", TryAgain, NoConnection),
-        UserInvalid = new("LostConnectionPopup.userMissing", TryAgain),
-        HasInputUserCode = new("LostConnectionPopup.codeUsed", TryAgain),
-        UserOwnGuest = new("LostConnectionPopup.ownGuest", TryAgain),
-        UserSelf = new("LostConnectionPopup.selfCodeError", TryAgain),
-        EmptyCode = new("LostConnectionPopup.emptyCode", TryAgain),
+        CheckConnection = new("LostConnectionPopup.CheckConnection", "LostConnectionPopup.TryAgain", "icons/connection-lost"),
+        UserInvalid = new("LostConnectionPopup.userMissing"),
+        HasInputUserCode = new("LostConnectionPopup.codeUsed"),
+        UserOwnGuest = new("LostConnectionPopup.ownGuest"),
+        UserSelf = new("LostConnectionPopup.selfCodeError"),
+        EmptyCode = new("LostConnectionPopup.emptyCode"),
         ReStartGameHint = new("LostConnectionPopup.success", "Button.OK"),
         FailedToGetAd = new("FailedToGetAdPopup.WatchingFailed", Icon: "icons/ads"),
         WaitForIAPInitialized = new("LostConnectionPopup.IAPInitFailed", Icon: "icons/shop"),

@@ -48,7 +48,8 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
         if (UIMainController.Instance.WindowCountInQueue() > windowsBehind) age = Math.Max(age, seconds - Fading);
         float grown = Math.Min(age / Growing, 1), left = Math.Clamp((seconds - age) / Fading, 0, 1);
         bubble.Scale = grown < 1 ? MathF.Sin(grown * 2.1f) * 1.16f : 1;
-        bubble.Y = Rise * (1 - MathF.Pow(1 - Math.Min(age / seconds, 1), 3));
+        // Into the middle, so that what stands above it, such as what was just copied, can be read.
+        bubble.Y = -Rise * MathF.Pow(1 - Math.Min(age / seconds, 1), 3);
         bubble.Opacity = left;
         if (left <= 0) CloseWindow();
     }

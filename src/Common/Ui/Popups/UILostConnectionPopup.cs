@@ -21,6 +21,12 @@ public sealed class UILostConnectionPopup : UIPopupWindow
         popup.OpenPopup(callback);
     }
 
+    /// <summary>The game server does not answer. The button asks it once more.</summary>
+    public static void OfferAgain(Action ask) => Tell(PopupMessage.CheckConnection, answer =>
+    {
+        if (answer.CallbackType == PopupCallbackType.Accepted) ask();
+    });
+
     protected override void OnCloseButtonClick() => CloseWindow(PopupCallbackType.Denied);
 
     protected internal override void Layout()

@@ -22,7 +22,7 @@ public sealed class UIEventClanTournament : UITournamentPopup
                 new Ranked<FriendInfoS>(place, member, TournamentPrizes.Of(TournamentPrizes.Current.members, place), Tournament.Icon))]);
         var first = tabs.Add("event.Clans", Standings<UIGlobalRankClanItem, ClanInfoS, ClanList>(
             () => GameServer.Instance!.RequestClanRankList(ListType.ClanTournament), answer => answer.arrclaninfo,
-            clan => clan.IsMine, Stand.Show));
+            clan => clan.IsMine, static (stand, clans) => stand.Show(clans)));
         tabs.Add("event.Members", members);
         Show("event.ClanTitle", tabs.Pages).Frame.Add(tabs);
         first.On = true;

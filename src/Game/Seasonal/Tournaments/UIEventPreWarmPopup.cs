@@ -116,6 +116,6 @@ public class UIEventPreWarmPopup : UIPopupWindow
         go.Interactable = true;
         if (!IsWindowVisible()) yield break;
         if (enrolling.Result != null) OpenWindow();
-        else UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
+        else UILostConnectionPopup.OfferAgain(() => Run(TakePart()));
     }
 }

@@ -11,5 +11,5 @@ public sealed class UIEventStarTournament : UITournamentPopup
 
     protected internal override void Layout() => Show("event.StarTitle", Standings<UIGlobalRankPlayerItem, FriendInfoS, FriendList>(
         () => GameServer.Instance!.RequestPersonalRankList(ListType.StarTournamentPlayer), answer => answer.arrfriendinfo,
-        player => player.IsMe, Stand.Show));
+        player => player.IsMe, static (stand, players) => stand.Show(players)));
 }

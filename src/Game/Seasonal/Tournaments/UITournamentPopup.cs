@@ -28,6 +28,7 @@ public abstract class UITournamentPopup : UIPopupWindow
     bool showsResult;
 
     Action? askAgain;
+    Triumph? triumph;
 
     protected abstract Tournament Tournament { get; }
 
@@ -39,6 +40,7 @@ public abstract class UITournamentPopup : UIPopupWindow
         place = -1;
         showsResult = Tournament.HasResult;
         Stand.Clear();
+        triumph?.Destroy();
         ShowFoot();
         // He may have left before the answer came.
         take.Interactable = true;
@@ -72,7 +74,7 @@ public abstract class UITournamentPopup : UIPopupWindow
     }
 
     protected AskedList<TRow, Ranked<TWho>> Standings<TRow, TWho, TAnswer>(
-        Func<GameServerRequest<TAnswer>> question, Func<TAnswer, List<TWho>> all, Predicate<TWho> isOwn, Action<IEnumerable<TWho>> showWinners)
+        Func<GameServerRequest<TAnswer>> question, Func<TAnswer, List<TWho>> all, Predicate<TWho> isOwn, Action<WinnersStand, IEnumerable<TWho>> showWinners)
         where TRow : SceneObject, IView<Ranked<TWho>>, new()
         where TAnswer : class
     {
@@ -86,23 +88,26 @@ public abstract class UITournamentPopup : UIPopupWindow
         {
             var standings = all(answer);
             Ranked<TWho>[] ranking = [.. standings.Select((who, place) => new Ranked<TWho>(place, who, Tournament.PrizeOf(place), Tournament.Icon))];
-            showWinners(standings);
+            showWinners(Stand, standings);
             bool isFirstLook = place < 0;
             // His clan of then may no longer be his.
             place = !showsResult && standings.FindIndex(isOwn) is >= 0 and var own ? own : Math.Min(Tournament.Rank, ranking.Length - 1);
             // Who is passed while he looks falls. If he rises, he sees himself climb the next time.
             if (!isFirstLook) Tournament.SeenRank = Math.Max(Tournament.SeenRank, place);
-            else if (place >= 0) Run(Climb(list, ranking, place));
+            else if (place >= 0) Run(Climb(list, ranking, place, whenFirst: () => triumph = Add(new Triumph(stand => showWinners(stand, standings)))));
             return ranking;
         });
     }
 
-    IEnumerator<Wait> Climb<TRow, TWho>(AskedList<TRow, Ranked<TWho>> list, Ranked<TWho>[] ranking, int to) where TRow : SceneObject, IView<Ranked<TWho>>, new()
+    // Whoever ends there as the first is celebrated.
+    IEnumerator<Wait> Climb<TRow, TWho>(AskedList<TRow, Ranked<TWho>> list, Ranked<TWho>[] ranking, int to, Action whenFirst)
+        where TRow : SceneObject, IView<Ranked<TWho>>, new()
     {
         int last = ranking.Length - 1, from = Tournament.SeenRank < 0 ? last : Math.Min(Tournament.SeenRank, last);
         Tournament.SeenRank = to;
         yield return Wait.Frame;
         if (to < from) yield return Wait.For(list.Add(new RankClimb<TRow, TWho>(list.Rows, ranking, from, to)).Play());
+        if (showsResult && to == 0) whenFirst();
     }
 
     // When the round ends before his eyes, others may have passed him since he looked.
@@ -137,7 +142,7 @@ public abstract class UITournamentPopup : UIPopupWindow
         take.Interactable = true;
         if (claiming.Result == null)
         {
-            UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
+            UILostConnectionPopup.OfferAgain(() => Run(Take()));
             yield break;
         }
         CloseWindow();

@@ -43,7 +43,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         else UIUserInputWindow.AskBefore("Clan", Post);
 
         void Post(GameServerRequest<UserProfileS>? naming) => Ask(
-            () => Server.PostJoinOrLeftClan(clan.clantag, join: true), () => Enter("clan.JoinClanAction"), () => Run(Explain(clan.clantag)), naming);
+            () => Server.PostJoinOrLeftClan(clan.clantag, join: true), () => Enter("clan.JoinClanAction"), () => Run(Explain(clan)), naming);
     }
 
     public void Leave()
@@ -51,7 +51,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         // It may be one that he has founded, and nobody has told yet what it is called.
         if (Data.foundings.Count > 0)
         {
-            UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
+            UILostConnectionPopup.OfferAgain(Leave);
             return;
         }
         var question = new AlertPopupParameters { TitleText = Language.Get("clan.LeftClanTitle"), DescriptionText = WhatLeavingMeans, TemplateType = 1 };
@@ -120,7 +120,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
             Game.TrySpendCoins(Data.deposit = Price);
             AnalyticsController.Track(new CoinsSpent(Price, "social", "clanCreate"));
         });
-        Ask(() => Server.PostNewClanInfoToServer(clan), () => Enter("clan.CreatedSuccessful"), () => Run(GiveUp()), waits: !hasGoneOn);
+        Ask(() => Server.PostNewClanInfoToServer(clan), () => Enter("clan.CreatedSuccessful"), () => Run(GiveUp(clan)), waits: !hasGoneOn);
     }
 
     // Whichever answer says that he is in a clan: he may have been gone when the first one came.
@@ -162,7 +162,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
     void Ask<T>(Func<GameServerRequest<T>> question, Action whenDone, Action? otherwise = null, GameServerRequest<UserProfileS>? first = null, bool waits = true)
         where T : class
     {
-        if (!IsBusy) Run(Carry(question, whenDone, otherwise ?? (() => UILostConnectionPopup.Tell(PopupMessage.CheckConnection)), first, waits));
+        if (!IsBusy) Run(Carry(question, whenDone, otherwise ?? (() => UILostConnectionPopup.OfferAgain(() => Ask(question, whenDone))), first, waits));
     }
 
     IEnumerator<Wait> Carry<T>(Func<GameServerRequest<T>> question, Action whenDone, Action otherwise, GameServerRequest<UserProfileS>? first, bool waits)
@@ -182,27 +182,27 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
     }
 
     // Perhaps only the answer was lost. Or the clan has filled up or closed since the player saw it.
-    IEnumerator<Wait> Explain(string clanTag)
+    IEnumerator<Wait> Explain(ClanInfoS clan)
     {
         yield return Wait.For(Server.RequestUserProfile(AppUtils.GetUserTag()));
-        if (Own.Profile.clantag == clanTag)
+        if (Own.Profile.clantag == clan.clantag)
         {
             Enter("clan.JoinClanAction");
             yield break;
         }
-        var asking = Server.RequestClanInfo(clanTag);
+        var asking = Server.RequestClanInfo(clan.clantag);
         yield return Wait.For(asking);
-        if (asking.Result is { } clan && ReasonAgainst(clan) is { } reason) Refuse(reason);
-        else UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
+        if (asking.Result is { } now && ReasonAgainst(now) is { } reason) Refuse(reason);
+        else UILostConnectionPopup.OfferAgain(() => Join(clan));
     }
 
     // Perhaps only the answer was lost.
-    static IEnumerator<Wait> GiveUp()
+    IEnumerator<Wait> GiveUp(ClanInfoS clan)
     {
         var asking = Server.RequestUserProfile(AppUtils.GetUserTag());
         yield return Wait.For(asking);
         if (Own.Profile.clantag != "") yield break;
-        UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
+        UILostConnectionPopup.OfferAgain(() => Found(clan));
     }
 
     // However many answers are lost: what stands is settled with the news of it, and what does not is forgotten.

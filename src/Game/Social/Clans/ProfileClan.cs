@@ -73,11 +73,11 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         sendAway.Interactable = true;
         if (asking.Answer!.Status != GameServerResponseStatus.Ok)
         {
-            UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
+            UILostConnectionPopup.OfferAgain(() => page.Run(SendAway(page)));
             yield break;
         }
         GameServer.Instance!.RequestClanInfo(player.clantag);
-        UIInformationWindowPopup.Tell("Profile.SentAway", player.Called);
+        UIInformationWindowPopup.Tell("Clan.SentAway", player.Called);
         page.CloseWindow();
     }
 }

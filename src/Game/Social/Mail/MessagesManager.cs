@@ -65,7 +65,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         var here = entries.ToLookup(entry => entry.IsHere);
         if (here[true].SelectMany(RequestsManager.Instance!.Take).ToList() is { Count: > 0 } kept) show(kept);
         RequestInfo[] asked = [.. here[false].Where(entry => onTheirWay.Add(entry.Index))];
-        if (asked.Length > 0) Run(Take(asked, show));
+        if (asked.Length > 0) Run(Bring(asked, show));
         Changed.Raise();
     }
 
@@ -154,7 +154,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         });
     }
 
-    IEnumerator<Wait> Take(RequestInfo[] asked, Action<List<PendingReward>> show)
+    IEnumerator<Wait> Bring(RequestInfo[] asked, Action<List<PendingReward>> show)
     {
         int[] mails = [.. asked.Select(entry => entry.Index)];
         var asking = Server.PostAcceptMailAttachments(mails);
@@ -177,27 +177,28 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
             // The server may have told meanwhile that they are gone.
             unread.AddRange(asked.Where(letter => !letter.IsQuick).Except(unread));
             told = null;
-            UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
+            UILostConnectionPopup.OfferAgain(() => Take(asked, show));
         }
         Sort();
     }
 
     void Send(IReadOnlyCollection<FriendInfoS> friends, bool isLife)
     {
-        string[] chosen = [.. friends.Select(friend => friend.usertag).Where(friend => today.Add((friend, isLife)))];
+        string[] chosen = [.. friends.Select(friend => friend.usertag).Where(friend => !IsDone(friend, isLife))];
         if (chosen.Length == 0) return;
         AnalyticsController.Track(isLife ? new SendLives(chosen.Length, friends.Count) : new AskLives(chosen.Length, friends.Count, GameController.Instance!.GetHearts()));
         Run(Send(chosen, isLife));
-        Changed.Raise();
     }
 
     IEnumerator<Wait> Send(string[] friends, bool isLife)
     {
+        today.UnionWith(friends.Select(friend => (friend, isLife)));
+        Changed.Raise();
         var asking = Server.PostSendOrRequestLife(friends, isLife);
         yield return Wait.For(asking);
         if (asking.Answer!.Status == GameServerResponseStatus.Ok) yield break;
         today.ExceptWith(friends.Select(friend => (friend, isLife)));
-        UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
+        UILostConnectionPopup.OfferAgain(() => Run(Send(friends, isLife)));
         Changed.Raise();
     }
 

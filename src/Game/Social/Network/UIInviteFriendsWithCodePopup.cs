@@ -109,7 +109,8 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
         claim.Interactable = true;
         if (asking.Result is not { IsAccepted: true })
         {
-            UILostConnectionPopup.Tell(ReasonOf(asking.Answer!));
+            if (ReasonOf(asking.Answer!) is { } reason) UILostConnectionPopup.Tell(reason);
+            else UILostConnectionPopup.OfferAgain(() => Run(Claim()));
             yield break;
         }
         yield return Wait.For(paw.ComeDown());
@@ -125,11 +126,12 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
         AnalyticsController.Track(new Invite("claimed"));
     }
 
-    static PopupMessage ReasonOf(GameServerResponse<InviteClaim> answer) => (answer.Status, answer.data?.code) switch
+    /// <summary>Null if the code is not to blame.</summary>
+    static PopupMessage? ReasonOf(GameServerResponse<InviteClaim> answer) => (answer.Status, answer.data?.code) switch
     {
-        (GameServerResponseStatus.GameError, _) => PopupMessage.CheckConnection,
+        (GameServerResponseStatus.GameError, _) => null,
         (_, InviteClaim.NoSuchPlayer) => PopupMessage.UserInvalid,
         (_, InviteClaim.AlreadyClaimed) => answer.data!.isOwnGuest ? PopupMessage.UserOwnGuest : PopupMessage.HasInputUserCode,
-        _ => PopupMessage.CheckConnection,
+        _ => null,
     };
 }

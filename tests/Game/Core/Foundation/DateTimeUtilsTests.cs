@@ -23,7 +23,10 @@ public class DateTimeUtilsTests
     [Theory]
     [InlineData(0, "00:00:00")]
     [InlineData(86399, "23:59:59")]
-    [InlineData(86400, "2 days")]
+    [InlineData(86400, "1 day")]
+    [InlineData(90000, "2 days")]
+    [InlineData(3 * 86400 - 1, "3 days")]
+    [InlineData(3 * 86400 + 2, "3 days")]
     public void A_countdown_shows_the_running_day_as_a_whole_one(int seconds, string text)
     {
         using var host = new Host();

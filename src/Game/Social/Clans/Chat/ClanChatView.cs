@@ -71,10 +71,10 @@ public sealed class ClanChatView : SceneObject
 
     /// <summary>Helps whoever asks for lives, or takes a gift: each once.</summary>
     /// <param name="from">Where the coins for it come from.</param>
-    internal void Answer(ClanChatMsgCommon message, SceneObject from)
+    internal void Answer(ClanChatMsgCommon message, Vector2 from)
     {
         if (message.isAnswered) UIInformationWindowPopup.Tell("clan.chat.helped");
-        else if (answering.Add(message.timestamp)) InvokeHelper.Invoke(Send(message, from.WorldPosition));
+        else if (answering.Add(message.timestamp)) InvokeHelper.Invoke(Send(message, from));
     }
 
     protected override void OnEnable()
@@ -158,7 +158,7 @@ public sealed class ClanChatView : SceneObject
                 UIInformationWindowPopup.Tell("clan.chat.over");
                 Hear(Server.RequestClanChatMsgList(clan));
             }
-            else UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
+            else UILostConnectionPopup.OfferAgain(() => Answer(message, from));
             yield break;
         }
         bool isHelp = message is ClanChatMsgRequestLife;
@@ -186,7 +186,7 @@ public sealed class ClanChatView : SceneObject
         {
             // He has asked on another computer.
             if (asking.Answer!.code == MustWait) UIInformationWindowPopup.Tell("clan.chat.early");
-            else UILostConnectionPopup.Tell(PopupMessage.CheckConnection);
+            else UILostConnectionPopup.OfferAgain(() => InvokeHelper.Invoke(CallForHelp()));
             yield break;
         }
         StorageController.User.RequestLives++;

@@ -15,7 +15,7 @@ public sealed class UIClanChatBattlePassItem : ChatBubble, IView<ClanChatMsgGift
     UIClanChatBattlePassItem(Row row) : base(row)
     {
         row.Add(box, words, new Space(), claim);
-        claim.Clicked += () => GetAbove<ClanChatView>()!.Answer(message, box);
+        claim.Clicked += () => GetAbove<ClanChatView>()!.Answer(message, box.WorldPosition);
     }
 
     public void Show(ClanChatMsgGift message)

@@ -19,8 +19,8 @@ public sealed class UIClanChatRequestLifeItem : ChatBubble, IView<ClanChatMsgReq
     UIClanChatRequestLifeItem(Row row) : base(row)
     {
         row.Add(new Column(2) { Align = Anchor.Left, Children = [plea, new Row(10) { Children = [hearts, number] }] }, new Space(), help, helped);
-        help.Clicked += () => GetAbove<ClanChatView>()!.Answer(message, help);
-        helped.Clicked += () => GetAbove<ClanChatView>()!.Answer(message, helped);
+        help.Clicked += () => GetAbove<ClanChatView>()!.Answer(message, help.WorldPosition);
+        helped.Clicked += () => GetAbove<ClanChatView>()!.Answer(message, helped.WorldPosition);
     }
 
     public void Show(ClanChatMsgRequestLife message)
