@@ -45,6 +45,19 @@ public sealed class OwnProfileTests : OnlineGameTest
         using (GameHost.StartOnMap(Data)) Assert.Equal(("Lucky Clovers", "CLOVER"), (Me.Clan!.name, Me.Profile.clantag));
     }
 
+    [Fact]
+    public void Who_has_left_a_clan_has_left_it_also_if_another_answer_overtakes()
+    {
+        var line = new LateLeaving();
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.IsOnline);
+        Do(game, GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" }));
+        var leaving = GameServer.Instance!.PostJoinOrLeftClan("", join: false);
+        Do(game, GameServer.Instance!.RequestUserProfile(Me.Profile.usertag));
+        Assert.NotNull(Me.Clan);
+        line.Gate.SetResult();
+        game.WaitFor(() => leaving.IsDone && Me.Clan == null);
+    }
+
     // Systems also name regions without a country: "419" is Latin America.
     [Theory]
     [InlineData("419")]
@@ -70,5 +83,17 @@ public sealed class OwnProfileTests : OnlineGameTest
     {
         game.WaitFor(() => question.IsDone);
         Assert.Equal(GameServerResponseStatus.Ok, question.Answer!.Status);
+    }
+
+    /// <summary>Holds back that he leaves until it is let through.</summary>
+    sealed class LateLeaving() : DelegatingHandler(new SocketsHttpHandler())
+    {
+        public TaskCompletionSource Gate { get; } = new();
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        {
+            if (request.RequestUri!.AbsolutePath.EndsWith("clanjoinleft")) await Gate.Task;
+            return await base.SendAsync(request, cancellation);
+        }
     }
 }

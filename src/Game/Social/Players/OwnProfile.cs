@@ -62,8 +62,13 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
         int number = ++asked;
         return question.Tell(profile =>
         {
-            // One that comes late may still name the clan that he has left.
-            if (!IsMe(profile) || number < heard) return;
+            if (!IsMe(profile)) return;
+            if (number < heard)
+            {
+                // One that comes late may still name the clan that he has left, or be the first to know. The server says which.
+                GameServer.Instance!.RequestUserProfile(profile.usertag);
+                return;
+            }
             heard = number;
             nickThere = profile.nick;
             // What he has called himself here counts, also while the server has not heard of it.
