@@ -57,8 +57,12 @@ partial class GameServer
             answer(chosen);
             hasAnswered = true;
         });
-        greeting = null;
-        yield return Wait.Until(() => hasAnswered);
+        while (!hasAnswered)
+        {
+            // Whoever signs in before its turn has come does not wait for the answer that he has yet to give.
+            greeting = null;
+            yield return Wait.Frame;
+        }
     }
 
     IEnumerator<Wait> SendSave()
