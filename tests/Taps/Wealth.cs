@@ -17,8 +17,9 @@ sealed class Wealth
         foreach (var type in Enum.GetValues<BoosterType>())
             if (Goods.Find(type.FileName()) is { Lasts: false } goods) counts[goods] = save.progressData.GetBooster(type);
         if (hasCome) return;
+        // What a window hands over comes with no start.
         foreach (var reward in save.progressData.PendingRewards)
-            if (reward.Goods is { } goods && counts.ContainsKey(goods)) counts[goods] += reward.Left;
+            if (reward is { Goods: { } goods, KeptFor: "" } && counts.ContainsKey(goods)) counts[goods] += reward.Left;
     }
 
     /// <summary>Whether he has come back with as much. What was paid for comes with the start.</summary>

@@ -67,9 +67,10 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     {
         // Whoever comes in between takes nothing from who was there.
         Finish();
-        foreach (var reward in rewards.OrderBy(reward => reward.Left))
+        // What only a later build knows stays in the save until that one gives it.
+        foreach (var reward in rewards.Where(reward => reward.Goods != null).OrderBy(reward => reward.Left))
         {
-            if (reward.Goods is { } goods && Celebrations[goods] is { } celebrate)
+            if (Celebrations[reward.Goods!] is { } celebrate)
             {
                 reward.LandAll();
                 whenClosed += celebrate;

@@ -79,8 +79,12 @@ partial class GameServer
             shown = (player, copy);
             ResolveResult? choice = null;
             UISavesResolver.Ask(copy.state!, textKey, now: isLooking || greeting != null, chosen => choice = chosen);
-            greeting = null;
-            yield return Wait.Until(() => choice != null);
+            while (choice == null)
+            {
+                // Whoever signs in before its turn has come does not wait for the answer that he has yet to give.
+                greeting = null;
+                yield return Wait.Frame;
+            }
             (isLooking, isGivenUp) = (true, choice == ResolveResult.KeepLocalSaves);
 
             var wait = isGivenUp ? null : UIMainController.Open<UIWaitBackground>();

@@ -69,6 +69,15 @@ public sealed class DailyBonusTests : FolderTest
     }
 
     [Fact]
+    public void Who_has_not_picked_his_gift_and_stays_away_again_loses_none_of_it()
+    {
+        Start(0).Dispose();
+        Start(8).Dispose();
+        using var game = Start(11.5);
+        Assert.Same(GiftPack.Of("MissingFor7DaysGifts"), Bonus.ReturnGift);
+    }
+
+    [Fact]
     public void So_does_who_has_left_the_game_open_meanwhile()
     {
         using var game = Start(0);

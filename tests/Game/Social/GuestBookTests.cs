@@ -124,6 +124,22 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
+    public void Who_signs_while_another_question_waits_for_its_turn_is_not_held_up()
+    {
+        using var game = Start("first");
+        game.WaitFor(() => CoinsOnServer() == 1000);
+        UIGameWindow.Instance!.OpenTab(BottomMenu.Settings);
+        SaveElsewhere(coins: 9000);
+        GameHost.Game.AddRewardCoins(1);
+        double soon = App.Clock.RealNow + 5;
+        game.WaitFor(() => App.Clock.RealNow > soon);
+        Sign(game, "Maple", "open sesame");
+        Assert.Equal("Settings|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
+        game.Press(Key.Escape).Step(1);
+        Assert.True(game.IsOpen("SavesResolverWindow"));
+    }
+
+    [Fact]
     public void Nobody_leaves_a_game_that_the_server_could_not_take()
     {
         PlayOnFirst();

@@ -130,7 +130,8 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         if (!wasAway || GameController.Instance!.GetSpinCount() < Data.spinsToReturn) return;
         int absence = absences.FirstOrDefault(days => (now - before) / DateTimeUtils.SECONDS_IN_DAY >= days);
         if (absence == 0) return;
-        Data.returnDays = absence;
+        // Whoever has not picked his gift last time loses none of it.
+        Data.returnDays = ReturnGift == null ? absence : Math.Max(Data.returnDays, absence);
         // Of a shared server's time he hears on the map only, where another window may have greeted him by then.
         if (UIGameWindow.Instance.Exists()) Run(GreetBack());
     }
