@@ -23,15 +23,16 @@ sealed class GuestBook : ISocialNetwork
     /// <summary>A book does not say who knows whom.</summary>
     public IReadOnlyList<string> Friends => [];
 
-    public void LogIn(string name, string word, Action whenDone) => App.InBackground(
+    public void Recognise(string name, string word, Action<SocialUser> whenDone) => App.InBackground(
         () => Rfc2898DeriveBytes.Pbkdf2(Simple(word), Encoding.UTF8.GetBytes(Simple(name)), Rounds, HashAlgorithmName.SHA256, IdSize + TokenSize),
-        proof =>
-        {
-            ProtectedStore.Set(IdKey, $"{BitConverter.ToUInt64(proof) >> 1}");
-            ProtectedStore.Set(TokenKey, Convert.ToHexString(proof, IdSize, TokenSize));
-            ProtectedStore.Set(NameKey, name.Trim());
-            whenDone();
-        });
+        proof => whenDone(new($"{BitConverter.ToUInt64(proof) >> 1}", Convert.ToHexString(proof, IdSize, TokenSize), name.Trim())));
+
+    public void LogIn(SocialUser user)
+    {
+        ProtectedStore.Set(IdKey, user.Id);
+        ProtectedStore.Set(TokenKey, user.Token);
+        ProtectedStore.Set(NameKey, user.Name);
+    }
 
     public void LogOut()
     {

@@ -9,8 +9,10 @@ public interface ISocialNetwork
     /// <summary>The ids of those whom he knows there, as far as it tells.</summary>
     IReadOnlyList<string> Friends { get; }
 
-    /// <summary>Signs in, and calls back when it is done.</summary>
-    void LogIn(string name, string word, Action whenDone);
+    /// <summary>Tells who has this name and word. Nobody is signed in by that.</summary>
+    void Recognise(string name, string word, Action<SocialUser> whenDone);
+
+    void LogIn(SocialUser user);
 
     void LogOut();
 }

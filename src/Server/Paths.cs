@@ -13,6 +13,7 @@ static class Paths
     public static readonly ServerPath[] All =
     [
         new("link.login.v3", Needs.Signature, Accounts.Login),
+        new("link.known", Needs.Session, Accounts.Knows),
         new("link.service", Needs.Token, Accounts.LinkService),
         new("data.remove", Needs.Session, Accounts.Remove),
 

@@ -101,6 +101,7 @@ public class AccountTests : ServerTest
     [Theory]
     [InlineData("login")]
     [InlineData("link")]
+    [InlineData("known")]
     [InlineData("friends")]
     [InlineData("authorization")]
     public async Task Nobody_finds_out_a_magic_word(string way)
@@ -115,6 +116,7 @@ public class AccountTests : ServerTest
         {
             "login" => (await LogIn("", $""","usertag":"{thief.Tag}","token":"{thief.Token}","facebookid":"{id}","facebooktoken":"{token}" """)).Tag == ann.Tag,
             "link" => Status(await Post("link.service", $$"""{"service":"facebook","token":"{{token}}"}""", "Bearer " + thief.Token)) == "ok",
+            "known" => (bool?)(await Post("link.known", $$"""{"facebookid":"{{id}}","facebooktoken":"{{token}}"}""", thief.Session))["data"]?["known"] == true,
             "authorization" => Status(await Post("state.check", login: $"Facebook {token};{id}")) == "ok",
             _ => await IsFriend(id),
         };

@@ -11,6 +11,7 @@ public class PathTests : ServerTest
     /// <summary>Every path that needs a session, what a game sends there, and a part of what it must read.</summary>
     static readonly (string Path, string Body, string Part)[] sound =
     [
+        ("link.known", """{"facebookid":"7","facebooktoken":"x"}""", "known"),
         ("state.save", """{"state":{},"previous":0}""", "date"),
         ("state.load", "{}", "ts"),
         ("state.check", "{}", "gifts"),

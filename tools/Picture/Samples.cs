@@ -98,7 +98,7 @@ class Samples
         ["InboxPopup"] = window =>
         {
             // With --online friends have written too.
-            Device.SocialNetwork.LogIn("Zoë", "a word", () => { });
+            Device.SocialNetwork.LogIn(new("77", "of Zoë", "Zoë"));
             MailManager.Instance!.AddMail("Welcome");
             for (int i = 0; i < 3; i++) RequestsManager.Instance!.AddRequest("CommonReward");
             GameController.Instance!.RemoveOneHeart();

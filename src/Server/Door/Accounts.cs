@@ -33,7 +33,7 @@ static class Accounts
         string own = known ?? Welcome(call);
         if (network != "" && !MayBring(call, own, $"{access};{network}")) network = "";
         // Others may know the identity, so it proves nothing without the network's token that came with it last.
-        string? guest = network == "" ? null : store.Value<string>($"SELECT player FROM identity WHERE id = {network} AND token = {Hash(access)}");
+        string? guest = network == "" ? null : FindGuest(store, network, access);
         if (known == null && guest != null) store.Run($"DELETE FROM player WHERE tag = {own}");
 
         var found = call with { Player = guest ?? own };
@@ -49,6 +49,16 @@ static class Accounts
             usertag = found.Player, token = KeepToken(found), session = BeginSession(found), reason = guest == null ? "device" : "facebook",
             ab = Array.Empty<string>(), taken,
         };
+    }
+
+    /// <summary>Whether the social network's identity leads to somebody, for who has not signed in with it yet. It counts as brought, as with a login.</summary>
+    public static object Knows(Call call)
+    {
+        string network = call.Text("facebookid"), access = call.Text("facebooktoken");
+        // It answers, as a refusal that is thrown would undo that the name has counted.
+        return MayBring(call, call.Player, $"{access};{network}")
+            ? new { known = FindGuest(call.Store, network, access) != null }
+            : Reply.To(new("too many names for today"));
     }
 
     /// <summary>Moves the social network's identity that another player has logged in with to this one.</summary>
@@ -86,6 +96,9 @@ static class Accounts
         };
         return player ?? throw new Refusal("log in again", status: "tokenexpire");
     }
+
+    static string? FindGuest(Store store, string network, string access) =>
+        store.Value<string>($"SELECT player FROM identity WHERE id = {network} AND token = {Hash(access)}");
 
     // What he has earned before he came here counts for no month.
     static string Welcome(Call call)

@@ -230,7 +230,9 @@ public sealed class TwoHomesTests : OnlineGameTest
 
         public IReadOnlyList<string> Friends => [];
 
-        public void LogIn(string name, string word, Action whenDone) { }
+        public void Recognise(string name, string word, Action<SocialUser> whenDone) { }
+
+        public void LogIn(SocialUser user) { }
 
         public void LogOut() { }
     }

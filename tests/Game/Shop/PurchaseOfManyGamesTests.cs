@@ -164,7 +164,9 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
 
         public IReadOnlyList<string> Friends => [];
 
-        public void LogIn(string name, string word, Action whenDone) { }
+        public void Recognise(string name, string word, Action<SocialUser> whenDone) { }
+
+        public void LogIn(SocialUser user) { }
 
         public void LogOut() { }
     }

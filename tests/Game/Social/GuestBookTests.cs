@@ -15,9 +15,16 @@ public sealed class GuestBookTests : OnlineGameTest
     {
         UIMainController.Open<UIGuestBookPopup>();
         game.Step(1).Tap("Guest").Type(name).Press(Key.Tab).Type(word).Press(Key.Enter);
-        game.WaitFor(() => Device.SocialNetwork.User != null);
+        WaitForInk(game);
         game.Step(3);
     }
+
+    // Who is new says that his word is right.
+    static void WaitForInk(GameHost game) => game.WaitFor(() =>
+    {
+        if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true) game.Tap("Button.Yes");
+        return Device.SocialNetwork.User != null;
+    });
 
     // Plays on, with so many coins, until the server has them.
     void Earn(GameHost game, int coins)
@@ -171,7 +178,7 @@ public sealed class GuestBookTests : OnlineGameTest
         {
             UIMainController.Open<UIGuestBookPopup>();
             game.Step(1).Tap("Guest").Type("Maple").Tap("Word").Type("open sesame").Tap("GuestBook.Sign").Press(Key.Escape);
-            game.WaitFor(() => Device.SocialNetwork.User != null);
+            WaitForInk(game);
             game.Step(5);
             Assert.Equal(6000, GameHost.Game.GetCoins());
             Device.SocialNetwork.LogOut();
@@ -185,7 +192,8 @@ public sealed class GuestBookTests : OnlineGameTest
         using var game = Start("first");
         UIMainController.Open<UIGuestBookPopup>();
         game.Step(1).Tap("Guest").Type("Maple").Tap("Word").Type("open sesame").Tap("GuestBook.Sign");
-        game.WaitFor(() => Device.SocialNetwork.User != null).Step();
+        WaitForInk(game);
+        game.Step();
         using var again = GameHost.StartOnMap(LeftIn(Path.Combine(folder, "first")));
         Assert.Equal(6000, GameHost.Game.GetCoins());
     }
@@ -228,6 +236,24 @@ public sealed class GuestBookTests : OnlineGameTest
         game.WaitFor(() => reminder.IsReady(GameHost.Game));
         Sign(game, "Zoë", "a magic word");
         Assert.False(reminder.IsReady(GameHost.Game));
+    }
+
+    [Fact]
+    public void Who_mistypes_his_word_reads_so_before_anything_changes_and_is_welcomed_with_the_right_one()
+    {
+        PlayOnFirst();
+        using var game = Start("second");
+        game.WaitFor(() => CoinsOnServer() == 1000);
+        UIMainController.Open<UIGuestBookPopup>();
+        game.Step(1).Tap("Guest").Type("Maple").Press(Key.Tab).Type("open sesam").Press(Key.Enter);
+        game.WaitFor(() => game.IsOpen("AlertWindowPopup")).Step(1);
+        game.Tap("Button.No").Step(1);
+        Assert.Equal((null, 1000, true), (Device.SocialNetwork.User, GameHost.Game.GetCoins(), game.IsOpen("FacebookSignIn")));
+
+        game.Type("e").Press(Key.Enter);
+        game.WaitFor(() => App.Root.GetAllBelow<Caption>().Exists(static caption => caption.Text == Language.Get("GuestBook.WelcomeBack", "Maple")));
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
+        Assert.Empty(game.Errors);
     }
 
     [Fact]
@@ -296,7 +322,9 @@ public sealed class GuestBookTests : OnlineGameTest
 
         public IReadOnlyList<string> Friends => ["77", "79"];
 
-        public void LogIn(string name, string word, Action whenDone) { }
+        public void Recognise(string name, string word, Action<SocialUser> whenDone) { }
+
+        public void LogIn(SocialUser user) { }
 
         public void LogOut() { }
     }

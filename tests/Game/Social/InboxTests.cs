@@ -154,7 +154,7 @@ public sealed class InboxTests : OnlineGameTest
     public void Friends_are_asked_and_sent_a_life_once_a_day()
     {
         using var game = Start();
-        Device.SocialNetwork.LogIn("Maple", "open sesame", () => { });
+        Device.SocialNetwork.LogIn(new("77", "of Maple", "Maple"));
         int friends = 0;
         WaitForAnswer(() => friends == 5, () => GameServer.Instance!.RequestTavFriendList().Tell(answer => friends = answer.arrfriendinfo.Count));
         UIInboxPopup.OpenFriends();

@@ -44,6 +44,7 @@ public sealed class RankingTests : OnlineGameTest
     {
         using var game = StartOnline(folder);
         game.Choose("Tab.Leaderboard").Choose("Friends").Tap("SettingsWindow.FBLogIn").Step(1).Tap("Guest").Type("Zoë").Press(Key.Tab).Type("a magic word").Press(Key.Enter);
+        game.WaitFor(() => game.IsOpen("AlertWindowPopup")).Step(1).Tap("Button.Yes");
         game.WaitFor(() => Shown<UIGlobalRankPlayerItem>().Count >= 5);
         Assert.NotNull(game.Find("Inbox.ForFriends"));
         Assert.Empty(game.Errors);

@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Hopreel.Game.Net;
+using Hopreel.Phone;
 
 namespace Hopreel.Game.Social.Network;
 
@@ -11,6 +12,10 @@ public static class NetworkQuestions
         /// <summary>Friends in the social network become friends here, once they play.</summary>
         public GameServerRequest<object> PostMyFacebookFriendsInfoToServer(IEnumerable<string> networkIds) => server.Ask<object>("facebook.sendmyfriendlist",
             new JsonObject { ["myusertag"] = AppUtils.GetUserTag(), ["fbfriendidlist"] = new JsonArray([.. networkIds.Select(id => (JsonNode)id)]) });
+
+        /// <summary>Whether the server has met this one before.</summary>
+        public GameServerRequest<Acquaintance> AskWhetherKnown(SocialUser user) =>
+            server.Ask<Acquaintance>("link.known", new JsonObject { ["facebookid"] = user.Id, ["facebooktoken"] = user.Token });
 
         /// <summary>Tells, once, who has invited the player.</summary>
         public GameServerRequest<InviteClaim> InviteClaimReward(string inviterTag) => server.Ask<InviteClaim>("invite.claimreward",

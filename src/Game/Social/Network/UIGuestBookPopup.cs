@@ -11,7 +11,7 @@ namespace Hopreel.Game.Social.Network;
 public sealed class UIGuestBookPopup : UIPopupWindow
 {
     const int ShortestName = 2, ShortestWord = 6;
-    const float FieldWidth = 560, PageX = 160, LineY = 10, PageWidth = 250, PawShown = .7f;
+    const float FieldWidth = 560, PageX = 160, LineY = 10, PageWidth = 250, PawShown = .7f, WelcomeShown = 2;
 
     readonly Label name = new("", Styles.Body with { Size = 44 }) { X = -PageX, Y = LineY, Rotation = 3, Width = PageWidth };
     readonly Label word = new("", Styles.Body with { Size = 44 }) { X = PageX, Y = LineY, Rotation = -3, Width = PageWidth };
@@ -23,6 +23,9 @@ public sealed class UIGuestBookPopup : UIPopupWindow
     readonly KitButton sign = new(ButtonColour.Green, "GuestBook.Sign", 400), logOut = new(ButtonColour.Red, "GuestBook.LogOut", 400);
     readonly Row present = new(12);
     readonly Caption text = PopupPanel.Paragraph();
+
+    /// <summary>Somebody has signed, and it is not clear yet who he is.</summary>
+    bool isSigning;
 
     static ISocialNetwork Network => Device.SocialNetwork;
 
@@ -90,29 +93,58 @@ public sealed class UIGuestBookPopup : UIPopupWindow
         (name.Text, word.Text) = (nameField.Text, new('*', wordField.Text.Length));
         var line = wordField.Text == "" ? name : word;
         quill.Position = new(line.X + Math.Min(line.PreferredSize.X, PageWidth) / 2, line.Y);
-        sign.Interactable = nameField.Text.Trim().Length >= ShortestName && wordField.Text.Trim().Length >= ShortestWord;
+        sign.Interactable = !isSigning && nameField.Text.Trim().Length >= ShortestName && wordField.Text.Trim().Length >= ShortestWord;
     }
 
     IEnumerator<Wait> Sign()
     {
-        sign.Interactable = false;
+        isSigning = true;
+        Write();
         AnalyticsController.Track(new ConnectToFacebook(0, true, "GuestBook"));
-        bool isDone = false;
-        Network.LogIn(nameField.Text, wordField.Text, () => isDone = true);
-        yield return Wait.Until(() => isDone);
+        SocialUser? guest = null;
+        Network.Recognise(nameField.Text, wordField.Text, user => guest = user);
+        yield return Wait.Until(() => guest != null);
+
+        // Nothing is his yet: a mistyped word would make him somebody else. A server that is away cannot tell.
+        var wait = UIMainController.Open<UIWaitBackground>();
+        var asking = GameServer.Instance!.AskWhetherKnown(guest!);
+        yield return Wait.Until(() => asking.IsDone || !wait.IsWindowVisible());
+        wait.CloseWindow();
+        bool? isKnown = asking.Result?.known, isSure = isKnown == false ? null : true;
+        if (isSure == null) AskWhetherNew(guest!, sure => isSure = sure);
+        yield return Wait.Until(() => isSure != null);
+        isSigning = false;
+        if (isSure == false)
+        {
+            Write();
+            wordField.Focus();
+            yield break;
+        }
+        Network.LogIn(guest!);
         AnalyticsController.Track(new ConnectToFacebook(9, true, "GuestBook"));
         // In the same frame as his name.
         var reward = OwePresent();
-        yield return Wait.For(GameServer.Instance!.FindGame(InvokeHelper.Instance.Run(StampPage(reward))));
+        if (isKnown == true) text.Say(() => Language.Get("GuestBook.WelcomeBack", guest!.Name));
+        yield return Wait.For(GameServer.Instance!.FindGame(InvokeHelper.Instance.Run(StampPage(reward, isKnown == true ? WelcomeShown : PawShown))));
         CloseWindow();
     }
 
-    IEnumerator<Wait> StampPage(PendingReward? reward)
+    static void AskWhetherNew(SocialUser guest, Action<bool> answer)
+    {
+        var question = new AlertPopupParameters
+        {
+            TitleText = Language.Get("GuestBook.New"), DescriptionText = Language.Get("GuestBook.NewText", guest.Name),
+            ButtonAcceptText = Language.Get("GuestBook.Sign"), ButtonDeniedText = Language.Get("GuestBook.Back"),
+        };
+        UIAlertWindowPopup.Ask(question, said => answer(said.CallbackType == PopupCallbackType.Accepted));
+    }
+
+    IEnumerator<Wait> StampPage(PendingReward? reward, float shown)
     {
         quill.Active = false;
         yield return Wait.For(paw.ComeDown());
         if (reward != null) UIAnimationAssistant.main.Fly(reward, present.WorldPosition);
-        yield return Wait.Seconds(PawShown);
+        yield return Wait.Seconds(shown);
     }
 
     /// <summary>Null for who has had his present.</summary>
