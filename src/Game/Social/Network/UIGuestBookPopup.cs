@@ -113,11 +113,11 @@ public sealed class UIGuestBookPopup : UIPopupWindow
         bool? isKnown = asking.Result?.known, isSure = isKnown == false ? null : true;
         if (isSure == null) AskWhetherNew(guest!, sure => isSure = sure);
         yield return Wait.Until(() => isSure != null);
-        isSigning = false;
         if (isSure == false)
         {
+            isSigning = false;
             Write();
-            wordField.Focus();
+            if (IsWindowVisible()) wordField.Focus();
             yield break;
         }
         Network.LogIn(guest!);
@@ -126,6 +126,7 @@ public sealed class UIGuestBookPopup : UIPopupWindow
         var reward = OwePresent();
         if (isKnown == true) text.Say(() => Language.Get("GuestBook.WelcomeBack", guest!.Name));
         yield return Wait.For(GameServer.Instance!.FindGame(InvokeHelper.Instance.Run(StampPage(reward, isKnown == true ? WelcomeShown : PawShown))));
+        isSigning = false;
         CloseWindow();
     }
 
