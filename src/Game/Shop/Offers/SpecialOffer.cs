@@ -71,10 +71,8 @@ public sealed class SpecialOffer
     /// <summary>Whether the player can pay for some of it before it ends.</summary>
     public bool IsInReach => Packs.Any(pack => !pack.IsSoldOut && pack.CanPayIn(DaysToCome));
 
-    /// <summary>Days of the player's calendar that begin before it ends. Each brings pocket money.</summary>
-    public int DaysToCome => SecondsLeft is { } left
-        ? (int)((DateTimeUtils.GetCurrentLocalTime() % DateTimeUtils.SECONDS_IN_DAY + (long)left - 1) / DateTimeUtils.SECONDS_IN_DAY)
-        : int.MaxValue;
+    /// <summary>So often he can come at this hour of the day before it ends, each time with another day's pocket money.</summary>
+    public int DaysToCome => SecondsLeft is { } left ? (int)((left - 1) / DateTimeUtils.SECONDS_IN_DAY) : int.MaxValue;
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 

@@ -68,7 +68,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         GetOffers(SpecialOfferLocation.Bank).SelectMany(offer => offer.Packs).OfType<StoreSpecialOfferMiniPack>()
             .FirstOrDefault(pack => pack.PreviousProductKey == productKey);
 
-    /// <summary>Days that begin while that product is still sold.</summary>
+    /// <inheritdoc cref="SpecialOffer.DaysToCome"/>
     public int DaysToCome(IAPProduct product) =>
         offers.Values.FirstOrDefault(offer => offer.Packs.OfType<ISpecialOfferProduct>().Any(pack => pack.ProductKey == product.Key))?.DaysToCome ?? int.MaxValue;
 
