@@ -77,6 +77,25 @@ public sealed class WinShowTests
     }
 
     [Fact]
+    public void The_crown_is_for_a_win_that_no_other_of_the_visit_has_reached()
+    {
+        using var host = GameHost.StartOnMap();
+        UIMainController.Open<UISlotMachinePopup>();
+        host.Step(1);
+        var slot = SlotController.Instance!;
+        slot.DdaController.EnableDDA = false;
+        slot.DdaController.dDAPresetTaskType = Type.TripleGolds;
+        slot.settings.greatWin = slot.settings.greatestWin = 500;
+        foreach (bool isFirst in new[] { true, false })
+        {
+            slot.Spin_Click();
+            host.StepUntil(() => App.Root.GetAllBelow<Celebration>().Any());
+            Assert.Equal(isFirst, host.Find("Fireworks") != null);
+            host.Step(10);
+        }
+    }
+
+    [Fact]
     public void A_wild_over_a_reel_celebrates_for_the_tiles_below_it_until_it_is_taken_away()
     {
         using var host = new Host(HopreelGame.Register);

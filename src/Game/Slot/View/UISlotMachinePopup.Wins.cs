@@ -21,6 +21,9 @@ public sealed partial class UISlotMachinePopup
     Tween? show, calming;
     Celebration? celebration;
 
+    /// <summary>The most coins that a spin has won since the game was started.</summary>
+    int best;
+
     void ShowWin()
     {
         var won = slot.winController;
@@ -38,6 +41,9 @@ public sealed partial class UISlotMachinePopup
     void Celebrate(int coins)
     {
         var style = WinStyle.Of(coins, slot.settings, slot.winController.LineBet);
+        // Seen again and again, the crown would be worth nothing.
+        if (style == WinStyle.Greatest && coins <= best) style = WinStyle.Great;
+        best = Math.Max(best, coins);
         if (style.Hush == 0)
         {
             BreakOut(coins, style);
