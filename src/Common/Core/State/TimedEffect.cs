@@ -34,6 +34,8 @@ public sealed class TimedEffect(SavedTime start, SavedTime finish)
     public void Use(int seconds)
     {
         if (GameController.Progress is not { } save) return;
+        // The clock may have been turned in this very frame: what is given now does not go on with what was left before.
+        save.FollowClock();
         long now = DateTimeUtils.GetCurrentTime();
         if (finish(save) < now) start(save) = finish(save) = now;
         finish(save) += seconds;

@@ -35,6 +35,19 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
+    public void What_is_given_as_the_computer_wakes_lasts_no_longer_for_that()
+    {
+        using var host = Start();
+        host.Step();
+        Game.DoubleChip.Use(400);
+        host.Step();
+        App.After(0, () => Game.DoubleChip.Use(600));
+        host.App.Step(App.FrameLength, App.Clock.WallClock.AddHours(7));
+        host.Step();
+        Assert.InRange(Game.DoubleChip.SecondsLeft, 998, 1000);
+    }
+
+    [Fact]
     public void Hearts_that_came_due_while_away_are_all_there_on_the_first_frame()
     {
         using (var host = Start())
