@@ -37,6 +37,8 @@ public sealed partial class UISettingsWindow : UIBaseWindow
         if (!IsWindowCompletelyOpen()) return;
         var chosen = Language.GetLanguages()[index];
         Language.SwitchLanguage(chosen);
+        // Each language may name a page of its own, or none.
+        rateButton.Active = Links.HasRating;
         if (!Language.IsLanguageAvailable(chosen)) AssetBundlesLoader.Instance.Await();
         // The save's language counts at the next start.
         StorageController.Instance!.SaveAll();
