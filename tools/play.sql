@@ -4,7 +4,7 @@
 
 SELECT date(content ->> 'time') AS day, count(DISTINCT player) AS players, count(DISTINCT player || (content ->> 'visit')) AS visits,
     sum(content ->> 'seconds') / 60 AS minutes
-FROM event WHERE name IN ('balance', 'app_pause') GROUP BY day ORDER BY day DESC LIMIT 14;
+FROM event WHERE name IN ('balance', 'app_pause') GROUP BY 1 ORDER BY 1 DESC LIMIT 14;
 
 SELECT content ->> 'days' AS "days after the first", count(DISTINCT player) AS "players who came"
 FROM event WHERE name = 'balance' GROUP BY 1 ORDER BY 1 LIMIT 15;

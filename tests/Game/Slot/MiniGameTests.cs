@@ -77,14 +77,16 @@ public sealed class MiniGameTests : FolderTest
     }
 
     [Fact]
-    public void Two_lines_that_open_the_same_game_both_pay_and_the_machine_goes_on()
+    public void Two_lines_open_their_games_one_after_another_and_the_machine_goes_on()
     {
         using var host = Start();
         SlotMachineSettings.Shipped.paylines = [[1, 1, 1], [1, 1, 1]];
         SlotMachineSettings.Shipped.raidCarrots = [5, 5, 5];
         OpenMiniGame(host, Type.TripleRaid, "SLRaidPopup");
-        host.Press(Key.Escape).Step(3);
-        Assert.Equal((50 - 2 + 10, SlotController.Instance!.freeInputWinState), (GameController.Instance!.getCarrots(), SlotController.Instance.CurrentState));
+        host.Press(Key.Escape).Step(.5f);
+        Assert.Equal((50 - 2 + 5, false), (GameController.Instance!.getCarrots(), SlotController.Instance!.SlotEvents.MiniGameStarted));
+        host.Step(2).Press(Key.Escape).Step(3);
+        Assert.Equal((50 - 2 + 10, SlotController.Instance.freeInputWinState), (GameController.Instance.getCarrots(), SlotController.Instance.CurrentState));
     }
 
     [Fact]

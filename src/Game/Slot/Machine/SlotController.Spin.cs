@@ -183,8 +183,16 @@ public sealed partial class SlotController
             if (line.win != null) line.LineFlashing(true);
         if (wonLines.Count > 0) yield return Unhurried(LineShowTime);
         bool carrotsFly = wonLines.Exists(line => line.Prize is { Goods: var goods, IsMiniGame: false } && goods == Goods.Carrots);
-        GiveLines();
-        yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
+        // One after another: each mini-game has the stage for itself, and so has what it brings.
+        while (wonLines.Count > 0)
+        {
+            var line = wonLines[0];
+            wonLines.RemoveAt(0);
+            SlotEvents.OnEventHandleLine1Win(line);
+            if (!SlotEvents.MiniGameStarted) continue;
+            yield return Wait.Until(() => !SlotEvents.MiniGameStarted);
+            if (wonLines.Count > 0) yield return Unhurried(WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).Pause);
+        }
         GiveCoins(wonCoins);
         GiveStars();
         yield return Unhurried(carrotsFly ? FlyingTime : WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).Pause);
@@ -213,13 +221,6 @@ public sealed partial class SlotController
     {
         double begin = App.Clock.Now;
         return Wait.Until(() => App.Clock.Now >= begin + (IsHurried ? hurried : seconds));
-    }
-
-    void GiveLines()
-    {
-        var lines = wonLines;
-        wonLines = [];
-        foreach (var line in lines) SlotEvents.OnEventHandleLine1Win(line);
     }
 
     void GiveStars()

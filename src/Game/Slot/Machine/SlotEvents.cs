@@ -11,10 +11,8 @@ public sealed class SlotEvents(SlotController slot)
     /// <summary>Seconds in which carrots leave the reels.</summary>
     const float LeavingTime = 1;
 
-    int running;
-
-    /// <summary>Whether a mini-game is open, or several that lines have opened together.</summary>
-    public bool MiniGameStarted => running > 0;
+    /// <summary>Whether a mini-game is open.</summary>
+    public bool MiniGameStarted { get; private set; }
 
     public void OnEventHandleLine1Win(WonLine line)
     {
@@ -31,7 +29,7 @@ public sealed class SlotEvents(SlotController slot)
     bool OpenMiniGame(WonLine line)
     {
         if (UIMainController.Instance.LoadWindow(line.Prize.Symbol == Symbols.Attack ? "SLAttackPopup" : "SLRaidPopup") is not SLMiniGamePopup window) return false;
-        running++;
+        MiniGameStarted = true;
         window.SetData(line, () =>
         {
             GameController.Instance!.InvokeSlotMachineBodyChanged(true);
@@ -42,7 +40,7 @@ public sealed class SlotEvents(SlotController slot)
                 // The blind pick has been counted.
                 MachineStatistics.Instance!.OnAddCarrotsGift(window.Won - line.Prize.Amount);
             }
-            running--;
+            MiniGameStarted = false;
         });
         window.OpenWindow();
         return true;

@@ -53,8 +53,6 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     /// <summary>Sets up a new game. Call it before each opening.</summary>
     public virtual void SetData(WonLine line, Action? callback)
     {
-        // Another line may have opened it just now.
-        Finish();
         this.line = line;
         whenOver = callback;
         picks.Clear();
