@@ -52,7 +52,8 @@ sealed class Books
         // Another save takes the place of this one.
         game.SoftResetBegins += () => isOpen = false;
         game.OnSoftReset += Open;
-        game.OnLoseLife += () => hearts--;
+        // What a season's pass has left above the cap goes with the first.
+        game.OnLoseLife += () => hearts = Math.Min(hearts, StorageController.Progress.Hearts + game.GetMissingHearts()) - 1;
         game.HeartLeftOver += _ => heartsLeftOver++;
         StorageController.Instance!.Saved += Look;
         GiftPack.Given += (_, _) => NoteGrant();

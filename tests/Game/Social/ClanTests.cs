@@ -181,6 +181,16 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
+    public void Who_gets_no_coins_is_not_asked_for_a_name_in_vain()
+    {
+        using var game = Start(coins: Price - 1);
+        game.Choose("Tab.Clan").Choose("clan.new");
+        game.Find<TextField>("ClanName").Text = "Moles";
+        game.Choose("clan.found").Choose("Close").Step(1);
+        Assert.Equal("MyClanPopup|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
+    }
+
+    [Fact]
     public void A_clan_that_the_server_refuses_costs_nothing()
     {
         using var game = Start(coins: Price);

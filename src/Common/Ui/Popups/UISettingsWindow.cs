@@ -3,7 +3,7 @@ using Hopreel.Phone;
 namespace Hopreel.Common.Ui.Popups;
 
 /// <summary>The last tab: switches for music, sound, vibration, reminders and the reels, the language, and the ways to get help.</summary>
-public sealed partial class UISettingsWindow : UIBaseWindow
+public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
 {
     public override void OpenWindow()
     {
@@ -22,6 +22,9 @@ public sealed partial class UISettingsWindow : UIBaseWindow
         deviceID.Text = $"UID  {AppUtils.GetDeviceId()}";
     }
 
+    // Each language may name a page of its own, or none.
+    public void OnLanguageSwitch() => rateButton.Active = Links.HasRating;
+
     static string VersionText
     {
         get
@@ -37,8 +40,6 @@ public sealed partial class UISettingsWindow : UIBaseWindow
         if (!IsWindowCompletelyOpen()) return;
         var chosen = Language.GetLanguages()[index];
         Language.SwitchLanguage(chosen);
-        // Each language may name a page of its own, or none.
-        rateButton.Active = Links.HasRating;
         if (!Language.IsLanguageAvailable(chosen)) AssetBundlesLoader.Instance.Await();
         // The save's language counts at the next start.
         StorageController.Instance!.SaveAll();

@@ -116,6 +116,7 @@ public sealed class UIClanCreateModifyTab : Column
             int below = UIMainController.Instance.WindowCountInQueue();
             UIBankShopPopup.OpenAtCoins();
             yield return Wait.Until(() => UIMainController.Instance.WindowCountInQueue() <= below);
+            if (!ClanDesk.CanPay) yield break;
         }
         UIUserInputWindow.AskBefore("Clan", _ => CoinPurchase.Begin(ClanDesk.Due, clan.name, () => ClanDesk.Instance!.Found(clan)));
     }

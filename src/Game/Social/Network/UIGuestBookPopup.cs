@@ -111,9 +111,13 @@ public sealed class UIGuestBookPopup : UIPopupWindow
         yield return Wait.Until(() => asking.IsDone || !wait.IsWindowVisible());
         wait.CloseWindow();
         bool? isKnown = asking.Result?.known, isSure = isKnown == false ? null : true;
-        if (isSure == null) AskWhetherNew(guest!, sure => isSure = sure);
-        yield return Wait.Until(() => isSure != null);
-        if (isSure == false)
+        if (isSure == null)
+        {
+            AskWhetherNew(guest!, sure => isSure = sure);
+            // Another question may take the place of this one.
+            yield return Wait.Until(() => isSure != null || !UIMainController.Window<UIAlertWindowPopup>().IsWindowVisible());
+        }
+        if (isSure != true)
         {
             isSigning = false;
             Write();

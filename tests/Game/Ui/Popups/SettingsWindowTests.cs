@@ -1,5 +1,6 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Phone;
+using Hopreel.Tests.Game.Core.Content;
 
 namespace Hopreel.Tests.Game.Ui.Popups;
 
@@ -38,6 +39,18 @@ public sealed class SettingsWindowTests : FolderTest
             game.Choose("Tab.Settings");
             Assert.Equal((null, null), (game.Find("Vibration"), game.Find("Push")));
         }
+    }
+
+    [Fact]
+    public void The_way_to_rate_goes_when_a_language_arrives_that_names_no_page()
+    {
+        using var game = GameHost.StartOnMap(folder, prepare: OwnPages.Name);
+        game.Choose("Tab.Settings");
+        Language.SwitchLanguage(LanguageCode.ES);
+        Assert.NotNull(game.Find("SettingsWindow.Rate"));
+        AssetBundlesLoader.Instance.AddLoadedBundle("lang_es", Bundles.Of(("texts/es_language_all.xml", """<texts><entry name="RateUs.Link.Android"></entry></texts>""")));
+        Assert.Equal(LanguageCode.ES, Language.CurrentLanguage());
+        Assert.Null(game.Find("SettingsWindow.Rate"));
     }
 
     [Theory]

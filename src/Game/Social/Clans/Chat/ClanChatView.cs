@@ -172,7 +172,7 @@ public sealed class ClanChatView : SceneObject
 
     void Ask()
     {
-        if (MessagesManager.Instance!.Sent > MostInbox) UIInformationWindowPopup.Tell("clan.chat.full");
+        if (MessagesManager.Instance!.Lives > MostInbox) UIInformationWindowPopup.Tell("clan.chat.full");
         else InvokeHelper.Invoke(CallForHelp());
     }
 
