@@ -15,6 +15,9 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 
     static readonly PerRun<Journal> journal = new(() => new("events"));
 
+    // Of the run: windows are still closed after the save is gone.
+    static readonly PerRun<bool> isRemoved = new(() => false);
+
     double cameAt;
 
     /// <summary>The log tells whatever is told here.</summary>
@@ -30,9 +33,8 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 
     public static void Track(AnalyticsEvent happened)
     {
-        bool isRemoved = StorageController.HasInstance && StorageController.Instance!.DataRemove;
         if (LogEnable) App.Log.Info($"{happened}");
-        if (isRemoved || Settings.Disable) return;
+        if (isRemoved.Value || Settings.Disable) return;
         try
         {
             journal.Value.Add(happened.ToJson());
@@ -59,7 +61,11 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         GiftPack.Given += (pack, gifts) => Track(new GiftsGiven(pack.Name, gifts));
         game.OnCurrencyChanged += CountCoins;
         game.Leaving += CountTime;
-        game.DataRemoved += journal.Value.Delete;
+        game.DataRemoved += () =>
+        {
+            isRemoved.Value = true;
+            journal.Value.Delete();
+        };
     }
 
     // Nobody has seen one that was only drawn ahead.

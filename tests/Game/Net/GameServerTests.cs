@@ -132,7 +132,9 @@ public sealed class GameServerTests : OnlineGameTest
         game.Step(60).Tap("Accept").Step();
         Assert.True(game.App.HasQuit);
         Assert.Equal(0, CoinsOnServer(player));
+        game.Dispose();
         Assert.Empty(Directory.GetFiles(Data, "data.json*"));
+        Assert.Empty(Directory.GetFiles(Path.Combine(Data, "events")));
     }
 
     [Fact]

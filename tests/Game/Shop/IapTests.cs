@@ -186,6 +186,22 @@ public sealed class IapTests : FolderTest
         }
     }
 
+    [Fact]
+    public void What_was_paid_for_comes_also_when_the_stall_has_closed_since()
+    {
+        int coins;
+        using (var game = Start())
+        {
+            coins = GameHost.Game.GetCoins() + Sack.CoinsReward;
+            Shop.BuyProductID(Sack);
+            game.Step(1).Tap("Store.Buy").Step(1.2f);
+        }
+        using var next = GameHost.StartOnMap(folder, prepare: () => ResourceManager.GetGeneralSettings()._enableBankShop = false);
+        next.Step(4).Press(Key.Escape).Step(5);
+        Assert.Equal(coins, GameHost.Game.GetCoins());
+        Assert.False(Shop.IsInitialized);
+    }
+
     [Theory]
     [InlineData(StoreFailure.Cancelled, false)]
     [InlineData(StoreFailure.Declined, true)]

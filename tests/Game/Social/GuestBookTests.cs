@@ -1,5 +1,6 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
+using Hopreel.Game.Net.Content;
 using Hopreel.Game.Social.Network;
 using Hopreel.Game.Social.Players;
 using Hopreel.Phone;
@@ -82,6 +83,24 @@ public sealed class GuestBookTests : OnlineGameTest
             Earn(game, 50);
             Assert.Empty(game.Errors);
         }
+    }
+
+    [Fact]
+    public void Who_goes_on_with_a_game_in_another_language_reads_it_in_that_one()
+    {
+        using (var game = Start("first"))
+        {
+            game.WaitFor(() => AssetBundlesLoader.Instance.Offered.ContainsKey("lang_es"));
+            Language.SwitchLanguage(LanguageCode.ES);
+            Sign(game, "Maple", "open sesame");
+            Earn(game, 7000);
+        }
+        using var second = Start("second");
+        second.WaitFor(() => AssetBundlesLoader.Instance.Offered.Count > 0 && BackGroundBundlesLoader.Instance!.State == BackGroundBundlesLoader.LoadingState.Done);
+        Sign(second, "Maple", "open sesame");
+        second.WaitFor(() => second.IsOpen("SavesResolverWindow"));
+        second.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
+        second.WaitFor(() => Language.CurrentLanguage() == LanguageCode.ES);
     }
 
     [Fact]

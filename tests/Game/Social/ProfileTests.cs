@@ -134,6 +134,22 @@ public sealed class ProfileTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_closed_page_offers_no_second_try_that_it_could_not_begin()
+    {
+        var line = new LineThatLosesAnswers();
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line));
+        game.WaitFor(() => StorageController.Part<ProfileData>().profile != null);
+        UIUserProfilePopup.Open(new() { usertag = "MAPLE" });
+        game.WaitFor(() => game.Find("Profile.Befriend") != null).Step(1);
+        var release = new TaskCompletionSource();
+        (line.Holds, line.Loses) = (("followsomeone", release.Task), "followsomeone");
+        game.Choose("Profile.Befriend").WaitFor(() => line.IsHolding).Press(Key.Escape);
+        release.SetResult();
+        game.WaitFor(() => !WatchedLine.Own!.IsOpen, frame: .0001f).Step(1);
+        Assert.False(game.IsOpen("LostConnection"));
+    }
+
+    [Fact]
     public void Who_has_founded_a_clan_may_send_others_away()
     {
         using var game = StartOnline(folder);

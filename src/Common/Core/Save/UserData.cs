@@ -29,7 +29,8 @@ public sealed partial class UserData : BaseData
 
     public override void Update()
     {
-        lastLoginIP = AppUtils.IPManager.GetLocalIPAddress();
+        // Earlier builds noted it, and a copy of this lies on the game server, which promises to keep no address.
+        lastLoginIP = "";
         langCode = Language.Chosen.ToLowerInvariant();
         InitOrUpdateUserData();
         lastSaveTime = DateTimeUtils.GetCurrentTime().ToString();

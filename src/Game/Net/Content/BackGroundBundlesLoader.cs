@@ -50,6 +50,8 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
             isAskedFor = true;
             UIBackGroundDownloadPopup.Open();
         };
+        // The game that the player goes on with may be in another language.
+        GameController.Instance!.OnSoftReset += TryAgain;
     }
 
     protected override void OnStart() => Run(StayUpToDate());

@@ -142,7 +142,7 @@ public abstract class UITournamentPopup : UIPopupWindow
         take.Interactable = true;
         if (claiming.Result == null)
         {
-            UILostConnectionPopup.OfferAgain(() => Run(Take()));
+            if (IsWindowVisible()) UILostConnectionPopup.OfferAgain(() => Run(Take()));
             yield break;
         }
         CloseWindow();

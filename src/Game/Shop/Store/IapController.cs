@@ -59,7 +59,8 @@ public sealed class IapController : SceneSingleton<IapController>
             .. ProductsStorage.Products.Where(product => !product.IsProductInitialized && product.StoreKey != "")
                 .Select(product => new StoreProduct(product.StoreKey, product.Price, "USD", product.Type)),
         ];
-        if (unknown.Length > 0 && ShopFeature.IsOpen) Store.Connect(unknown, TakePrices);
+        // A closed stall sells nothing, but what was paid for before comes all the same.
+        if (unknown.Length > 0) Store.Connect(ShopFeature.IsOpen ? unknown : [], TakePrices);
         return IsInitialized;
     }
 

@@ -73,7 +73,7 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         sendAway.Interactable = true;
         if (asking.Answer!.Status != GameServerResponseStatus.Ok)
         {
-            UILostConnectionPopup.OfferAgain(() => page.Run(SendAway(page)));
+            if (page.IsWindowVisible()) UILostConnectionPopup.OfferAgain(() => page.Run(SendAway(page)));
             yield break;
         }
         GameServer.Instance!.RequestClanInfo(player.clantag);

@@ -113,7 +113,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         friendship.Interactable = true;
         if (asking.Result == null)
         {
-            UILostConnectionPopup.OfferAgain(() => Run(Befriend(isFriend)));
+            if (IsWindowVisible()) UILostConnectionPopup.OfferAgain(() => Run(Befriend(isFriend)));
             yield break;
         }
         profile.IsFriend = isFriend;

@@ -135,6 +135,14 @@ public sealed class SaveTests : IDisposable
     }
 
     [Fact]
+    public void The_save_that_game_servers_keep_does_not_tell_the_player_s_address()
+    {
+        using var host = Start();
+        SetCoins(5);
+        Assert.DoesNotContain(AppUtils.IPManager.GetLocalIPAddress(), $"{StorageController.Instance!.data}");
+    }
+
+    [Fact]
     public void Deleting_the_player_leaves_nothing_of_him_on_the_device()
     {
         File.WriteAllText(SaveFile, "an old damaged save");
