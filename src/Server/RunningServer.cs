@@ -17,7 +17,11 @@ namespace Hopreel.Server;
 /// <summary>The game server as it runs, inside the game's own process or alone. What it answers to stands in <see cref="Paths"/>.</summary>
 public sealed class RunningServer : IDisposable
 {
-    const int LargestBody = 4 << 20;
+    /// <summary>Several times the longest save.</summary>
+    internal const int LargestBody = 1 << 20;
+
+    /// <summary>Bytes a second. Whoever reads a long answer more slowly only keeps its room.</summary>
+    const int SlowestReader = 4000;
 
     /// <summary>What comes in before anybody has asked for it.</summary>
     const int MostReadAhead = 1 << 16;
@@ -52,6 +56,7 @@ public sealed class RunningServer : IDisposable
             options.Listen(address ?? IPAddress.Loopback, port, listen => listen.Use(serve => line => gate.Connect(line, serve)));
             options.Limits.MaxRequestBodySize = LargestBody;
             options.Limits.MaxRequestBufferSize = MostReadAhead;
+            options.Limits.MinResponseDataRate = new(SlowestReader, gracePeriod: TimeSpan.FromSeconds(20));
         });
         log ??= _ => { };
         clock ??= TimeProvider.System;

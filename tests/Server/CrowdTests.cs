@@ -25,10 +25,10 @@ public class CrowdTests : ServerTest
     }
 
     [Theory]
-    [InlineData("state.save", 3_000_000, true, "ok")]
-    [InlineData("state.save", 3_000_000, false, "tokenexpire")]
+    [InlineData("state.save", 1_000_000, true, "ok")]
+    [InlineData("state.save", 1_000_000, false, "tokenexpire")]
     [InlineData("link.login.v3", 60_000, false, "ok")]
-    [InlineData("link.login.v3", 3_000_000, false, "error")]
+    [InlineData("link.login.v3", 1_000_000, false, "error")]
     public async Task Only_players_may_say_much(string path, int length, bool isPlayer, string status)
     {
         string session = isPlayer ? (await LogIn("phone")).Session : "Session wrong";
@@ -46,6 +46,17 @@ public class CrowdTests : ServerTest
         var load = Post("state.load", login: player.Session);
         Assert.Same(load, await Task.WhenAny(load, Task.Delay(TimeSpan.FromSeconds(15))));
         Assert.Equal("ok", Status(await Post("state.save", """{"state":{},"previous":0}""", player.Session)));
+    }
+
+    [Fact]
+    public async Task Whoever_talks_nonsense_fills_no_log()
+    {
+        for (int i = 0; i < 150; i++) await Post("log", "x");
+        Assert.Equal(100, log.Count);
+        clock.Now += TimeSpan.FromHours(1);
+        await Post("log");
+        await Post("log", "x");
+        Assert.Equal(101, log.Count);
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using System.Net;
 using System.Text.Json.Nodes;
 using Hopreel.Server;
+using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Server;
 
@@ -15,7 +16,7 @@ public class GateTests : ServerTest
         foreach (var (from, players, welcome) in ((string, int, int)[])
         [
             ("203.0.113.7", 30, 30), ("203.0.113.7", 40, 30), ("::ffff:203.0.113.7", 1, 0), ("203.0.113.8", 1, 1),
-            ("2001:db8:1:2::3", 50, 50), ("2001:db8:1:2:ffff::", 20, 10), ("2001:db8:1:3::", 1, 1), ("127.0.0.1", 70, 70),
+            ("2001:db8:1:2::3", 50, 50), ("2001:db8:1:ffff::", 20, 10), ("2001:db8:2::", 1, 1), ("127.0.0.1", 70, 70),
         ])
             Assert.Equal((from, welcome), (from, await Come(from, players)));
         devices = 0;
@@ -36,6 +37,19 @@ public class GateTests : ServerTest
 
         async Task<string> SignIn(string device, string word) =>
             (string)(await Post("link.login.v3", $$"""{"deviceid":"{{device}}","facebookid":"5","facebooktoken":"{{word}}"}"""))["data"]!["reason"]!;
+    }
+
+    [Fact]
+    public async Task Whoever_makes_up_players_fills_no_disk_with_what_they_report()
+    {
+        using var server = StartBehind(IPAddress.Loopback);
+        CallFrom("203.0.113.7");
+        string events = string.Join(',', Enumerable.Range(0, 1000).Select(static id => $$"""{"id":"{{id}}","event":"x"}"""));
+        for (int i = 0; i < 22; i++) await Post("analytics.upload", $$"""{"events":[{{events}}]}""", (await LogIn($"{i}")).Session);
+        using var records = new SqliteConnection($"Data Source={Path.Combine(folder, "strangers.db")};Mode=ReadOnly;Pooling=False");
+        records.Open();
+        using var count = new SqliteCommand("SELECT count(*) FROM event", records);
+        Assert.Equal(20_000L, count.ExecuteScalar());
     }
 
     [Theory, InlineData(null), InlineData("192.0.2.1")]
@@ -92,6 +106,28 @@ public class GateTests : ServerTest
 
         async Task<bool> IsSeen(Login player, int kind) =>
             (await Ask(player, "social.requestclanranklist", $$"""{"listType":{{kind}}}"""))["data"]!["arrclaninfo"]!.AsArray().Any(row => (string)row!["clantag"]! == own);
+    }
+
+    [Fact]
+    public async Task However_long_he_waits_nobody_fills_a_clan_with_players_whom_he_makes_up()
+    {
+        using var server = StartBehind(IPAddress.Loopback);
+        CallFrom("203.0.113.7");
+        string clan = await Found(await LogIn("phone"));
+        CallFrom("203.0.113.8");
+        List<Login> pupils = [];
+        for (int i = 0; i < 14; i++) pupils.Add(await LogIn($"{i}"));
+        clock.Now += TimeSpan.FromDays(2);
+        string own = await Found(pupils[0]);
+        Assert.Equal((10, 3), (await Join(clan), await Join(own)));
+
+        async Task<int> Join(string wanted)
+        {
+            int welcome = 0;
+            foreach (var pupil in pupils[1..])
+                if (Status(await Post("social.clanjoinleft", $$"""{"clantag":"{{wanted}}","join":true}""", pupil.Session)) == "ok") welcome++;
+            return welcome;
+        }
     }
 
     [Fact]

@@ -8,6 +8,17 @@ public class MailTests : ServerTest
     const string Everything = """{"incominglife":true,"mailindex":[""";
 
     [Fact]
+    public async Task However_many_players_write_what_the_fair_has_written_is_seen()
+    {
+        clock.Now = new(2030, 6, 21, 12, 0, 0, TimeSpan.Zero);
+        var player = await LogIn("phone");
+        await Letters(player);
+        clock.Now += TimeSpan.FromMinutes(1);
+        for (int i = 0; i < 100; i++) await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", (await LogIn($"{i}")).Session);
+        Assert.Equal("admin", (string)(await Letters(player))[^1]!["socialref"]!);
+    }
+
+    [Fact]
     public async Task Friends_answer_within_a_day_and_write_by_themselves_but_fill_no_inbox()
     {
         var player = await SignIn();

@@ -76,6 +76,13 @@ public class PathTests : ServerTest
     }
 
     [Fact]
+    public async Task A_page_on_the_web_brings_no_players()
+    {
+        client.DefaultRequestHeaders.Add("Origin", "http://page.example");
+        Assert.Equal("error", Status(await Post("link.login.v3")));
+    }
+
+    [Fact]
     public async Task Whatever_is_sent_the_server_answers_and_lives()
     {
         string player = (await LogIn("phone")).Session;

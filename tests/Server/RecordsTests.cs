@@ -30,9 +30,12 @@ public class RecordsTests : ServerTest
         });
         await WaitUntil(() => File.Exists(DatabaseFile + ".copy"));
         Assert.True(FilesAboutHim() >= 3);
+        var copied = File.GetLastWriteTimeUtc(DatabaseFile + ".copy");
 
         await Post("data.remove", login: player.Session);
         await WaitUntil(() => FilesAboutHim() == 0);
+        // Nobody takes the copy from the others, nor keeps it from being made anew in time.
+        await WaitUntil(() => File.GetLastWriteTimeUtc(DatabaseFile + ".copy") == copied);
 
         int FilesAboutHim() => Directory.GetFiles(folder).Count(file => Read(file).AsSpan().IndexOf("Rumpelstiltskin"u8) >= 0);
     }
@@ -42,9 +45,9 @@ public class RecordsTests : ServerTest
     {
         var player = await LogIn("phone");
         string previous = "0";
-        for (int i = 0; i < 10; i++)
+        for (int i = 0; i < 20; i++)
         {
-            var answer = await Post("state.save", $$"""{"state":{"diary":"{{new string('x', 2_000_000)}}"},"previous":{{previous}}}""", player.Session);
+            var answer = await Post("state.save", $$"""{"state":{"diary":"{{new string('x', 1_000_000)}}"},"previous":{{previous}}}""", player.Session);
             previous = (string)answer["data"]!["date"]!;
         }
         await WaitUntil(() => new FileInfo(DatabaseFile + "-wal").Length < 5_000_000);

@@ -20,6 +20,9 @@ sealed record Call(Store Store, Uri Base, DateTimeOffset Now, string Player, Jso
     /// <summary>Whether one more name of the social network may be tried from there.</summary>
     public required Func<bool> MayTryName { get; init; }
 
+    /// <summary>Whether so many more events from there are kept.</summary>
+    public required Func<int, bool> MayReport { get; init; }
+
     /// <summary>The same moment since 1970, as the records keep it.</summary>
     public long Second => Now.ToUnixTimeSeconds();
 

@@ -80,7 +80,7 @@ static class Accounts
     {
         Clans.Leave(call, call.Player);
         call.Store.Run($"DELETE FROM player WHERE tag = {call.Player}");
-        call.Store.ForgetCopies();
+        call.Store.ForgetCopies(call.Player);
         return null;
     }
 

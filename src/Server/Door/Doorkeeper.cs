@@ -19,9 +19,13 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
 
     static readonly byte[] emptyBody = "{}"u8.ToArray();
 
+    /// <summary>Of calls that are not understood so many are told an hour: whoever sends nothing else fills no disk with them.</summary>
+    const int MostNonsense = 100;
+
     readonly Turns turns = new();
 
     long hour;
+    int nonsense;
 
     public async Task Answer(HttpContext context, ServerPath path)
     {
@@ -39,7 +43,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
             // JSON can spell half a character, which is found only when the text is read.
             bool isTheirs = e is JsonException or BadHttpRequestException or OperationCanceledException || e.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true;
             string whose = isTheirs ? "not understood" : "a fault of the server";
-            log($"{path.Name}: {whose}: {e.GetType().Name}: {e.Message.ReplaceLineEndings(" ")}");
+            if (!isTheirs || Interlocked.Increment(ref nonsense) <= MostNonsense) log($"{path.Name}: {whose}: {e.GetType().Name}: {e.Message.ReplaceLineEndings(" ")}");
             reply = new(null) { Status = "error", GameErrorMessage = whose };
         }
         // The game reads no answer of another status than 200.
@@ -51,23 +55,32 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
 
     async Task<Reply> Answer(ServerPath path, HttpContext context)
     {
+        // Games come from no page. One that somebody looks at on this computer could otherwise fill his fair with players.
+        if (context.Request.Headers.Origin.Count > 0) throw new Refusal("only games are answered");
         // Who it is comes first. Whether he still may come in is asked again when it is his turn.
         string player = "";
         if (path.Needs > Needs.Signature)
             player = await store.InOneGo(() => FindPlayer(path, context.Request, clock.GetUtcNow()));
-        var body = await ReadBody(context, player);
         string household = gate.HouseholdOf(context.Connection.RemoteIpAddress);
-        // First among the player's own calls, then among those from where he is: whoever has many players gets no more than others.
-        Func<Task<Reply>> turn = household == "" ? Answer : () => turns.Take(household, Answer);
-        var reply = await (player == "" ? turn() : turns.Take(player, turn));
+        bool isLong = player != "" && !(context.Request.ContentLength <= ShortBody);
+        // A long body keeps its room until it is answered, so a player sends one after the other, and all from one address only a few at once.
+        var reply = await (isLong ? turns.Take($"{(household == "" ? player : $"{household} {player[^1]}")} sends", Hear) : Hear());
         // The records are free for others while it waits, and so is he for other calls.
         return reply.Data is Task<object> later ? reply with { Data = await later } : reply;
 
-        Task<Reply> Answer()
+        async Task<Reply> Hear()
         {
-            // Otherwise calls that nobody waits for could pile up.
-            context.RequestAborted.ThrowIfCancellationRequested();
-            return this.Answer(path, body, context.Request);
+            var body = await ReadBody(context, player, isLong);
+            // First among the player's own calls, then among those from where he is: whoever has many players gets no more than others.
+            Func<Task<Reply>> turn = household == "" ? Answer : () => turns.Take(household, Answer);
+            return await (player == "" ? turn() : turns.Take(player, turn));
+
+            Task<Reply> Answer()
+            {
+                // Otherwise calls that nobody waits for could pile up.
+                context.RequestAborted.ThrowIfCancellationRequested();
+                return this.Answer(path, body, context.Request);
+            }
         }
     }
 
@@ -92,6 +105,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
                     Household = gate.HouseholdOf(from),
                     MayBringNewPlayer = () => gate.Admits(from),
                     MayTryName = () => gate.HearsName(from),
+                    MayReport = events => gate.Keeps(events, from),
                 };
                 if (lastGrant is { } known) LostTime.MakeUpFor(call, known);
                 object? answer = path.Handler(call);
@@ -126,7 +140,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
             {
                 // All who come at the full hour wait here, and the first has done it.
                 if (hour == thisHour) return;
-                hour = thisHour;
+                (hour, nonsense) = (thisHour, 0);
                 Chronicle.BringUpTo(store, now);
             });
         }
@@ -141,23 +155,14 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
             throw new Refusal("the signature is not that of the body");
     }
 
-    /// <summary>A player sends one long body after the other, so half of one keeps no room but its own. Nobody else's is read.</summary>
-    async Task<ReadOnlyMemory<byte>> ReadBody(HttpContext context, string player)
+    /// <summary>Long ones are only read of players, and half of one is given up after a while.</summary>
+    static async Task<ReadOnlyMemory<byte>> ReadBody(HttpContext context, string player, bool isLong)
     {
         if (player == "") context.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>().MaxRequestBodySize = ShortBody;
-        if (player == "" || context.Request.ContentLength <= ShortBody) return await ReadBody(context.Request, context.RequestAborted);
-        return await turns.Take($"{player} sends", async () =>
-        {
-            using var patience = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted);
-            patience.CancelAfter(longestRead);
-            return await ReadBody(context.Request, patience.Token);
-        });
-    }
-
-    static async Task<ReadOnlyMemory<byte>> ReadBody(HttpRequest request, CancellationToken cancellation)
-    {
-        var body = new MemoryStream((int)Math.Min(request.ContentLength ?? 0, 1 << 16));
-        await request.Body.CopyToAsync(body, cancellation);
+        using var patience = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted);
+        if (isLong) patience.CancelAfter(longestRead);
+        var body = new MemoryStream((int)Math.Min(context.Request.ContentLength ?? 0, isLong ? RunningServer.LargestBody : ShortBody));
+        await context.Request.Body.CopyToAsync(body, patience.Token);
         return body.Length == 0 ? emptyBody : body.GetBuffer().AsMemory(0, (int)body.Length);
     }
 }

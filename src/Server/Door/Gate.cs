@@ -15,8 +15,11 @@ sealed class Gate(IPAddress? proxy) : IDisposable
     /// <summary>Of the social network, whoever brings them. A school has enough with that, and who tries out magic words does not.</summary>
     const int NamesADay = 200;
 
-    /// <summary>Whoever has IPv6 has as many addresses as he wants, which begin alike.</summary>
-    const int BytesOfHome = 8;
+    /// <summary>A class does no more, and who makes up players fills no disk with what they report.</summary>
+    const int EventsADay = 20_000;
+
+    /// <summary>Whoever has IPv6 has as many addresses as he wants, which begin alike: often those of 256 networks, and some have 65536.</summary>
+    const int BytesOfHome = 6;
 
     /// <summary>Another one with each start, so nobody reads addresses in the records.</summary>
     readonly byte[] key = RandomNumberGenerator.GetBytes(32);
@@ -24,7 +27,8 @@ sealed class Gate(IPAddress? proxy) : IDisposable
     // They never rest once they are there, and a server for one player needs none.
     readonly Lazy<PartitionedRateLimiter<IPAddress>> lines = new(static () => PartitionedRateLimiter.Create<IPAddress, IPAddress>(
         static home => RateLimitPartition.GetConcurrencyLimiter(home, static _ => new() { PermitLimit = MostLines })));
-    readonly Lazy<PartitionedRateLimiter<IPAddress>> newcomers = Limit(NewPlayersAnHour, TimeSpan.FromHours(1)), names = Limit(NamesADay, TimeSpan.FromDays(1));
+    readonly Lazy<PartitionedRateLimiter<IPAddress>> newcomers = Limit(NewPlayersAnHour, TimeSpan.FromHours(1)), names = Limit(NamesADay, TimeSpan.FromDays(1)),
+        events = Limit(EventsADay, TimeSpan.FromDays(1));
 
     /// <summary>Serves a line, or hangs up. Games keep one open to hear of news, but nobody keeps others out by holding them all.</summary>
     public async Task Connect(ConnectionContext line, ConnectionDelegate serve)
@@ -41,12 +45,15 @@ sealed class Gate(IPAddress? proxy) : IDisposable
     /// <summary>Whether one more name of the social network may be tried from there.</summary>
     public bool HearsName(IPAddress? address) => HomeOf(address) is not { } home || names.Value.AttemptAcquire(home).IsAcquired;
 
+    /// <summary>Whether so many more events that come from there are kept.</summary>
+    public bool Keeps(int count, IPAddress? address) => HomeOf(address) is not { } home || events.Value.AttemptAcquire(home, count).IsAcquired;
+
     /// <summary>A name for all who call from there; "" for this computer.</summary>
     public string HouseholdOf(IPAddress? address) => HomeOf(address) is { } home ? Convert.ToHexString(HMACSHA256.HashData(key, home.GetAddressBytes())) : "";
 
     public void Dispose()
     {
-        foreach (var one in (Lazy<PartitionedRateLimiter<IPAddress>>[])[newcomers, names, lines])
+        foreach (var one in (Lazy<PartitionedRateLimiter<IPAddress>>[])[newcomers, names, events, lines])
             if (one.IsValueCreated) one.Value.Dispose();
     }
 

@@ -13,8 +13,8 @@ sealed class CopyKeeper : IDisposable
     readonly PeriodicTimer timer = new(TimeSpan.FromMinutes(1));
     readonly Task work;
 
-    /// <summary>How often somebody has left for good.</summary>
-    int left;
+    /// <summary>Who has left for good since the server has started.</summary>
+    readonly List<string> left = [];
 
     public CopyKeeper(Store store, string file, Action<string> log)
     {
@@ -31,11 +31,42 @@ sealed class CopyKeeper : IDisposable
         work.Wait();
     }
 
-    /// <summary>Within a call: deletes the copy, and whatever was put aside of damaged records.</summary>
-    public void Forget()
+    /// <summary>
+    /// Within a call: takes the player out of the copy, and deletes whatever was put aside of damaged records. Without the copy, damage could cost all
+    /// others their game: so nobody can have it deleted.
+    /// </summary>
+    public void Forget(string player)
     {
-        left++;
-        foreach (string old in (string[])[copy, file + ".damaged", file + ".damaged-wal", Store.OthersLogOf(file)]) File.Delete(old);
+        left.Add(player);
+        foreach (string old in (string[])[file + ".damaged", file + ".damaged-wal", Store.OthersLogOf(file)]) File.Delete(old);
+        if (!File.Exists(copy)) return;
+        var made = File.GetLastWriteTimeUtc(copy);
+        try
+        {
+            Remove([player], copy);
+            // It is no newer for that.
+            File.SetLastWriteTimeUtc(copy, made);
+        }
+        catch (SqliteException) { File.Delete(copy); }
+    }
+
+    static void Remove(IEnumerable<string> players, string path)
+    {
+        using var records = Open(path);
+        // No log is left beside it, in which he could still be read.
+        Run("PRAGMA journal_mode = delete");
+        Run("PRAGMA foreign_keys = on");
+        Run("PRAGMA secure_delete = on");
+        Run("BEGIN");
+        foreach (string player in players) Run("DELETE FROM player WHERE tag = $player", player);
+        Run("DELETE FROM clan WHERE NOT EXISTS (SELECT * FROM player WHERE clan = clan.tag)");
+        Run("COMMIT");
+
+        void Run(string query, string player = "")
+        {
+            using var command = new SqliteCommand(query, records) { Parameters = { new("$player", player) } };
+            command.ExecuteNonQuery();
+        }
     }
 
     async Task Keep()
@@ -46,7 +77,7 @@ sealed class CopyKeeper : IDisposable
             {
                 // What a kill has left of one.
                 File.Delete(begun);
-                if (DateTime.UtcNow - File.GetLastWriteTimeUtc(copy) is var since && (since > age || since < -age) && HasRoom()) await Make();
+                if (IsOld() && HasRoom()) await Make();
             }
             catch (Exception e) when (e is SqliteException or IOException or InvalidDataException or UnauthorizedAccessException)
             {
@@ -57,9 +88,13 @@ sealed class CopyKeeper : IDisposable
         while (await timer.WaitForNextTickAsync());
     }
 
+    // That of a new server would not know anybody who has come since.
+    bool IsOld() => DateTime.UtcNow - File.GetLastWriteTimeUtc(copy) is var since
+        && (since > age || since < -age || new FileInfo(file).Length > 2 * new FileInfo(copy).Length);
+
     async Task Make()
     {
-        int before = await store.InOneGo(() => left);
+        int before = await store.InOneGo(() => left.Count);
         OwnFile.Create(begun);
         using (SqliteConnection records = Open(file), target = Open(begun))
         {
@@ -72,8 +107,8 @@ sealed class CopyKeeper : IDisposable
         using (var written = File.OpenHandle(begun, FileMode.Open, FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
         await store.InOneGo(() =>
         {
-            if (left == before) File.Move(begun, copy, overwrite: true);
-            else File.Delete(begun);
+            if (left.Count > before) Remove(left[before..], begun);
+            File.Move(begun, copy, overwrite: true);
         });
     }
 

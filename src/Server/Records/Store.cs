@@ -108,8 +108,8 @@ sealed class Store : IDisposable
     /// <summary>The first row's first column, or what stands for none.</summary>
     public T? Value<T>(FormattableString query) => CommandFor(query).ExecuteScalar() is { } value and not DBNull ? (T)value : default;
 
-    /// <summary>Whoever is deleted by this call is in no copy either, and soon not in the log. A new copy is made within minutes.</summary>
-    public void ForgetCopies()
+    /// <summary>A player who is deleted by this call is in no copy either, and soon not in the log.</summary>
+    public void ForgetCopies(string player)
     {
         Forget();
         // Also one that is being made while this call ends.
@@ -117,7 +117,7 @@ sealed class Store : IDisposable
 
         void Forget()
         {
-            copies!.Forget();
+            copies!.Forget(player);
             log!.Forget();
         }
     }

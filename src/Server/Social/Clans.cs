@@ -65,7 +65,7 @@ static class Clans
         string? heir = TentOf(call) == (clan.Clantag, call.Player) ? HeirOf(call, clan.Clantag) : null;
         return clan with
         {
-            Status = Households.IsStrangerTo(call, clan.Foundertag) ? (long)ClanStatus.Full : clan.Status,
+            Status = Households.HasRoomFor(call, clan.Clantag, clan.Foundertag) ? clan.Status : (long)ClanStatus.Full,
             Awayuntil = AwayUntil(call, clan.Clantag),
             Weeklyhelps = ClanChat.CountHelps(call, clan.Clantag, days: 7),
             Heirtag = heir,
@@ -155,7 +155,7 @@ static class Clans
     {
         if (ClanOf(call) != "") throw new Refusal("leave your clan first");
         if (AwayUntil(call, clan) != null) throw new Refusal("whoever was sent away stays away for some days");
-        if (Households.IsStrangerTo(call, Record(call, clan).Foundertag)) throw new Refusal("the clan has enough members from there today");
+        if (!Households.HasRoomFor(call, clan, Record(call, clan).Foundertag)) throw new Refusal("the clan has enough members from there");
         // Its founder comes back to it, whomever else it takes.
         int joined = call.Store.Run($"""
             UPDATE player SET clan = {clan}, joined = {call.Second}

@@ -26,6 +26,16 @@ static class Households
         WHERE own.tag = {call.Player} AND own.crowd NOT IN ('', other.household) AND NOT EXISTS (SELECT * FROM neighbour WHERE tag = other.tag))
         """) != 0;
 
+    /// <summary>
+    /// Whether a clan takes the player, as far as it matters where he came from. Nobody fills all clans with players whom he makes up, however long he waits:
+    /// so many of one household are in each, unless its founder is one of them.
+    /// </summary>
+    public static bool HasRoomFor(Call call, string clan, string founder) => !IsStrangerTo(call, founder) && call.Store.Value<long>($"""
+        SELECT count(*) FROM player AS own JOIN player AS member ON member.household = own.household
+        WHERE own.tag = {call.Player} AND own.household <> '' AND own.clan IS NOT {clan} AND member.clan = {clan}
+            AND own.household <> coalesce((SELECT household FROM player WHERE tag = {founder}), '')
+        """) < Friends;
+
     /// <summary>Where somebody has come from today; "" for all others.</summary>
     public static string OfNewcomer(Store store, string player, DateTimeOffset now) =>
         store.Value<string>($"SELECT household FROM player WHERE tag = {player} AND came > {now.ToUnixTimeSeconds() - Call.SecondsADay}") ?? "";

@@ -13,7 +13,10 @@ static class Mails
 
     const int MostShown = 100;
 
-    /// <summary>All that waits, the newest first, with what one must know of its writers to show them.</summary>
+    /// <summary>
+    /// What waits, the newest first, with what one must know of its writers to show them. However many players write, what the fair has written is
+    /// among it.
+    /// </summary>
     public static object List(Call call)
     {
         Post.Deliver(call);
@@ -21,7 +24,9 @@ static class Mails
             $"""
             SELECT id, sender, receiver, source, type, attachments, time, coalesce(nick, ''), coalesce(picture, ''), coalesce(avatar, ''), writer
             FROM mail LEFT JOIN player ON tag = sender
-            WHERE receiver = {call.Player} AND mail.taken = 0 ORDER BY mail.time DESC, id DESC LIMIT {MostShown}
+            WHERE id IN (
+                SELECT id FROM mail WHERE receiver = {call.Player} AND mail.taken = 0 ORDER BY source = {FromFair} DESC, time DESC, id DESC LIMIT {MostShown})
+            ORDER BY mail.time DESC, id DESC
             """,
             row =>
             {
@@ -85,8 +90,8 @@ static class Mails
         WHERE NOT EXISTS (SELECT * FROM mail WHERE receiver = {call.Player} AND sender = {name} AND source = {FromFair})
         """);
 
-    /// <summary>A player has made friends with another, who may do the same.</summary>
-    public static void OfferFriendship(Call call, string other) => SendOnceADay(call, Friendship, [other]);
+    /// <summary>A player has made friends with others, who may do the same.</summary>
+    public static void OfferFriendship(Call call, List<string> others) => SendOnceADay(call, Friendship, others);
 
     /// <summary>There is nothing to answer any more.</summary>
     public static void WithdrawFriendship(Call call, string other) => call.Store.Run($"""

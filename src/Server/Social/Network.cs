@@ -7,7 +7,10 @@ static class Network
 {
     const int NoSuchPlayer = 10001, AlreadyClaimed = 10002;
 
-    const int LevelOfGuest = 3, MostGuests = 20;
+    const int LevelOfGuest = 3, MostPresents = 20;
+
+    /// <summary>So many become friends by themselves. Beyond them, those whom others make up would hide the player's own.</summary>
+    const int MostGuests = 100;
 
     public static object MyInfo(Call call)
     {
@@ -88,9 +91,10 @@ static class Network
             """);
         if (inviter == null || Households.IsStrangerTo(call, inviter)) return;
         call.Store.Run($"UPDATE invitation SET thanked = 1 WHERE player = {call.Player}");
+        var guests = call.Store.All($"UPDATE player SET guests = guests + 1 WHERE tag = {inviter} AND guests < {MostGuests} RETURNING guests", static row => row.GetInt64(0));
+        if (guests is not [var count]) return;
         Players.Befriend(call with { Player = inviter }, call.Player);
-        if (call.Store.Run($"UPDATE player SET guests = guests + 1 WHERE tag = {inviter} AND guests < {MostGuests}") > 0)
-            Grants.Give(call, inviter, "invitation", "InviteGift", giver: call.Player);
+        if (count <= MostPresents) Grants.Give(call, inviter, "invitation", "InviteGift", giver: call.Player);
     }
 
     static string? InviterOf(Call call, string player) => call.Store.Value<string>($"SELECT inviter FROM invitation WHERE player = {player}");

@@ -37,12 +37,14 @@ static class Players
     public static object Follow(Call call)
     {
         bool follows = call.Text("action") != "unfollow";
+        var strangers = new List<string>();
         foreach (string other in call.Texts("someonetag"))
         {
             Mails.WithdrawFriendship(call, other);
             if (!follows) call.Store.Run($"DELETE FROM follow WHERE player = {call.Player} AND followed = {other}");
-            else if (Befriend(call, other) && !IsFan(call, other)) Mails.OfferFriendship(call, other);
+            else if (Befriend(call, other) && !IsFan(call, other)) strangers.Add(other);
         }
+        Mails.OfferFriendship(call, strangers);
         return Profile(call, call.Player);
     }
 

@@ -79,10 +79,15 @@ public sealed class LocalStorage
     public void SaveGameToken(string token) => ProtectedStore.Set(GameTokenKey, token);
 
     /// <summary>
-    /// Proves to game servers that it is this computer. Nobody else ever sees it: unlike the device's id, it is neither shown nor logged nor
-    /// written to anybody.
+    /// Proves to the game server that it is this computer. Nobody else ever sees it: unlike the device's id, it is neither shown nor logged nor
+    /// written to anybody. Each server is told another one, and the token that it gave itself: so whoever runs one cannot play elsewhere as his guests.
     /// </summary>
-    public string GetComputerSecret() => ProtectedStore.Get(ComputerSecretKey, static () => RandomNumberGenerator.GetHexString(64, lowercase: true));
+    public string GetComputerSecret()
+    {
+        string secret = ProtectedStore.Get(ComputerSecretKey, static () => RandomNumberGenerator.GetHexString(64, lowercase: true));
+        string host = ResourceManager.GetGeneralSettings().ForeignHost;
+        return host == "" ? secret : Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(host)));
+    }
 
     public string? GetUserTag() => GetText(UserTagKey);
 
@@ -95,7 +100,7 @@ public sealed class LocalStorage
         ServerEnvironment.Production => "p_game_token",
         ServerEnvironment.OfficeLan => "office_game_token",
         _ => "game_token",
-    };
+    } + ResourceManager.GetGeneralSettings().ForeignHost;
 
     static string UserTagKey => Server switch
     {

@@ -100,6 +100,9 @@ public sealed class GeneralSettings
     /// <summary>Empty as long as there is no game server.</summary>
     public string GetBaseURL() => serverBaseUrls.ElementAtOrDefault((int)environment) is { Length: > 0 } address ? address : ownServer;
 
+    /// <summary>Where the game server runs, if that is another computer, and somebody else may read what it hears. Else empty.</summary>
+    [JsonIgnore] public string ForeignHost => Uri.TryCreate(GetBaseURL(), UriKind.Absolute, out var address) && !address.IsLoopback ? address.Host : "";
+
     /// <summary>In this run that one counts, whatever the settings say.</summary>
     public void UseServer(string address) => serverBaseUrls = [.. Enumerable.Repeat(address, Enum.GetValues<ServerEnvironment>().Length)];
 
