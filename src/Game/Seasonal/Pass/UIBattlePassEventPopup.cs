@@ -41,7 +41,8 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
             return;
         }
         VintoPassController.TakeLeave(ended);
-        UIMainController.Window<UIOpenGiftBoxPopup>().Open(ended.Gifts, SkeletalTitle.TitleType.PassCongratulaions, Box, offersMore: false);
+        var title = ended.Steps < VintoPassPresetSettings.Current.steps.Count ? SkeletalTitle.TitleType.Rewards : SkeletalTitle.TitleType.PassCongratulaions;
+        UIMainController.Window<UIOpenGiftBoxPopup>().Open(ended.Gifts, title, Box, offersMore: false);
         Pass.Announce();
     }
 

@@ -12,12 +12,13 @@ public abstract partial class SLMiniGamePopup
     /// <summary>How far the button hangs beside its plate, whose number is to be read.</summary>
     const float OfferGap = 30, WordsWidth = 420;
 
-    /// <summary>Seconds in which the player may look at what there was, and at what is offered.</summary>
-    const float LookTime = 1.5f, OfferTime = 5;
+    /// <summary>Seconds in which the player may look at what there was, and at what is offered; less while the machine spins by itself.</summary>
+    const float LookTime = 1.5f, OfferTime = 5, AutoOfferTime = 3;
 
     KitIconButton? offer;
+    bool isExplained;
 
-    /// <summary>The machine spins by itself, and the player would rather not be held up.</summary>
+    /// <summary>The machine spins by itself, and the player would rather not be held up for long.</summary>
     static bool IsAuto => SlotController.Instance is { controls.Auto: true };
 
     /// <summary>Whether a heart will do in place of an act.</summary>
@@ -29,7 +30,7 @@ public abstract partial class SLMiniGamePopup
     {
         tapToContinue.Active = true;
         bool hasOffer = OfferMissed(placement, open);
-        yield return Wait.Seconds(hasOffer && !IsAuto ? OfferTime : LookTime);
+        yield return Wait.Seconds(!hasOffer ? LookTime : IsAuto && !isExplained ? AutoOfferTime : OfferTime);
         yield return Wait.Until(() => !AdvertisementManager.Instance!.IsShowing);
         // What it has brought is to be seen.
         if (hasOffer && !offer.Exists()) yield return Wait.Seconds(LookTime);
@@ -53,7 +54,8 @@ public abstract partial class SLMiniGamePopup
         });
         offer.AddComponent<Component>(isForHeart ? new HeartPrice(Give) : new UIAdvertisementButton(placement, word: null, Give));
         string words = isForHeart ? "SLMiniGamePopup.ForHeart" : "SLMiniGamePopup.ForAct";
-        if (!IsAuto && TooltipsController.Note(words)) plate.Parent.Add(new BubbleTip(offer, new Caption(words) { MaxWidth = WordsWidth }));
+        isExplained = TooltipsController.Note(words);
+        if (isExplained) plate.Parent.Add(new BubbleTip(offer, new Caption(words) { MaxWidth = WordsWidth }));
         return true;
 
         void Give()
