@@ -7,7 +7,7 @@ partial class GameServer
     const int AnotherSaveCameBetween = 100;
 
     // What was saved as the last run ended may have stayed here.
-    bool hasCompared, hasNews = true, isSending;
+    bool hasLooked, hasCompared, hasNews = true, isSending;
 
     /// <summary>The other game as the player was last asked about it, and by which tag the server knows it.</summary>
     (string Player, SaveData Copy) shown = ("", new());
@@ -38,6 +38,7 @@ partial class GameServer
         var (copy, settings) = (load.Answer!.data!, ResourceManager.GetGeneralSettings());
         GameServerTimer.UpdateServerTS(copy.ts);
         (settings.serverDebugMode, settings.serverGodFingerMode) = (copy.debug, copy.qa);
+        hasLooked = true;
         if (copy.state != null)
         {
             var choice = IsSaveNew ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state, copy.Date);
@@ -50,12 +51,13 @@ partial class GameServer
                 if (!IsOnline) yield break;
                 if (choice == ResolveResult.KeepLocalSaves) StorageController.Progress.ChosenOver = copy.Date;
             }
+            string belongings = copy.state!.progressData.Belongings;
             if (choice == ResolveResult.GetServerSaves)
             {
-                Adopt(copy.state!);
+                Adopt(copy.state);
                 UIMainController.Window<UIWaitBackground>().CloseWindow();
             }
-            StorageController.Progress.LastSaveDate = copy.Date;
+            StorageController.Progress.Replace(copy.Date, belongings);
         }
         StorageController.Progress.UpdateSyncValue();
         StorageController.Instance!.SaveAll();
@@ -110,6 +112,7 @@ partial class GameServer
         // By then all that belongs together has happened.
         yield return Wait.EndOfFrame;
         (hasNews, isSending) = (false, true);
+        string sent = StorageController.Progress.Belongings;
         var sending = Say<SaveData>("state.save", new SaveRequest());
         yield return Wait.For(sending);
         isSending = false;
@@ -119,7 +122,7 @@ partial class GameServer
         {
             (failures, isGivenUp) = (0, false);
             GameServerTimer.UpdateServerTS(answer.data.ts);
-            StorageController.Progress.LastSaveDate = date;
+            (StorageController.Progress.LastSaveDate, StorageController.Progress.ServerHas) = (date, sent);
             // A kill must not part the save here from its copy. To the server this is no news.
             bool hadNews = hasNews;
             StorageController.Instance!.SaveAll();

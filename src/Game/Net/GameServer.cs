@@ -51,6 +51,9 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     public bool MayBringSave => IsSaveNew && LocalStorage.Instance.GetGameToken() is { Length: > 0 }
         && (HasAddress || (StartOwnServer != null && failures == 0));
 
+    /// <summary>Another computer may have brought the player further, and the server has yet to say so.</summary>
+    public bool MayKnowMore => !hasLooked && failures == 0 && ResourceManager.GetGeneralSettings().IsServerShared && LocalStorage.Instance.GetGameToken() is { Length: > 0 };
+
     static bool HasAddress => ResourceManager.GetGeneralSettings().GetBaseURL() != "";
 
     static bool HasServer => HasAddress || StartOwnServer != null;

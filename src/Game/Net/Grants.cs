@@ -57,6 +57,8 @@ public sealed class Grants : SceneSingleton<Grants>
             progress.LastGrant = progress.GrantsElsewhere.GetValueOrDefault(player, taken);
             progress.SavesElsewhere[progress.GrantedTo] = progress.LastSaveDate;
             progress.LastSaveDate = progress.SavesElsewhere.GetValueOrDefault(player, -1);
+            // That server has not seen what was played here.
+            progress.ServerHas = "";
         }
         progress.GrantedTo = player;
     }

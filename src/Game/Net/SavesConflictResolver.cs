@@ -16,7 +16,11 @@ public static class SavesConflictResolver
         // The save here goes on from the copy. No clock tells that: clocks are set, and old saves brought back.
         if (progress.LastSaveDate >= date) return ResolveResult.KeepLocalSaves;
 
-        bool keepingLoses = HasPaidMore(there, here);
+        bool keepingLoses = HasPaidMore(there, here), takingLoses = HasPaidMore(here, there);
+        // Who plays on one computer after the other has one game: nothing was played here since the copy went on from it, or there.
+        if (!takingLoses && copy.Copies.Contains(progress.LastSaveDate) && progress.ServerHas == progress.Belongings) return ResolveResult.GetServerSaves;
+        if (!keepingLoses && copy.Copies is [.., var latest] && latest == progress.LastSaveDate && copy.CopyHad == copy.Belongings) return ResolveResult.KeepLocalSaves;
+
         // It was sent from here, but the answer never came. Where the whole data folder was taken to another computer, that has the same id.
         bool isFromHere = copy.deviceid == AppUtils.GetDeviceId() && progress.syncValue == copy.syncValue;
         if (progress.syncValue != "" && isFromHere && progress.LastSaveDate == copy.LastSaveDate && !keepingLoses)
@@ -25,7 +29,7 @@ public static class SavesConflictResolver
         {
             // Nor does a game come back by itself that he has given up on another computer.
             ResolveResult.KeepLocalSaves when keepingLoses || (progress.LastSaveDate > 0 && copy.ChosenOver >= progress.LastSaveDate) => null,
-            ResolveResult.GetServerSaves when HasPaidMore(here, there) => null,
+            ResolveResult.GetServerSaves when takingLoses => null,
             var better => better,
         };
     }

@@ -85,6 +85,9 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
             window.ShowProgress((loading.Progress + fair.Progress) / 2 * PicturesShare, "LoadingScreen.downloadingres");
             yield return Wait.Frame;
         }
+        // Asked while the pictures were drawn. Once the map stands, he would have to choose.
+        double latest = App.Clock.RealNow + Patience;
+        yield return Wait.Until(() => !GameServer.Instance!.MayKnowMore || App.Clock.RealNow > latest);
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
         // Made while nobody looks: that takes long.
         var story = isNewcomer ? UIMainController.Window<UIFirstLoadWindow>() : null;

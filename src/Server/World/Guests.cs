@@ -4,15 +4,15 @@ namespace Hopreel.Server.World;
 
 /// <summary>
 /// Neighbours who join the clans that players found: one an hour as long as it is open, of those who have the level. Where friends are among
-/// themselves, none comes.
+/// themselves, no more come than a clan needs to compete.
 /// </summary>
 static class Guests
 {
     /// <summary>So many find their way into a clan. The rest are players.</summary>
     const int Most = 12;
 
-    /// <summary>So many players need no more company.</summary>
-    const int Friends = 3;
+    /// <summary>So many players need no more company, once their clan has as many members as a tournament asks for.</summary>
+    const int Friends = 3, Team = 5;
 
     const int SecondsApart = 3600;
 
@@ -57,9 +57,12 @@ static class Guests
 
     static bool HasRoom(Store store, string clan) => store.Value<long>($"SELECT count(*) FROM guest WHERE clan = {clan}") < Most;
 
-    static bool WantsCompany(Store store, string clan) => store.Value<long>($"""
-        SELECT count(*) FROM player WHERE clan = {clan} AND NOT EXISTS (SELECT * FROM neighbour WHERE neighbour.tag = player.tag)
-        """) is > 0 and < Friends;
+    static bool WantsCompany(Store store, string clan)
+    {
+        long members = store.Value<long>($"SELECT count(*) FROM player WHERE clan = {clan}");
+        long players = members - store.Value<long>($"SELECT count(*) FROM player JOIN neighbour USING (tag) WHERE player.clan = {clan}");
+        return players > 0 && (players < Friends || members < Team);
+    }
 
     // Rather his countrymen; and whoever was sent away does not come back.
     static bool Join(Store store, Host host, List<Guest> free, DateTimeOffset time)

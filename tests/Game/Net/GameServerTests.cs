@@ -60,6 +60,28 @@ public sealed class GameServerTests : OnlineGameTest
         }
     }
 
+    [Fact]
+    public void Who_plays_on_one_computer_after_the_other_has_one_game()
+    {
+        using (var game = StartOnline(Data)) game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        string other = LeftIn(Data);
+        int coins = 1000;
+        for (int visit = 0; visit < 6; visit++)
+        {
+            using var game = GameHost.Start(visit % 2 == 0 ? Data : other, prepare: () => UseServer());
+            Terms.Accept();
+            game.WaitFor(() => game.Find("Button.Play") != null, frame: .001f);
+            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            Assert.Equal(coins, GameHost.Game.GetCoins());
+            // Sometimes he wins, sometimes he spends, and sometimes he only looks.
+            if (visit % 3 == 0) GameHost.Game.AddRewardCoins(5000);
+            if (visit % 3 == 1) GameHost.Game.TrySpendCoins(2000);
+            coins = GameHost.Game.GetCoins();
+            game.Step();
+            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        }
+    }
+
     [Theory]
     [InlineData("SavesResolver.Here", 1001)]
     [InlineData("SavesResolver.There", 9000)]

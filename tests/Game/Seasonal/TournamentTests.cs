@@ -192,6 +192,21 @@ public sealed class TournamentTests : OnlineGameTest
         Assert.True(enrolment.Answer!.data is { tagint: > SocialEventState.None });
     }
 
+    // A few friends are company enough, but cannot compete alone.
+    [Theory, InlineData(0), InlineData(2), InlineData(3)]
+    public void Friends_with_a_clan_of_their_own_are_soon_enough_to_compete(int friends)
+    {
+        using var game = Start();
+        var founding = GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles", badge = "1_2_3" });
+        game.WaitFor(() => founding.IsDone);
+        string clan = founding.Result!.clantag;
+        for (int i = 0; i < friends; i++) PlayElsewhere($"friend {i}", "social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""");
+        clock.Now += TimeSpan.FromHours(5);
+        var members = GameServer.Instance!.RequestClanMemberList(clan);
+        game.WaitFor(() => members.IsDone);
+        Assert.InRange(members.Result!.arrfriendinfo.Count, TournamentsController.MembersNeeded, TournamentsController.MembersNeeded + 1);
+    }
+
     static int Prize => GiftPack.Of("StarTourReward_Purple").gifts.Find(gift => gift.Goods == Goods.Carrots)!.Count;
 
     GameHost Start()

@@ -86,6 +86,12 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>The date of the last copy there that the player has given up for this game; 0 if he never had to.</summary>
     public long ChosenOver;
 
+    /// <summary>The dates of the copies there that this game has taken the place of, whichever computer it was played on; the newest last.</summary>
+    public List<long> Copies = [];
+
+    /// <summary>What the player had in the last of them, and when the server last took his game: who still has the same has not played since.</summary>
+    public string CopyHad = "", ServerHas = "";
+
     /// <summary>The number of the last gift of the game server that the player has got. It repeats those above it.</summary>
     public long LastGrant;
 
@@ -162,6 +168,18 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public void ResetDevToDevStats() => devToDev = default;
 
     public void SavePauseUITime() => LastQuitGameTime = DateTimeUtils.GetCurrentTime();
+
+    /// <summary>All that playing changes: not a spin leaves it as it was.</summary>
+    [JsonIgnore] public string Belongings =>
+        string.Join(' ', [HighestLevel, .. Currencys.OrderBy(static balance => balance.type).Select(balance => GetOwned(balance.type)), .. Boosters]);
+
+    /// <summary>From here on this game counts, and not the server's copy.</summary>
+    public void Replace(long date, string belongings)
+    {
+        const int mostKnown = 100;
+        if (date > 0 && !Copies.Contains(date)) Copies = [.. Copies.TakeLast(mostKnown - 1), date];
+        (LastSaveDate, CopyHad, ServerHas) = (date, belongings, belongings);
+    }
 
     public void UpdateSyncValue() => syncValue = App.Random.Range(int.MinValue, int.MaxValue).ToString();
 

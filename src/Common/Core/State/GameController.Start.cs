@@ -49,6 +49,8 @@ public sealed partial class GameController
     public void SoftReset()
     {
         SoftResetBegins.Raise();
+        // That was given to the other save.
+        Arrived.Clear();
         StorageController.Instance!.WaitForReapply = true;
         softReset = true;
     }

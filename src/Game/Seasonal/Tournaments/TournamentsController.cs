@@ -57,6 +57,8 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
     {
         foreach (var tournament in all) Run(tournament.Follow());
         Run(Celebrate());
+        // A server that has lost its last hours may not know any more that he takes part.
+        GameServer.Instance!.LoggedIn += () => Array.ForEach(all, static one => one.AskAgain());
         OwnProfile.Instance!.Changed += () =>
         {
             if (clan != (clan = OwnProfile.Instance.Profile.clantag)) Clan.AskAgain();

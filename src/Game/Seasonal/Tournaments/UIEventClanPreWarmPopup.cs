@@ -1,4 +1,6 @@
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
@@ -6,23 +8,33 @@ namespace Hopreel.Game.Seasonal.Tournaments;
 /// <summary>What the clans' tournament is about. Who has no clan, or one that is too small, is shown the way.</summary>
 public sealed class UIEventClanPreWarmPopup : UIEventPreWarmPopup
 {
+    Routine? looking;
+
     protected override string Texts => "event.Clan";
 
     protected override Tournament Tournament => TournamentsController.Instance!.Clan;
 
     protected override void Enrol()
     {
-        int needed = TournamentsController.MembersNeeded;
+        if (looking is not { IsDone: false }) looking = Run(LookAndEnrol());
+    }
+
+    IEnumerator<Wait> LookAndEnrol()
+    {
+        // Others may have joined since he last saw his clan.
+        if (!TournamentsController.IsClanMeetEnrollRequirement && OwnProfile.Instance!.Profile.clantag is not "" and var clan)
+            yield return Wait.For(GameServer.Instance!.RequestClanInfo(clan));
+        if (!IsWindowVisible()) yield break;
         if (TournamentsController.IsClanMeetEnrollRequirement)
         {
             base.Enrol();
-            return;
+            yield break;
         }
         CloseWindow();
         UIAlertWindowPopup.Ask(new()
         {
             TitleText = Language.Get("event.InformationTitle"),
-            DescriptionText = Language.Get(OwnProfile.Instance!.Profile.clantag == "" ? "event.ClanEventDescNoClan" : "event.ClanEventDescNeedMoreMember", needed),
+            DescriptionText = Language.Get(OwnProfile.Instance!.Profile.clantag == "" ? "event.ClanEventDescNoClan" : "event.ClanEventDescNeedMoreMember", TournamentsController.MembersNeeded),
             ShowButtonDenied = false, ButtonAcceptText = Language.Get("Button.OK"),
         }, _ => UIGameWindow.Instance!.OpenTab(BottomMenu.Clan));
     }
