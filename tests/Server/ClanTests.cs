@@ -95,6 +95,16 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
+    public async Task A_founder_sends_nobody_out_of_another_clan_and_founds_no_second_one()
+    {
+        Login founder = await LogIn("phone"), other = await LogIn("tablet");
+        string clan = await Found(founder), others = await Found(other);
+        Assert.Equal("error", Status(await Post("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{other.Tag}}"}""", founder.Session)));
+        Assert.Equal("error", Status(await Post("social.clancreate", """{"claninfo":{"name":"More"}}""", founder.Session)));
+        Assert.Equal((1, 1), ((int)(await Info(clan, founder))["member"]!, (int)(await Info(others, founder))["member"]!));
+    }
+
+    [Fact]
     public async Task Friends_among_themselves_are_joined_by_nobody()
     {
         Login founder = await LogIn("phone"), friend = await LogIn("tablet"), other = await LogIn("laptop");

@@ -28,7 +28,7 @@ public class CrowdTests : ServerTest
     [InlineData("state.save", 1_000_000, true, "ok")]
     [InlineData("state.save", 1_000_000, false, "tokenexpire")]
     [InlineData("link.login.v3", 60_000, false, "ok")]
-    [InlineData("link.login.v3", 1_000_000, false, "error")]
+    [InlineData("link.login.v3", 70_000, false, "error")]
     public async Task Only_players_may_say_much(string path, int length, bool isPlayer, string status)
     {
         string session = isPlayer ? (await LogIn("phone")).Session : "Session wrong";

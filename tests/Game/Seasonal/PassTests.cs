@@ -183,12 +183,13 @@ public sealed class PassTests : FolderTest
     [Theory, InlineData(4, true), InlineData(4, false), InlineData(0, false)]
     public void A_golden_ticket_paid_for_as_the_season_ends_is_for_what_waited_there(int steps, bool isKilled)
     {
-        int carrots;
+        int carrots, coins, bank = steps * 500;
         string? left = null;
         using (var game = Start(day: 16.4))
         {
-            carrots = GameHost.Owned(SoftCurrencyType.Carrot);
+            (carrots, coins) = (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Coins));
             Fill(steps);
+            Save.CoinsCollected = bank;
             SpecialOffersController.Instance!.Add(OfferTests.Shipped);
             game.Step(1);
             IapController.Instance!.BuyProductID(IapController.Instance.ProductsStorage.GetItemByProductKey("battle_pass_999")!);
@@ -200,8 +201,8 @@ public sealed class PassTests : FolderTest
         using var next = Start(day: 16.6, data: left);
         next.Step(2);
         Assert.Equal((steps == 0, 0), (Pass.IsPayedThisMonth, Pass.Place.Step));
-        var gifts = VintoPassPresetSettings.Current.steps.Take(steps).SelectMany(step => step.free.gifts.Concat(step.paid.gifts));
-        Assert.Equal(carrots + gifts.Where(gift => gift.Goods == Goods.Carrots).Sum(gift => gift.Count), GameHost.Owned(SoftCurrencyType.Carrot));
+        var gifts = VintoPassPresetSettings.Current.steps.Take(steps).SelectMany(step => step.free.gifts.Concat(step.paid.gifts)).ToLookup(gift => gift.Goods, gift => gift.Count);
+        Assert.Equal((carrots + gifts[Goods.Carrots].Sum(), coins + gifts[Goods.Coins].Sum() + bank), (GameHost.Owned(SoftCurrencyType.Carrot), GameHost.Owned(SoftCurrencyType.Coins)));
     }
 
     [Fact]

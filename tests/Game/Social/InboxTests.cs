@@ -66,6 +66,24 @@ public sealed class InboxTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void A_life_that_did_not_reach_the_server_does_not_count_as_sent_and_can_be_sent_again()
+    {
+        using var game = Start();
+        var friend = LogInFriend();
+        line.IsCut = true;
+        Messages.SendLives([new() { usertag = friend.Tag }]);
+        game.WaitFor(() => game.IsOpen("LostConnection"));
+        Assert.False(Messages.IsDone(friend.Tag, isLife: true));
+        line.IsCut = false;
+        game.Choose("Accept").WaitFor(() => CountLetters(friend) == 1);
+        Assert.True(Messages.IsDone(friend.Tag, isLife: true));
+    }
+
+    Login LogInFriend() => LogIn("friend").Result;
+
+    int CountLetters(Login player) => Post("mails.fetchlist", login: player.Session).Result["data"]!.AsArray().Count;
+
     /// <summary>Somebody makes friends with the player, or parts with him. Returns who it is.</summary>
     string Follow(bool likesHim) => (string)Post(
         "social.followsomeone", $$"""{"someonetag":["{{AppUtils.GetUserTag()}}"],"action":"{{(likesHim ? "follow" : "unfollow")}}"}""",
@@ -188,7 +206,7 @@ public sealed class InboxTests : OnlineGameTest
     public void Every_letter_has_words_a_writer_and_gifts_that_the_game_knows()
     {
         using var game = GameHost.StartOnMap();
-        var ofServer = FieldJson.Read<List<OfServer>>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "letters.json")));
+        var ofServer = FieldJson.Read<List<OfServer>>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "letters-shipped.json")));
         Assert.All(Mails.All.Keys, key => Assert.NotNull(Mails.GetMail(key)));
         Assert.All(ofServer, letter => Assert.True(Language.Has($"Mails.{letter.id}.LetterText") && letter.gifts.Count > 0));
         Assert.All(Mails.All.Values.Select(letter => letter.writer).Concat(ofServer.Select(letter => letter.writer)).Distinct(), writer =>

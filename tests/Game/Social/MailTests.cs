@@ -36,13 +36,14 @@ public sealed class MailTests : FolderTest
         Assert.Equal((2000, false), (Coins, again.Step(3) is var _ && again.IsOpen("MailPopup")));
     }
 
-    [Theory, InlineData("kill"), InlineData("close"), InlineData("another")]
+    [Theory, InlineData("kill"), InlineData("close"), InlineData("another"), InlineData("two taps")]
     public void A_letter_cut_short_gives_everything_once(string how)
     {
         var game = GameHost.StartOnMap(folder);
         Letters.AddMail("UpdateApp");
         Letters.AddMail("Welcome");
         Letters.OpenNext();
+        if (how == "two taps") Assert.False(Letters.Open("UpdateApp"));
         game.Step(.5f);
         if (how == "close") game.Press(Key.Escape).Step(3);
         if (how == "another")

@@ -35,7 +35,7 @@ public sealed class OwnProfileTests : OnlineGameTest
             Do(game, GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" }));
             Assert.Equal(("Moles", Me.Profile.usertag), (Me.Clan!.name, Me.Clan.foundertag));
             Do(game, GameServer.Instance!.PostJoinOrLeftClan("", join: false));
-            Assert.Null(Me.Clan);
+            game.WaitFor(() => Me.Clan == null);
             Do(game, GameServer.Instance!.PostJoinOrLeftClan("CLOVER", join: true));
             Do(game, GameServer.Instance!.RequestClanInfo("HATTER"));
             Do(game, GameServer.Instance!.RequestUserProfile("MAPLE"));

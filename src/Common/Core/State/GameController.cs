@@ -11,7 +11,7 @@ public sealed partial class GameController : SceneSingleton<GameController>
 
     public event Action<ValueChangedArgs<int>>? HeartsChanged;
 
-    /// <summary>Every balance but that of the stars, before and after.</summary>
+    /// <summary>Every balance, before and after.</summary>
     public event Action<SoftCurrencyType, ValueChangedArgs<int>>? OnCurrencyChanged;
 
     /// <summary>A currency came or all may have changed: show every count anew.</summary>

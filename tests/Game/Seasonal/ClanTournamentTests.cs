@@ -1,0 +1,59 @@
+using Hopreel.Common.Gifts;
+using Hopreel.Game.Net;
+using Hopreel.Game.Seasonal.Pass;
+using Hopreel.Game.Seasonal.Tournaments;
+using Hopreel.Game.Social.Clans;
+using Hopreel.Game.Social.Players;
+using Hopreel.Game.Social.Ranks;
+using Hopreel.Tests.Game.Net;
+
+namespace Hopreel.Tests.Game.Seasonal;
+
+public sealed class ClanTournamentTests : OnlineGameTest
+{
+    const string Clan = "CLOVER";
+
+    static Tournament Cup => TournamentsController.Instance!.Clan;
+
+    [Fact]
+    public void Who_has_no_clan_is_shown_the_way_to_one_and_takes_what_it_then_wins()
+    {
+        // A Friday.
+        clock.Now = new(2030, 5, 10, 9, 0, 0, TimeSpan.Zero);
+        using var game = StartOnline(folder);
+        StorageController.Progress.Level = StorageController.Progress.HighestLevel = 30;
+        StorageController.Progress.HeldBack.Clear();
+        // Its invitation would lie over the icons.
+        StorageController.Part<VintoPassData>().IsStartShown = true;
+        game.WaitFor(() => Cup.IsRunning).Choose("HUD.Icon.ClanTour").Choose("Go").Choose("Button.Yes");
+        Assert.True(game.IsOpen("MyClanPopup"));
+
+        OwnProfile.Instance!.Rename("Zoë");
+        GameServer.Instance!.PostJoinOrLeftClan(Clan, join: true);
+        game.WaitFor(() => OwnProfile.Instance!.Clan != null);
+        UIMainController.Instance.CloseAllWindowByEscape();
+        game.Step(2);
+        game.Choose("HUD.Icon.ClanTour").Choose("Go").WaitFor(() => Cup.IsEnrolled);
+        UIMainController.Instance.CloseAllWindowByEscape();
+        game.Step(2);
+        Cup.Count.Add(9000);
+        Cup.Collect();
+        game.WaitFor(() => Cup.Rank == 0).Choose("HUD.Icon.ClanTour").WaitFor(() => App.Root.GetAllBelow<UIGlobalRankClanItem>().Count > 3);
+        Assert.Equal(Clan, App.Root.GetAllBelow<UIGlobalRankClanItem>()[0].Name);
+        UIMainController.Instance.CloseAllWindowByEscape();
+
+        clock.Now += TimeSpan.FromDays(4);
+        Cup.AskAgain();
+        game.WaitFor(() => Cup.HasResult);
+        Cup.Enter();
+        game.WaitFor(() => game.Find("Take") is { IsActive: true } && App.Root.GetAllBelow<Triumph>().Count == 1);
+        game.WaitFor(() => App.Root.GetAllBelow<Triumph>().Count == 0).Step(1);
+        int carrots = GameHost.Owned(SoftCurrencyType.Carrot);
+        game.Choose("Take").WaitFor(() => game.IsOpen("OpenGiftBoxPopup"));
+        // That of the best clan, and on top that of who has done most for it.
+        int won = new[] { TournamentPrizes.Current.clans[0], TournamentPrizes.Current.members[0] }
+            .SelectMany(static pack => GiftPack.Of(pack).gifts).Where(static gift => gift.Goods == Goods.Carrots).Sum(static gift => gift.Count);
+        Assert.Equal((carrots + won, false), (GameHost.Owned(SoftCurrencyType.Carrot), Cup.HasResult || Cup.IsEnrolled));
+        Assert.Empty(game.Errors);
+    }
+}
