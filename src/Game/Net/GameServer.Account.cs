@@ -103,7 +103,7 @@ partial class GameServer
             if (link.Answer!.Status != GameServerResponseStatus.Ok) yield break;
         }
         // He is not asked again.
-        if (AppUtils.GetUserTag() == other.usertag) StorageController.Progress.Replace(copy.Date, copy.state?.progressData.Belongings ?? "");
+        if (AppUtils.GetUserTag() == other.usertag) StorageController.Progress.LastSaveDate = copy.Date;
         // From now on the network's name and this computer lead to the same game.
         yield return Wait.For(Run(LogIn()));
     }

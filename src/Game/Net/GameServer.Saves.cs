@@ -42,8 +42,16 @@ partial class GameServer
         if (copy.state != null)
         {
             var choice = IsSaveNew ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state, copy.Date);
+            bool isContinued = false;
+            if (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map && SavesConflictResolver.IsContinued(StorageController.Instance!.data, copy.state))
+            {
+                // He sees the map made anew, unless he has been quicker and played something.
+                yield return Wait.Until(() => IsPlayerOnMap);
+                isContinued = SavesConflictResolver.IsContinued(StorageController.Instance!.data, copy.state);
+                if (isContinued) UIMainController.Instance.CloseAllWindowByEscape();
+            }
             // Once the map stands, nothing changes behind the player's back.
-            if (choice == null || (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map))
+            if (choice == null || (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map && !isContinued))
             {
                 choice = null;
                 yield return Wait.For(Run(AskPlayer(AppUtils.GetUserTag(), session, copy, (answer, newest) => (choice, copy) = (answer, newest))));
@@ -51,13 +59,12 @@ partial class GameServer
                 if (!IsOnline) yield break;
                 if (choice == ResolveResult.KeepLocalSaves) StorageController.Progress.ChosenOver = copy.Date;
             }
-            string belongings = copy.state!.progressData.Belongings;
             if (choice == ResolveResult.GetServerSaves)
             {
-                Adopt(copy.state);
+                Adopt(copy.state!);
                 UIMainController.Window<UIWaitBackground>().CloseWindow();
             }
-            StorageController.Progress.Replace(copy.Date, belongings);
+            (StorageController.Progress.LastSaveDate, StorageController.Progress.SavedAs) = (copy.Date, SavesConflictResolver.WhatCounts(copy.state!));
         }
         StorageController.Progress.UpdateSyncValue();
         StorageController.Instance!.SaveAll();
@@ -112,7 +119,7 @@ partial class GameServer
         // By then all that belongs together has happened.
         yield return Wait.EndOfFrame;
         (hasNews, isSending) = (false, true);
-        string sent = StorageController.Progress.Belongings;
+        string sent = SavesConflictResolver.WhatCounts(StorageController.Instance!.data);
         var sending = Say<SaveData>("state.save", new SaveRequest());
         yield return Wait.For(sending);
         isSending = false;
@@ -122,7 +129,7 @@ partial class GameServer
         {
             (failures, isGivenUp) = (0, false);
             GameServerTimer.UpdateServerTS(answer.data.ts);
-            (StorageController.Progress.LastSaveDate, StorageController.Progress.ServerHas) = (date, sent);
+            (StorageController.Progress.LastSaveDate, StorageController.Progress.SavedAs) = (date, sent);
             // A kill must not part the save here from its copy. To the server this is no news.
             bool hadNews = hasNews;
             StorageController.Instance!.SaveAll();

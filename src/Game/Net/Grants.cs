@@ -56,9 +56,7 @@ public sealed class Grants : SceneSingleton<Grants>
             progress.GrantsElsewhere[progress.GrantedTo] = progress.LastGrant;
             progress.LastGrant = progress.GrantsElsewhere.GetValueOrDefault(player, taken);
             progress.SavesElsewhere[progress.GrantedTo] = progress.LastSaveDate;
-            progress.LastSaveDate = progress.SavesElsewhere.GetValueOrDefault(player, -1);
-            // That server has not seen what was played here.
-            progress.ServerHas = "";
+            (progress.LastSaveDate, progress.SavedAs) = (progress.SavesElsewhere.GetValueOrDefault(player, -1), "");
         }
         progress.GrantedTo = player;
     }

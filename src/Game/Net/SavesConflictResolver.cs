@@ -16,11 +16,9 @@ public static class SavesConflictResolver
         // The save here goes on from the copy. No clock tells that: clocks are set, and old saves brought back.
         if (progress.LastSaveDate >= date) return ResolveResult.KeepLocalSaves;
 
-        bool keepingLoses = HasPaidMore(there, here), takingLoses = HasPaidMore(here, there);
-        // Who plays on one computer after the other has one game: nothing was played here since the copy went on from it, or there.
-        if (!takingLoses && copy.Copies.Contains(progress.LastSaveDate) && progress.ServerHas == progress.Belongings) return ResolveResult.GetServerSaves;
-        if (!keepingLoses && copy.Copies is [.., var latest] && latest == progress.LastSaveDate && copy.CopyHad == copy.Belongings) return ResolveResult.KeepLocalSaves;
+        if (IsContinued(here, there)) return ResolveResult.GetServerSaves;
 
+        bool keepingLoses = HasPaidMore(there, here);
         // It was sent from here, but the answer never came. Where the whole data folder was taken to another computer, that has the same id.
         bool isFromHere = copy.deviceid == AppUtils.GetDeviceId() && progress.syncValue == copy.syncValue;
         if (progress.syncValue != "" && isFromHere && progress.LastSaveDate == copy.LastSaveDate && !keepingLoses)
@@ -29,9 +27,21 @@ public static class SavesConflictResolver
         {
             // Nor does a game come back by itself that he has given up on another computer.
             ResolveResult.KeepLocalSaves when keepingLoses || (progress.LastSaveDate > 0 && copy.ChosenOver >= progress.LastSaveDate) => null,
-            ResolveResult.GetServerSaves when takingLoses => null,
+            ResolveResult.GetServerSaves when HasPaidMore(here, there) => null,
             var better => better,
         };
+    }
+
+    /// <summary>Whether he has gone on elsewhere from just this save, and played nothing here since.</summary>
+    public static bool IsContinued(SaveUserData here, SaveUserData there) =>
+        here.progressData.SavedAs == WhatCounts(here) && there.progressData.EarlierSyncValues.Contains(here.progressData.Sync) && !HasPaidMore(here, there);
+
+    /// <summary>What changes as soon as somebody plays.</summary>
+    public static string WhatCounts(SaveUserData save)
+    {
+        var progress = save.progressData;
+        var owned = Enum.GetValues<SoftCurrencyType>().Select(progress.GetOwned);
+        return string.Join(' ', [progress.HighestLevel, save.Part<IAPData>().transactions.Count, .. owned, .. progress.Boosters]);
     }
 
     /// <summary>Whether it has something for money that the other lacks. The store has handed it over, and does not do so again.</summary>

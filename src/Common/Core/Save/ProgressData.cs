@@ -11,6 +11,9 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 
     const int BoosterSlots = 20;
 
+    /// <summary>Each login brings one: who leaves a computer alone for longer is asked.</summary>
+    const int MostSyncValues = 100;
+
     /// <summary>Seconds between two looks at the clock, at most, while the game runs.</summary>
     const int LongestPause = 60;
 
@@ -86,11 +89,11 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>The date of the last copy there that the player has given up for this game; 0 if he never had to.</summary>
     public long ChosenOver;
 
-    /// <summary>The dates of the copies there that this game has taken the place of, whichever computer it was played on; the newest last.</summary>
-    public List<long> Copies = [];
+    /// <summary>What counted in this save when that copy was the same; "" if it never was. As long as it counts as much, nothing was played here since.</summary>
+    public string SavedAs = "";
 
-    /// <summary>What the player had in the last of them, and when the server last took his game: who still has the same has not played since.</summary>
-    public string CopyHad = "", ServerHas = "";
+    /// <summary>The copies that this save has gone on from with a new sync value, as <see cref="Sync"/> names them, the latest last.</summary>
+    public List<string> EarlierSyncValues = [];
 
     /// <summary>The number of the last gift of the game server that the player has got. It repeats those above it.</summary>
     public long LastGrant;
@@ -103,6 +106,9 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 
     /// <summary>The dates of the copies there that this save has come from.</summary>
     public Dictionary<string, long> SavesElsewhere = [];
+
+    /// <summary>Names the copy that this save goes on from: servers that begin anew may give a date again.</summary>
+    public string Sync => $"{syncValue} {LastSaveDate}";
 
     public ProgressData() => InitCurrency();
 
@@ -169,19 +175,12 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 
     public void SavePauseUITime() => LastQuitGameTime = DateTimeUtils.GetCurrentTime();
 
-    /// <summary>All that playing changes: not a spin leaves it as it was.</summary>
-    [JsonIgnore] public string Belongings =>
-        string.Join(' ', [HighestLevel, .. Currencys.OrderBy(static balance => balance.type).Select(balance => GetOwned(balance.type)), .. Boosters]);
-
-    /// <summary>From here on this game counts, and not the server's copy.</summary>
-    public void Replace(long date, string belongings)
+    public void UpdateSyncValue()
     {
-        const int mostKnown = 100;
-        if (date > 0 && !Copies.Contains(date)) Copies = [.. Copies.TakeLast(mostKnown - 1), date];
-        (LastSaveDate, CopyHad, ServerHas) = (date, belongings, belongings);
+        EarlierSyncValues.Add(Sync);
+        if (EarlierSyncValues.Count > MostSyncValues) EarlierSyncValues.RemoveRange(0, EarlierSyncValues.Count - MostSyncValues);
+        syncValue = App.Random.Range(int.MinValue, int.MaxValue).ToString();
     }
-
-    public void UpdateSyncValue() => syncValue = App.Random.Range(int.MinValue, int.MaxValue).ToString();
 
     public override void Update()
     {

@@ -1,0 +1,40 @@
+using Hopreel.Game.Net;
+
+namespace Hopreel.Tests.Game.Net;
+
+/// <summary>Somebody plays on two computers in turn, and never on both.</summary>
+public sealed class TurnsTests : OnlineGameTest
+{
+    [Theory]
+    [InlineData(3000, false)]
+    [InlineData(-900, false)]
+    [InlineData(3000, true)]
+    public void He_goes_on_where_he_has_left_off_and_is_asked_only_if_he_has_played_on_both(int coins, bool playsOnBoth)
+    {
+        string first = Path.Combine(folder, "first"), second;
+        using (var game = StartOnline(first))
+        {
+            GameHost.Game.AddRewardCoins(500);
+            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        }
+        second = LeftIn(first);
+        clock.Now += TimeSpan.FromHours(1);
+        using (var game = StartOnline(first))
+        {
+            GameHost.Game.SetCurrency(GameHost.Game.GetCoins() + coins, SoftCurrencyType.Coins);
+            StorageController.Instance!.SaveAll();
+            game.WaitFor(() => CoinsOnServer() == 1500 + coins);
+        }
+        clock.Now += TimeSpan.FromHours(1);
+        if (playsOnBoth)
+        {
+            using var offline = GameHost.StartOnMap(second);
+            GameHost.Game.AddRewardCoins(100);
+            offline.Step().Close();
+        }
+        using var last = GameHost.StartOnMap(second, prepare: () => UseServer());
+        last.WaitFor(() => GameServer.Instance!.KnowsAll || last.IsOpen("SavesResolverWindow"));
+        Assert.Equal((playsOnBoth, playsOnBoth ? 1600 : 1500 + coins), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
+        Assert.Empty(last.Errors);
+    }
+}
