@@ -8,7 +8,7 @@ public sealed class ClanTent : Image
     /// <summary>How far above the upper edge of a panel it begins.</summary>
     public const float Foot = -80;
 
-    const float BadgeSide = 190, BadgeY = 262, FaceSide = 118, FaceRise = 50;
+    const float BadgeSide = 190, BadgeY = 262, LevelY = 194, FaceSide = 118, FaceRise = 50;
 
     /// <summary>Seconds in which a face comes up, and between one and the next.</summary>
     const float Rising = .45f, Gap = .14f;
@@ -18,16 +18,19 @@ public sealed class ClanTent : Image
     readonly Image cloth = new("social/clan-tent-cloth") { Anchor = Anchor.Fill };
     readonly SceneObject faces = new("Faces") { Anchor = Anchor.Bottom };
     readonly ClanBadge badge = new(BadgeSide) { Anchor = Anchor.Bottom, Y = BadgeY };
+    readonly Caption level = new("", Styles.Gold with { Size = 38, Outline = 6, Shadow = 3 }) { Anchor = Anchor.Bottom, Y = LevelY };
     string? shown;
     string greeting = "";
 
-    public ClanTent() : base("social/clan-tent") => Add(cloth, faces, badge);
+    public ClanTent() : base("social/clan-tent") => Add(cloth, faces, badge, level);
 
     /// <summary>How far above the panel's edge they see over what stands there.</summary>
     public float Sill { get; init; }
 
-    public void Show(string badge)
+    /// <param name="reached">The clan's level; 0 for one that nobody knows, or that is yet to be.</param>
+    public void Show(string badge, int reached = 0)
     {
+        level.Say(() => reached > 0 ? Language.Get("HUD.Level", reached) : "");
         if (badge == shown) return;
         shown = badge;
         this.badge.KillTweens();

@@ -55,7 +55,7 @@ public sealed class UIClanInfoPopup : UIPopupWindow
     {
         clan = shown;
         panel.Ribbon.ShowName(clan.name);
-        tent.Show(clan.badge);
+        tent.Show(clan.badge, clan.level);
         page.Show(clan);
         join.Active = OwnProfile.Instance!.Profile.clantag == "";
     }

@@ -76,7 +76,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     void Show(ClanInfoS clan)
     {
         panel.Ribbon.ShowName(clan.name);
-        tent.Show(clan.badge);
+        tent.Show(clan.badge, clan.level);
         chat.Show(clan);
         page.Show(clan);
         if (greeted == (clan.clantag, clan.member)) return;
