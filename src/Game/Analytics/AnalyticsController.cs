@@ -11,6 +11,11 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     /// <summary>Later clicks teach nothing new.</summary>
     const int LastLevelOfClicks = 40;
 
+    /// <summary>Later everybody knows the way in.</summary>
+    const int SecondsOfFunnel = 3 * DateTimeUtils.SECONDS_IN_DAY;
+
+    const string FirstStartKey = "firststart";
+
     static readonly PerRun<bool> logEnable = new(() => false);
 
     static readonly PerRun<Journal> journal = new(() => new("events"));
@@ -29,12 +34,23 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 
     internal static Journal Journal => journal.Value;
 
+    // The way in begins before there is a save that knows it.
+    static bool IsNewcomer
+    {
+        get
+        {
+            int now = DateTimeUtils.GetCurrentTime(), first = Preferences.GetInt(FirstStartKey, now);
+            Preferences.SetInt(FirstStartKey, first);
+            return now - first < SecondsOfFunnel;
+        }
+    }
+
     static AnalyticsSettings Settings => ResourceManager.GetSettings<AnalyticsSettings>();
 
     public static void Track(AnalyticsEvent happened)
     {
         if (LogEnable) App.Log.Info($"{happened}");
-        if (isRemoved.Value || Settings.Disable) return;
+        if (isRemoved.Value || Settings.Disable || (happened is FunnelEvent && !IsNewcomer)) return;
         try
         {
             journal.Value.Add(happened.ToJson());
@@ -66,6 +82,21 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
             isRemoved.Value = true;
             journal.Value.Delete();
         };
+    }
+
+    // Also after a night with the game closed. Days are those of UTC.
+    protected override void OnUpdate()
+    {
+        if (GameController.Progress is not { } progress) return;
+        var (now, last) = (DateTimeUtils.GetCurrentTime(), progress.devToDev);
+        if (now / DateTimeUtils.SECONDS_IN_DAY > last.lastSaveTime / DateTimeUtils.SECONDS_IN_DAY)
+        {
+            var day = DateOnly.FromDateTime(DateTimeUtils.UnixTimeToDateTime(last.lastSaveTime));
+            // Told again after a kill or by an older save, it still counts once.
+            if (last.lastSaveTime > 0) Track(new CoinsOfDay(day, last.coinsSpent) { Id = $"coins of {day:O}" });
+            progress.ResetDevToDevStats();
+        }
+        progress.devToDev.lastSaveTime = now;
     }
 
     // Nobody has seen one that was only drawn ahead.

@@ -5,7 +5,7 @@ namespace Hopreel.Game.Analytics;
 // All that is ever reported of a player, beside what every event says. It knows no feature: what is theirs comes by its name.
 // First his way in and out.
 
-/// <summary>A step of the way into the game: "Logo", "OnAcceptClick", "OnLogin", "ClickPlayButton".</summary>
+/// <summary>A step of the way into the game: "Logo", "OnAcceptClick", "OnLogin", "ClickPlayButton". It counts in the first three days only.</summary>
 public sealed record FunnelEvent(string Milestone) : AnalyticsEvent;
 
 /// <summary>What the player is and has as he comes.</summary>
@@ -94,6 +94,10 @@ public sealed record AdStatusChanged(AdKind Kind, string Placement, AdStatus Sta
 /// <param name="Category">For what: "shop", "wheel", "clan".</param>
 /// <param name="Item">What exactly.</param>
 public sealed record CoinsSpent(int Amount, string Category, string Item = "") : AnalyticsEvent;
+
+/// <summary>A day is over on which the player was here. What he had left stands in every event.</summary>
+/// <param name="Spent">All coins that went on it.</param>
+public sealed record CoinsOfDay(DateOnly Day, int Spent) : AnalyticsEvent;
 
 /// <summary>Coins came that were neither won nor in a pack of gifts.</summary>
 /// <param name="Category">From where, such as "facebook".</param>

@@ -89,6 +89,25 @@ public sealed class AnalyticsTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_days_coins_are_told_once_it_is_over_and_the_way_in_of_newcomers_only()
+    {
+        DateTimeOffset first = new(2030, 5, 8, 12, 0, 0, TimeSpan.Zero);
+        foreach (int day in (int[])[0, 1, 1, 5])
+        {
+            using var game = GameHost.StartOnMap(folder, settings: usual => usual with { Start = first.AddDays(day) });
+            AnalyticsController.Track(new FunnelEvent($"day {day}"));
+            Assert.True(GameHost.Game.TrySpendCoins(100));
+        }
+        var told = Directory.GetFiles(Path.Combine(folder, "events")).Order().SelectMany(File.ReadLines).Select(line => JsonNode.Parse(line)!);
+        Assert.Equal(["day 0", "2030-05-08 100 900", "day 1", "day 1", "2030-05-09 200 700"], told.Select(happened => (string)happened["event"]! switch
+        {
+            "funnel_event" => (string)happened["milestone"]!,
+            "coins_of_day" => $"{happened["day"]} {happened["spent"]} {happened["coins"]}",
+            _ => "",
+        }).Where(line => line != ""));
+    }
+
+    [Fact]
     public void A_visit_to_the_machine_counts_once()
     {
         using var game = GameHost.StartOnMap();

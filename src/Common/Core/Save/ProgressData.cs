@@ -260,7 +260,7 @@ public sealed class AchievementData : SavedRecord
     public bool value;
 }
 
-/// <summary>The daily report of the coin balance.</summary>
+/// <summary>What is reported of a day once it is over: when the player was last there, and what he has spent on that day.</summary>
 public struct DevToDev
 {
     public int lastSaveTime;

@@ -49,15 +49,6 @@ public sealed partial class GameController : SceneSingleton<GameController>
         progress.FollowClock();
         foreach (var effect in timedEffects) effect.Follow(progress);
         UpdateHearts(progress);
-        UpdatePrevTime(progress);
-    }
-
-    // Once a UTC day, also after a night with the game closed, the coins spent are counted from zero again.
-    static void UpdatePrevTime(ProgressData progress)
-    {
-        int now = DateTimeUtils.GetCurrentTime();
-        if (now / DateTimeUtils.SECONDS_IN_DAY > progress.devToDev.lastSaveTime / DateTimeUtils.SECONDS_IN_DAY) progress.ResetDevToDevStats();
-        progress.devToDev.lastSaveTime = now;
     }
 
     static void Save(bool evenInPuzzle = false) => StorageController.Instance!.SaveAll(evenInPuzzle);
