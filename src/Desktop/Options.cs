@@ -14,6 +14,8 @@ sealed record Options
           --referrer TEXT  how the player has heard of the game, on its first start: "utm_source=news&utm_medium=organic"
           --developer      bring the tools of those who make the game; a Release build, such as a published game, has none
           --help           show this
+
+        With HOPREEL_PAYMENT_SECRET in the environment the game sells as in the social network's page, which signs payments with that.
         """;
 
     public string Data { get; init; } = Path.Combine(

@@ -52,6 +52,7 @@ window.SetIcon(App.Art.Get("symbols/raid"));
 ThreadPool.QueueUserWorkItem(_ => CacheFolder.Sweep(settings.CacheFolder));
 IapController.Promoted = options.Buy;
 InstallReferrer.Note(options.Referrer);
+NetworkStore.Secret = RunningServer.PaymentSecret;
 if (options.Developer)
 {
     ResourceManager.GetGeneralSettings().AllowTools();
@@ -59,7 +60,7 @@ if (options.Developer)
 }
 if (options.Server != "") ResourceManager.GetGeneralSettings().UseServer(options.Server);
 RunningServer? server = null;
-HopreelGame.Start(() => (server = RunningServer.Start(Path.Combine(options.Data, "server.db"), log: Console.Error.WriteLine)).Address,
+HopreelGame.Start(() => (server = RunningServer.Start(Path.Combine(options.Data, "server.db"), log: Console.Error.WriteLine, paymentSecret: RunningServer.PaymentSecret)).Address,
     Bundles.Files(ResourceManager.GetGeneralSettings().MajorBundleVersionInt));
 window.Run(app, isCalled: () => folderLock.WasCalled() || notifications?.WasClicked() == true);
 if (options.Size == null && window.Size != opened) earlier.Write(window.Size);

@@ -9,6 +9,9 @@ public interface IStore
     /// </summary>
     event Action<StorePurchase>? Purchased;
 
+    /// <summary>Whichever save of the player lacks a purchase is handed it in again: none need come along from the one before.</summary>
+    bool FollowsSaves => false;
+
     /// <summary>Asks for products, at the game's own prices in dollars. Each answer has those that are sold, at what this player pays.</summary>
     void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer);
 

@@ -49,6 +49,7 @@ static class Paths
         new("facebook.myinfo", Needs.Session, Network.MyInfo),
         new("facebook.sendmyfriendlist", Needs.Session, Network.MyFriends),
         new("facebook.playerlist", Needs.Session, Network.RandomPlayers),
+        new("facebook.payment", Needs.Nothing, Payments.Take),
         new("invite.claimreward", Needs.Session, Network.ClaimInvitation, Gives: true),
 
         new("ip", Needs.Signature, Startup.Whereabouts),

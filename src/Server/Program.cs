@@ -10,6 +10,8 @@ const string Usage = """
       --proxy IP    those who call through this proxy are known by the addresses that it passes on
       --data FILE   keep the records there
       --help        show this
+
+    HOPREEL_PAYMENT_SECRET in the environment is what the social network signs payments with. Without it nobody can pay there.
     """;
 
 int port = 8730;
@@ -35,7 +37,7 @@ for (int i = 0; i < args.Length; i += 2)
 
 try
 {
-    using var server = RunningServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy);
+    using var server = RunningServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy, paymentSecret: RunningServer.PaymentSecret);
     Console.WriteLine($"The game server listens at {server.Address}");
     Thread.Sleep(Timeout.Infinite); // a signal ends it: what has been answered is stored
     return 0;

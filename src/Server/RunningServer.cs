@@ -29,6 +29,9 @@ public sealed class RunningServer : IDisposable
     /// <summary>Pictures and other files that games download.</summary>
     internal static string FilesFolder => Path.Combine(AppContext.BaseDirectory, "public");
 
+    /// <summary>What the social network signs payments with, if this computer is told. Whoever reads it can pay without money: so it stands in no file of the game.</summary>
+    public static string PaymentSecret => Environment.GetEnvironmentVariable("HOPREEL_PAYMENT_SECRET") ?? "";
+
     static readonly string[] views = [Neighbour.View, PlayerRecord.View, ClanRecord.View, Tournaments.Efforts, Tournaments.Places, .. Bell.Ropes];
 
     readonly WebApplication web;
@@ -45,8 +48,10 @@ public sealed class RunningServer : IDisposable
     /// <param name="log">Hears of each fault, in one line.</param>
     /// <param name="clock">The system's, if not said. Another one lets weeks pass in a moment.</param>
     /// <param name="proxy">Whoever calls from there is believed who has called him, and how.</param>
+    /// <param name="paymentSecret">What the social network signs payments with. Without it nobody can pay there.</param>
     public static RunningServer Start(
-        string databaseFile, int port = 0, IPAddress? address = null, Action<string>? log = null, TimeProvider? clock = null, IPAddress? proxy = null)
+        string databaseFile, int port = 0, IPAddress? address = null, Action<string>? log = null, TimeProvider? clock = null, IPAddress? proxy = null,
+        string paymentSecret = "")
     {
         var gate = new Gate(proxy);
         var builder = WebApplication.CreateEmptyBuilder(new());
@@ -65,7 +70,7 @@ public sealed class RunningServer : IDisposable
         var server = new RunningServer(web, store, gate);
         try
         {
-            var doorkeeper = new Doorkeeper(store, gate, clock, log);
+            var doorkeeper = new Doorkeeper(store, gate, clock, log, paymentSecret);
             if (proxy != null) web.UseForwardedHeaders(WordsOf(proxy));
             web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(FilesFolder), ServeUnknownFileTypes = true });
             foreach (var path in Paths.All) web.MapMethods($"v2/{path.Name}", [path.Method], context => doorkeeper.Answer(context, path));

@@ -19,6 +19,9 @@ public abstract class ServerTest : FolderTest
     /// <summary>Where calls go; a test may name another server.</summary>
     protected string address;
 
+    /// <summary>What the social network signs payments with. A test may set it, and have the server start again.</summary>
+    protected string paymentSecret = "";
+
     protected ServerTest()
     {
         DatabaseFile = Path.Combine(folder, "server.db");
@@ -104,7 +107,7 @@ public abstract class ServerTest : FolderTest
 
     (RunningServer, string) Start()
     {
-        var started = RunningServer.Start(DatabaseFile, log: log.Add, clock: clock);
+        var started = RunningServer.Start(DatabaseFile, log: log.Add, clock: clock, paymentSecret: paymentSecret);
         return (started, started.Address);
     }
 

@@ -15,6 +15,12 @@ public sealed class CheckData
     /// <summary>His clan there, and who leads it; both empty if he has none.</summary>
     public string clantag = "", foundertag = "";
 
+    /// <summary>What he has paid for on the social network's page, and his save there lacks.</summary>
+    public List<PaymentsData> payments = [];
+
+    /// <summary>Whether that server takes the network's word for what was paid.</summary>
+    public bool paypage;
+
     /// <summary>The server's time, in milliseconds.</summary>
     public long ts;
 }

@@ -29,6 +29,9 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     /// <summary>Raised after each login, once it is clear with which save the player goes on.</summary>
     public event Action? LoggedIn;
 
+    /// <summary>The server has told what has come for the player in the meantime.</summary>
+    public event Action<CheckData>? Checked;
+
     /// <summary>The server knows the player, and took what it was sent last.</summary>
     public bool IsOnline { get; private set; }
 
@@ -61,6 +64,9 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     /// <summary>Has the server forget the player. Null when there is none.</summary>
     public GameServerRequest<object>? RemoveData() =>
         HasServer ? Ask<object>("data.remove", new JsonObject { ["deviceid"] = AppUtils.GetDeviceId(), ["facebookid"] = user?.Id ?? "" }) : null;
+
+    /// <summary>Asks what is new in so many seconds, if not before.</summary>
+    public void DelayedCheck(float seconds) => nextCheck = Math.Min(nextCheck, App.Clock.RealNow + seconds);
 
     /// <summary>Tells the server what was paid. Nobody waits for its answer.</summary>
     public static void SaveMoney(string id, decimal money, string code, float usd)
@@ -181,5 +187,6 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         var news = check.Answer!.data!;
         GameServerTimer.UpdateServerTS(news.ts);
         (Messages, ClanNews, Tent) = ((news.requests + news.gifts, news.newest), news.clan, (news.clantag, news.foundertag));
+        Checked.Raise(news);
     }
 }

@@ -23,7 +23,10 @@ public sealed class SaveData
 public sealed class SaveRequest
 {
     public SaveUserData state = StorageController.Instance!.data;
-    public List<string> payments = [];
+
+    /// <summary>The names of all purchases whose goods it has.</summary>
+    public List<string> payments = StorageController.Part<IAPData>().transactions;
+
     public string lang = Language.CurrentLanguage().ToString().ToLowerInvariant();
     public long previous = Math.Max(StorageController.Progress.LastSaveDate, 0);
 }

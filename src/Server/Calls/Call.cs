@@ -23,6 +23,9 @@ sealed record Call(Store Store, Uri Base, DateTimeOffset Now, string Player, Jso
     /// <summary>Whether so many more events from there are kept.</summary>
     public required Func<int, bool> MayReport { get; init; }
 
+    /// <summary>What the social network signs payments with, or "" where nobody can pay.</summary>
+    public required string PaymentSecret { get; init; }
+
     /// <summary>The same moment since 1970, as the records keep it.</summary>
     public long Second => Now.ToUnixTimeSeconds();
 

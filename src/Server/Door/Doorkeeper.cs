@@ -9,7 +9,7 @@ using Microsoft.Data.Sqlite;
 namespace Hopreel.Server.Door;
 
 /// <summary>Where requests come in: checks what they must show, lets the path's handler answer, and turns every fault into an answer.</summary>
-sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<string> log)
+sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<string> log, string paymentSecret)
 {
     /// <summary>So much anybody may say, and several things at once. Saves are longer, and only players have any.</summary>
     const int ShortBody = 1 << 16;
@@ -106,6 +106,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
                     MayBringNewPlayer = () => gate.Admits(from),
                     MayTryName = () => gate.HearsName(from),
                     MayReport = events => gate.Keeps(events, from),
+                    PaymentSecret = paymentSecret,
                 };
                 if (lastGrant is { } known) LostTime.MakeUpFor(call, known);
                 object? answer = path.Handler(call);

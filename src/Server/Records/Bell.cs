@@ -6,7 +6,10 @@ namespace Hopreel.Server.Records;
 /// </summary>
 sealed class Bell : IDisposable
 {
-    /// <summary>When it rings: for a letter, for what is said in the player's clan, when he was sent away or leads it now, and when somebody whom he has invited comes.</summary>
+    /// <summary>
+    /// When it rings: for a letter, for what is said in the player's clan, when he was sent away or leads it now, when somebody whom he has invited comes, and
+    /// when he has paid for something.
+    /// </summary>
     public static readonly string[] Ropes =
     [
         "CREATE TEMP TRIGGER letter_comes AFTER INSERT ON mail BEGIN SELECT ring(new.receiver); END",
@@ -17,6 +20,7 @@ sealed class Bell : IDisposable
         "CREATE TEMP TRIGGER clan_changes AFTER UPDATE OF clan ON player BEGIN SELECT ring(new.tag); END",
         "CREATE TEMP TRIGGER clan_passes AFTER UPDATE OF founder ON clan BEGIN SELECT ring(new.founder); END",
         "CREATE TEMP TRIGGER friend_comes AFTER INSERT ON grant WHEN new.source = 'invitation' BEGIN SELECT ring(new.player); END",
+        "CREATE TEMP TRIGGER payment_comes AFTER INSERT ON payment BEGIN SELECT ring(new.player); END",
     ];
 
     /// <summary>Shorter than the games' patience with an answer.</summary>

@@ -338,6 +338,16 @@ static class Schema
         -- One row: how often something was written, and how much of that is known to be in the file itself, not only in its log. See Progress.
         CREATE TABLE progress (id INTEGER PRIMARY KEY, written INTEGER NOT NULL, moved INTEGER NOT NULL);
         """,
+        """
+        -- What was paid for on the social network's page, as the network has sent it, and whether the player's save has the goods.
+        CREATE TABLE payment (
+            id TEXT PRIMARY KEY,
+            player TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
+            content BLOB NOT NULL,
+            taken INTEGER NOT NULL DEFAULT 0
+        ) WITHOUT ROWID;
+        CREATE INDEX payment_player ON payment (player, taken);
+        """,
     ];
 
     /// <summary>The newest, and that of records that do not say theirs.</summary>

@@ -39,6 +39,7 @@ static class Saves
             ON CONFLICT DO UPDATE SET date = excluded.date, state = excluded.state
             """);
         Grants.Settle(call, Number(state, "progressData", "LastGrant"));
+        Payments.Settle(call);
         var before = ClanTalk.See(call);
         ShowOthers(call, state);
         Network.ThankInviter(call);
@@ -68,7 +69,11 @@ static class Saves
         long mails = Mails.Waiting(call), requests = Mails.Waiting(call, Mails.LifeRequest);
         long newest = call.Store.Value<long>($"SELECT max(id) FROM mail WHERE receiver = {call.Player} AND taken = 0");
         var (clantag, foundertag) = Clans.TentOf(call);
-        return new { requests, gifts = mails - requests, newest, clan = ClanChat.CountNews(call), clantag, foundertag, payments = Array.Empty<object>(), ts = call.Millisecond };
+        return new
+        {
+            requests, gifts = mails - requests, newest, clan = ClanChat.CountNews(call), clantag, foundertag,
+            payments = Payments.Open(call), paypage = call.PaymentSecret != "", ts = call.Millisecond,
+        };
     }
 
     /// <summary>Answers as soon as somebody has something for the player.</summary>

@@ -65,9 +65,11 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
     [Theory]
     [InlineData(20)]
     [InlineData(50000)]
-    public void What_was_bought_here_while_his_game_went_on_elsewhere_comes_along_to_another(int coinsElsewhere)
+    [InlineData(50000, true)]
+    public void What_was_bought_here_while_his_game_went_on_elsewhere_comes_along_to_another_unless_the_store_brings_it(int coinsElsewhere, bool followsSaves = false)
     {
         string own;
+        store.FollowsSaves = followsSaves;
         using (var game = Start(folder))
         {
             SaveGamesOf("Ana");
@@ -81,8 +83,8 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         line = new();
         using var next = Start(folder);
         GoOnThere(next);
-        Assert.Equal([[], ["sack"]], ((string[])[own, ProofOf("Ana")]).Select(Bought));
-        Assert.Equal(1500, GameHost.Owned(SoftCurrencyType.Coins));
+        Assert.Equal([[], followsSaves ? [] : ["sack"]], ((string[])[own, ProofOf("Ana")]).Select(Bought));
+        Assert.Equal(followsSaves ? 1000 : 1500, GameHost.Owned(SoftCurrencyType.Coins));
     }
 
     [Fact]
@@ -177,6 +179,8 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         readonly List<StorePurchase> kept = [];
 
         public event Action<StorePurchase>? Purchased;
+
+        public bool FollowsSaves { get; set; }
 
         /// <summary>Who listened is gone.</summary>
         public void Forget() => Purchased = null;

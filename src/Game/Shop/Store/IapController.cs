@@ -12,9 +12,13 @@ namespace Hopreel.Game.Shop.Store;
 /// </summary>
 public sealed class IapController : SceneSingleton<IapController>
 {
-    static readonly PerRun<IStore> store = new(static () => new FairStore(
-        UIStoreSheet.Ask, StoreProductsData.Current.pocketMoney, static () => GameServerTimer.IsKnown ? DateTimeUtils.GetCurrentLocalDate0HourTimeUtc() : 0,
-        StoreProductsData.Current.storeFails));
+    static readonly PerRun<IStore> store = new(static () =>
+    {
+        var fair = new FairStore(
+            UIStoreSheet.Ask, StoreProductsData.Current.pocketMoney, static () => GameServerTimer.IsKnown ? DateTimeUtils.GetCurrentLocalDate0HourTimeUtc() : 0,
+            StoreProductsData.Current.storeFails);
+        return NetworkStore.Secret == "" ? fair : new NetworkStore(fair);
+    });
     static readonly PerRun<string> promoted = new(() => "");
 
     /// <summary>What a save that takes the place of this one may lack.</summary>
@@ -104,7 +108,7 @@ public sealed class IapController : SceneSingleton<IapController>
         // The save that comes may not know what was bought since it was stored.
         GameController.Instance!.SoftResetBegins += () =>
         {
-            if (bought.Count > 0) GiveForGood(bought.Values);
+            if (bought.Count > 0 && !Store.FollowsSaves) GiveForGood(bought.Values);
             StopRoutines();
         };
     }

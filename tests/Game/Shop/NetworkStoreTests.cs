@@ -1,0 +1,60 @@
+using Hopreel.Game.Net;
+using Hopreel.Game.Shop.Store;
+using Hopreel.Tests.Game.Net;
+
+namespace Hopreel.Tests.Game.Shop;
+
+/// <summary>The game as it runs in the social network's page.</summary>
+public sealed class NetworkStoreTests : OnlineGameTest
+{
+    const string Secret = "known to the network and the owner";
+
+    readonly LineThatLosesAnswers line = new();
+
+    static IapController Shop => IapController.Instance!;
+
+    static IAPProduct Sack => Shop.ProductsStorage.GetItemByProductKey("coins_sack")!;
+
+    [Theory]
+    [InlineData("nothing", false)]
+    [InlineData("facebook.payment", false)]
+    [InlineData("facebook.payment", true)]
+    [InlineData("state.check", false)]
+    [InlineData("state.check", true)]
+    [InlineData("state.save", true)]
+    [InlineData("everything", true)]
+    public void What_is_paid_there_comes_once_whatever_answer_is_lost(string loses, bool isKilled)
+    {
+        Restart(() => paymentSecret = Secret);
+        using var game = Start(folder);
+        game.WaitFor(() => Shop.IsInitialized && GameServer.Instance!.KnowsAll);
+        int coins = GameHost.Owned(SoftCurrencyType.Coins) + Sack.CoinsReward;
+        Shop.BuyProductID(Sack);
+        game.Step(1);
+        (line.Loses, line.IsCut) = (loses, loses == "everything");
+        game.Tap("Store.Buy");
+        if (loses == "nothing") game.WaitFor(() => game.IsOpen("OpenGiftBoxPopup"));
+        else if (line.IsCut) game.Step(3);
+        else game.WaitFor(() => line.HasLost);
+        (line.Loses, line.IsCut) = ("nothing", false);
+        using var next = isKilled ? Start(LeftIn(folder)) : game;
+        next.WaitFor(() => GameHost.Owned(SoftCurrencyType.Coins) == coins && GameServer.Instance!.KnowsAll);
+        GameServer.Instance!.DelayedCheck(0);
+        next.Step(5);
+        Assert.Equal((coins, 1), (GameHost.Owned(SoftCurrencyType.Coins), StorageController.Part<IAPData>().transactions.Count));
+    }
+
+    [Fact]
+    public void Nobody_pays_where_the_game_server_does_not_take_the_network_s_word()
+    {
+        using var game = Start(folder);
+        game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(3);
+        Assert.False(Shop.IsInitialized);
+    }
+
+    GameHost Start(string data) => GameHost.StartOnMap(data, prepare: () =>
+    {
+        NetworkStore.Secret = Secret;
+        UseServer(line);
+    });
+}
