@@ -12,8 +12,17 @@ partial class GameServer
     /// <summary>What somebody sees who has just signed in, while he waits for his game.</summary>
     IPending? greeting;
 
+    /// <summary>Who the player is in the social network. Also null for who has signed in at other game servers only: this one must not hear of it.</summary>
+    public static SocialUser? Guest => Device.SocialNetwork.User is { } user && LocalStorage.Instance.HasSigned(user.Id) ? user : null;
+
     /// <summary>Somebody has signed in to the social network, or out of it, since the login.</summary>
-    bool IsAnotherUser => user != Device.SocialNetwork.User;
+    bool IsAnotherUser => user != Guest;
+
+    public static void SignIn(SocialUser guest)
+    {
+        Device.SocialNetwork.LogIn(guest);
+        LocalStorage.Instance.NoteSigned(guest.Id);
+    }
 
     /// <summary>
     /// Lets the player wait, who has just signed in, until it is clear to which game his name leads. So he is asked at once, whatever
@@ -37,7 +46,7 @@ partial class GameServer
     IEnumerator<Wait> LogIn()
     {
         IsOnline = false;
-        user = Device.SocialNetwork.User;
+        user = Guest;
         var login = GameServerAPI.Post<LoginData>("link.login.v3", Introduction(user));
         yield return Wait.For(login);
         if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsWhole: true } account }) yield break;

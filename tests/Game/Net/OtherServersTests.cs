@@ -1,4 +1,6 @@
 using Hopreel.Game.Net;
+using Hopreel.Phone;
+using Hopreel.Tests.Game.Social;
 
 namespace Hopreel.Tests.Game.Net;
 
@@ -10,17 +12,27 @@ public class OtherServersTests : OnlineGameTest
     {
         string data = Path.Combine(folder, "game"), home = address;
         using var friend = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "friend.db"), log: log.Add, clock: clock);
-        string player = Visit("home.example", home, []);
+        // He has signed the guest book with an earlier build.
+        string player = Visit("home.example", home, [], prepare: () => Device.SocialNetwork.LogIn(new("77", "of Maple", "Maple")));
         List<string> heard = [];
-        Assert.NotEqual(player, Visit("friend.example", friend.Address, heard));
+        string guest = Visit("friend.example", friend.Address, heard);
+        Assert.NotEqual(player, guest);
         Assert.NotEmpty(heard);
         Assert.All(heard, login => Assert.NotEqual(player, LogInWith(login)));
-        Assert.Equal(player, Visit("home.example", home, []));
+        Assert.Equal(player, Visit("home.example", home, [], play: static _ => Assert.NotNull(GameServer.Guest)));
 
-        string Visit(string host, string server, List<string> logins)
+        // Where he signs, too, he goes on with the game that he has there. His name stands in the book already.
+        Assert.Equal(guest, Visit("friend.example", friend.Address, heard, play: game =>
+        {
+            GuestBookTests.Sign(game, "", "open sesame");
+            game.WaitFor(() => GameServer.Instance!.KnowsAll && heard[^1].Contains("facebookid"));
+        }));
+
+        string Visit(string host, string server, List<string> logins, Action? prepare = null, Action<GameHost>? play = null)
         {
             address = $"http://{host}/";
-            using var game = GameHost.StartOnMap(data, prepare: () => UseServer(new Road(new(server), logins))).WaitFor(() => GameServer.Instance!.IsOnline);
+            using var game = GameHost.StartOnMap(data, prepare: prepare + (() => UseServer(new Road(new(server), logins)))).WaitFor(() => GameServer.Instance!.IsOnline);
+            play?.Invoke(game);
             address = home;
             return AppUtils.GetUserTag();
         }

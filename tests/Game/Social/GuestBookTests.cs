@@ -12,7 +12,7 @@ public sealed class GuestBookTests : OnlineGameTest
 {
     GameHost Start(string computer) => GameHost.StartOnMap(Path.Combine(folder, computer), prepare: () => UseServer());
 
-    static void Sign(GameHost game, string name, string word)
+    internal static void Sign(GameHost game, string name, string word)
     {
         UIMainController.Open<UIGuestBookPopup>();
         game.Step(1).Tap("Guest").Type(name).Press(Key.Tab).Type(word).Press(Key.Enter);
@@ -24,7 +24,7 @@ public sealed class GuestBookTests : OnlineGameTest
     static void WaitForInk(GameHost game) => game.WaitFor(() =>
     {
         if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true) game.Tap("Button.Yes");
-        return Device.SocialNetwork.User != null;
+        return GameServer.Guest != null;
     });
 
     // Plays on, with so many coins, until the server has them.

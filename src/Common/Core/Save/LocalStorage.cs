@@ -7,7 +7,7 @@ namespace Hopreel.Common.Core.Save;
 /// <summary>The save file and what else this device keeps of the player.</summary>
 public sealed class LocalStorage
 {
-    const string LossKey = "savelost", ComputerSecretKey = "computer";
+    const string LossKey = "savelost", ComputerSecretKey = "computer", GuestKey = "signed";
 
     static readonly PerRun<LocalStorage> instance = new(() => new());
 
@@ -87,6 +87,24 @@ public sealed class LocalStorage
         string secret = ProtectedStore.Get(ComputerSecretKey, static () => RandomNumberGenerator.GetHexString(64, lowercase: true));
         string host = ResourceManager.GetGeneralSettings().ForeignHost;
         return host == "" ? secret : Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(host)));
+    }
+
+    /// <summary>
+    /// Whether the game server may hear who the player is in the social network. Whoever runs one on another computer could sign in elsewhere with what it
+    /// hears, so there he must have signed in himself.
+    /// </summary>
+    public bool HasSigned(string guest)
+    {
+        // Who had signed before this was kept goes on as he is where he plays now.
+        if (ProtectedStore.Get(GuestKey) == null) NoteSigned(guest);
+        string host = ResourceManager.GetGeneralSettings().ForeignHost;
+        return host == "" || ProtectedStore.Get(GuestKey + host) == guest;
+    }
+
+    public void NoteSigned(string guest)
+    {
+        ProtectedStore.Set(GuestKey, guest);
+        ProtectedStore.Set(GuestKey + ResourceManager.GetGeneralSettings().ForeignHost, guest);
     }
 
     public string? GetUserTag() => GetText(UserTagKey);

@@ -3,7 +3,6 @@ using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Network;
 using Hopreel.Game.Social.Players;
-using Hopreel.Phone;
 
 namespace Hopreel.Game.Social.Mail;
 
@@ -105,7 +104,7 @@ public sealed class UIInboxPopup : UIPopupWindow
         takeAll.Active = isPost && post.Rows.Active && Messages.Entries.Count(entry => entry.IsForAll) > 1;
         askAll.Active = sendAll.Active = hasFriends;
         invite.Active = !isPost && !hasFriends;
-        signIn.Active = invite.Active && Device.SocialNetwork.User == null;
+        signIn.Active = invite.Active && GameServer.Guest == null;
         askAll.Interactable = known.Exists(friend => friend.HearsPlayer && !Messages.IsDone(friend.usertag, isLife: false));
         sendAll.Interactable = known.Exists(friend => !Messages.IsDone(friend.usertag, isLife: true));
         buttons.Active = takeAll.Active || !isPost;

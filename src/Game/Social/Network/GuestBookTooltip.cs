@@ -1,7 +1,6 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Tooltips;
 using Hopreel.Game.Net;
-using Hopreel.Phone;
 
 namespace Hopreel.Game.Social.Network;
 
@@ -29,6 +28,6 @@ public sealed class GuestBookTooltip : TooltipData
         var (settings, shown) = (game.GameSettings, Progress.FacebookReminderAttemtsCount);
         int next = shown == 0 ? settings.facebook_reminder_min_level : Progress.LastLevelWithFacebookReminder + Math.Max(1, settings.levels_between_facebook_reminder);
         bool isEnough = settings.max_display_attempts_facebook_reminder is > 0 and var most && shown >= most;
-        return Device.SocialNetwork.User == null && !isEnough && game.Level >= next;
+        return GameServer.Guest == null && !isEnough && game.Level >= next;
     }
 }

@@ -33,8 +33,8 @@ public sealed class UIGuestBookPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        // Who has a name at the fair need not write it again.
-        (nameField.Text, wordField.Text) = (GameController.Instance!.GetUserInput(GameController.UserInputNick) ?? "", "");
+        // Who has a name at the fair, or in another's book, need not write it again.
+        (nameField.Text, wordField.Text) = (Network.User?.Name ?? GameController.Instance!.GetUserInput(GameController.UserInputNick) ?? "", "");
         ShowPage();
         base.OpenWindow();
     }
@@ -76,13 +76,15 @@ public sealed class UIGuestBookPopup : UIPopupWindow
 
     void ShowPage()
     {
-        var guest = Network.User;
+        var guest = GameServer.Guest;
         bool isFree = guest == null;
         nameField.Active = magic.Active = sign.Active = quill.Active = isFree;
         logOut.Active = paw.Active = !isFree;
         present.Active = isFree && !StorageController.Progress.EverLoginToFacebook;
         bool isShared = ResourceManager.GetGeneralSettings().IsServerShared;
-        text.Key = isFree ? isShared ? "GuestBook.Text" : "GuestBook.TextHere" : isShared ? "GuestBook.Signed" : "GuestBook.SignedHere";
+        text.Key = isFree
+            ? Network.User != null ? "GuestBook.TextElsewhere" : isShared ? "GuestBook.Text" : "GuestBook.TextHere"
+            : isShared ? "GuestBook.Signed" : "GuestBook.SignedHere";
         if (isFree) Write();
         else (name.Text, word.Text) = (guest!.Name, "");
     }
@@ -124,7 +126,7 @@ public sealed class UIGuestBookPopup : UIPopupWindow
             if (IsWindowVisible()) wordField.Focus();
             yield break;
         }
-        Network.LogIn(guest!);
+        GameServer.SignIn(guest!);
         AnalyticsController.Track(new ConnectToFacebook(9, true, "GuestBook"));
         // In the same frame as his name.
         var reward = OwePresent();

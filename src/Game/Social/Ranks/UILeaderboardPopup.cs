@@ -3,7 +3,6 @@ using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Mail;
 using Hopreel.Game.Social.Network;
 using Hopreel.Game.Social.Players;
-using Hopreel.Phone;
 
 namespace Hopreel.Game.Social.Ranks;
 
@@ -99,7 +98,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        signIn.Active = Device.SocialNetwork.User == null && !hasFriends;
+        signIn.Active = GameServer.Guest == null && !hasFriends;
         lives.Active = !signIn.Active;
     }
 
