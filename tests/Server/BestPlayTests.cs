@@ -47,6 +47,12 @@ public class BestPlayTests : ServerTest
         Assert.Equal(100_000, await Score(liar, OfAllTimes));
         await Save(liar, 105_000);
         Assert.Equal(105_000, await Score(liar, OfAllTimes));
+
+        // Others find him there once he could have earned it.
+        var other = await LogIn("tablet");
+        Assert.DoesNotContain(liar.Tag, (await List(other, OfAllTimes)).Keys);
+        clock.Now += TimeSpan.FromDays(8);
+        Assert.Equal(105_000, (await List(other, OfAllTimes))[liar.Tag]);
     }
 
     [Fact]
@@ -67,9 +73,11 @@ public class BestPlayTests : ServerTest
         saved[player.Tag] = (string)answer["data"]!["date"]!;
     }
 
-    async Task<int> Score(Login player, int kind)
+    async Task<int> Score(Login player, int kind) => (await List(player, kind))[player.Tag];
+
+    async Task<Dictionary<string, int>> List(Login player, int kind)
     {
         var answer = await Post("social.personalrank", $$"""{"listtype":{{kind}}}""", player.Session);
-        return (int)answer["data"]!["arrfriendinfo"]!.AsArray().Single(row => (string)row!["usertag"]! == player.Tag)!["totalscore"]!;
+        return answer["data"]!["arrfriendinfo"]!.AsArray().ToDictionary(static row => (string)row!["usertag"]!, static row => (int)row!["totalscore"]!);
     }
 }

@@ -88,7 +88,9 @@ public class WorldTests : ServerTest
     public async Task Everybody_stands_at_his_own_place()
     {
         Login last = await LogIn("phone"), first = await LogIn("tablet");
-        await Save(first, points: 30_000_000);
+        // He could have earned as much here.
+        clock.Now += TimeSpan.FromDays(300);
+        await Save(first, points: 3_000_000);
         foreach (int kind in (int[])[MonthOfAll, OfAllTimes])
         {
             var scores = await Scores(last, kind);

@@ -10,7 +10,7 @@ static class BestPlay
     /// Points, stars or shields. The machine takes a hundred carrots a spin, but nobody has carrots for more: a month's savings and the fullest
     /// purse pay for 5,000, says "bench -- economy", and each brings two points at most, and fewer of the others.
     /// </summary>
-    const double MostADay = 10_000;
+    public const double MostADay = 10_000;
 
     /// <summary>Seconds of such play that may come at once, on top of those since the last save.</summary>
     const double AtOnce = Call.SecondsADay;

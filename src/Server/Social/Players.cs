@@ -70,8 +70,12 @@ static class Players
             ListType.PersonalRankMonthCountry => BestOfMonth(call, MostRows, country: call.Store.Value<long>($"SELECT country FROM player WHERE tag = {call.Player}")),
             ListType.StarTournamentPlayer => Tournaments.PlayersWith(call),
             ListType.PlayerSearching => Look(call),
+            // What somebody has brought along is his friends' to see. Here he stands once he could have earned as much at this fair.
             _ => Find(call, $"""
-                SELECT * FROM player_record WHERE crowd IN ('', {Households.Of(call)}) ORDER BY totalscore DESC, usertag LIMIT {MostRows}
+                SELECT * FROM player_record
+                WHERE crowd IN ('', {Households.Of(call)})
+                    AND (totalscore <= {BestPlay.MostADay} * (1 + ({call.Second} - came) / {(double)Call.SecondsADay}) OR usertag = {call.Player})
+                ORDER BY totalscore DESC, usertag LIMIT {MostRows}
                 """),
         });
     }
