@@ -157,6 +157,28 @@ public class GrantTests : ServerTest
         Task Write(Login friend) => Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
     }
 
+    /// <summary>A server starts with its records of yesterday, and games know more.</summary>
+    [Fact]
+    public async Task Older_records_cost_nobody_what_he_has_not_had()
+    {
+        Login friend = await LogIn("friend"), invited = await LogIn("invited"), other = await LogIn("other");
+        byte[] older = [];
+        Restart(() => older = File.ReadAllBytes(DatabaseFile));
+        clock.Now += TimeSpan.FromHours(1);
+        Assert.Equal(0, await Claim(invited, friend.Tag));
+        Restart(() => File.WriteAllBytes(DatabaseFile, older));
+
+        long known = clock.Now.ToUnixTimeMilliseconds();
+        foreach (var (player, code) in ((Login, int)[])[(invited, 10002), (other, 0)])
+        {
+            await Post("state.save", $$$"""
+                {"state":{"progressData":{"LastGrant":{{{known}}},"EverInputInviteCode":{{{(player == invited ? "true" : "false")}}} } },"previous":0}
+                """, player.Session);
+            await Post("state.check", login: player.Session, lastGrant: known);
+            Assert.Equal(code, await Claim(player, friend.Tag));
+        }
+    }
+
     async Task<int> Claim(Login player, string tag) =>
         (int)(await Post("invite.claimreward", $$"""{"inviteUseId":"{{tag}}"}""", player.Session))["data"]!["code"]!;
 

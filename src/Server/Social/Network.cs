@@ -68,12 +68,12 @@ static class Network
         string inviter = call.Text("inviteUseId").Trim(' ', '#').ToUpperInvariant();
         string? known = call.Store.Value<string>($"SELECT tag FROM player WHERE tag = {inviter}");
         if (known == null || known == call.Player) return new { code = NoSuchPlayer };
-        if (InviterOf(call, call.Player) is { } named)
+        if (InviterOf(call, call.Player) is { } named && !(named == "" && WasNeverInvited(call)))
             // Whoever names the same once more has not heard the answer.
             return new { code = named == inviter ? 0 : AlreadyClaimed };
         // Of two players, one was here first.
         if (InviterOf(call, inviter) == call.Player) return new { code = AlreadyClaimed, isOwnGuest = true };
-        call.Store.Run($"INSERT INTO invitation (player, inviter) VALUES ({call.Player}, {inviter})");
+        call.Store.Run($"INSERT OR REPLACE INTO invitation (player, inviter) VALUES ({call.Player}, {inviter})");
         Grants.Give(call, call.Player, "invitation", "InviteGift");
         Players.Befriend(call, inviter);
         ThankInviter(call);
@@ -96,6 +96,12 @@ static class Network
         Players.Befriend(call with { Player = inviter }, call.Player);
         if (count <= MostPresents) Grants.Give(call, inviter, "invitation", "InviteGift", giver: call.Player);
     }
+
+    /// <summary>Records that have lost some time can't tell, but his save can.</summary>
+    static bool WasNeverInvited(Call call) => call.Store.Value<long>($"""
+        SELECT count(*) FROM save
+        WHERE player = {call.Player} AND json_valid(CAST(state AS TEXT)) AND json_extract(CAST(state AS TEXT), '$.progressData.EverInputInviteCode') = 0
+        """) > 0;
 
     static string? InviterOf(Call call, string player) => call.Store.Value<string>($"SELECT inviter FROM invitation WHERE player = {player}");
 }

@@ -35,6 +35,7 @@ static class LostTime
                 """);
         if (Lacks("field", "effort"))
             call.Store.Run($"UPDATE effort SET claimed = 1 WHERE player = {call.Player} AND field IN (SELECT id FROM field WHERE round < {Round.At(then).Number})");
+        // By nobody, unless his save knows better.
         if (Lacks("invitation"))
             call.Store.Run($"INSERT INTO invitation (player, inviter, thanked) VALUES ({call.Player}, '', 1) ON CONFLICT DO UPDATE SET thanked = 1");
         // What was bought until then lies in the clan already.
