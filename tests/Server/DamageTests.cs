@@ -222,7 +222,7 @@ public sealed class DamageTests : ServerTest
     async Task<Game> ComeBack(Game player)
     {
         var login = await LogIn(player.Name, $""","usertag":"{player.Tag}","token":"{player.Token}" """);
-        return player with { Tag = login.Tag, Session = login.Session, LastGrant = login.Tag == player.Tag ? player.LastGrant : 0 };
+        return player with { Tag = login.Tag, Session = login.Session, LastGrant = login.Tag == player.Tag ? player.LastGrant : 0, LastLetter = login.Tag == player.Tag ? player.LastLetter : 0 };
     }
 
     /// <summary>Takes whatever the server gives, and says what brought it. With chance only half of it.</summary>
@@ -255,10 +255,11 @@ public sealed class DamageTests : ServerTest
         {
             if (random?.Next(2) == 0) return;
             if (random != null) clock.Now += TimeSpan.FromSeconds(1);
-            var answer = await Post(path, body, player.Session, player.LastGrant);
+            var answer = await Post(path, body, player.Session, player.LastGrant, player.LastLetter);
             var gifts = answer["grants"]!.AsArray().Where(gift => (long)gift!["number"]! > player.LastGrant).ToList();
             if (gifts.Count == 0) return;
             player.LastGrant = (long)gifts[^1]!["number"]!;
+            if (gifts.FindLast(static gift => gift!["gifts"] != null) is { } letter) player.LastLetter = (long)letter["number"]!;
             if (path == "state.check") return;
             got.Add(what != "" ? what : $"{path} {((string?)answer["data"]!["tagstring"])?.Split('_')[0]}");
         }
@@ -324,6 +325,8 @@ public sealed class DamageTests : ServerTest
         public string Inviter { get; set; } = "";
 
         public long LastGrant { get; set; }
+
+        public long LastLetter { get; set; }
 
         /// <summary>What has brought him something.</summary>
         public List<string> Got { get; } = [];

@@ -157,25 +157,39 @@ public class GrantTests : ServerTest
         Task Write(Login friend) => Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", friend.Session);
     }
 
-    /// <summary>A server starts with its records of yesterday, and games know more.</summary>
     [Fact]
-    public async Task Older_records_cost_nobody_what_he_has_not_had()
+    public async Task Older_records_give_nothing_twice_and_take_nothing_that_nobody_has_had()
     {
-        Login friend = await LogIn("friend"), invited = await LogIn("invited"), other = await LogIn("other");
+        clock.Now = new(2030, 12, 24, 12, 0, 0, TimeSpan.Zero);
+        Login friend = await LogIn("friend"), eager = await LogIn("phone"), other = await LogIn("tablet");
+        foreach (var player in (Login[])[eager, other]) Assert.Single(await Letters(player));
         byte[] older = [];
         Restart(() => older = File.ReadAllBytes(DatabaseFile));
         clock.Now += TimeSpan.FromHours(1);
-        Assert.Equal(0, await Claim(invited, friend.Tag));
+        await Post("mails.sendorrequestlife", $$"""{"to":["{{eager.Tag}}","{{other.Tag}}"],"msgtype":1}""", friend.Session);
+        // Both take the life, and one the fair's letter, too, and the present for whom a friend has invited.
+        long life = await TakeFirst(other);
+        await TakeFirst(eager);
+        long letter = await TakeFirst(eager);
+        Assert.Equal(0, await Claim(eager, friend.Tag));
         Restart(() => File.WriteAllBytes(DatabaseFile, older));
 
-        long known = clock.Now.ToUnixTimeMilliseconds();
-        foreach (var (player, code) in ((Login, int)[])[(invited, 10002), (other, 0)])
+        foreach (var (player, lastGrant, lastLetter, hasAll) in ((Login, long, long, bool)[])[(eager, letter + 1, letter, true), (other, life, 0, false)])
         {
+            await Post("state.check", "{}", player.Session, lastGrant, lastLetter);
+            Assert.Equal(hasAll ? [] : ["Christmas"], (await Letters(player)).Select(static mail => (string)mail!["subject"]!));
             await Post("state.save", $$$"""
-                {"state":{"progressData":{"LastGrant":{{{known}}},"EverInputInviteCode":{{{(player == invited ? "true" : "false")}}} } },"previous":0}
+                {"state":{"progressData":{"LastGrant":{{{lastGrant}}},"EverInputInviteCode":{{{(hasAll ? "true" : "false")}}} } },"previous":0}
                 """, player.Session);
-            await Post("state.check", login: player.Session, lastGrant: known);
-            Assert.Equal(code, await Claim(player, friend.Tag));
+            Assert.Equal(hasAll ? 10002 : 0, await Claim(player, friend.Tag));
+        }
+
+        async Task<JsonArray> Letters(Login player) => (await Post("mails.fetchlist", login: player.Session))["data"]!.AsArray();
+
+        async Task<long> TakeFirst(Login player)
+        {
+            string taking = $$"""{"mailindex":[{{(await Letters(player))[0]!["id"]}}],"incominglife":true}""";
+            return (long)(await Post("mails.acceptlifeorliferequest", taking, player.Session))["grants"]!.AsArray()[^1]!["number"]!;
         }
     }
 

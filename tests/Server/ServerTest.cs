@@ -60,10 +60,10 @@ public abstract class ServerTest : FolderTest
     protected Task Befriend(Login player, params string[] others) =>
         Post("social.followsomeone", $$"""{"someonetag":{{Json(others)}},"action":"follow"}""", player.Session);
 
-    protected Task<JsonNode> Post(string path, string body = "{}", string login = "", long? lastGrant = null) =>
-        Send(path, Encoding.UTF8.GetBytes(body), login, Sign(body), lastGrant);
+    protected Task<JsonNode> Post(string path, string body = "{}", string login = "", long? lastGrant = null, long? lastLetter = null) =>
+        Send(path, Encoding.UTF8.GetBytes(body), login, Sign(body), lastGrant, lastLetter);
 
-    protected async Task<JsonNode> Send(string path, byte[] body, string login, string? signature, long? lastGrant = null)
+    protected async Task<JsonNode> Send(string path, byte[] body, string login, string? signature, long? lastGrant = null, long? lastLetter = null)
     {
         // Sessions end some day, and games log in again by themselves.
         if (sessions.TryGetValue(login, out var last))
@@ -77,6 +77,7 @@ public abstract class ServerTest : FolderTest
         if (login != "") request.Headers.Authorization = AuthenticationHeaderValue.Parse(login);
         if (signature != null) request.Headers.Add("X-Signature", signature);
         if (lastGrant != null) request.Headers.Add("LastGrant", $"{lastGrant}");
+        if (lastLetter != null) request.Headers.Add("LastLetter", $"{lastLetter}");
         using var answer = (await client.SendAsync(request)).EnsureSuccessStatusCode();
         return JsonNode.Parse(await answer.Content.ReadAsStringAsync())!;
     }

@@ -31,7 +31,12 @@ public static class GameServerAPI
         request.Content = new ByteArrayContent(content) { Headers = { ContentType = new MediaTypeHeaderValue("application/json") } };
         if (authorization != null) request.Headers.TryAddWithoutValidation("Authorization", authorization);
         if (body != null) request.Headers.Add("X-Signature", Sign(content));
-        if (whenGranted != null) request.Headers.Add("LastGrant", $"{StorageController.Progress.LastGrant}");
+        if (whenGranted != null)
+        {
+            var progress = StorageController.Progress;
+            request.Headers.Add("LastGrant", $"{progress.LastGrant}");
+            if (progress.LastLetter >= 0) request.Headers.Add("LastLetter", $"{progress.LastLetter}");
+        }
         return new(client.Value, request, whenGranted);
     }
 

@@ -23,6 +23,9 @@ public sealed class Grant
     [JsonInclude] string pack = "";
     [JsonInclude] JsonArray gifts = [];
 
+    /// <summary>What came with a letter from the fair, unlike what players send each other.</summary>
+    public bool IsLetter => source == "mail" && pack == "";
+
     /// <summary>What it holds: a pack of the settings, or gifts of its own. Null for what a later build or bundle brings.</summary>
     public GiftPack? FindPack()
     {

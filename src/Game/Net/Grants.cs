@@ -54,7 +54,7 @@ public sealed class Grants : SceneSingleton<Grants>
         if (progress.GrantedTo != "")
         {
             progress.GrantsElsewhere[progress.GrantedTo] = progress.LastGrant;
-            progress.LastGrant = progress.GrantsElsewhere.GetValueOrDefault(player, taken);
+            (progress.LastGrant, progress.LastLetter) = (progress.GrantsElsewhere.GetValueOrDefault(player, taken), -1);
             progress.SavesElsewhere[progress.GrantedTo] = progress.LastSaveDate;
             (progress.LastSaveDate, progress.SavedAs) = (progress.SavesElsewhere.GetValueOrDefault(player, -1), "");
         }
@@ -74,6 +74,8 @@ public sealed class Grants : SceneSingleton<Grants>
                 App.Log.Warn($"grant {grant.number} must wait for a build that knows it");
                 break;
             }
+            if (progress.LastLetter < 0) progress.LastLetter = progress.LastGrant;
+            if (grant.IsLetter) progress.LastLetter = grant.number;
             progress.LastGrant = grant.number;
             string giver = grant.giver == "" ? "" : KitName.Called(grant.nick, grant.giver);
             unseen.AddRange(pack.Owe().Select(reward => (grant.source, pack, giver, reward)));

@@ -108,7 +108,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
                     MayReport = events => gate.Keeps(events, from),
                     PaymentSecret = paymentSecret,
                 };
-                if (lastGrant is { } known) LostTime.MakeUpFor(call, known);
+                if (lastGrant is { } known) LostTime.MakeUpFor(call, known, long.TryParse(request.Headers["LastLetter"], out long letter) ? letter : known);
                 object? answer = path.Handler(call);
                 reply = (answer as Reply ?? new(answer)) with { Grants = path.Gives ? OpenGrants() : null };
             });

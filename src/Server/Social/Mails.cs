@@ -9,7 +9,9 @@ static class Mails
     /// <summary>What kind of mail it is, by the numbers that the game sends.</summary>
     public const int LifeRequest = 0, Life = 1, ClanLife = 3, Reward = 4, Friendship = 7;
 
-    const string OneLife = "life@;1", FromFriend = "friendlist", FromClan = "tavclan", FromFair = "admin";
+    public const string FromFair = "admin";
+
+    const string OneLife = "life@;1", FromFriend = "friendlist", FromClan = "tavclan";
 
     const int MostShown = 100;
 

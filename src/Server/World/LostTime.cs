@@ -12,21 +12,27 @@ static class LostTime
     const string Everything = "*";
 
     /// <param name="taken">The last number that the player's game knows of what he was given.</param>
-    public static void MakeUpFor(Call call, long taken)
+    /// <param name="letter">The same of what the fair has written to him.</param>
+    public static void MakeUpFor(Call call, long taken, long letter)
     {
         long known = call.Millisecond - Grants.MillisecondsKept;
-        var (until, hurt) = call.Store.All(
+        var (until, hurt, knowsLetters) = call.Store.All(
             $"""
-            SELECT max({taken}, granted), iif({taken} > {known} AND NOT EXISTS (SELECT * FROM grant WHERE player = tag AND number = {taken}), {Everything}, mended)
+            SELECT max({taken}, granted), iif({taken} > {known} AND NOT EXISTS (SELECT * FROM grant WHERE player = tag AND number = {taken}), {Everything}, mended),
+                mended = '' AND ({letter} <= min({known}, seen * 1000) OR EXISTS (SELECT * FROM grant WHERE player = tag AND number = {letter}))
             FROM player WHERE tag = {call.Player}
-            """, static row => (Math.Min(Grants.HighestNumber, row.GetInt64(0)), row.GetString(1).Split(' ', StringSplitOptions.RemoveEmptyEntries)))[0];
+            """,
+            static row => (Math.Min(Grants.HighestNumber, row.GetInt64(0)), row.GetString(1).Split(' ', StringSplitOptions.RemoveEmptyEntries), row.GetBoolean(2)))[0];
         if (until == 0 || hurt is []) return;
         var then = DateTimeOffset.FromUnixTimeMilliseconds(Math.Min(until, call.Millisecond));
         if (Lacks("mail"))
         {
             // Also what would be written to him once more.
             Post.Deliver(call with { Now = then });
-            call.Store.Run($"UPDATE mail SET taken = 1 WHERE receiver = {call.Player} AND time <= {then.ToUnixTimeSeconds()}");
+            // Older records that know the last letter that he has opened know all of them.
+            call.Store.Run($"""
+                UPDATE mail SET taken = 1 WHERE receiver = {call.Player} AND time <= {then.ToUnixTimeSeconds()} AND NOT ({knowsLetters} AND source = {Mails.FromFair})
+                """);
         }
         if (Lacks("message", "help"))
             call.Store.Run($"""

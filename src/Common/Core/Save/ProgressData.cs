@@ -98,6 +98,9 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>The number of the last gift of the game server that the player has got. It repeats those above it.</summary>
     public long LastGrant;
 
+    /// <summary>The same of what the fair has written to him, or -1 if it may be any of them.</summary>
+    public long LastLetter = -1;
+
     /// <summary>The player's tag on that server; "" until a login has told it.</summary>
     public string GrantedTo = "";
 
