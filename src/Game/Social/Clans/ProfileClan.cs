@@ -7,7 +7,7 @@ namespace Hopreel.Game.Social.Clans;
 /// <summary>A player's clan on his page. A tap opens its tent. Who has none may look for one, and the founder sends members away.</summary>
 sealed class ProfileClan : Button, IView<FriendInfoS>
 {
-    const float BadgeSide = 96, NameWidth = 300, RowHeight = 130;
+    const float BadgeSide = 96, NameWidth = 300, NameAloneWidth = 520, RowHeight = 130;
 
     readonly ClanBadge badge = new(BadgeSide);
     readonly KitName name = new(NameWidth);
@@ -37,9 +37,10 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         badge.Active = name.Active = hasClan;
         none.Active = !hasClan;
         badge.Show(player.clanbadge);
-        name.Show(player.clanname);
         find.Active = isOwn && !hasClan && UIGameWindow.Instance?.IsOpen(BottomMenu.Clan) == true;
         sendAway.Active = !isOwn && Own.Clan is { } clan && clan.clantag == player.clantag && clan.foundertag == Own.Profile.usertag;
+        name.Width = sendAway.Active ? NameWidth : NameAloneWidth;
+        name.Show(player.clanname);
     }
 
     // The page may have been left before an answer came. Its own answer may come while one waits for that.

@@ -20,7 +20,7 @@ public sealed class KitNameTests
         foreach (char letter in "iW€م\u0302")
         {
             label.Show(new(letter, 10000));
-            Assert.InRange(label.PreferredSize.X, 0, 300 / .6f);
+            Assert.InRange(label.PreferredSize.X, 0, 300 / .45f);
             Assert.Equal((300, label.Style.Size * 1.2f), (label.Width, label.Height));
         }
         label.Show("The rabbit on the left");

@@ -9,7 +9,7 @@ public sealed class KitName : Label, IView<string>
     const int MostLetters = 40, MostAccents = 3, MostCharacters = 200;
 
     /// <summary>How far letters shrink so that all of it fits; what is longer ends with dots.</summary>
-    const float SmallestFit = .7f;
+    const float SmallestFit = .5f;
 
     public KitName(float width, TextStyle? style = null) : base("", style ?? Styles.Body) =>
         (Width, Height, Align) = (width, Style.Size * 1.2f, Anchor.Left);
