@@ -20,7 +20,7 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
     readonly Label facts = new("", Styles.Small) { MaxWidth = PopupPanel.ContentWidth - CodeWidth - FactsGap };
     readonly Label code = new("", Styles.Body with { Weight = FontWeight.Black }) { Width = CodeWidth - 3 * CodeInset - CopySide, Height = FactsHeight };
     readonly Label members = new("", number), helps = new("", number), score = new("", number);
-    readonly Caption helpsOfWeek = new("", Styles.Small);
+    readonly Caption helpsOfWeek = new("", Styles.Small), points = new("", Styles.Small);
     readonly RankMark cup = new(NumberHeight);
     readonly KitIconButton edit = new(ButtonColour.Blue, "icons/edit") { Name = "EditClan" }, leave = new(ButtonColour.Red, "icons/exit") { Name = "LeaveClan" };
 
@@ -47,7 +47,7 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
                 Children =
                 [
                     Tile(164, members, new Caption("clan.people", Styles.Small)), Tile(200, helps, helpsOfWeek, "icons/heart"),
-                    Tile(170, score, new Caption("clan.monthpoints", Styles.Small)), Tile(176, cup, new Caption("Profile.BestCup", Styles.Small), "icons/eventcup"),
+                    Tile(170, score, points), Tile(176, cup, new Caption("Profile.BestCup", Styles.Small), "icons/eventcup"),
                 ],
             });
         leave.Clicked += () => ClanDesk.Instance!.Leave();
@@ -72,6 +72,7 @@ public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
         helps.Text = Language.Number(clan.totalhelps);
         helpsOfWeek.Say(() => Language.Get("clan.weekhelps", clan.weeklyhelps));
         score.Text = Language.Number(clan.seasoncore);
+        points.Say(() => Language.Get(Language.PluralKey("Profile.Score", clan.seasoncore)));
         cup.Show(clan.bestctrank);
     }
 

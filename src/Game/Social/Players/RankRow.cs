@@ -17,7 +17,7 @@ public abstract class RankRow : Button
     readonly RankMark mark = new(MarkSide);
     readonly KitName name = new(WordsWidth, plainName), about = new(WordsWidth, Styles.Small);
     readonly Label score = new("", points) { Width = ScoreWidth, Height = ScoreHeight, Align = Anchor.Right };
-    readonly Caption unit = new("Profile.Score", Styles.Small with { Size = 28 }) { Width = ScoreWidth, Height = UnitHeight, Align = Anchor.Right };
+    readonly Caption unit = new("", Styles.Small with { Size = 28 }) { Width = ScoreWidth, Height = UnitHeight, Align = Anchor.Right };
     readonly KitIcon token = new("icons/tournament", TokenSide);
 
     GiftPack? prizeShown;
@@ -45,6 +45,7 @@ public abstract class RankRow : Button
         this.name.Show(name);
         this.about.Show(about);
         this.score.Text = Language.Number(score);
+        unit.Say(() => Language.Get(Language.PluralKey("Profile.Score", score)));
         (unit.Active, token.Active) = (counts == "", counts != "");
         if (counts != "") token.Picture = App.Art.Get(counts);
     }

@@ -9,7 +9,7 @@ namespace Hopreel.Game.Social.Ranks;
 /// <summary>Who leads this month, in the world and in the player's country, players as well as clans; and how friends stand.</summary>
 public sealed class UILeaderboardPopup : UIPopupWindow
 {
-    const float ListHeight = 924, FriendsGap = 14, FriendsHeight = ListHeight - KitSearch.RowHeight - 106 - 2 * FriendsGap;
+    const float ListHeight = 884, FriendsGap = 14, FriendsHeight = ListHeight - KitSearch.RowHeight - 106 - 2 * FriendsGap;
     const float TabWidth = 150, IconSide = 76, MarkSide = 46;
 
     readonly KitTabs tabs = new(TabWidth, ListHeight);
@@ -78,7 +78,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         });
         first.On = true;
 
-        var panel = new PopupPanel("HUD.Tab.Leaderboard") { Gap = 18, Padding = new(80, 62, 80, 70), Children = [headline, tabs.Pages] };
+        var panel = new PopupPanel("HUD.Tab.Leaderboard") { Gap = 18, Padding = new(80, 62, 80, 70), Children = [new Column(-4) { Children = [headline, new Caption("Ranks.Points", Styles.Small) { Width = PopupPanel.ContentWidth, Height = 44 }] }, tabs.Pages] };
         panel.StandBefore(stand, WinnersStand.Foot);
         panel.Frame.Add(tabs);
         Show(panel);
