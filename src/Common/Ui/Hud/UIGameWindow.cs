@@ -58,8 +58,11 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// <summary>Whether red marks tell what waits where. Who has just come looks at the machine first.</summary>
     public static bool HasBadges => GameController.Instance!.GetSpinCount() > 0;
 
-    /// <summary>Whether a window that nobody has asked for may open. There is one at most from when the player comes to the map until he plays again.</summary>
-    public static bool MayTell => Instance is { hasSeenWindow: false };
+    /// <summary>
+    /// Whether a window that nobody has asked for may open. There is one at most from when the player comes to the map until he plays again, and none
+    /// takes minutes of a rainbow's luck from him.
+    /// </summary>
+    public static bool MayTell => Instance is { hasSeenWindow: false } && !GameController.Instance!.TimedRainbow.IsRunning;
 
     /// <summary>The same in this moment: he looks, and nothing else tells him anything.</summary>
     public static bool MayTellNow => MayTell && IsQuiet;
