@@ -127,6 +127,11 @@ public sealed class DailyBonusTests : FolderTest
         }
         Assert.Equal(carrots + 4 + 5, GameHost.Game.getCarrots());
 
+        // Luck is short.
+        GameHost.Game.TimedRainbow.Use(60);
+        game.ComeBack().Step(3);
+        Assert.False(game.IsOpen("DailyBonusPopup"));
+        game.Skip(TimeSpan.FromMinutes(1));
         game.ComeBack();
         Assert.True(game.IsOpen("DailyBonusPopup"));
     }
@@ -146,15 +151,12 @@ public sealed class DailyBonusTests : FolderTest
             GameServerAPI.Handler = new Silence();
         }, greets: true, features: [.. HopreelGame.Features, new News()]);
         GameServerTimer.UpdateServerTS(App.Clock.UtcMilliseconds);
-        // Nobody picks a gift for him: it is offered until he does.
-        foreach (var (window, picks) in new[] { ("LateRewardsPopup", false), ("MissingForNDaysPopup", false), ("MissingForNDaysPopup", true), ("DailyBonusPopup", false), (OwnFeature.Window, false) })
+        // Who does not pick a gift is asked again on his next visit, and has this one for all else.
+        foreach (string window in (string[])["LateRewardsPopup", "MissingForNDaysPopup", "DailyBonusPopup", OwnFeature.Window])
         {
             game.Step(2);
             Assert.Equal($"{window}|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
-            if (picks) game.Tap("Box 1").Step(1);
-            else game.Press(Key.Escape).Step(1);
-            if (game.IsOpen("OpenGiftBoxPopup")) TakeAll(game);
-            game.Step(5);
+            game.Press(Key.Escape).Step(6);
             Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
             game.ComeBack();
         }

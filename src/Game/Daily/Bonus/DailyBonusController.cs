@@ -30,6 +30,9 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     /// <summary>The player has just come back to the game.</summary>
     bool isBack = true;
 
+    /// <summary>He has closed his return gift, or picked it: on this visit he is not asked again.</summary>
+    bool hasGreeted;
+
     static DailyBonusData Data => StorageController.Part<DailyBonusData>();
 
     /// <summary>The day of the cycle whose box waits, or comes next; from 1.</summary>
@@ -43,6 +46,9 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
 
     /// <summary>What greets a player who was away for days; null when nothing does.</summary>
     public GiftPack? ReturnGift => absences.Contains(Data.returnDays) ? GiftPack.Of($"MissingFor{Data.returnDays}DaysGifts") : null;
+
+    /// <summary>Whether that is still to come on this visit.</summary>
+    public bool WantsToGreet => ReturnGift != null && !hasGreeted;
 
     /// <summary>The gift that comes next was earned on an earlier day.</summary>
     public bool IsTargetKept => Data.targetsKept > 0;
@@ -77,6 +83,13 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         Data.day = Day + 1;
         Data.lastTime = Today;
         UIOpenGiftBoxPopup.Give(pack, opensAtOnce: true);
+    }
+
+    /// <summary>Lets the player pick his return gift. If he does not, it is there on his next visit.</summary>
+    public void Greet()
+    {
+        hasGreeted = true;
+        UIMainController.Open<UIMissingForNDaysPopup>();
     }
 
     /// <param name="box">The one that the player has picked.</param>
@@ -132,16 +145,14 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         if (absence == 0) return;
         // Whoever has not picked his gift last time loses none of it.
         Data.returnDays = ReturnGift == null ? absence : Math.Max(Data.returnDays, absence);
+        hasGreeted = false;
         // Of a shared server's time he hears on the map only, where another window may have greeted him by then.
         if (UIGameWindow.Instance.Exists()) Run(GreetBack());
     }
 
     IEnumerator<Wait> GreetBack()
     {
-        while (ReturnGift != null)
-        {
-            yield return Wait.Until(static () => UIGameWindow.MayTellNow);
-            UIMainController.Open<UIMissingForNDaysPopup>();
-        }
+        yield return Wait.Until(static () => UIGameWindow.MayTellNow);
+        if (WantsToGreet) Greet();
     }
 }

@@ -54,10 +54,10 @@ public sealed class DailyBonusFeature : Feature
         yield return Wait.Until(() => GameServerTimer.IsKnown);
         // A newcomer looks at the machine first.
         bool hasPlayed = GameController.Instance!.GetSpinCount() > 0;
-        while (bonus.ReturnGift != null || (hasPlayed && bonus.Waits))
+        while (bonus.WantsToGreet || (hasPlayed && bonus.Waits))
         {
             yield return Wait.Until(static () => UIGameWindow.MayTellNow);
-            if (bonus.ReturnGift != null) UIMainController.Open<UIMissingForNDaysPopup>();
+            if (bonus.WantsToGreet) bonus.Greet();
             else
             {
                 if (bonus.Waits) UIMainController.Open<UIDailyBonusPopup>();

@@ -2,7 +2,7 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Daily.Bonus;
 
-/// <summary>Greets a player who was away for days with three boxes, of which he picks one. Whoever closes it is asked again when he comes back to the map.</summary>
+/// <summary>Greets a player who was away for days with three boxes, of which he picks one. Whoever closes it is asked again on his next visit.</summary>
 public sealed class UIMissingForNDaysPopup : UIPopupWindow
 {
     const float BoxWidth = 230, BoxHeight = 340, BoxScale = .75f;
