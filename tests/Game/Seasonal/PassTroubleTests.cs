@@ -52,6 +52,9 @@ public sealed class PassTroubleTests : FolderTest
             host.Step(1);
             Assert.True(host.IsOpen(OwnFeature.Window));
             host.Press(Key.Escape).Step(3);
+            // One window is enough until he has played.
+            Assert.False(host.IsOpen("BattlePassEventPopup"));
+            host.ComeBack().Step(3);
             Assert.Equal("event.Pass.open", host.Window("BattlePassEventPopup")!.GetBelow<KitButton>()!.Word.Key);
             host.Tap("Go").Step(1);
             Assert.True(host.IsOpen("OpenGiftBoxPopup"));

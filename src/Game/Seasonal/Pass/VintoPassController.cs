@@ -23,6 +23,9 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
 
     readonly SymbolCount tokens;
 
+    /// <summary>The old season has ended while the player was at the fair.</summary>
+    bool hasSeenEnd;
+
     public VintoPassController() => tokens = new(() => Settings.tokens, () => ref Data.collected)
     {
         IsOn = () => IsOpen, Icon = () => TokenIcon, Taken = () => Place.Collected, Goal = () => Goal,
@@ -175,9 +178,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     static IEnumerator<Wait> WaitForCalm()
     {
         yield return Wait.Until(() => GameServerTimer.IsKnown);
-        // What he is owed comes on this visit, whatever else has greeted him. An invitation can wait for its turn.
-        do yield return Wait.For(Instance!.Run(UIGameWindow.WaitForCalm(Calm)));
-        while (Ended == null && !UIGameWindow.MayTell);
+        // What ends before his eyes he is told at once. Whoever comes later may have been greeted already, and plays first.
+        yield return Wait.For(Instance!.Run(Instance.hasSeenEnd && Ended != null ? UIGameWindow.WaitForCalm(Calm) : UIGameWindow.WaitForTurn(Calm)));
     }
 
     void TellNews()
@@ -209,6 +211,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         Data.CurrentVintoPassEndingTime = end;
         Data.PayedVintoPassEndingTime = Math.Min(Data.PayedVintoPassEndingTime, end);
         Seen = default;
+        hasSeenEnd = UIGameWindow.Instance.Exists();
         TellChange();
         SeasonBegan.Raise();
         Announce();
