@@ -1,4 +1,5 @@
 using System.Numerics;
+using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Ads;
 using Hopreel.Game.Daily.Wheel;
@@ -52,11 +53,12 @@ public sealed class WheelTests : FolderTest
     }
 
     [Fact]
-    public void The_very_first_turn_is_a_present()
+    public void The_very_first_turn_is_a_present_of_carrots()
     {
         using (var game = Start(folder))
         {
             StorageController.Part<WheelData>().hasTurned = false;
+            ResourceManager.GetSettings<WheelSettings>().rewards.InsertRange(0, Enumerable.Repeat(new Gift(Goods.Hearts, 1), 9));
             UIMainController.Open<UIWheelWindow>();
             game.Step(1);
             game.Tap("Present").Step(1);

@@ -85,9 +85,11 @@ public sealed class UIWheelWindow : UIPopupWindow
     void Turn(Action afterwards)
     {
         stop.Active = freeStop.Active = present.Active = false;
+        // A newcomer gets what keeps his reels running.
+        int field = WheelController.HasPresent ? settings.rewards.FindIndex(static gift => gift.Goods == Goods.Carrots) : -1;
+        if (field < 0) new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out field);
         WheelController.Instance!.NoteTurn();
-        var gift = new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out int field)!;
-        won = gift.Owe();
+        won = settings.rewards[field].Owe();
         AnalyticsController.Track(new GiftsGiven("Wheel", [won]));
         if (IsWindowVisible()) Run(Play(field, afterwards));
         // The act has outlasted the window.
