@@ -7,6 +7,9 @@ public sealed class UIQuitGamePopup : UIPopupWindow
 
     readonly UIBlackoutScreen night = new() { Duration = FallSeconds };
 
+    /// <summary>What flies home does not hide it.</summary>
+    protected internal override bool IsCover => true;
+
     protected internal override void Layout()
     {
         Show(new PopupPanel("QuitGamePopup.Title")
