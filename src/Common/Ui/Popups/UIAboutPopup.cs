@@ -6,14 +6,14 @@ public sealed class UIAboutPopup : UIBaseWindow
     /// <summary>The page knows the services by these names.</summary>
     static readonly (string Name, string Query)[] services = [("Facebook", "facebook"), ("YouTube", "youtube"), ("Instagram", "instgram"), ("Twitter", "twitter")];
 
-    readonly Label textVersion = new("", Styles.Small);
+    readonly Caption textVersion = new("", Styles.Small);
     readonly Column ourPages = new(28);
 
     public override void OpenWindow()
     {
         base.OpenWindow();
         ourPages.Active = Links.HasOurPages;
-        textVersion.Text = Language.Get("SettingsWindow.version", ResourceManager.GetGeneralSettings().GetSimpleVerText());
+        textVersion.Say(static () => Language.Get("SettingsWindow.version", ResourceManager.GetGeneralSettings().GetSimpleVerText()));
     }
 
     protected internal override void Layout()

@@ -11,7 +11,8 @@ public sealed partial class UISettingsWindow
     readonly KitSwitch musicToggle = new() { Name = "Music" }, soundToggle = new() { Name = "Sound" };
     readonly KitSwitch vibrateToggle = new() { Name = "Vibration" }, pushToggle = new() { Name = "Push" }, reelsToggle = new() { Name = "StopsReels" };
     readonly KitDropDown languageMenu = new(300) { Name = "Language" };
-    readonly Label buildVersion = new("", Styles.Small), deviceID = new("", Styles.Small with { Size = 24 });
+    readonly Caption buildVersion = new("", Styles.Small);
+    readonly Label deviceID = new("", Styles.Small with { Size = 24 });
     readonly KitSmallButton helpButton = Way(ButtonColour.Blue, "SettingsWindow.Help", Links.ReportIssue);
     readonly KitSmallButton rateButton = Way(ButtonColour.Orange, "SettingsWindow.Rate", Opens("RateUsPopup"));
     readonly SceneObject tools = Tools.Value();

@@ -18,7 +18,7 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
         vibrateToggle.Parent!.Active = Device.Current.CanVibrate;
         pushToggle.Parent!.Active = Device.Notifications != null;
         (helpButton.Active, rateButton.Active) = (Links.HasSupport, Links.HasRating);
-        buildVersion.Text = VersionText;
+        buildVersion.Say(() => VersionText);
         deviceID.Text = $"UID  {AppUtils.GetDeviceId()}";
     }
 
