@@ -19,13 +19,14 @@ public sealed record PopupMessage(string TextKey, string ButtonKey = "LostConnec
         DiskFullTooltip = new("DiskFullPopup.Desctiption", Icon: "icons/warning"),
         PictureNotSaved = new("share.notSaved", Icon: "icons/warning"),
         SaveLost = new("SaveLostPopup.Description", Icon: "icons/warning"),
+        SaveLostForSupport = new("SaveLostPopup.Description.Support", Icon: "icons/warning"),
         SavePartlyLost = new("SavePartlyLostPopup.Description", Icon: "icons/warning"),
         SaveUnreadable = new("SaveUnreadablePopup.Description", Icon: "icons/warning");
 
     public static PopupMessage? Of(Loss loss) => loss switch
     {
         Loss.Some => SavePartlyLost,
-        Loss.All => SaveLost,
+        Loss.All => Links.HasSupport ? SaveLostForSupport : SaveLost,
         Loss.Unreadable => SaveUnreadable,
         _ => null,
     };
