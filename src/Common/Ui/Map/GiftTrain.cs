@@ -10,7 +10,7 @@ sealed class GiftTrain : SceneObject
 
     static readonly PlacedPicture[] land =
     [
-        new() { name = "world/sky", y = -20, scale = .55f }, new() { name = "world/moon", x = -190, y = 110, scale = .5f, drift = .1f },
+        new() { name = "world/sky", y = -20, scale = .55f }, new() { name = "world/moon", x = -190, y = 82, scale = .5f, drift = .1f },
         new() { name = "world/hills-near", y = -60, scale = .6f, drift = .3f }, new() { name = "world/ground", y = -370, scale = .5f, drift = .5f },
         new() { name = "world/flag-gold", x = 262, y = 118, scale = .6f, drift = .5f }, new() { name = "world/tent-coral", x = 230, y = -30, scale = .65f, drift = .5f },
     ];
