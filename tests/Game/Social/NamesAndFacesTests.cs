@@ -34,7 +34,8 @@ public sealed class NamesAndFacesTests : OnlineGameTest
         Try("Cup");
         Assert.Equal(["Cup", "Cup"], done);
 
-        Try("Clan").Type("Zoë").Press(Key.Enter).Step(1);
+        // A tap beside the field leaves it to him.
+        Try("Clan").TapAt(new(0, 300)).Step(1).Type("Zoë").Press(Key.Enter).Step(1);
         Try("Climb");
         Assert.Equal("Cup Cup Clan Climb Zoë", $"{string.Join(' ', done)} {OwnProfile.Instance!.Profile.nick}");
         Assert.Empty(game.Errors);

@@ -69,6 +69,13 @@ public sealed class UIUserInputWindow : UIPopupWindow
 
     protected override void OnCloseButtonClick() => CloseWindow(PopupCallbackType.Skip);
 
+    // There is nothing else to write on: a tap beside the field does not take it from him.
+    protected override void OnUpdate()
+    {
+        base.OnUpdate();
+        if (App.Keyboard.Focus == null && IsWindowCompletelyOpen()) field.Focus();
+    }
+
     void ShowTag(string text)
     {
         written.Show(PlainName.Fit(text));
