@@ -57,7 +57,7 @@ sealed class BusyMap(Action travel) : SceneObject
         quest.Reward.Add(new PackIcon(new() { box = "tent_0" }, 150));
         hud.Signs.Show(quest);
         hud.Signs.Bring(quest);
-        UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(quest.Add(new SceneObject { Y = -460 }), quest.Icon, 10);
+        UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(quest.Add(new SceneObject { Y = -460 }), quest.Icon, 10, isDoubled: false);
 
         ShowIcons();
         hud.ShowBubble(quest.Reward, new Row(20)

@@ -28,7 +28,10 @@ public sealed class SymbolCountTests : FolderTest
         Assert.Equal((2, 3), (middle.Waiting, everywhere.Waiting));
         GameHost.Game.DoubleChip.Use(60);
         middle.Count(wins);
+        Assert.False(middle.IsDoubled);
         Assert.Equal((5, 1, 1, 0), (middle.Take(5), middle.Waiting, middle.Take(), middle.Take()));
+        middle.Count(wins);
+        Assert.True(middle.IsDoubled);
     }
 
     [Fact]

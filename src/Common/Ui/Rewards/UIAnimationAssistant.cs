@@ -74,10 +74,9 @@ public sealed partial class UIAnimationAssistant
     /// </summary>
     /// <param name="toTrans">The quest's picture of what it collects; the same flies to it.</param>
     /// <param name="chipCount">With what a running double bonus adds.</param>
-    public IEnumerator<Wait> DailyQuestCollectedChipFlyRoutine(SceneObject fromTrans, Image toTrans, int chipCount)
+    public IEnumerator<Wait> DailyQuestCollectedChipFlyRoutine(SceneObject fromTrans, Image toTrans, int chipCount, bool isDoubled)
     {
-        // A single one came before they counted twice.
-        bool doubles = chipCount > 1 && GameController.Instance!.DoubleBonus.IsRunning == true;
+        bool doubles = isDoubled && GameController.Instance!.DoubleBonus.IsRunning;
         var from = fromTrans.WorldPosition;
         var count = Layer.Add(new CollectedCount(chipCount, doubles));
         count.WorldPosition = from;

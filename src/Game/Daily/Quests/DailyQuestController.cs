@@ -41,6 +41,9 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
     /// <summary>As much as he has collected for this step; it may be more than its goal.</summary>
     public int Collected => Shown + count.Waiting;
 
+    /// <inheritdoc cref="SymbolCount.IsDoubled"/>
+    public bool IsDoubled => count.IsDoubled;
+
     public int SecondsLeft => Data.CurrentDailyQuestEndingTime - GameServerTimer.GetServerTime();
 
     static DailyQuestData Data => StorageController.Part<DailyQuestData>();

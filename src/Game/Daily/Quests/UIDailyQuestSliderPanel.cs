@@ -78,7 +78,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
 
     IEnumerator<Wait> FillSteps()
     {
-        yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(roof, Icon, Quest.Collected - Quest.Shown)));
+        yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(roof, Icon, Quest.Collected - Quest.Shown, Quest.IsDoubled)));
         while (HasMore)
         {
             var reward = Quest.Step.reward;

@@ -66,7 +66,7 @@ public sealed class IconVintoPassView : SceneObject, IFilling
         {
             yield return Wait.Until(() => HasNews);
             IsFilling = true;
-            yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, Pass.Waiting)));
+            yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, Pass.Waiting, Pass.IsDoubled)));
             var before = Pass.Place;
             Pass.Advance();
             yield return Wait.For(Run(FillFrom(before)));

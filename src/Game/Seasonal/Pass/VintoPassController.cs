@@ -54,6 +54,9 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     /// <summary>Tokens that have not arrived yet.</summary>
     public int Waiting => tokens.Waiting;
 
+    /// <inheritdoc cref="SymbolCount.IsDoubled"/>
+    public bool IsDoubled => tokens.IsDoubled;
+
     /// <summary>The player has this season's golden ticket. It lasts as long as its month, also when a clock that ran ahead has ended the season.</summary>
     public bool IsPayedThisMonth => Data.PayedVintoPassEndingTime > 0
         && Data.PayedVintoPassEndingTime >= Math.Min(Data.CurrentVintoPassEndingTime, DateTimeUtils.GetNextMonthStartingTime());

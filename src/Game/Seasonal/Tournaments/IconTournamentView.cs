@@ -66,7 +66,7 @@ sealed class IconTournamentView : SceneObject, IFilling
         {
             yield return Wait.Until(() => tournament.Count.Waiting > 0 && tournament.IsEnrolled && UIGameWindow.IsQuiet);
             IsFilling = true;
-            yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, tournament.Count.Waiting)));
+            yield return Wait.For(Run(UIAnimationAssistant.main.DailyQuestCollectedChipFlyRoutine(UIGameWindow.Instance!, token, tournament.Count.Waiting, tournament.Count.IsDoubled)));
             var rewards = tournament.Collect();
             IsFilling = false;
             if (tournament.IsRunning && rewards.Count > 0) UIMainController.Window<UIEventPreWarmPopup>().Welcome(rewards);

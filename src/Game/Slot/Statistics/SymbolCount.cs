@@ -34,18 +34,25 @@ public sealed class SymbolCount(Func<Symbols> symbol, SavedCount waiting)
     /// <summary>Counted since the feature last took it.</summary>
     public int Waiting => waiting();
 
+    /// <summary>All of that has counted twice.</summary>
+    public bool IsDoubled { get; private set; }
+
     /// <summary>Hands over what has been counted. Do in the same frame whatever it brings: one save holds both.</summary>
     public int Take(int most = int.MaxValue)
     {
         int taken = Math.Min(Waiting, most);
         waiting() -= taken;
+        IsDoubled &= Waiting > 0;
         return taken;
     }
 
     /// <summary>A spin is decided. While collecting doubles, everything counts twice.</summary>
     public void Count(WinController spin)
     {
-        if (IsOn()) Add(spin.Count(symbol(), OnEveryRow) * (GameController.Instance!.DoubleChip.IsRunning ? 2 : 1));
+        if (!IsOn() || spin.Count(symbol(), OnEveryRow) is var found && found == 0) return;
+        bool doubles = GameController.Instance!.DoubleChip.IsRunning;
+        IsDoubled = doubles && (IsDoubled || Waiting == 0);
+        Add(doubles ? 2 * found : found);
     }
 
     public void Add(int count) => waiting() += count;

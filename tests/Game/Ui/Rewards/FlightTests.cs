@@ -112,7 +112,7 @@ public sealed class FlightTests : FolderTest
         hud.Signs.Show(quest);
         Game.DoubleBonus.Use(600);
         host.Step();
-        var waiting = InvokeHelper.Instance.Run(Flights.DailyQuestCollectedChipFlyRoutine(hud, quest.Icon, 10));
+        var waiting = InvokeHelper.Instance.Run(Flights.DailyQuestCollectedChipFlyRoutine(hud, quest.Icon, 10, isDoubled: true));
         string Count() => hud.TopContainerForFlyingTrans.GetBelow<Label>()!.Text;
         Assert.Equal("+5", Count());
         host.Step(1.9f);
