@@ -54,6 +54,19 @@ public sealed class StartTests : FolderTest
     }
 
     [Fact]
+    public void A_save_that_takes_the_place_of_the_newcomers_while_the_story_is_told_leaves_him_his_counters()
+    {
+        using var game = GameHost.Start(folder);
+        game.WaitFor(() => game.IsOpen("AcceptTermsPopup")).Step(1).Tap("AcceptTerms.Accept");
+        game.WaitFor(() => game.IsOpen("FirstLoadWindow")).Step(.5f);
+        GameHost.Game.SoftReset();
+        game.Step(5);
+        Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
+        Assert.NotNull(game.Find("TopBar"));
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
     public void A_save_that_cannot_be_written_is_told()
     {
         using var game = GameHost.StartOnMap(folder);

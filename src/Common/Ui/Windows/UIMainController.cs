@@ -130,10 +130,10 @@ public sealed class UIMainController : SceneObject
             if (next.Window.Exists()) next.Open();
     }
 
-    /// <summary>Closes every open window but the one at the bottom.</summary>
+    /// <summary>Closes every open window but the one at the bottom, and the HUD, which stays behind the loading window, too.</summary>
     public void CloseAllWindowByEscape()
     {
-        foreach (var window in open.Skip(1).ToArray()) window.CloseWindow();
+        foreach (var window in open.Skip(1).Where(window => window != Home).ToArray()) window.CloseWindow();
     }
 
     /// <summary>The names of the open windows, topmost first.</summary>
