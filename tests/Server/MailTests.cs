@@ -54,6 +54,23 @@ public class MailTests : ServerTest
         Assert.InRange((await Letters(player)).Count, 0, 10);
     }
 
+    [Fact]
+    public async Task Who_has_asked_for_a_life_does_not_ask_again_while_he_waits_for_it()
+    {
+        var player = await SignIn();
+        int asking = 0;
+        for (int day = 0; day < 20; day++)
+        {
+            clock.Now += TimeSpan.FromDays(1);
+            var letters = await Letters(player);
+            string[] requests = [.. letters.Where(letter => (int)letter!["msgtype"]! == 0).Select(letter => (string)letter!["from"]!)];
+            Assert.Distinct(requests);
+            asking = requests.Length;
+            await Take(player, [.. letters.Where(letter => (int)letter!["msgtype"]! != 0).Select(letter => letter!.DeepClone())]);
+        }
+        Assert.InRange(asking, 2, 10);
+    }
+
     // A life brings a carrot.
     [Fact]
     public async Task However_many_friends_one_has_a_few_write_on_a_day()

@@ -43,6 +43,12 @@ static class Post
         }
         if (Mails.Waiting(visit with { Player = player }) >= MostWaiting) return;
         if (isThankful || friend.Feels("generous", visit.Now, SharesLives)) Mails.SendOnceADay(visit, Mails.Life, [player]);
-        if (friend.Feels("needy", visit.Now, SharesRequests)) Mails.SendOnceADay(visit, Mails.LifeRequest, [player]);
+        if (friend.Feels("needy", visit.Now, SharesRequests) && !HasAsked(visit, player)) Mails.SendOnceADay(visit, Mails.LifeRequest, [player]);
     }
+
+    // He waits for an answer, and a while after it.
+    static bool HasAsked(Call visit, string player) => visit.Store.Value<long>($"""
+        SELECT count(*) FROM mail
+        WHERE sender = {visit.Player} AND receiver = {player} AND type = {Mails.LifeRequest} AND (taken = 0 OR time > {(visit.Now - 2 * remembered).ToUnixTimeSeconds()})
+        """) > 0;
 }
