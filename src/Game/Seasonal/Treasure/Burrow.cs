@@ -11,7 +11,7 @@ namespace Hopreel.Game.Seasonal.Treasure;
 sealed class Burrow : SceneObject
 {
     const int Layers = 4;
-    const float LayerHeight = 1000, LayersRise = 40, Below = 230, GrassY = -Tunnel.Surface + 26, SkyHeight = Tunnel.Surface + 60, HillY = -Tunnel.Surface + 52;
+    const float LayerHeight = 1000, LayersRise = 40, Below = 230, GrassY = -Tunnel.Surface + 26, SkyHeight = Tunnel.Surface + 60, HillY = -Tunnel.Surface + 52, TurfHeight = 130;
     const float MoleScale = .66f, MoleFoot = -84, LampWidth = 820, LampY = 60, LampOpacity = .4f;
 
     /// <summary>Seconds in which he is glad of what he has found, and in which he digs on to the next.</summary>
@@ -21,6 +21,8 @@ sealed class Burrow : SceneObject
 
     readonly SceneObject sky = new("Sky") { Anchor = Anchor.TopWide, Pivot = new(.5f, 1), Height = SkyHeight, ClipRadius = 0 };
     readonly SceneObject earth = new("Earth") { Anchor = Anchor.Fill, SkipsUnseen = true }, treasures = new("Treasures") { Anchor = Anchor.Fill, SkipsUnseen = true };
+    // It wears what the fair does.
+    readonly SceneObject turf = new("Turf") { Anchor = Anchor.TopWide, Y = GrassY, Height = TurfHeight, ClipRadius = 0, Children = [new Fairground([new() { name = "treasure/turf" }])] };
     readonly Tunnel tunnel = new();
     readonly Skeleton mole = new("mole") { Y = MoleFoot, Scale = MoleScale };
     readonly SceneObject guide = new("Guide") { Anchor = Anchor.Top };
@@ -32,7 +34,7 @@ sealed class Burrow : SceneObject
         sky.Add(new Fairground(EndlessTreasurePresetSettings.Current.surface));
         mole.Add(new Button { Name = "Mole", Anchor = Anchor.Fill, Silent = true, WhenClicked = Chat });
         guide.Add(new Image("kit/glow") { Y = LampY, Width = LampWidth, Height = LampWidth, Glow = true, Tint = lampLight, Opacity = LampOpacity }, clods, mole);
-        Add(sky, earth, tunnel, new Image("treasure/heap") { Anchor = Anchor.Top, Y = HillY }, new Image("treasure/grass") { Anchor = Anchor.Top, Y = GrassY }, treasures, guide);
+        Add(sky, earth, tunnel, new Image("treasure/heap") { Anchor = Anchor.Top, Y = HillY }, turf, treasures, guide);
     }
 
     /// <summary>A treasure was tapped, or its button.</summary>
