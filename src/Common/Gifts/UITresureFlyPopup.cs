@@ -1,5 +1,3 @@
-using Hopreel.Common.Ui.Rewards;
-
 namespace Hopreel.Common.Gifts;
 
 /// <summary>

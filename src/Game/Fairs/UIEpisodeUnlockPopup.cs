@@ -1,7 +1,6 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Map;
-using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Slot.Machine;
 
 namespace Hopreel.Game.Fairs;

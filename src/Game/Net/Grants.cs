@@ -1,6 +1,5 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
-using Hopreel.Common.Ui.Rewards;
 
 namespace Hopreel.Game.Net;
 

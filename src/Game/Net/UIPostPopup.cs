@@ -1,5 +1,3 @@
-using Hopreel.Common.Ui.Rewards;
-
 namespace Hopreel.Game.Net;
 
 /// <summary>The post has come: a letter opens, and what the game server gives and nobody else has shown hops out of it.</summary>

@@ -1,4 +1,3 @@
-using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Net;
 using Hopreel.Game.Social.Mail;
 using Hopreel.Phone;

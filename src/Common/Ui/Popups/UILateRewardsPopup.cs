@@ -1,5 +1,3 @@
-using Hopreel.Common.Ui.Rewards;
-
 namespace Hopreel.Common.Ui.Popups;
 
 /// <summary>Tells the player what an earlier run still owed him when it ended. He has it by now.</summary>

@@ -1,6 +1,5 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
-using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Ads;
 
 namespace Hopreel.Game.Daily.Wheel;

@@ -1,4 +1,3 @@
-using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Shop.Offers;
 using SkiaSharp;
 

@@ -1,5 +1,4 @@
 using Hopreel.Common.Gifts;
-using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Shop.Offers;
 
 namespace Hopreel.Game.Seasonal.TimedEvents;

@@ -1,5 +1,4 @@
 using Hopreel.Common.Ui.Hud;
-using Hopreel.Common.Ui.Rewards;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 

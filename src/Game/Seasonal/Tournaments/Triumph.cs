@@ -1,4 +1,3 @@
-using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Social.Ranks;
 
 namespace Hopreel.Game.Seasonal.Tournaments;

@@ -1,6 +1,5 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Map;
-using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Game.Seasonal.Treasure;

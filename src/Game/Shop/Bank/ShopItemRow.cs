@@ -1,5 +1,4 @@
 using Hopreel.Common.Gifts;
-using Hopreel.Common.Ui.Rewards;
 
 namespace Hopreel.Game.Shop.Bank;
 

@@ -1,7 +1,6 @@
 using System.Text.Json.Serialization;
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
-using Hopreel.Common.Ui.Rewards;
 
 namespace Hopreel.Game.Shop.Offers;
 

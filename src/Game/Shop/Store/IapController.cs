@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Hopreel.Common.Gifts;
-using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Net;
 using Hopreel.Phone;
 

@@ -1,4 +1,3 @@
-using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Game.Slot.Wins;

@@ -1,4 +1,3 @@
-using Hopreel.Common.Ui.Rewards;
 using Hopreel.Common.Ui.Tooltips;
 using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.Machine;

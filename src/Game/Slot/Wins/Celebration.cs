@@ -1,5 +1,3 @@
-using Hopreel.Common.Ui.Rewards;
-
 namespace Hopreel.Game.Slot.Wins;
 
 /// <summary>A great win in front of the whole machine: a ribbon, its coins counting up, and coins that rain. It goes by itself.</summary>

@@ -1,5 +1,4 @@
 using Hopreel.Common.Ui.Hud;
-using Hopreel.Common.Ui.Rewards;
 using Hopreel.Game;
 
 namespace Hopreel.Tests.Game.Ui.Rewards;

@@ -1,5 +1,3 @@
-using Hopreel.Common.Ui.Rewards;
-
 namespace Hopreel.Tests.Game.Ui.Rewards;
 
 public sealed class SequenceTests
