@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using Hopreel.Common.Ui.Hud;
-using Hopreel.Common.Ui.Map;
 using Hopreel.Game;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Phone;

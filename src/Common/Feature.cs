@@ -1,5 +1,5 @@
 using Hopreel.Common.Ui.Hud;
-using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Notices;
 using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Common;

@@ -2,7 +2,6 @@ using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui;
-using Hopreel.Common.Ui.Map;
 using Hopreel.Game.Ads;
 using Hopreel.Game.Guests;
 using Hopreel.Game.Net;

@@ -4,7 +4,7 @@ using Hopreel.Common.Core.Content;
 using Hopreel.Common.Core.Foundation;
 using Hopreel.Common.Core.Save;
 using Hopreel.Common.Core.State;
-using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Travel;
 using Hopreel.Common.Ui.Windows;
 using Hopreel.Game;
 using Hopreel.Game.Net;

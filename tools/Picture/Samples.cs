@@ -3,7 +3,6 @@ using Hopreel.Common.Core.Foundation;
 using Hopreel.Common.Core.Save;
 using Hopreel.Common.Core.State;
 using Hopreel.Common.Gifts;
-using Hopreel.Common.Ui.Map;
 using Hopreel.Common.Ui.Popups;
 using Hopreel.Common.Ui.Windows;
 using Hopreel.Game.Net;

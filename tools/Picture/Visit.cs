@@ -1,6 +1,6 @@
+using Hopreel.Common;
 using Hopreel.Common.Core.Foundation;
 using Hopreel.Common.Core.Save;
-using Hopreel.Common.Ui.Map;
 using Hopreel.Game;
 using Hopreel.Game.Guests;
 

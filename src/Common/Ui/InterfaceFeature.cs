@@ -1,5 +1,7 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Notices;
+using Hopreel.Common.Ui.Map.Travel;
 using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Common.Ui;

@@ -1,4 +1,4 @@
-using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Travel;
 
 namespace Hopreel.Game.Fairs;
 

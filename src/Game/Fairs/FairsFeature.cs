@@ -1,5 +1,5 @@
 using Hopreel.Common.Ui.Hud;
-using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Travel;
 
 namespace Hopreel.Game.Fairs;
 

@@ -1,6 +1,7 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Travel;
 using Hopreel.Game.Slot.Machine;
 
 namespace Hopreel.Game.Fairs;

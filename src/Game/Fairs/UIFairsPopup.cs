@@ -1,4 +1,5 @@
 using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Travel;
 
 namespace Hopreel.Game.Fairs;
 

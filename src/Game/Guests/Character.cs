@@ -1,5 +1,5 @@
 using Hopreel.Common.Ui.Hud;
-using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Habits;
 
 namespace Hopreel.Game.Guests;
 

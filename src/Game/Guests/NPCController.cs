@@ -1,5 +1,7 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Habits;
+using Hopreel.Common.Ui.Map.Travel;
 
 namespace Hopreel.Game.Guests;
 

@@ -1,4 +1,3 @@
-using Hopreel.Common.Ui.Map;
 using Hopreel.Phone;
 
 namespace Hopreel.Game.Reminders;

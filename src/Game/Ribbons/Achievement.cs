@@ -1,5 +1,5 @@
 using System.Text.Json.Serialization;
-using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Travel;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Phone;
 

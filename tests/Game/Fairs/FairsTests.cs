@@ -1,4 +1,4 @@
-using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Travel;
 using Hopreel.Game.Fairs;
 using Hopreel.Game.Social.Mail;
 using Hopreel.Tests.Game.Core.Content;

@@ -1,5 +1,5 @@
 using Hopreel.Common.Ui.Hud;
-using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Travel;
 using Hopreel.Game.Guests;
 using Hopreel.Game.Slot.View;
 

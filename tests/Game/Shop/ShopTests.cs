@@ -1,5 +1,6 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Travel;
 using Hopreel.Game.Shop.Bank;
 
 namespace Hopreel.Tests.Game.Shop;

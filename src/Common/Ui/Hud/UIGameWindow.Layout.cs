@@ -1,5 +1,3 @@
-using Hopreel.Common.Ui.Map;
-
 namespace Hopreel.Common.Ui.Hud;
 
 public sealed partial class UIGameWindow

@@ -1,4 +1,3 @@
-using Hopreel.Common.Ui.Map;
 using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Common.Ui.Hud;

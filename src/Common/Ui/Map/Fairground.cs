@@ -1,4 +1,5 @@
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Map.Habits;
 using SkiaSharp;
 
 namespace Hopreel.Common.Ui.Map;

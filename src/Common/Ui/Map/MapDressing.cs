@@ -1,3 +1,5 @@
+using Hopreel.Common.Ui.Map.Habits;
+
 namespace Hopreel.Common.Ui.Map;
 
 /// <summary>What the fair wears in a season: the settings MapDressing of a content bundle.</summary>

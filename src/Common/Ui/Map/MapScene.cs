@@ -1,4 +1,7 @@
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Map.Habits;
+using Hopreel.Common.Ui.Map.Notices;
+using Hopreel.Common.Ui.Map.Travel;
 
 namespace Hopreel.Common.Ui.Map;
 

@@ -1,3 +1,6 @@
+using Hopreel.Common.Ui.Map.Habits;
+using Hopreel.Common.Ui.Map.Travel;
+
 namespace Hopreel.Common.Ui.Map;
 
 /// <summary>What passes over the fairground now and then, one at a time and only while the player looks at the map.</summary>

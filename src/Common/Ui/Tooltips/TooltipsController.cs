@@ -1,5 +1,3 @@
-using Hopreel.Common.Ui.Map;
-
 namespace Hopreel.Common.Ui.Tooltips;
 
 /// <summary>Tells and asks the player one thing at a time.</summary>

@@ -1,6 +1,6 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
-using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Notices;
 
 namespace Hopreel.Game.Seasonal.Pass;
 

@@ -1,4 +1,4 @@
-using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Notices;
 using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Seasonal.Pass;

@@ -1,5 +1,5 @@
 using Hopreel.Common.Gifts;
-using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Habits;
 using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Game.Seasonal.Treasure;

@@ -1,4 +1,5 @@
 using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Habits;
 
 namespace Hopreel.Game.Shop.Offers;
 

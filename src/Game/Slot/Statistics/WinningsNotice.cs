@@ -1,4 +1,4 @@
-using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Notices;
 
 namespace Hopreel.Game.Slot.Statistics;
 

@@ -1,5 +1,5 @@
 using Hopreel.Common.Gifts;
-using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Travel;
 using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Social.Mail;

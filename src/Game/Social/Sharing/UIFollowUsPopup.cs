@@ -1,4 +1,4 @@
-using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Habits;
 
 namespace Hopreel.Game.Social.Sharing;
 

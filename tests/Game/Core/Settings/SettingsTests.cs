@@ -1,4 +1,4 @@
-using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Travel;
 using Hopreel.Game;
 using Hopreel.Game.Analytics;
 using Hopreel.Game.Shop.Offers;

@@ -1,6 +1,6 @@
 using Hopreel.Common.Core.Save;
 using Hopreel.Common.Core.State;
-using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Travel;
 using Hopreel.Common.Ui.Windows;
 using Hopreel.Game.Fairs;
 using Hopreel.Game.Guests;

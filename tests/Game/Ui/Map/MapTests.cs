@@ -1,6 +1,6 @@
 using Hopreel.Common.Ui;
 using Hopreel.Common.Ui.Hud;
-using Hopreel.Common.Ui.Map;
+using Hopreel.Common.Ui.Map.Notices;
 using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Tests.Game.Ui.Map;

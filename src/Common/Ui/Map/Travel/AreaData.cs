@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Travel;
 
 /// <summary>A fair: what stands there and what passes by, and what it takes to get there.</summary>
 public sealed class AreaData

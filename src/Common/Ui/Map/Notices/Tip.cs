@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Notices;
 
 /// <summary>Something good to know at the fair, with a picture.</summary>
 public sealed record Tip(string Icon, string TextKey)

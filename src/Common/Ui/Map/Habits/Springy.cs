@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Habits;
 
 /// <summary>Answers every tap at once: it is pressed down and springs up again, and something may fly out of it.</summary>
 /// <param name="spills">The effect that flies out.</param>

@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Habits;
 
 /// <summary>Drifts across the sky and comes back on the other side.</summary>
 sealed class Wandering : Component

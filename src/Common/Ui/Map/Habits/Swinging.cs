@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Habits;
 
 /// <summary>Swings to and fro as on a rope, held at its upper edge.</summary>
 sealed class Swinging(float degrees) : Component

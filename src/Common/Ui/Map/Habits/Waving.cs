@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Habits;
 
 /// <summary>Waves in the wind, held at its pole.</summary>
 sealed class Waving : Component

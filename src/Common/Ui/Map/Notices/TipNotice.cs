@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Notices;
 
 /// <summary>Each day another tip on the notice board.</summary>
 sealed class TipNotice() : Notice(Tip.OfTheDay.Icon, Tip.OfTheDay.TextKey)

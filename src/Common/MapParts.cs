@@ -1,7 +1,8 @@
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Map.Notices;
 using Hopreel.Common.Ui.Tooltips;
 
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common;
 
 /// <summary>What the features bring to the map, and what calls the player back there. It is handed over at the start, and made anew whenever it is asked for.</summary>
 public sealed record MapParts

@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Habits;
 
 /// <summary>Glows like an old lamp: breathing, and now and then it winks.</summary>
 sealed class Flickering : Component

@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Habits;
 
 /// <summary>At every tap it throws something to one of those who live here, who is glad to get it.</summary>
 sealed class Throwing(string picture) : Component

@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Habits;
 
 /// <summary>Turns around like the light of a lighthouse: wide to both sides, and bright when it shines at whoever looks.</summary>
 sealed class Sweeping(float seconds) : Component

@@ -1,7 +1,8 @@
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Common.Ui.Map.Notices;
 using Hopreel.Common.Ui.Tooltips;
 
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Habits;
 
 /// <summary>Somebody who has a tip for whoever taps him. As long as he speaks, he can be seen.</summary>
 /// <param name="rest">The clip that he plays otherwise.</param>

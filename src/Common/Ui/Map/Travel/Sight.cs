@@ -1,6 +1,6 @@
 using System.Text.Json.Serialization;
 
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Travel;
 
 /// <summary>What may pass over a fair.</summary>
 [JsonConverter(typeof(JsonStringEnumConverter<Sight>))]

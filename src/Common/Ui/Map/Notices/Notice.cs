@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Notices;
 
 /// <summary>A page of the notice board: a few words, and a picture that hangs on the board's roof while they show.</summary>
 public class Notice : SceneObject

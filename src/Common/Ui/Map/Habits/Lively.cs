@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Habits;
 
 /// <summary>A character that rests, and now and then does one of the things it can; at once when it is tapped.</summary>
 sealed class Lively(string sound, string rest, params string[] acts) : Component

@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Travel;
 
 /// <summary>Where the player is, and how far he has come.</summary>
 public sealed class TravelData : BaseData

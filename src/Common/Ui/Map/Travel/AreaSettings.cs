@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Travel;
 
 /// <summary>The fairs that one can travel to, by the keys of their names: content/settings/AreaSettings.json. That of a bundle brings more of them.</summary>
 public sealed class AreaSettings : Dictionary<string, AreaData>

@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Habits;
 
 /// <summary>Hides behind what is in front of it, and comes up now and then to look around; at once when it is tapped.</summary>
 /// <param name="depth">How far below its place.</param>

@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Notices;
 
 /// <summary>What hangs on the board on the path: the features' notices, which take turns.</summary>
 sealed class NoticeBoard : SceneObject

@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Travel;
 
 /// <summary>The player's way from fair to fair. The stars of his levels open one after another, and whoever has been at one may go back.</summary>
 public static class AreaController

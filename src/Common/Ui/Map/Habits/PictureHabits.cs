@@ -1,7 +1,7 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Habits;
 
 /// <summary>What something at the fair does by itself, and what when it is tapped.</summary>
-public sealed class Habits
+public sealed class PictureHabits
 {
     /// <summary>Degrees that it turns in a second.</summary>
     public float turns;

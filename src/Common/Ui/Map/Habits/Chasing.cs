@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Habits;
 
 /// <summary>A lamp in a row along which light runs.</summary>
 sealed class Chasing(int place) : Component

@@ -1,4 +1,4 @@
-namespace Hopreel.Common.Ui.Map;
+namespace Hopreel.Common.Ui.Map.Habits;
 
 /// <summary>Those over whom it flies look up and greet it.</summary>
 sealed class Greeted : Component
