@@ -97,6 +97,17 @@ public sealed class AskedListTests : IDisposable
         Assert.Equal(8, asked.Count);
     }
 
+    [Fact]
+    public void What_the_game_has_itself_is_shown_without_a_question()
+    {
+        var own = App.Root.Add(new AskedList<Line, string>(600, 900) { Empty = ("HUD.ComingSoon", "icons/mail-open") });
+        own.Refresh([]);
+        AssertShown(IsEmpty);
+        own.Refresh(["Ann"]);
+        host.Step(1);
+        AssertShown("Ann");
+    }
+
     Question Ask()
     {
         asked.Add(new());

@@ -3,6 +3,7 @@ namespace Hopreel.Common.Ui.Kit.Lists;
 /// <summary>
 /// Rows that somebody else has, such as the game server. It asks whenever it comes into view, and goes on asking while one looks if it
 /// stays fresh or no answer came. While one waits, when there is nothing and when no answer came, it says so, and lets the player ask again.
+/// What the game has itself is shown by <see cref="Refresh"/> alone.
 /// </summary>
 public sealed class AskedList<TRow, TData> : SceneObject where TRow : SceneObject, IView<TData>, new()
 {

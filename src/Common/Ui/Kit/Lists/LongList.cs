@@ -2,7 +2,7 @@ namespace Hopreel.Common.Ui.Kit.Lists;
 
 /// <summary>
 /// A row for each piece of data, however many there are: only those in view exist, and what leaves it shows what comes next.
-/// Each is as high as it needs, which is known once it was seen.
+/// Each is as high as it needs, which is known once it was seen. An <see cref="AskedList{TRow, TData}"/> around it says when there is none.
 /// </summary>
 public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, IView<TData>, new()
 {
