@@ -37,6 +37,9 @@ public abstract class Feature
     /// <summary>What stands right in front at every fair, from the middle of the screen.</summary>
     public virtual SceneObject[] InFront => [];
 
+    /// <summary>What stands at the head of the settings, such as who plays.</summary>
+    public virtual SceneObject[] InSettings => [];
+
     /// <summary>What the player is told and asked on the map in the first minutes and later, the most important first.</summary>
     public virtual TooltipData[] Tooltips => [];
 

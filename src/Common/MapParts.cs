@@ -19,8 +19,9 @@ public sealed record MapParts
     {
         Icons = features.SelectMany(feature => feature.Icons), Tabs = features.SelectMany(feature => feature.Tabs), Signs = features.SelectMany(feature => feature.Signs),
         Notices = features.SelectMany(feature => feature.Notices), AtBooth = features.SelectMany(feature => feature.AtBooth),
-        InFront = features.SelectMany(feature => feature.InFront), Tooltips = features.SelectMany(feature => feature.Tooltips),
-        Greetings = features.Select(feature => (Action)feature.Greet), Reminders = features.SelectMany(feature => feature.Reminders),
+        InFront = features.SelectMany(feature => feature.InFront), InSettings = features.SelectMany(feature => feature.InSettings),
+        Tooltips = features.SelectMany(feature => feature.Tooltips), Greetings = features.Select(feature => (Action)feature.Greet),
+        Reminders = features.SelectMany(feature => feature.Reminders),
     };
 
     public IEnumerable<MapIcon> Icons { get; init; } = [];
@@ -34,6 +35,8 @@ public sealed record MapParts
     public IEnumerable<SceneObject> AtBooth { get; init; } = [];
 
     public IEnumerable<SceneObject> InFront { get; init; } = [];
+
+    public IEnumerable<SceneObject> InSettings { get; init; } = [];
 
     public IEnumerable<TooltipData> Tooltips { get; init; } = [];
 

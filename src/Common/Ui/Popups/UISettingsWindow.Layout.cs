@@ -2,9 +2,6 @@ namespace Hopreel.Common.Ui.Popups;
 
 public sealed partial class UISettingsWindow
 {
-    /// <summary>Makes the row above all others, which says who plays. The players' feature brings it; without it, there is none.</summary>
-    public static readonly Brought<Func<SceneObject>?> Account = new(without: null);
-
     /// <summary>Makes the way to the tools of those who make the game; nobody else sees it. The developers' feature brings it; without it, nothing stands there.</summary>
     public static readonly Brought<Func<SceneObject>> Tools = new(without: () => new());
 
@@ -31,7 +28,7 @@ public sealed partial class UISettingsWindow
             Gap = 14,
             Children =
             [
-                .. Account.Value is { } makeAccount ? (SceneObject[])[makeAccount()] : [],
+                .. MapParts.All.InSettings,
                 Line("icons/music", "SettingsWindow.Music", musicToggle),
                 Line("icons/sound", "SettingsWindow.Sound", soundToggle),
                 Line("icons/vibration", "SettingsWindow.Vibration", vibrateToggle),

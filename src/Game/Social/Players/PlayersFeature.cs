@@ -13,7 +13,7 @@ public sealed class PlayersFeature : Feature
 
     public override Action[] Managers => [RankingPlayers.Wake, PlayerPictures.Wake, OwnProfile.Wake];
 
-    public override string[] Pictures => ["social"];
+    public override SceneObject[] InSettings => [new AccountRow()];
 
-    public override void Register() => UISettingsWindow.Account.Bring(() => new AccountRow());
+    public override string[] Pictures => ["social"];
 }
