@@ -19,6 +19,9 @@ public abstract record AnalyticsEvent
         Converters = { new JsonStringEnumConverter() },
     };
 
+    // As the game ends, the save goes before the windows do.
+    static readonly PerRun<(UserData User, ProgressData Progress)?> lastSave = new(() => null);
+
     /// <summary>The game server keeps one event of each.</summary>
     public string Id { get; init; } = Guid.NewGuid().ToString();
 
@@ -29,7 +32,7 @@ public abstract record AnalyticsEvent
     public DateTimeOffset Time { get; } = App.Clock.WallClock;
 
     /// <summary>Which start of the game it is since the player began, and the seconds since then.</summary>
-    public int Visit { get; } = StorageController.HasSave ? StorageController.User.loginCount : 0;
+    public int Visit { get; } = Save?.User.loginCount ?? 0;
 
     /// <inheritdoc cref="Visit"/>
     public int Second { get; } = (int)App.Clock.RealNow;
@@ -37,11 +40,14 @@ public abstract record AnalyticsEvent
     /// <summary>The open windows, topmost first.</summary>
     public string Windows { get; } = UIMainController.HasInstance ? UIMainController.Instance.GetAllActiveWindowNameId() : "";
 
-    public int Level { get; } = GameController.Progress?.HighestLevel ?? 0;
+    public int Level { get; } = Save?.Progress.HighestLevel ?? 0;
 
-    public int Coins { get; } = GameController.Progress?.Coins ?? 0;
+    public int Coins { get; } = Save?.Progress.Coins ?? 0;
 
-    public int Carrots { get; } = GameController.Progress?.Carrots ?? 0;
+    public int Carrots { get; } = Save?.Progress.Carrots ?? 0;
+
+    static (UserData User, ProgressData Progress)? Save =>
+        StorageController.HasSave ? lastSave.Value = (StorageController.User, StorageController.Progress) : lastSave.Value;
 
     internal byte[] ToJson() => JsonSerializer.SerializeToUtf8Bytes(this, GetType(), json);
 }

@@ -69,7 +69,11 @@ public sealed class AnalyticsTests : OnlineGameTest
         for (int visit = 1; visit <= 2; visit++)
         {
             using var game = GameHost.StartOnMap(folder);
-            if (visit == 2) continue;
+            if (visit == 2)
+            {
+                game.Choose("Tab.Settings").Step(2);
+                continue;
+            }
             GameHost.Game.AddRewardCoins(199_000);
             game.Choose("HUD.Icon.Shop").Step(1).Tap("Shop.Goods").Step(1).Tap("Shop.CarrotBunch").Step(1);
             game.Press(Key.Escape).Step(1).Minimise();
@@ -85,7 +89,11 @@ public sealed class AnalyticsTests : OnlineGameTest
         Assert.Equal(
             ["balance", "Registered", "HUD.Icon.Shop", "Shop.Goods", "Shop.CarrotBunch", "shop 45000 of 200000", "FirstCoinsSpent", """{"carrot":10}""", "window_closed", "app_pause"],
             told);
-        Assert.DoesNotContain("Registered", File.ReadAllText(Path.Combine(folder, "events", "2")));
+        string[] second = File.ReadAllLines(Path.Combine(folder, "events", "2"));
+        Assert.DoesNotContain(second, line => line.Contains("Registered"));
+        // What is open as the game ends closes when the save is gone.
+        var closed = JsonNode.Parse(second.Last(line => line.Contains("window_closed")))!;
+        Assert.Equal("Settings 2 1 155000", $"{closed["name"]} {closed["visit"]} {closed["level"]} {closed["coins"]}");
     }
 
     [Fact]
