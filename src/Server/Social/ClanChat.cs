@@ -30,6 +30,9 @@ static class ClanChat
 
     const string PackForHelp = "ClanHelp";
 
+    /// <summary>What is said of a player who has joined or is gone, as players say nothing themselves.</summary>
+    public const string Came = "Clan.Came", Left = "Clan.Left", SentAway = "Clan.SentAway";
+
     /// <summary>What brings a gift to the clan of whoever buys it, by its key in offers.json.</summary>
     public static readonly string[] GiftsForAll = ["team_gift", "battle_pass_999"];
 
@@ -116,11 +119,24 @@ static class ClanChat
         return time;
     }
 
+    /// <summary>Tells the clan something about the player that nobody has said. Whoever comes and goes is news once a day: false if he has been.</summary>
+    public static bool Announce(Call call, string clan, string topic)
+    {
+        if (HasHeard(call, clan, topic, 24)) return false;
+        Write(call.Store, clan, call.Player, call.Now, 0, topic, about: call.Player);
+        return true;
+    }
+
+    /// <summary>Whether somebody has said such a thing about the player in the last hours, or is about to.</summary>
+    public static bool HasHeard(Call call, string clan, string topic, int hours) => call.Store.Value<long>($"""
+        SELECT count(*) FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {topic} AND time > {call.Now.AddHours(-hours).ToUnixTimeMilliseconds()}
+        """) > 0;
+
     /// <summary>How often somebody has asked, given or come since the player last looked, or talked about him; of what is older than a day, nothing.</summary>
     public static long CountNews(Call call) => call.Store.Value<long>($"""
         SELECT count(*) FROM message JOIN player ON player.clan = message.clan
         WHERE tag = {call.Player} AND message.player <> tag AND time > max(looked, {call.Millisecond - RequestLasts}) AND time <= {call.Millisecond}
-            AND (request > 0 OR about = tag OR topic IN ('Talk.Hello', {ClanTalk.Came}))
+            AND (request > 0 OR about = tag OR topic IN ('Talk.Hello', {Came}))
         """);
 
     static object Messages(Call call, string clan)

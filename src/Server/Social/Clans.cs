@@ -54,7 +54,7 @@ static class Clans
         CheckFounder(call, clan);
         if (call.Flag("join")) throw new Refusal("players join by themselves");
         if (call.Store.Value<string>($"SELECT clan FROM player WHERE tag = {member}") != clan) throw new Refusal("that player is no member");
-        Leave(call, member, ClanTalk.SentAway);
+        Leave(call, member, ClanChat.SentAway);
         call.Store.Run($"INSERT OR REPLACE INTO sent_away VALUES ({member}, {clan}, {call.Second})");
         return null;
     }
@@ -134,14 +134,14 @@ static class Clans
     /// A founder who leaves hands the clan to another player. Neighbours only keep the tent for him: he leads it again when he comes back.
     /// </summary>
     /// <param name="how">What the others read of it.</param>
-    public static void Leave(Call call, string player, string how = ClanTalk.Left)
+    public static void Leave(Call call, string player, string how = ClanChat.Left)
     {
         if (ClanOf(call with { Player = player }) is not (not "" and var clan)) return;
         call.Store.Run($"UPDATE player SET clan = NULL WHERE tag = {player}");
         if (call.Store.Run($"DELETE FROM clan WHERE tag = {clan} AND NOT EXISTS (SELECT * FROM player WHERE clan = {clan})") > 0) return;
-        ClanTalk.Announce(call with { Player = player }, clan, how);
+        ClanChat.Announce(call with { Player = player }, clan, how);
         if (HeirOf(call, clan) is { } heir && call.Store.Run($"UPDATE clan SET founder = {heir} WHERE tag = {clan} AND founder = {player}") > 0)
-            ClanTalk.Announce(call with { Player = heir }, clan, "Clan.Leads");
+            ClanChat.Announce(call with { Player = heir }, clan, "Clan.Leads");
     }
 
     /// <summary>Of the players beside its founder who still play, whoever has been there longest; if none does, of the others. Null if there are only neighbours.</summary>

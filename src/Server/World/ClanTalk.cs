@@ -17,9 +17,6 @@ static class ClanTalk
     /// <summary>Of what is said, so much asks for lives, and so much comes with a gift.</summary>
     const double Requests = .3, Gifts = .01;
 
-    /// <summary>What is said of a player who has joined or is gone, as players say nothing themselves.</summary>
-    public const string Came = "Clan.Came", Left = "Clan.Left", SentAway = "Clan.SentAway";
-
     const int Lives = 5, HoursBetweenRequests = 4, Greeters = 3, Commenters = 2;
 
     /// <summary>Somebody always sees at once who comes in.</summary>
@@ -61,18 +58,10 @@ static class ClanTalk
         GoOn(call);
         ClanChat.MissGifts(call, clan);
         // Who is back has not left.
-        call.Store.Run($"DELETE FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {Left}");
-        if (!Announce(call, clan, Came)) return;
+        call.Store.Run($"DELETE FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {ClanChat.Left}");
+        if (!ClanChat.Announce(call, clan, ClanChat.Came)) return;
         foreach (var (place, (member, time)) in Next(NeighboursIn(call.Store, clan), call.Now).Take(Greeters).Index())
             Say(call.Store, clan, member.Tag, place == 0 ? call.Now.AddSeconds(SecondsToGreet) : time, "Talk.Greet", call.Player);
-    }
-
-    /// <summary>Tells the clan something about the player that nobody has said. Whoever comes and goes is news once a day: false if he has been.</summary>
-    public static bool Announce(Call call, string clan, string topic)
-    {
-        if (HasHeard(call, clan, topic, 24)) return false;
-        ClanChat.Write(call.Store, clan, call.Player, call.Now, 0, topic, about: call.Player);
-        return true;
     }
 
     /// <summary>A neighbour has joined a player's clan, and says hello.</summary>
@@ -112,15 +101,10 @@ static class ClanTalk
             : now.Level / LevelsBetweenComments > before.Level / LevelsBetweenComments ? ("Talk.Level", now.Level)
             : now.Won - before.Won >= greatWin && before.Won > 0 ? ("Talk.Win", now.Won - before.Won)
             : ("", 0);
-        if (topic != "" && !comments.Any(comment => HasHeard(call, now.Clan, comment, HoursBetweenComments)))
+        if (topic != "" && !comments.Any(comment => ClanChat.HasHeard(call, now.Clan, comment, HoursBetweenComments)))
             foreach (var (member, time) in Next(NeighboursIn(call.Store, now.Clan), call.Now).Take(Commenters))
                 Say(call.Store, now.Clan, member.Tag, time, topic, call.Player, number);
     }
-
-    /// <summary>Whether somebody has said such a thing about the player in the last hours, or is about to.</summary>
-    static bool HasHeard(Call call, string clan, string topic, int hours) => call.Store.Value<long>($"""
-        SELECT count(*) FROM message WHERE clan = {clan} AND about = {call.Player} AND topic = {topic} AND time > {call.Now.AddHours(-hours).ToUnixTimeMilliseconds()}
-        """) > 0;
 
     static void Speak(Store store, string clan, Neighbour member, List<Neighbour> members, DateTimeOffset hour)
     {
