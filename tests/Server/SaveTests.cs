@@ -8,6 +8,9 @@ namespace Hopreel.Tests.Server;
 
 public class SaveTests : ServerTest
 {
+    /// <summary>A page of it.</summary>
+    static readonly string damage = new('!', 4096);
+
     [Fact]
     public async Task A_save_is_taken_only_when_it_follows_the_stored_one()
     {
@@ -49,68 +52,66 @@ public class SaveTests : ServerTest
     }
 
     [Theory]
-    [InlineData("SQLite format", true, true)]
-    [InlineData("a lonely phone", true, true)]
-    [InlineData("all that was played", true, false)]
-    public async Task When_a_page_of_the_records_is_damaged_players_keep_what_can_be_read(string onPage, bool isKnown, bool hasSave)
+    [InlineData("SQLite format")]
+    [InlineData("played on")]
+    public async Task When_the_records_are_damaged_everybody_goes_on_from_the_copy(string onPage)
     {
-        var player = await LogIn("a lonely phone");
-        await Post("state.save", """{"state":{"progress":"all that was played"},"previous":0}""", player.Session);
+        const string Name = "a lonely phone";
+        var player = await LogIn(Name);
+        long copied = Date(await Play("before the copy", 0));
+        Restart(() => File.Delete(DatabaseFile + ".copy"));
+        await WaitUntil(() => File.Exists(DatabaseFile + ".copy"));
+        long last = Date(await Play("played on", copied));
         Restart(() => Damage(onPage));
-        var again = await LogIn("a lonely phone", $""","usertag":"{player.Tag}","token":"{player.Token}" """);
-        Assert.Equal(isKnown, again.Tag == player.Tag);
-        var copy = (await Post("state.load", login: again.Session))["data"]!;
-        Assert.Equal(hasSave, copy["state"] != null);
-        Assert.Equal("ok", Status(await Save(again.Session, coins: 1, previous: hasSave ? long.Parse((string)copy["date"]!) : 7)));
-        Assert.Single(log);
+
+        Assert.Contains($"{DatabaseFile}.damaged", Assert.Single(log));
+        Assert.Contains(damage, File.ReadAllText(DatabaseFile + ".damaged"));
+        Assert.Equal(player.Tag, (await LogIn(Name, $""","usertag":"{player.Tag}","token":"{player.Token}" """)).Tag);
+        Assert.Equal(copied, Date(await Post("state.load", login: player.Session)));
+        // His game has more, and is told from where it goes on.
+        Assert.Equal(100, (int)(await Play("played on", last))["code"]!);
+        Assert.Equal("ok", Status(await Play("played on", copied)));
+
+        Task<JsonNode> Play(string progress, long previous) =>
+            Post("state.save", $$"""{"state":{"progress":"{{progress}} {{new string('x', 9000)}}"},"previous":{{previous}}}""", player.Session);
     }
 
     [Fact]
-    public async Task Damage_in_some_saves_costs_nobody_else_his()
+    public async Task When_the_copy_is_damaged_too_both_are_put_aside_and_new_records_begin()
     {
-        const int Players = 40;
-        int[] damaged = [7, 21, 30];
-        var sessions = new string[Players];
-        for (int i = 0; i < Players; i++)
-        {
-            sessions[i] = (await LogIn($"{i}")).Session;
-            await Post("state.save", $$"""{"state":{"progress":"{{Progress(i)}}"},"previous":0}""", sessions[i]);
-        }
-        Restart(() => Array.ForEach(damaged, i => Damage(Progress(i)[^4000..])));
-        for (int i = 0; i < Players; i++)
-        {
-            var state = (await Post("state.load", login: sessions[i]))["data"]!["state"];
-            Assert.Equal(damaged.Contains(i) ? null : Progress(i), (string?)state?["progress"]);
-        }
-
-        static string Progress(int player) => new((char)('0' + player), 20_000);
-    }
-
-    [Fact]
-    public async Task Damaged_records_of_an_older_server_are_taken_over_too()
-    {
-        // Three players, with a damaged page in the save of the second.
+        await WaitUntil(() => File.Exists(DatabaseFile + ".copy"));
         Restart(() =>
         {
-            using var older = new GZipStream(File.OpenRead(Path.Combine(AppContext.BaseDirectory, "Server", "older-damaged.db.gz")), CompressionMode.Decompress);
-            using var records = File.Create(DatabaseFile);
-            older.CopyTo(records);
+            File.WriteAllText(DatabaseFile, "some noise");
+            File.WriteAllText(DatabaseFile + ".copy", "other noise");
+        });
+        Assert.Equal(["some noise", "other noise"], log.Select(line => File.ReadAllText(line.Split("now called ")[1].Split(';')[0])));
+        Assert.Equal("ok", Status(await Save((await LogIn("phone")).Session, coins: 1, previous: 0)));
+    }
+
+    [Fact]
+    public async Task Damaged_records_go_on_from_the_copy_of_an_older_server_too()
+    {
+        Restart(() =>
+        {
+            using var older = new GZipStream(File.OpenRead(Path.Combine(AppContext.BaseDirectory, "Server", "older.db.gz")), CompressionMode.Decompress);
+            using (var copy = File.Create(DatabaseFile + ".copy")) older.CopyTo(copy);
+            Damage("SQLite format");
         });
         for (int i = 0; i < 3; i++)
         {
             var player = await LogIn($"phone {i}");
-            var state = (await Post("state.load", login: player.Session))["data"]!["state"];
-            Assert.Equal(($"PLAYER{i}", i == 1 ? null : i), (player.Tag, (int?)state?["coins"]));
+            var state = (await Post("state.load", login: player.Session))["data"]!["state"]!;
+            Assert.Equal(($"PLAYER{i}", i), (player.Tag, (int)state["coins"]!));
         }
     }
 
     /// <summary>Overwrites a page of the records.</summary>
     void Damage(string whatIsOnIt)
     {
-        const int Page = 4096;
         byte[] records = File.ReadAllBytes(DatabaseFile);
         int place = records.AsSpan().IndexOf(Encoding.UTF8.GetBytes(whatIsOnIt));
-        records.AsSpan(place / Page * Page, Page).Fill((byte)'!');
+        Encoding.UTF8.GetBytes(damage).CopyTo(records, place / damage.Length * damage.Length);
         File.WriteAllBytes(DatabaseFile, records);
     }
 

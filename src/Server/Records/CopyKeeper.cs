@@ -2,10 +2,16 @@ using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Server.Records;
 
-/// <summary>Makes a copy of the records once a day, beside the calls. It fills in what damage makes unreadable.</summary>
+/// <summary>Makes a copy of the records each hour in which something has changed, beside the calls. Should they be damaged, it takes their place.</summary>
 sealed class CopyKeeper : IDisposable
 {
-    static readonly TimeSpan age = TimeSpan.FromDays(1);
+    /// <summary>Bytes. Of more than that a copy takes so long that one a day must do.</summary>
+    const long Large = 1 << 30;
+
+    /// <summary>Minutes until the next try.</summary>
+    const int AfterFailure = 60;
+
+    static readonly TimeSpan hour = TimeSpan.FromHours(1), day = TimeSpan.FromDays(1);
 
     readonly Store store;
     readonly string file, copy, begun;
@@ -15,6 +21,9 @@ sealed class CopyKeeper : IDisposable
 
     /// <summary>Who has left for good since the server has started.</summary>
     readonly List<string> left = [];
+
+    /// <summary>How often something was written before the last copy.</summary>
+    long copied;
 
     public CopyKeeper(Store store, string file, Action<string> log)
     {
@@ -38,7 +47,12 @@ sealed class CopyKeeper : IDisposable
     public void Forget(string player)
     {
         left.Add(player);
-        foreach (string old in (string[])[file + ".damaged", file + ".damaged-wal", Store.OthersLogOf(file)]) File.Delete(old);
+        foreach (string old in Store.DamagedOf(file))
+        {
+            File.Delete(old);
+            File.Delete(old + "-wal");
+        }
+        File.Delete(Store.OthersLogOf(file));
         if (!File.Exists(copy)) return;
         var made = File.GetLastWriteTimeUtc(copy);
         try
@@ -71,38 +85,45 @@ sealed class CopyKeeper : IDisposable
 
     async Task Keep()
     {
+        int rest = 0;
         do
         {
             try
             {
-                // What a kill has left of one.
+                // What a kill or a failure has left of one.
                 File.Delete(begun);
-                if (IsOld() && HasRoom()) await Make();
+                if (rest-- > 0) continue;
+                long written = await store.InOneGo(() => store.ReadProgress().Written);
+                if (written == copied || !IsOld() || !HasRoom()) continue;
+                await Make();
+                copied = written;
             }
-            catch (Exception e) when (e is SqliteException or IOException or InvalidDataException or UnauthorizedAccessException)
+            catch (Exception e) when (e is SqliteException or IOException or UnauthorizedAccessException)
             {
-                log($"no copy could be made of {file}: {e.Message}");
-                timer.Period = TimeSpan.FromHours(1);
+                log(e is SqliteException { SqliteErrorCode: Store.Corrupt }
+                    ? $"{file} is damaged; start the server again soon, as it then goes on with the last copy: {e.Message}"
+                    : $"no copy could be made of {file}: {e.Message}");
+                rest = AfterFailure;
             }
         }
         while (await timer.WaitForNextTickAsync());
     }
 
     // That of a new server would not know anybody who has come since.
-    bool IsOld() => DateTime.UtcNow - File.GetLastWriteTimeUtc(copy) is var since
-        && (since > age || since < -age || new FileInfo(file).Length > 2 * new FileInfo(copy).Length);
+    bool IsOld()
+    {
+        long length = new FileInfo(file).Length;
+        var (since, age) = (DateTime.UtcNow - File.GetLastWriteTimeUtc(copy), length > Large ? day : hour);
+        return since > age || since < -age || length > 2 * new FileInfo(copy).Length;
+    }
 
     async Task Make()
     {
         int before = await store.InOneGo(() => left.Count);
         OwnFile.Create(begun);
-        using (SqliteConnection records = Open(file), target = Open(begun))
-        {
-            // Page by page: see Contents.
-            records.BackupDatabase(target);
-            using var check = new SqliteCommand("PRAGMA quick_check(1)", target);
-            if (check.ExecuteScalar() is not "ok") throw new InvalidDataException("they are damaged");
-        }
+        using (SqliteConnection records = Open(file), target = Open(begun)) records.BackupDatabase(target);
+        // It never takes the place of one that is whole.
+        Store.Check(begun);
         // On the disk itself before it takes the place of the last.
         using (var written = File.OpenHandle(begun, FileMode.Open, FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
         await store.InOneGo(() =>

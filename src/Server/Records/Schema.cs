@@ -348,29 +348,26 @@ static class Schema
         ) WITHOUT ROWID;
         CREATE INDEX payment_player ON payment (player, taken);
         """,
+        """
+        -- Damaged records are no longer mended: their copy takes their place.
+        ALTER TABLE player DROP COLUMN mended;
+        """,
     ];
 
-    /// <summary>The newest, and that of records that do not say theirs.</summary>
     public static int Version => steps.Length;
 
     /// <param name="views">Are made anew with each start.</param>
     public static void Update(Store store, IEnumerable<string> views)
     {
-        TakeSteps(store, Version);
-        foreach (string view in views) store.Run(FormattableStringFactory.Create(view));
-    }
-
-    /// <summary>Gives the records the shape that they had in some version, or have now.</summary>
-    public static void TakeSteps(Store store, int toVersion)
-    {
         int version = (int)store.Value<long>($"PRAGMA user_version");
         if (version is < 0 or > 1000) throw new SqliteException("no server has written this version", Store.Corrupt);
         if (version > Version) throw new InvalidDataException("the records were written by a newer server");
         // Nothing is written unless it must be: a full disk keeps no server from starting.
-        if (version >= toVersion) return;
-        foreach (string step in steps[version..toVersion]) store.Run(FormattableStringFactory.Create(step));
-        store.Run(FormattableStringFactory.Create($"PRAGMA user_version = {toVersion}"));
-        // Tables begin elsewhere than in any copy that there is: this tells them apart.
-        store.Run(FormattableStringFactory.Create($"PRAGMA application_id = {Random.Shared.Next()}"));
+        if (version < Version)
+        {
+            foreach (string step in steps[version..]) store.Run(FormattableStringFactory.Create(step));
+            store.Run(FormattableStringFactory.Create($"PRAGMA user_version = {Version}"));
+        }
+        foreach (string view in views) store.Run(FormattableStringFactory.Create(view));
     }
 }

@@ -35,9 +35,9 @@ sealed class Store : IDisposable
 
     Store(string file) => connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
 
-    /// <summary>Opens the file or begins it. Of a damaged one a copy is put aside, and what can be read of it taken over.</summary>
+    /// <summary>Opens the file or begins it. A damaged one is put aside, and its last copy goes on in its place.</summary>
     /// <param name="views">What is asked of the tables in many places.</param>
-    /// <param name="begin">What is done first with all records. Where that fails, nobody could log in.</param>
+    /// <param name="begin">What is done first with all records.</param>
     public static Store Open(string file, string[] views, Action<Store> begin, Action<string> log)
     {
         file = Path.GetFullPath(file);
@@ -48,13 +48,12 @@ sealed class Store : IDisposable
             log($"the log beside {file} does not go with it, and is now called {OthersLogOf(file)}");
             File.Move(file + "-wal", OthersLogOf(file), overwrite: true);
         }
-        try { return Begin(file, views, begin, log); }
-        catch (Exception e) when (IsDamage(e))
+        foreach (string aside in DamagedOf(file))
         {
-            log($"{file} is damaged, and a copy of it is called {file}.damaged: {e.Message}");
-            Mend(file);
-            return Begin(file, views, begin, log);
+            try { return Begin(file, views, begin, log); }
+            catch (Exception e) when (IsDamage(e)) { Replace(file, aside, e.Message, log); }
         }
+        return Begin(file, views, begin, log);
     }
 
     /// <summary>Does all of it or nothing, after those who came before.</summary>
@@ -108,6 +107,9 @@ sealed class Store : IDisposable
     /// <summary>The first row's first column, or what stands for none.</summary>
     public T? Value<T>(FormattableString query) => CommandFor(query).ExecuteScalar() is { } value and not DBNull ? (T)value : default;
 
+    public Progress ReadProgress() =>
+        All(FormattableStringFactory.Create(Progress.Query), static row => new Progress(row.GetInt64(0), row.GetInt64(1))).FirstOrDefault();
+
     /// <summary>A player who is deleted by this call is in no copy either, and soon not in the log.</summary>
     public void ForgetCopies(string player)
     {
@@ -134,6 +136,17 @@ sealed class Store : IDisposable
 
     /// <summary>Where a log is put that does not belong to the records.</summary>
     public static string OthersLogOf(string file) => file + ".other-wal";
+
+    /// <summary>Where damaged records are put, and then the copy, if that is damaged, too.</summary>
+    public static string[] DamagedOf(string file) => [file + ".damaged", file + ".damaged-copy"];
+
+    /// <summary>Finds in a file, without opening it for calls, all damage that would keep a server from starting with it.</summary>
+    public static void Check(string file)
+    {
+        using var alone = new Store(OwnFile.AsItIs(file));
+        alone.connection.Open();
+        Soundness.Check(alone);
+    }
 
     /// <summary>Nothing new can be kept, but there is much to read.</summary>
     public static bool IsFull(SqliteException e) => e.SqliteErrorCode == Full || e.SqliteExtendedErrorCode == FailedWrite;
@@ -170,51 +183,32 @@ sealed class Store : IDisposable
         }
     }
 
-    Progress ReadProgress() =>
-        All(FormattableStringFactory.Create(Progress.Query), static row => new Progress(row.GetInt64(0), row.GetInt64(1))).FirstOrDefault();
-
-    // The file stays as it is until another stands ready: whoever is killed meanwhile, or has no room left, begins again.
-    static void Mend(string file)
+    /// <summary>
+    /// The copy takes the place of damaged records, or new ones if there is none. What players have had since, their games know. There is a file at any
+    /// moment: whoever is killed meanwhile begins again.
+    /// </summary>
+    static void Replace(string file, string aside, string problem, Action<string> log)
     {
-        string damaged = file + ".damaged", led = file + ".led", mended = file + ".mended", copy = CopyKeeper.CopyOf(file);
-        bool hasLog = File.Exists(file + "-wal"), hasCopy = File.Exists(copy) && Contents.AreSame(copy, file);
-        foreach (string part in (string[])["", "-wal"])
-        {
-            File.Delete(damaged + part);
-            File.Delete(mended + part);
-            if (File.Exists(file + part)) File.Copy(file + part, damaged + part);
-        }
-        File.Copy(file, led, overwrite: true);
-        if (hasCopy) Contents.Copy(copy, led);
-        OwnFile.Create(mended);
-        using (var store = new Store(mended))
-        {
-            store.Connect();
-            var sources = new List<(string, bool)> { (damaged, false), (OwnFile.AsItIs(led), hasLog) };
-            if (hasCopy) sources.Add((OwnFile.AsItIs(copy), true));
-            store.InOneGo(() => Salvage.TakeOver(store, sources)).GetAwaiter().GetResult();
-            store.KeepLogApart(false);
-        }
-        File.Delete(led);
-        if (File.Exists(mended + "-wal")) throw new IOException("there is no room to mend it");
-        File.Delete(file + "-wal");
-        File.Move(mended, file, overwrite: true);
-        // Its tables begin elsewhere. The next one is made at once.
-        File.Delete(copy);
+        string copy = CopyKeeper.CopyOf(file);
+        string next = File.Exists(copy) ? $"the copy of {File.GetLastWriteTime(copy):yyyy-MM-dd HH:mm}" : "new records, as there is no copy";
+        if (!File.Exists(copy)) OwnFile.Create(copy);
+        File.Delete(aside + "-wal");
+        if (File.Exists(file + "-wal")) File.Move(file + "-wal", aside + "-wal");
+        File.Replace(copy, file, aside);
+        log($"{file} was damaged, and is now called {aside}; the server goes on with {next}: {problem}");
     }
 
     static Store Begin(string file, string[] views, Action<Store> begin, Action<string> log)
     {
         var store = new Store(file);
+        bool isWhole = false;
         try
         {
             store.Connect();
             bool isOlder = store.Value<long>($"PRAGMA user_version") is > 0 and var version && version < Schema.Version;
-            store.InOneGo(() =>
-            {
-                Schema.Update(store, views);
-                Soundness.Check(store);
-            }).GetAwaiter().GetResult();
+            store.InOneGo(() => Soundness.Check(store)).GetAwaiter().GetResult();
+            isWhole = true;
+            store.InOneGo(() => Schema.Update(store, views)).GetAwaiter().GetResult();
             try { store.InOneGo(() => begin(store)).GetAwaiter().GetResult(); }
             catch (SqliteException e) when (IsFull(e))
             {
@@ -226,9 +220,11 @@ sealed class Store : IDisposable
             store.copies = new(store, file, log);
             return store;
         }
-        catch
+        catch (Exception e)
         {
             store.Dispose();
+            // Nobody loses whole records for a fault of the server's own.
+            if (isWhole && IsDamage(e) && e is not SqliteException { SqliteErrorCode: Corrupt }) throw new InvalidDataException(e.Message, e);
             throw;
         }
     }
@@ -256,7 +252,7 @@ sealed class Store : IDisposable
         }
     }
 
-    /// <summary>An older server has left in its file what was deleted there. Afterwards tables begin elsewhere than in the copy.</summary>
+    /// <summary>An older server has left in its file, and in the copy, what was deleted there.</summary>
     void Tidy(string file)
     {
         File.Delete(CopyKeeper.CopyOf(file));

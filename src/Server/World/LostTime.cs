@@ -8,48 +8,37 @@ namespace Hopreel.Server.World;
 /// </summary>
 static class LostTime
 {
-    /// <summary>In place of a table: the last hours are gone from all of them.</summary>
-    const string Everything = "*";
-
     /// <param name="taken">The last number that the player's game knows of what he was given.</param>
     /// <param name="letter">The same of what the fair has written to him.</param>
     public static void MakeUpFor(Call call, long taken, long letter)
     {
+        taken = Math.Min(taken, Grants.HighestNumber);
+        // Of what was given long ago only the last number is known.
         long known = call.Millisecond - Grants.MillisecondsKept;
-        var (until, hurt, knowsLetters) = call.Store.All(
+        var (isLost, knowsLetters) = call.Store.All(
             $"""
-            SELECT max({taken}, granted), iif({taken} > {known} AND NOT EXISTS (SELECT * FROM grant WHERE player = tag AND number = {taken}), {Everything}, mended),
-                mended = '' AND ({letter} <= min({known}, seen * 1000) OR EXISTS (SELECT * FROM grant WHERE player = tag AND number = {letter}))
+            SELECT {taken} > granted OR ({taken} > {known} AND NOT EXISTS (SELECT * FROM grant WHERE player = tag AND number = {taken})),
+                {letter} <= min({known}, seen * 1000) OR EXISTS (SELECT * FROM grant WHERE player = tag AND number = {letter})
             FROM player WHERE tag = {call.Player}
-            """,
-            static row => (Math.Min(Grants.HighestNumber, row.GetInt64(0)), row.GetString(1).Split(' ', StringSplitOptions.RemoveEmptyEntries), row.GetBoolean(2)))[0];
-        if (until == 0 || hurt is []) return;
-        var then = DateTimeOffset.FromUnixTimeMilliseconds(Math.Min(until, call.Millisecond));
-        if (Lacks("mail"))
-        {
-            // Also what would be written to him once more.
-            Post.Deliver(call with { Now = then });
-            // Older records that know the last letter that he has opened know all of them.
-            call.Store.Run($"""
-                UPDATE mail SET taken = 1 WHERE receiver = {call.Player} AND time <= {then.ToUnixTimeSeconds()} AND NOT ({knowsLetters} AND source = {Mails.FromFair})
-                """);
-        }
-        if (Lacks("message", "help"))
-            call.Store.Run($"""
-                INSERT OR IGNORE INTO help (clan, time, player)
-                SELECT clan, time, {call.Player} FROM message WHERE clan = {Clans.ClanOf(call)} AND request > 0 AND time <= {until}
-                """);
-        if (Lacks("field", "effort"))
-            call.Store.Run($"UPDATE effort SET claimed = 1 WHERE player = {call.Player} AND field IN (SELECT id FROM field WHERE round < {Round.At(then).Number})");
+            """, static row => (row.GetBoolean(0), row.GetBoolean(1)))[0];
+        if (!isLost) return;
+        var then = DateTimeOffset.FromUnixTimeMilliseconds(Math.Min(taken, call.Millisecond));
+        // Also what would be written to him once more.
+        Post.Deliver(call with { Now = then });
+        // Older records that know the last letter that he has opened know all of them.
+        call.Store.Run($"""
+            UPDATE mail SET taken = 1 WHERE receiver = {call.Player} AND time <= {then.ToUnixTimeSeconds()} AND NOT ({knowsLetters} AND source = {Mails.FromFair})
+            """);
+        call.Store.Run($"""
+            INSERT OR IGNORE INTO help (clan, time, player)
+            SELECT clan, time, {call.Player} FROM message WHERE clan = {Clans.ClanOf(call)} AND request > 0 AND time <= {taken}
+            """);
+        call.Store.Run($"UPDATE effort SET claimed = 1 WHERE player = {call.Player} AND field IN (SELECT id FROM field WHERE round < {Round.At(then).Number})");
         // By nobody, unless his save knows better.
-        if (Lacks("invitation"))
-            call.Store.Run($"INSERT INTO invitation (player, inviter, thanked) VALUES ({call.Player}, '', 1) ON CONFLICT DO UPDATE SET thanked = 1");
+        call.Store.Run($"INSERT INTO invitation (player, inviter, thanked) VALUES ({call.Player}, '', 1) ON CONFLICT DO UPDATE SET thanked = 1");
         // What was bought until then lies in the clan already.
-        if (Lacks("player", "message")) call.Store.Run($"UPDATE player SET gifts = -1 WHERE tag = {call.Player}");
-        call.Store.Run($"UPDATE player SET mended = '', granted = max(granted, {until}) WHERE tag = {call.Player}");
+        call.Store.Run($"UPDATE player SET gifts = -1, granted = max(granted, {taken}) WHERE tag = {call.Player}");
         // An empty one: from now on the number is known.
-        if (taken > 0) call.Store.Run($"INSERT OR IGNORE INTO grant (player, number, source, gifts) VALUES ({call.Player}, {taken}, '', {"[]"u8.ToArray()})");
-
-        bool Lacks(params string[] receipts) => hurt.Contains(Everything) || hurt.Intersect(receipts).Any();
+        call.Store.Run($"INSERT OR IGNORE INTO grant (player, number, source, gifts) VALUES ({call.Player}, {taken}, '', {"[]"u8.ToArray()})");
     }
 }

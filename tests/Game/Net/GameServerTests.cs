@@ -304,6 +304,23 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_server_that_goes_on_from_its_copy_gives_no_spent_coins_back()
+    {
+        using var game = StartOnline(Data);
+        game.WaitFor(() => CoinsOnServer() == 1000);
+        Restart(() => File.Copy(DatabaseFile, DatabaseFile + ".copy", overwrite: true));
+        UseServer();
+        GameHost.Game.AddRewardCoins(-600);
+        game.WaitFor(() => CoinsOnServer() == 400);
+        Restart(() => File.WriteAllText(DatabaseFile, "noise"));
+        Assert.Equal(1000, CoinsOnServer());
+        UseServer();
+        GameHost.Game.AddRewardCoins(1);
+        game.WaitFor(() => CoinsOnServer() == 401);
+        Assert.Equal(401, GameHost.Game.GetCoins());
+    }
+
+    [Fact]
     public void A_question_is_not_refused_with_a_login_that_fails_while_the_server_comes_back()
     {
         var failing = new TaskCompletionSource();
