@@ -239,11 +239,13 @@ public sealed class AdvertisementTests : FolderTest
         Assert.Equal((before + (opens ? missed : 0), left), (GameHost.Owned(SoftCurrencyType.Coins), GameHost.Game.GetHearts()));
     }
 
-    [Fact]
-    public void Whoever_has_found_the_best_is_asked_nothing()
+    [Theory]
+    [InlineData(Symbols.Raid)]
+    [InlineData(Symbols.Attack)]
+    public void Whoever_has_found_the_best_is_asked_nothing(Symbols symbol)
     {
         using var game = Start();
-        PlayButForTheBest(game, Symbols.Raid, findsBest: true);
+        PlayButForTheBest(game, symbol, findsBest: true);
         Assert.Null(game.Find("Missed"));
     }
 
@@ -289,17 +291,14 @@ public sealed class AdvertisementTests : FolderTest
         var (figure, amounts) = symbol == Symbols.Attack ? ("Machine", new[] { 0, 100, 300, 800 }) : ("Rabbit", [5, 10, 20]);
         SlotMachineSettings.Shipped.attackPrices = SlotMachineSettings.Shipped.raidCarrots = [.. amounts];
         var line = new WonLine(new(SlotMachineSettings.Shipped, symbol));
-        int before = GameHost.Game.GetCurrency(line.Prize.Goods.Currency!.Value), best = Array.IndexOf(line.Prize.Hidden, amounts[^1]);
+        int[] hidden = line.Prize.Hidden;
+        int before = GameHost.Game.GetCurrency(line.Prize.Goods.Currency!.Value);
         SLMiniGamePopup window = symbol == Symbols.Attack ? UIMainController.Window<SLAttackPopup>() : UIMainController.Window<SLRaidPopup>();
         window.SetData(line, null);
         window.OpenWindow();
         game.Step(1);
-        for (int i = 0, picked = 0; picked < line.Prize.Picks; i++)
-        {
-            if (i == best != findsBest) continue;
-            game.Tap($"{figure} {i}").Step(1);
-            picked++;
-        }
+        foreach (int amount in hidden.OrderBy(amount => findsBest ? -amount : amount).Take(line.Prize.Picks))
+            game.Tap($"{figure} {Array.IndexOf(hidden, amount)}").Step(1);
         game.Step(2.5f);
         return (before, window, amounts[^1]);
     }

@@ -100,6 +100,28 @@ public sealed class GrantTests : OnlineGameTest
         }
     }
 
+    [Fact]
+    public void An_answer_that_was_meant_for_another_save_lets_the_new_one_skip_nothing()
+    {
+        var line = new LineThatLosesAnswers();
+        using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(line)).WaitFor(() => CoinsOnServer() == 1000);
+        var other = FieldJson.Read<SaveUserData>($"{StorageController.Instance!.data}");
+        SendLetter();
+        TakeLetter(1);
+        game.WaitFor(() => Carrots == 1 && GameServer.Instance!.KnowsAll);
+        SendLetter();
+        var isFree = new TaskCompletionSource();
+        line.Holds = ("acceptlifeorliferequest", isFree.Task);
+        TakeLetter(2);
+        game.WaitFor(() => line.IsHolding);
+        other.progressData.LastSaveDate = StorageController.Progress.LastSaveDate;
+        GameServer.Adopt(other);
+        isFree.SetResult();
+        game.WaitFor(() => !WatchedLine.Own!.IsOpen);
+        game.App.Step(300);
+        game.WaitFor(() => Carrots == 2);
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
