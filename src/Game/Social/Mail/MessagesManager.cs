@@ -31,6 +31,9 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     /// <summary>How often something was taken from the server.</summary>
     int takings;
 
+    /// <summary>How often something has set out for friends, or has come there.</summary>
+    int sendings;
+
     /// <summary>What was on the server when it was asked; null when it must be asked again.</summary>
     (int, int)? told = (0, 0);
 
@@ -73,12 +76,18 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     public bool IsDone(string player, bool isLife) => today.Contains((player, isLife));
 
     /// <summary>Asks what the player has done for his friends today.</summary>
-    public void AskToday() => Server.RequestLifeSentToday().Tell(sent =>
+    public void AskToday()
     {
-        // Help for the clan stands apart.
-        today = [.. sent.Where(life => life.msgtype <= 1).Select(life => (life.to, life.msgtype == 1))];
-        Changed.Raise();
-    });
+        int before = sendings;
+        Server.RequestLifeSentToday().Tell(sent =>
+        {
+            // One that comes late does not know what was sent meanwhile.
+            if (sendings != before) return;
+            // Help for the clan stands apart.
+            today = [.. sent.Where(life => life.msgtype <= 1).Select(life => (life.to, life.msgtype == 1))];
+            Changed.Raise();
+        });
+    }
 
     /// <summary>Asks each of them for a life who has not been asked today.</summary>
     public void AskLives(IReadOnlyCollection<FriendInfoS> friends) => Send(friends, isLife: false);
@@ -193,9 +202,11 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     IEnumerator<Wait> Send(string[] friends, bool isLife)
     {
         today.UnionWith(friends.Select(friend => (friend, isLife)));
+        sendings++;
         Changed.Raise();
         var asking = Server.PostSendOrRequestLife(friends, isLife);
         yield return Wait.For(asking);
+        sendings++;
         if (asking.Answer!.Status == GameServerResponseStatus.Ok) yield break;
         today.ExceptWith(friends.Select(friend => (friend, isLife)));
         UILostConnectionPopup.OfferAgain(() => Run(Send(friends, isLife)));

@@ -17,7 +17,8 @@ public sealed class UIInboxPopup : UIPopupWindow
 
     readonly KitTabs tabs = new(TabWidth, LeastHeight) { X = TabsX };
     readonly AskedList<UIRequestItem, RequestInfo> post = new(PopupPanel.ContentWidth, ListHeight) { Name = "Post", Anchor = Anchor.Fill, Empty = ("Inbox.Empty", "icons/inbox") };
-    readonly AskedList<FriendItem, FriendInfoS> friends = new(PopupPanel.ContentWidth, ListHeight) { Name = "Friends", Anchor = Anchor.Fill, Empty = ("Inbox.NoFriends", "icons/friends") };
+    readonly AskedList<FriendItem, FriendInfoS> friends =
+        new(PopupPanel.ContentWidth, ListHeight) { Name = "Friends", Anchor = Anchor.Fill, StaysFresh = true, Empty = ("Inbox.NoFriends", "icons/friends") };
     readonly KitSmallButton takeAll = new(ButtonColour.Green, "Inbox.TakeAll", ButtonWidth);
     readonly KitSmallButton askAll = new(ButtonColour.Blue, "Inbox.AskAll", ButtonWidth), sendAll = new(ButtonColour.Green, "Inbox.SendAll", ButtonWidth);
     readonly KitSmallButton signIn = new(ButtonColour.Blue, "SettingsWindow.FBLogIn", ButtonWidth), invite = new(ButtonColour.Orange, "SettingsWindow.Invite", ButtonWidth);
@@ -88,11 +89,11 @@ public sealed class UIInboxPopup : UIPopupWindow
         var (messages, own) = (Messages, OwnProfile.Instance!);
         messages.Changed += ShowAnew;
         // He may have made friends with somebody, or have parted with him.
-        own.Changed += friends.Ask;
+        own.Changed += friends.AskSoon;
         WhenDestroyed(() =>
         {
             messages.Changed -= ShowAnew;
-            own.Changed -= friends.Ask;
+            own.Changed -= friends.AskSoon;
         });
     }
 
