@@ -51,10 +51,8 @@ public sealed class GameServerTests : OnlineGameTest
             game.WaitFor(() => CoinsOnServer() == 5321);
         }
         foreach (string file in Directory.GetFiles(Data, "data.json*").Concat(Directory.GetFiles(Data, "pref*"))) File.Delete(file);
-        using (var game = GameHost.Start(Data, prepare: () => UseServer()))
+        using (var game = StartToPlay(Data))
         {
-            Terms.Accept();
-            game.WaitFor(() => game.Find("Button.Play") != null, frame: .001f);
             Assert.Equal(5321, GameHost.Game.GetCoins());
             Assert.Empty(game.Errors);
         }
@@ -68,9 +66,7 @@ public sealed class GameServerTests : OnlineGameTest
         int coins = 1000;
         for (int visit = 0; visit < 6; visit++)
         {
-            using var game = GameHost.Start(visit % 2 == 0 ? Data : other, prepare: () => UseServer());
-            Terms.Accept();
-            game.WaitFor(() => game.Find("Button.Play") != null, frame: .001f);
+            using var game = StartToPlay(visit % 2 == 0 ? Data : other);
             game.WaitFor(() => GameServer.Instance!.KnowsAll);
             Assert.Equal(coins, GameHost.Game.GetCoins());
             // Sometimes he wins, sometimes he spends, and sometimes he only looks.
@@ -95,7 +91,8 @@ public sealed class GameServerTests : OnlineGameTest
         game.Step(1).Press(Key.Escape).Step(1);
 
         game.Tap($"{chosen}.Choose").Step(1);
-        game.Tap("Button.Yes").Step(5);
+        game.Tap("Button.Yes");
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
         Assert.Equal((coins, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
         GameHost.Game.AddRewardCoins(1);
         game.WaitFor(() => CoinsOnServer() == coins + 1);

@@ -37,10 +37,8 @@ public sealed class NewerSaveTests : OnlineGameTest
         Save(copy, session);
 
         foreach (string file in Directory.GetFiles(Data, "data.json*")) File.Delete(file);
-        using (var game = GameHost.Start(Data, prepare: () => UseServer()))
+        using (var game = StartToPlay(Data))
         {
-            Terms.Accept();
-            game.WaitFor(() => game.Find("Button.Play") != null, frame: .001f);
             GameHost.Game.AddRewardCoins(1);
             game.WaitFor(() => CoinsOnServer() == 1002);
             Assert.Empty(game.Errors);

@@ -18,6 +18,16 @@ public abstract class OnlineGameTest : ServerTest
     protected GameHost StartOnline(string data) =>
         GameHost.StartOnMap(data, prepare: () => UseServer()).WaitFor(() => GameServer.Instance!.IsOnline);
 
+    /// <summary>From the splash scene to the play button.</summary>
+    protected GameHost StartToPlay(string data)
+    {
+        var game = GameHost.Start(data, prepare: () => UseServer());
+        Terms.Accept();
+        // A player waits seconds for what the server knows of him. None pass here, however busy the machine is.
+        game.WaitFor(() => GameServer.Instance is { MayKnowMore: false, MayBringSave: false }, frame: 0);
+        return game.WaitFor(() => game.Find("Button.Play") != null, frame: .001f);
+    }
+
     /// <summary>What the game here proves itself by: the rest of a login.</summary>
     protected static string Proof =>
         $""","devicesecret":"{LocalStorage.Instance.GetComputerSecret()}","usertag":"{AppUtils.GetUserTag()}","token":"{LocalStorage.Instance.GetGameToken()}" """;
