@@ -245,7 +245,7 @@ public sealed class ClanTests : OnlineGameTest
         game.WaitFor(() => Me.Clan != null && !game.IsOpen("WaitBackground")).Step(1);
         game.Choose("clan.people").Choose("EditClan");
         game.Find<DropDown>("Status").Selected = 1;
-        game.Choose("clan.save").WaitFor(() => Me.Clan!.status == (int)ClanStatus.Closed);
+        game.Choose("clan.save").WaitFor(() => Me.Clan?.status == (int)ClanStatus.Closed);
         Assert.Equal("Moles", Me.Clan!.name);
         Assert.True(SpecialOffer.Conditions[SpecialOfferLocation.TeamGift]!());
         Assert.Empty(game.Errors);
@@ -322,8 +322,8 @@ public sealed class ClanTests : OnlineGameTest
     {
         using var game = Start();
         string clan = FoundElsewhere("Moles");
-        var joining = GameServer.Instance!.PostJoinOrLeftClan(clan, join: true);
-        game.WaitFor(() => joining.IsDone).Choose("Tab.Clan").WaitFor(() => game.Find("clan.chat") != null);
+        GameServer.Instance!.PostJoinOrLeftClan(clan, join: true);
+        game.WaitFor(() => Me.Clan != null).Choose("Tab.Clan").WaitFor(() => game.Find("clan.chat") != null);
         AskElsewhere("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{AppUtils.GetUserTag()}}","join":false}""");
         game.WaitFor(() => Says(Language.Get("clan.sentaway", "Moles", Countdown.TimeText(3 * DateTimeUtils.SECONDS_IN_DAY - 1))) && Clans.Count > 3);
         game.Choose("Button.Yes").Step(1);

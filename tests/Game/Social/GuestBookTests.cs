@@ -17,7 +17,7 @@ public sealed class GuestBookTests : OnlineGameTest
         UIMainController.Open<UIGuestBookPopup>();
         game.Step(1).Tap("Guest").Type(name).Press(Key.Tab).Type(word).Press(Key.Enter);
         WaitForInk(game);
-        game.Step(3);
+        WaitForGame(game);
     }
 
     // Who is new says that his word is right.
@@ -26,6 +26,13 @@ public sealed class GuestBookTests : OnlineGameTest
         if (game.Window("AlertWindowPopup")?.IsWindowCompletelyOpen() == true) game.Tap("Button.Yes");
         return GameServer.Guest != null;
     });
+
+    // Until it is clear to which game his name leads.
+    static void WaitForGame(GameHost game)
+    {
+        game.Step(3);
+        game.WaitFor(() => !game.IsOpen("WaitBackground")).Step(1);
+    }
 
     // Plays on, with so many coins, until the server has them.
     void Earn(GameHost game, int coins)
@@ -198,7 +205,7 @@ public sealed class GuestBookTests : OnlineGameTest
             UIMainController.Open<UIGuestBookPopup>();
             game.Step(1).Tap("Guest").Type("Maple").Tap("Word").Type("open sesame").Tap("GuestBook.Sign").Press(Key.Escape);
             WaitForInk(game);
-            game.Step(5);
+            WaitForGame(game);
             Assert.Equal(6000, GameHost.Game.GetCoins());
             Device.SocialNetwork.LogOut();
         }

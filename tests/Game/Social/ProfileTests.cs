@@ -119,7 +119,8 @@ public sealed class ProfileTests : OnlineGameTest
     public void Whoever_closes_a_page_before_the_answer_finds_its_buttons_working_again()
     {
         using var game = StartOnline(folder);
-        Open("Profile.Befriend").Press(Key.Escape).Step(1);
+        Open("Profile.Befriend").Press(Key.Escape);
+        game.WaitFor(() => !WatchedLine.Own!.IsOpen).Step(1);
         Open("Profile.Part").Step(1);
         Assert.True(game.IsOpen("AlertWindowPopup"));
         Assert.Empty(game.Errors);
