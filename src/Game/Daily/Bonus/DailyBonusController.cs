@@ -123,11 +123,11 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         (Data.carrotsBefore, Data.isTargetTaken) = (CarrotsPlayed, false);
     }
 
-    // Now and then, so that it does not wear off, and once he has today's box, too.
+    // Now and then, so that it does not wear off, and as the last word on today's box: some spins later it would come out of nowhere.
     static void SayGoodbye()
     {
         if (App.Random.Range(0, VisitsPerGoodbye) == 0)
-            InvokeHelper.Invoke(() => UILostConnectionPopup.Tell(PopupMessage.MissingForNDaysTooltip), Wait.Until(() => !Instance!.Waits && UIGameWindow.MayTellNow));
+            InvokeHelper.Invoke(() => UILostConnectionPopup.Tell(PopupMessage.MissingForNDaysTooltip), Wait.Until(() => !Instance!.Waits && UIGameWindow.IsQuiet));
     }
 
     // However turned his clock is, nobody was away for longer than time has gone on.
