@@ -12,8 +12,14 @@ public class OtherServersTests : OnlineGameTest
     {
         string data = Path.Combine(folder, "game"), home = address;
         using var friend = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "friend.db"), log: log.Add, clock: clock);
-        // He has signed the guest book with an earlier build.
-        string player = Visit("home.example", home, [], prepare: () => Device.SocialNetwork.LogIn(new("77", "of Maple", "Maple")));
+        // With an earlier build, which had one token and one secret for all servers, he has signed the guest book, too.
+        string player = Visit("home.example", home, [], play: static game =>
+        {
+            ProtectedStore.Set("game_token", LocalStorage.Instance.GetGameToken()!);
+            foreach (string key in (string[])["game_tokenhome.example", "tokens", "computer"]) ProtectedStore.Delete(key);
+            game.Step();
+        });
+        Assert.Equal(player, Visit("home.example", home, [], prepare: () => Device.SocialNetwork.LogIn(new("77", "of Maple", "Maple"))));
         List<string> heard = [];
         string guest = Visit("friend.example", friend.Address, heard);
         Assert.NotEqual(player, guest);

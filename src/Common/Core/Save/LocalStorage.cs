@@ -7,7 +7,7 @@ namespace Hopreel.Common.Core.Save;
 /// <summary>The save file and what else this device keeps of the player.</summary>
 public sealed class LocalStorage
 {
-    const string LossKey = "savelost", ComputerSecretKey = "computer", GuestKey = "signed";
+    const string LossKey = "savelost", ComputerSecretKey = "computer", GuestKey = "signed", HasTokensKey = "tokens";
 
     static readonly PerRun<LocalStorage> instance = new(() => new());
 
@@ -74,9 +74,20 @@ public sealed class LocalStorage
     public void ClearKeyChain() => ProtectedStore.DeleteAll();
 
     /// <summary>What the game server knows this player by. A secret, which earlier builds kept in the preferences.</summary>
-    public string? GetGameToken() => ProtectedStore.Get(GameTokenKey) ?? GetText(GameTokenKey);
+    public string? GetGameToken()
+    {
+        string host = ResourceManager.GetGeneralSettings().ForeignHost;
+        // They had one for all servers. It counts where he plays now.
+        return Find(GameTokenKey + host) ?? (ProtectedStore.Get(HasTokensKey) == null ? Find(GameTokenKey) : null);
 
-    public void SaveGameToken(string token) => ProtectedStore.Set(GameTokenKey, token);
+        static string? Find(string key) => ProtectedStore.Get(key) ?? GetText(key);
+    }
+
+    public void SaveGameToken(string token)
+    {
+        ProtectedStore.Set(GameTokenKey + ResourceManager.GetGeneralSettings().ForeignHost, token);
+        ProtectedStore.Set(HasTokensKey, "");
+    }
 
     /// <summary>
     /// Proves to the game server that it is this computer. Nobody else ever sees it: unlike the device's id, it is neither shown nor logged nor
@@ -118,7 +129,7 @@ public sealed class LocalStorage
         ServerEnvironment.Production => "p_game_token",
         ServerEnvironment.OfficeLan => "office_game_token",
         _ => "game_token",
-    } + ResourceManager.GetGeneralSettings().ForeignHost;
+    };
 
     static string UserTagKey => Server switch
     {
