@@ -89,7 +89,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>The date of the last copy there that the player has given up for this game; 0 if he never had to.</summary>
     public long ChosenOver;
 
-    /// <summary>What counted in this save when that copy was the same; "" if it never was. As long as it counts as much, nothing was played here since.</summary>
+    /// <summary>What counted in this save when the copy there was the same; "" if it never was. As long as it counts as much, nothing was played here since.</summary>
     public string SavedAs = "";
 
     /// <summary>The copies that this save has gone on from with a new sync value, as <see cref="Sync"/> names them, the latest last.</summary>
