@@ -31,6 +31,12 @@ public sealed class UIUpdatePopup : UIPopupWindow
         else popup.OpenWindowInQueue();
     }
 
+    // Also when a save from another computer closes all windows.
+    public override void CloseWindow()
+    {
+        if (!IsEscapePrevented) base.CloseWindow();
+    }
+
     protected internal override void Layout()
     {
         var panel = new PopupPanel("ForcedUpdatePopup.Title")
