@@ -47,13 +47,19 @@ public abstract class OnlineGameTest : ServerTest
         Post("mails.sendorrequestlife", $$"""{"to":["{{AppUtils.GetUserTag()}}"],"msgtype":1}""", LogIn("friend").Result.Session).Wait();
 
     /// <summary>The player, if the server knows him, has played on another computer and has so many coins there.</summary>
-    protected void SaveElsewhere(int coins)
+    /// <param name="goesOn">From the game here, and not with one of his own.</param>
+    protected void SaveElsewhere(int coins, bool goesOn = false)
     {
         string session = LogInHere().Session;
         var stored = Post("state.load", login: session).Result["data"]!;
         if (stored["state"] == null) return;
         var save = FieldJson.Read<SaveUserData>(stored["state"]!.ToJsonString());
         save.progressData.deviceid = "another computer";
+        if (goesOn)
+        {
+            save.progressData.LastSaveDate = StorageController.Progress.LastSaveDate;
+            save.progressData.UpdateSyncValue();
+        }
         save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
         Post("state.save", $$"""{"state":{{save}},"previous":{{stored["date"]}}}""", session).Wait();
     }

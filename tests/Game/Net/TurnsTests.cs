@@ -37,4 +37,18 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.Equal((playsOnBoth, playsOnBoth ? 1600 : 1500 + coins), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
         Assert.Empty(last.Errors);
     }
+
+    [Fact]
+    public void A_game_that_was_left_running_goes_on_from_there_too_and_gives_what_it_owes_once()
+    {
+        using var game = StartOnline(Path.Combine(folder, "first"));
+        game.Choose("Booth");
+        GameHost.Game.Owe(Goods.Coins, 300);
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        SaveElsewhere(4500, goesOn: true);
+        StorageController.Instance!.SaveAll();
+        game.WaitFor(() => GameHost.Game.GetCoins() > 4500 && GameServer.Instance!.KnowsAll).Step(2);
+        Assert.Equal((4800, "GameUI"), (GameHost.Game.GetCoins(), UIMainController.Instance.GetAllActiveWindowNameId()));
+        Assert.Empty(game.Errors);
+    }
 }
