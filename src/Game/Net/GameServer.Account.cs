@@ -72,7 +72,8 @@ partial class GameServer
         session = $"Session {account.session}";
     }
 
-    // Whoever has signed in has played elsewhere as somebody else: he goes on with one of his two games. The other stays on the server.
+    // Whoever has signed in has played elsewhere as somebody else: he goes on with one of his two games, and chooses if he would miss either. The other
+    // stays on the server.
     IEnumerator<Wait> ChooseAccount(LoginData other)
     {
         string owner = $"Session {other.session}";
@@ -80,7 +81,7 @@ partial class GameServer
         yield return Wait.For(load);
         if (load.Answer is not { Status: GameServerResponseStatus.Ok, data: { ts: > 0 } copy }) yield break;
         GameServerTimer.UpdateServerTS(copy.ts);
-        ResolveResult? choice = copy.state == null ? ResolveResult.KeepLocalSaves : null;
+        ResolveResult? choice = SavesConflictResolver.ChooseBegun(StorageController.Instance!.data, copy.state);
         if (choice == null) yield return Wait.For(Run(AskPlayer(other.usertag, owner, copy, (answer, newest) => (choice, copy) = (answer, newest))));
         if (choice == null) yield break;
 

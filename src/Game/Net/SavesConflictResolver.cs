@@ -32,6 +32,20 @@ public static class SavesConflictResolver
         };
     }
 
+    /// <summary>Of two games that began apart, the only one that he would miss. Null when he would miss both.</summary>
+    public static ResolveResult? ChooseBegun(SaveUserData here, SaveUserData? there) =>
+        there == null || !IsBegun(there) ? ResolveResult.KeepLocalSaves
+        : !IsBegun(here) ? ResolveResult.GetServerSaves
+        : null;
+
+    static bool IsBegun(SaveUserData save)
+    {
+        var untouched = new SaveUserData();
+        // Whoever signs has this before he has played.
+        if (save.progressData.EverLoginToFacebook) untouched.progressData.AddCurrency(ResourceManager.GetGameSettings().facebook_login_reward_coins, SoftCurrencyType.Coins);
+        return HasMore(save, untouched);
+    }
+
     /// <summary>Whether he has gone on elsewhere from just this save, and played nothing here since.</summary>
     public static bool IsContinued(SaveUserData here, SaveUserData there) =>
         here.progressData.SavedAs == WhatCounts(here) && there.progressData.EarlierSyncValues.Contains(here.progressData.Sync) && !HasPaidMore(here, there);
@@ -41,7 +55,7 @@ public static class SavesConflictResolver
     {
         var progress = save.progressData;
         var owned = Enum.GetValues<SoftCurrencyType>().Select(progress.GetOwned);
-        return string.Join(' ', [progress.HighestLevel, save.Part<IAPData>().transactions.Count, .. owned, .. progress.Boosters]);
+        return string.Join(' ', [progress.HighestLevel, progress.Spin, save.Part<IAPData>().transactions.Count, .. owned, .. progress.Boosters]);
     }
 
     /// <summary>Whether it has something for money that the other lacks. The store has handed it over, and does not do so again.</summary>

@@ -132,14 +132,17 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
                 FieldJson.Read<IAPProduct>("""{ "productKey": "key", "gpProductId": "key", "price": 1, "rewards": [{ "id": "Keys" }], "productType": "nonconsumable" }"""),
             ];
         });
+        // As in all his games: he would miss any of them.
+        StorageController.Progress.HighestLevel = 2;
         if (network.User == null) game.WaitFor(() => GameServer.Instance!.KnowsAll);
         return game;
     }
 
     void SaveGamesOf(params string[] names)
     {
-        foreach (string name in names)
-            Post("state.save", $$"""{"state":{{SaveUserData.CreateInitial()}}}""", LogIn($"tablet of {name}", ProofOf(name)).Result.Session).Wait();
+        var save = SaveUserData.CreateInitial();
+        save.progressData.HighestLevel = 2;
+        foreach (string name in names) Post("state.save", $$"""{"state":{{save}}}""", LogIn($"tablet of {name}", ProofOf(name)).Result.Session).Wait();
     }
 
     // However often he is asked.

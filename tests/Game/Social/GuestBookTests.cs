@@ -34,9 +34,10 @@ public sealed class GuestBookTests : OnlineGameTest
         game.WaitFor(() => !game.IsOpen("WaitBackground")).Step(1);
     }
 
-    // Plays on, with so many coins, until the server has them.
+    // Plays on, with so many coins, until the server has them. From then on he would miss his game.
     void Earn(GameHost game, int coins)
     {
+        StorageController.Progress.HighestLevel = Math.Max(StorageController.Progress.HighestLevel, 2);
         GameHost.Game.SetCurrency(coins, SoftCurrencyType.Coins);
         GameHost.Game.AddRewardCoins(1);
         game.WaitFor(() => CoinsOnServer() == coins + 1);
@@ -81,9 +82,8 @@ public sealed class GuestBookTests : OnlineGameTest
         using (var game = Start("third"))
         {
             Sign(game, "Maple", "open sesame");
-            game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
-            game.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
-            game.WaitFor(() => GameHost.Game.GetCoins() == coins);
+            // He has not played here yet, so there is nothing to choose.
+            Assert.Equal((coins, false), (GameHost.Game.GetCoins(), game.IsOpen("SavesResolverWindow")));
             UIMainController.Open<UIGuestBookPopup>();
             game.Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes").Step(1);
             Assert.Null(Device.SocialNetwork.User);
@@ -105,8 +105,6 @@ public sealed class GuestBookTests : OnlineGameTest
         using var second = Start("second");
         second.WaitFor(() => AssetBundlesLoader.Instance.Offered.Count > 0 && BackGroundBundlesLoader.Instance!.State == BackGroundBundlesLoader.LoadingState.Done);
         Sign(second, "Maple", "open sesame");
-        second.WaitFor(() => second.IsOpen("SavesResolverWindow"));
-        second.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
         second.WaitFor(() => Language.CurrentLanguage() == LanguageCode.ES);
     }
 
@@ -133,8 +131,6 @@ public sealed class GuestBookTests : OnlineGameTest
         PlayOnFirst();
         using var second = Start("second");
         Sign(second, "Maple", "open sesame");
-        second.WaitFor(() => second.IsOpen("SavesResolverWindow"));
-        second.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
         second.WaitFor(() => GameServer.Instance!.KnowsAll && GameHost.Game.GetCoins() == 7001);
         using var first = Start("first");
         first.WaitFor(() => GameServer.Instance!.KnowsAll);
@@ -278,7 +274,7 @@ public sealed class GuestBookTests : OnlineGameTest
 
         game.Type("e").Press(Key.Enter);
         game.WaitFor(() => App.Root.GetAllBelow<Caption>().Exists(static caption => caption.Text == Language.Get("GuestBook.WelcomeBack", "Maple")));
-        game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
+        game.WaitFor(() => GameHost.Game.GetCoins() == 7001);
         Assert.Empty(game.Errors);
     }
 
