@@ -25,7 +25,7 @@ public class BestPlayTests : ServerTest
         async Task Check(int points)
         {
             await Save(player, points);
-            Assert.Equal((points, points - Brought), (await Score(player, OfAllTimes), await Score(player, MonthOfAll)));
+            Assert.Equal((points - Brought, points - Brought), (await Score(player, OfAllTimes), await Score(player, MonthOfAll)));
         }
     }
 
@@ -33,26 +33,20 @@ public class BestPlayTests : ServerTest
     public async Task Whoever_only_says_so_leaps_past_nobody_and_what_is_true_counts_later()
     {
         var liar = await LogIn("phone");
-        // He begins where he says, and so do his months.
+        // He begins where he says, but only his profile has it.
         await Save(liar, 30_000);
-        Assert.Equal(30_000, await Score(liar, OfAllTimes));
+        Assert.Equal(30_000, await Total(liar));
         for (int i = 0; i < 20; i++) await Save(liar, 100_000);
-        Assert.InRange(await Score(liar, MonthOfAll), 0, 20_000);
+        foreach (int kind in (int[])[MonthOfAll, OfAllTimes]) Assert.InRange(await Score(liar, kind), 0, 20_000);
         Assert.Equal(100_000, (int)(await Post("state.load", login: liar.Session))["data"]!["state"]!["slotsDataLT"]!["levelPoints"]!);
 
         // A clock that was wrong for a while changes little.
         clock.Now += TimeSpan.FromDays(300);
         await Save(liar, 100_000);
         clock.Now -= TimeSpan.FromDays(298);
-        Assert.Equal(100_000, await Score(liar, OfAllTimes));
+        Assert.Equal(100_000, await Total(liar));
         await Save(liar, 105_000);
-        Assert.Equal(105_000, await Score(liar, OfAllTimes));
-
-        // Others find him there once he could have earned it.
-        var other = await LogIn("tablet");
-        Assert.DoesNotContain(liar.Tag, (await List(other, OfAllTimes)).Keys);
-        clock.Now += TimeSpan.FromDays(8);
-        Assert.Equal(105_000, (await List(other, OfAllTimes))[liar.Tag]);
+        Assert.Equal(105_000, await Total(liar));
     }
 
     [Fact]
@@ -73,11 +67,12 @@ public class BestPlayTests : ServerTest
         saved[player.Tag] = (string)answer["data"]!["date"]!;
     }
 
-    async Task<int> Score(Login player, int kind) => (await List(player, kind))[player.Tag];
+    async Task<int> Total(Login player) =>
+        (int)(await Post("social.requestuserprofile", $$"""{"usertag":"{{player.Tag}}"}""", player.Session))["data"]!["totalscore"]!;
 
-    async Task<Dictionary<string, int>> List(Login player, int kind)
+    async Task<int> Score(Login player, int kind)
     {
         var answer = await Post("social.personalrank", $$"""{"listtype":{{kind}}}""", player.Session);
-        return answer["data"]!["arrfriendinfo"]!.AsArray().ToDictionary(static row => (string)row!["usertag"]!, static row => (int)row!["totalscore"]!);
+        return (int)answer["data"]!["arrfriendinfo"]!.AsArray().Single(row => (string)row!["usertag"]! == player.Tag)!["totalscore"]!;
     }
 }

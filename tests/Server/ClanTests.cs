@@ -121,8 +121,11 @@ public class ClanTests : ServerTest
     [Fact]
     public async Task What_members_have_earned_and_given_makes_up_what_the_clan_has()
     {
-        var player = await LogIn("phone");
+        var player = await LogIn("phone", ""","points":900000""");
+        var before = await Info("CLOVER", player);
         await Join("CLOVER", player);
+        // What he has brought along is not the clan's.
+        Assert.Equal((long)before["score"]!, (long)(await Info("CLOVER", player))["score"]!);
         clock.Now += TimeSpan.FromDays(2);
         await Ask("social.requestclanchatmsg", """{"clantag":"CLOVER"}""", player);
         var (clan, members) = (await Info("CLOVER", player), (await Ask("social.requestclanmemberlist", """{"clantorequesttag":"CLOVER","listtype":9}""", player))["arrfriendinfo"]!.AsArray());

@@ -88,9 +88,10 @@ public class WorldTests : ServerTest
     public async Task Everybody_stands_at_his_own_place()
     {
         Login last = await LogIn("phone"), first = await LogIn("tablet");
-        // He could have earned as much here.
+        // He has earned all of it here.
+        long date = await Save(first, points: 0);
         clock.Now += TimeSpan.FromDays(300);
-        await Save(first, points: 3_000_000);
+        await Save(first, points: 3_000_000, date);
         foreach (int kind in (int[])[MonthOfAll, OfAllTimes])
         {
             var scores = await Scores(last, kind);

@@ -100,15 +100,15 @@ static class Accounts
     static string? FindGuest(Store store, string network, string access) =>
         store.Value<string>($"SELECT player FROM identity WHERE id = {network} AND token = {Hash(access)}");
 
-    // What he has earned before he came here counts for no month.
+    // What he has earned before he came here counts for no ranking.
     static string Welcome(Call call)
     {
         if (!call.MayBringNewPlayer()) throw new Refusal("too many new players come from there");
         string player = Tags.New(8);
         long points = Math.Min(call.Number("points"), Saves.MostPoints);
         call.Store.Run($"""
-            INSERT INTO player (tag, month, points, points_before, household, crowd, came)
-            VALUES ({player}, {Chronicle.MonthOf(call.Now)}, {points}, {points}, {call.Household}, {Households.CrowdOfNewcomer(call)}, {call.Second})
+            INSERT INTO player (tag, month, points, points_before, brought, household, crowd, came)
+            VALUES ({player}, {Chronicle.MonthOf(call.Now)}, {points}, {points}, {points}, {call.Household}, {Households.CrowdOfNewcomer(call)}, {call.Second})
             """);
         return player;
     }

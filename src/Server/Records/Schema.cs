@@ -351,6 +351,13 @@ static class Schema
         """
         -- Damaged records are no longer mended: their copy takes their place.
         ALTER TABLE player DROP COLUMN mended;
+
+        -- The points that somebody has brought along from elsewhere: they count for no ranking here.
+        ALTER TABLE player ADD COLUMN brought INTEGER NOT NULL DEFAULT 0;
+        DROP INDEX player_points;
+        CREATE INDEX player_earned ON player (max(points - brought, 0) DESC, tag);
+        DROP INDEX player_clan;
+        CREATE INDEX player_clan ON player (clan, points, points_before, brought, helps) WHERE clan IS NOT NULL;
         """,
     ];
 

@@ -10,7 +10,7 @@ static class BestPlay
     /// Points, stars or shields. The machine takes a hundred carrots a spin, but nobody has carrots for more: a month's savings and the fullest
     /// purse pay for 5,000, says "bench -- economy", and each brings two points at most, and fewer of the others.
     /// </summary>
-    public const double MostADay = 10_000;
+    const double MostADay = 10_000;
 
     /// <summary>Seconds of such play that may come at once, on top of those since the last save.</summary>
     const double AtOnce = Call.SecondsADay;
@@ -41,10 +41,10 @@ static class BestPlay
         return shown;
     }
 
-    /// <summary>What he had before he came here is his, but counts for no month and for no tournament.</summary>
+    /// <summary>What he had before he came here is his, but counts for no ranking and for no tournament.</summary>
     static void StartFrom(Call call, long points, long cups, long shields)
     {
-        call.Store.Run($"UPDATE player SET points_before = points_before + {points} WHERE tag = {call.Player}");
+        call.Store.Run($"UPDATE player SET points_before = points_before + {points}, brought = brought + {points} WHERE tag = {call.Player}");
         call.Store.Run($"""
             UPDATE effort SET start = start + CASE round % 2 WHEN 0 THEN {cups} ELSE {shields} END FROM field WHERE id = field AND player = {call.Player}
             """);

@@ -29,7 +29,7 @@ sealed record ClanRecord(
             clan.tag AS clantag, name, description AS desc, badge, required_level AS requiredlevel,
             CASE WHEN status = 0 AND count(*) >= {MostMembers} THEN 3 ELSE status END AS status, clan.country AS location,
             founder AS foundertag, count(*) AS member, {MostMembers} AS maxmember, {LevelOfMembers} AS level,
-            sum(points) AS score, sum(max(points - points_before, 0)) AS seasoncore,
+            sum(max(points - brought, 0)) AS score, sum(max(points - points_before, 0)) AS seasoncore,
             sum(helps) AS totalhelps, best_rank AS bestctrank
         FROM clan CROSS JOIN player ON player.clan = clan.tag GROUP BY clan.tag -- clan by clan, in their order
         """;

@@ -70,13 +70,7 @@ static class Players
             ListType.PersonalRankMonthCountry => BestOfMonth(call, MostRows, country: call.Store.Value<long>($"SELECT country FROM player WHERE tag = {call.Player}")),
             ListType.StarTournamentPlayer => Tournaments.PlayersWith(call),
             ListType.PlayerSearching => Look(call),
-            // What somebody has brought along is his friends' to see. Here he stands once he could have earned as much at this fair.
-            _ => Find(call, $"""
-                SELECT * FROM player_record
-                WHERE crowd IN ('', {Households.Of(call)})
-                    AND (totalscore <= {BestPlay.MostADay} * (1 + ({call.Second} - came) / {(double)Call.SecondsADay}) OR usertag = {call.Player})
-                ORDER BY totalscore DESC, usertag LIMIT {MostRows}
-                """),
+            _ => Best(call),
         });
     }
 
@@ -145,6 +139,13 @@ static class Players
 
     /// <summary>The same, with what each has earned this month as his score.</summary>
     public static List<PlayerRecord> OfMonth(List<PlayerRecord> players) => players.ConvertAll(static player => player with { Totalscore = player.Monthscore });
+
+    /// <summary>The best of all time, with what each has earned here. What somebody has brought along is his friends' to see.</summary>
+    static List<PlayerRecord> Best(Call call) => Find(call, $"""
+        SELECT * FROM player_record WHERE usertag IN (
+            SELECT tag FROM player WHERE crowd IN ('', {Households.Of(call)}) ORDER BY max(points - brought, 0) DESC, tag LIMIT {MostRows})
+        ORDER BY earnedscore DESC, usertag
+        """).ConvertAll(static player => player with { Totalscore = player.Earnedscore });
 
     /// <summary>
     /// Whoever has the tag, and those in whose names the text is. Nobody hides one behind others that he calls alike. SQLite looks them through in a
