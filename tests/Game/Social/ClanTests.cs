@@ -331,6 +331,23 @@ public sealed class ClanTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void Who_is_sent_away_before_he_has_seen_his_clan_reads_so()
+    {
+        var answers = new TaskCompletionSource();
+        var line = new LineThatLosesAnswers { Holds = ("requestclaninfo", answers.Task) };
+        using var game = Start();
+        UseServer(line);
+        string clan = FoundElsewhere("Moles");
+        GameServer.Instance!.PostJoinOrLeftClan(clan, join: true);
+        game.WaitFor(() => line.IsHolding);
+        AskElsewhere("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{AppUtils.GetUserTag()}}","join":false}""");
+        game.WaitFor(() => Me.Profile.clantag == "");
+        answers.SetResult();
+        game.WaitFor(() => Says(Language.Get("clan.sentaway.Title")));
+        Assert.Empty(game.Errors);
+    }
+
     [Theory]
     [InlineData("social.clanmembermanage", "clan.sentaway.Title", 0, true)]
     [InlineData("social.clanmembermanage", "clan.sentaway.Title", 4, false)]

@@ -120,7 +120,6 @@ public sealed class ProfileTests : OnlineGameTest
     {
         using var game = StartOnline(folder);
         Open("Profile.Befriend").Press(Key.Escape);
-        game.WaitFor(() => !WatchedLine.Own!.IsOpen).Step(1);
         Open("Profile.Part").Step(1);
         Assert.True(game.IsOpen("AlertWindowPopup"));
         Assert.Empty(game.Errors);

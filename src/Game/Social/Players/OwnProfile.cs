@@ -71,6 +71,9 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
             }
             heard = number;
             nickThere = profile.nick;
+            // It has sent him away before he knew more of it.
+            if (Clan == null && Profile is { clantag: not "" } before && profile is { clantag: "" } && profile.sentfrom == before.clantag)
+                Data.clan = new() { clantag = before.clantag, name = before.clanname };
             // What he has called himself here counts, also while the server has not heard of it.
             if (Nick != "") profile.nick = Nick;
             Data.profile = profile;

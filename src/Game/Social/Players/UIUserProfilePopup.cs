@@ -13,6 +13,9 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
 
     FriendInfoS player = new();
 
+    /// <summary>What the player has last said about a friendship.</summary>
+    IPending? decision;
+
     public UIUserProfilePopup() => portrait = new()
     {
         Name = "Portrait", Anchor = Anchor.Top, Y = FaceY, Size = new(FaceSide), Children = [face, pencil], WhenClicked = () => UIMainController.Open<UIFacesPopup>(),
@@ -43,6 +46,8 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
 
     IEnumerator<Wait> Fetch()
     {
+        // Before it is heard, his page would offer the same once more.
+        if (decision != null) yield return Wait.For(decision);
         var asking = GameServer.Instance!.RequestUserProfile(player.usertag);
         yield return Wait.For(asking);
         if (asking.Result is { } profile) Show(profile);
@@ -109,6 +114,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         friendship.Interactable = false;
         var profile = (UserProfileS)player;
         var asking = GameServer.Instance!.FollowSomeone(profile.usertag, isFriend);
+        decision = asking;
         yield return Wait.For(asking);
         friendship.Interactable = true;
         if (asking.Result == null)
