@@ -41,9 +41,6 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     /// <summary>What is new in the talk of his clan since he last looked.</summary>
     public int ClanNews { get; set; }
 
-    /// <summary>The player's clan and who leads it, as the server said last: others may have changed either.</summary>
-    public (string Clan, string Founder) Tent { get; private set; } = ("", "");
-
     /// <summary>How often the server has called since its start, as others had something for the player.</summary>
     public int Rings { get; private set; }
 
@@ -186,7 +183,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         if (!IsOnline) yield break;
         var news = check.Answer!.data!;
         GameServerTimer.UpdateServerTS(news.ts);
-        (Messages, ClanNews, Tent) = ((news.requests + news.gifts, news.newest), news.clan, (news.clantag, news.foundertag));
+        (Messages, ClanNews) = ((news.requests + news.gifts, news.newest), news.clan);
         Checked.Raise(news);
     }
 }

@@ -28,7 +28,7 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
 
     protected override void OnStart()
     {
-        Run(Follow());
+        GameServer.Instance!.Checked += Compare;
         Run(LookOut());
     }
 
@@ -55,14 +55,11 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
         ? Language.Get("clan.sentaway", clan, Countdown.TimeText((int)away))
         : Language.Get("clan.sentaway.Over", clan);
 
-    static IEnumerator<Wait> Follow()
+    // The server names his clan and who leads it. Whoever was sent away at once has never heard that he was in.
+    static void Compare(CheckData news)
     {
-        while (true)
-        {
-            var known = GameServer.Instance!.Tent;
-            yield return Wait.Until(() => GameServer.Instance.Tent != known);
-            GameServer.Instance.RequestUserProfile(AppUtils.GetUserTag());
-        }
+        if (news.clantag != Own.Profile.clantag || (Own.Clan is { } clan && clan.foundertag != news.foundertag))
+            GameServer.Instance!.RequestUserProfile(AppUtils.GetUserTag());
     }
 
     IEnumerator<Wait> LookOut()
