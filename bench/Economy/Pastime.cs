@@ -5,7 +5,7 @@ namespace Hopreel.Bench.Economy;
 
 /// <summary>
 /// Something that players do or get at the fair beside the spins themselves. A feature joins the simulated month as one more of
-/// these, which is found by itself: it gives with <see cref="Visitor.Take(GiftPack)"/>, and what it brings and costs is told.
+/// these, which is found by itself: it gives with <c>Visitor.Take</c>, and what it brings and costs is told.
 /// Those of a feature that nobody knows stand with its tests, such as tests/Game/Daily/Bench/Wheel.cs, and go with it.
 /// </summary>
 abstract class Pastime

@@ -6,7 +6,7 @@ namespace Hopreel.Common;
 
 /// <summary>
 /// What one part of the game brings to the whole. Each feature says it in one file in its folder, and
-/// <see cref="HopreelGame.Features"/> lists them all; nothing else knows them.
+/// <c>HopreelGame.Features</c> lists them all; nothing else knows them.
 /// </summary>
 public abstract class Feature
 {

@@ -31,7 +31,7 @@ public partial class SceneObject : Component
     /// <summary>How many objects are above it.</summary>
     public int Depth => Parent == null ? 0 : Parent.Depth + 1;
 
-    /// <summary>For object initialisers and for walking through; change it with <see cref="Add(SceneObject)"/> and <see cref="Destroy"/>.</summary>
+    /// <summary>For object initialisers and for walking through; change it with <see cref="Add{T}(T)"/> and <see cref="Destroy"/>.</summary>
     public IReadOnlyList<SceneObject> Children
     {
         get => children;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Ads;

@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Hopreel.Game.Net;
 using Hopreel.Game.Social.Mail;
 
 namespace Hopreel.Tests.Game.Net;

@@ -1,6 +1,5 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
-using Hopreel.Game.Social.Clans;
 using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Seasonal.Tournaments;

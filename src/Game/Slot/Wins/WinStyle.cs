@@ -8,7 +8,7 @@ public sealed record WinStyle
     public static readonly WinStyle
         Small = new(),
 
-        /// <summary>A line that brings carrots or opens a game.</summary>
+        // A line that brings carrots or opens a game.
         Special = new() { Grace = 1, Joy = symbol => symbol.Cheer(), Dims = true, Length = 3 },
 
         Fine = Special with { Sound = "win_medium", Joy = symbol => symbol.CheerWithStars(), CoinsEach = 3, Counting = .75f, Pause = 1.3f },

@@ -4,7 +4,6 @@ using Hopreel.Game.Analytics;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Slot.Machine;
-using Hopreel.Game.Slot.Rules;
 using Hopreel.Tests.Game.Shop;
 
 namespace Hopreel.Tests.Game.Core.Settings;
@@ -74,7 +73,7 @@ public class SettingsTests
     public void No_slip_in_the_general_settings_costs_the_player_the_save(string text)
     {
         var folder = Directory.CreateTempSubdirectory("hopreel-").FullName;
-        using (var host = new Host(() => GameController.CreateInstance(true), folder)) 
+        using (var host = new Host(() => GameController.CreateInstance(true), folder))
         {
             host.Step();
             GameController.Instance!.AddRewardCoins(5);

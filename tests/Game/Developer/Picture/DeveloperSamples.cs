@@ -1,6 +1,5 @@
 using Hopreel.Common.Core.Content;
 using Hopreel.Common.Ui.Windows;
-using Hopreel.Game.Developer;
 
 namespace Hopreel.Picture;
 

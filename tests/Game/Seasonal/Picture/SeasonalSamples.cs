@@ -1,7 +1,6 @@
 using Hopreel.Common.Core.Foundation;
 using Hopreel.Common.Core.Save;
 using Hopreel.Common.Ui.Windows;
-using Hopreel.Engine;
 using Hopreel.Game.Net;
 using Hopreel.Game.Seasonal.Pass;
 using Hopreel.Game.Seasonal.TimedEvents;
