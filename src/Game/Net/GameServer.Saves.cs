@@ -42,18 +42,16 @@ partial class GameServer
         if (copy.state != null)
         {
             var choice = IsSaveNew ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state, copy.Date);
-            bool isContinued = false;
-            if (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map && SavesConflictResolver.IsContinued(StorageController.Instance!.data, copy.state))
-            {
-                // He sees the map made anew, unless he has been quicker and played something.
-                yield return Wait.Until(() => IsPlayerOnMap);
-                isContinued = SavesConflictResolver.IsContinued(StorageController.Instance!.data, copy.state);
-                if (isContinued) UIMainController.Instance.CloseAllWindowByEscape();
-            }
             // Once the map stands, nothing changes behind the player's back.
-            if (choice == null || (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map && !isContinued))
+            if (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map)
             {
-                choice = null;
+                // Unless he has only gone on elsewhere: then he sees the map made anew, if he has not been quicker and played something.
+                if (IsContinued()) yield return Wait.Until(() => IsPlayerOnMap);
+                if (IsContinued()) UIMainController.Instance.CloseAllWindowByEscape();
+                else choice = null;
+            }
+            if (choice == null)
+            {
                 yield return Wait.For(Run(AskPlayer(AppUtils.GetUserTag(), session, copy, (answer, newest) => (choice, copy) = (answer, newest))));
                 IsOnline = choice != null;
                 if (!IsOnline) yield break;
@@ -71,6 +69,8 @@ partial class GameServer
         hasCompared = hasNews = true;
         // What this save has not been given yet may wait.
         nextCheck = 0;
+
+        bool IsContinued() => SavesConflictResolver.IsContinued(StorageController.Instance!.data, copy.state!);
     }
 
     /// <summary>

@@ -30,10 +30,11 @@ public sealed class UIEventClanPreWarmPopup : UIEventPreWarmPopup
             yield break;
         }
         CloseWindow();
+        string reason = OwnProfile.Instance!.Profile.clantag == "" ? "event.ClanEventDescNoClan" : "event.ClanEventDescNeedMoreMember";
         UIAlertWindowPopup.Ask(new()
         {
             TitleText = Language.Get("event.InformationTitle"),
-            DescriptionText = Language.Get(OwnProfile.Instance!.Profile.clantag == "" ? "event.ClanEventDescNoClan" : "event.ClanEventDescNeedMoreMember", TournamentsController.MembersNeeded),
+            DescriptionText = Language.Get(reason, TournamentsController.MembersNeeded),
             ShowButtonDenied = false, ButtonAcceptText = Language.Get("Button.OK"),
         }, _ => UIGameWindow.Instance!.OpenTab(BottomMenu.Clan));
     }

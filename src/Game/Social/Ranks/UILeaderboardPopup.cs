@@ -78,7 +78,8 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         });
         first.On = true;
 
-        var panel = new PopupPanel("HUD.Tab.Leaderboard") { Gap = 18, Padding = new(80, 62, 80, 70), Children = [new Column(-4) { Children = [headline, new Caption("Ranks.Points", Styles.Small) { Width = PopupPanel.ContentWidth, Height = 44 }] }, tabs.Pages] };
+        var head = new Column(-4) { Children = [headline, new Caption("Ranks.Points", Styles.Small) { Width = PopupPanel.ContentWidth, Height = 44 }] };
+        var panel = new PopupPanel("HUD.Tab.Leaderboard") { Gap = 18, Padding = new(80, 62, 80, 70), Children = [head, tabs.Pages] };
         panel.StandBefore(stand, WinnersStand.Foot);
         panel.Frame.Add(tabs);
         Show(panel);
