@@ -27,6 +27,12 @@ public sealed class UILostConnectionPopup : UIPopupWindow
         if (answer.CallbackType == PopupCallbackType.Accepted) ask();
     });
 
+    /// <summary>The same for what a window asks. Once it is closed it could not, so then nothing is said.</summary>
+    public static void OfferAgain(UIBaseWindow window, Func<IEnumerator<Wait>> ask)
+    {
+        if (window.IsWindowVisible()) OfferAgain(() => window.Run(ask()));
+    }
+
     protected override void OnCloseButtonClick() => CloseWindow(PopupCallbackType.Denied);
 
     protected internal override void Layout()

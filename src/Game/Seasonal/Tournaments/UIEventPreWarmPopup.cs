@@ -115,6 +115,6 @@ public class UIEventPreWarmPopup : UIPopupWindow
         go.Interactable = true;
         if (!IsWindowVisible()) yield break;
         if (enrolling.Result != null) OpenWindow();
-        else UILostConnectionPopup.OfferAgain(() => Run(TakePart()));
+        else UILostConnectionPopup.OfferAgain(this, TakePart);
     }
 }

@@ -142,7 +142,7 @@ public abstract class UITournamentPopup : UIPopupWindow
         take.Interactable = true;
         if (claiming.Result == null)
         {
-            if (IsWindowVisible()) UILostConnectionPopup.OfferAgain(() => Run(Take()));
+            UILostConnectionPopup.OfferAgain(this, Take);
             yield break;
         }
         CloseWindow();

@@ -74,7 +74,7 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         sendAway.Interactable = true;
         if (asking.Answer!.Status != GameServerResponseStatus.Ok)
         {
-            if (page.IsWindowVisible()) UILostConnectionPopup.OfferAgain(() => page.Run(SendAway(page)));
+            UILostConnectionPopup.OfferAgain(page, () => SendAway(page));
             yield break;
         }
         GameServer.Instance!.RequestClanInfo(player.clantag);

@@ -110,7 +110,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
         if (asking.Result is not { IsAccepted: true })
         {
             if (ReasonOf(asking.Answer!) is { } reason) UILostConnectionPopup.Tell(reason);
-            else if (IsWindowVisible()) UILostConnectionPopup.OfferAgain(() => Run(Claim()));
+            else UILostConnectionPopup.OfferAgain(this, Claim);
             yield break;
         }
         yield return Wait.For(paw.ComeDown());

@@ -119,7 +119,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         friendship.Interactable = true;
         if (asking.Result == null)
         {
-            if (IsWindowVisible()) UILostConnectionPopup.OfferAgain(() => Run(Befriend(isFriend)));
+            UILostConnectionPopup.OfferAgain(this, () => Befriend(isFriend));
             yield break;
         }
         profile.IsFriend = isFriend;
