@@ -76,16 +76,15 @@ public sealed class LocalStorage
     /// <summary>What the game server knows this player by. A secret, which earlier builds kept in the preferences.</summary>
     public string? GetGameToken()
     {
-        string host = ResourceManager.GetGeneralSettings().ForeignHost;
         // They had one for all servers. It counts where he plays now.
-        return Find(GameTokenKey + host) ?? (ProtectedStore.Get(HasTokensKey) == null ? Find(GameTokenKey) : null);
+        return Find(GameTokenKey + ForeignHost) ?? (ProtectedStore.Get(HasTokensKey) == null ? Find(GameTokenKey) : null);
 
         static string? Find(string key) => ProtectedStore.Get(key) ?? GetText(key);
     }
 
     public void SaveGameToken(string token)
     {
-        ProtectedStore.Set(GameTokenKey + ResourceManager.GetGeneralSettings().ForeignHost, token);
+        ProtectedStore.Set(GameTokenKey + ForeignHost, token);
         ProtectedStore.Set(HasTokensKey, "");
     }
 
@@ -96,8 +95,7 @@ public sealed class LocalStorage
     public string GetComputerSecret()
     {
         string secret = ProtectedStore.Get(ComputerSecretKey, static () => RandomNumberGenerator.GetHexString(64, lowercase: true));
-        string host = ResourceManager.GetGeneralSettings().ForeignHost;
-        return host == "" ? secret : Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(host)));
+        return ForeignHost == "" ? secret : Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(ForeignHost)));
     }
 
     /// <summary>
@@ -108,19 +106,20 @@ public sealed class LocalStorage
     {
         // Who had signed before this was kept goes on as he is where he plays now.
         if (ProtectedStore.Get(GuestKey) == null) NoteSigned(guest);
-        string host = ResourceManager.GetGeneralSettings().ForeignHost;
-        return host == "" || ProtectedStore.Get(GuestKey + host) == guest;
+        return ForeignHost == "" || ProtectedStore.Get(GuestKey + ForeignHost) == guest;
     }
 
     public void NoteSigned(string guest)
     {
         ProtectedStore.Set(GuestKey, guest);
-        ProtectedStore.Set(GuestKey + ResourceManager.GetGeneralSettings().ForeignHost, guest);
+        ProtectedStore.Set(GuestKey + ForeignHost, guest);
     }
 
     public string? GetUserTag() => GetText(UserTagKey);
 
     public void SaveUserTag(string tag) => Preferences.SetString(UserTagKey, tag);
+
+    static string ForeignHost => ResourceManager.GetGeneralSettings().ForeignHost;
 
     static ServerEnvironment Server => ResourceManager.GetGeneralSettings().environment;
 
