@@ -47,6 +47,7 @@ partial class GameServer
     {
         IsOnline = false;
         user = Guest;
+        string secret = LocalStorage.Instance.GetComputerSecret();
         var login = GameServerAPI.Post<LoginData>("link.login.v3", Introduction(user));
         yield return Wait.For(login);
         if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsWhole: true } account }) yield break;
@@ -59,6 +60,12 @@ partial class GameServer
             yield break;
         }
         Take(account);
+        if (secret != LocalStorage.Instance.GetComputerSecret())
+        {
+            // That of earlier builds has led to him. Only now the server hears the one by which it finds him from now on.
+            yield return Wait.For(Run(LogIn()));
+            yield break;
+        }
         IsOnline = true;
         if (user != null) Say<object>("facebook.myinfo", new JsonObject { ["facebookid"] = user.Id, ["first_name"] = user.Name });
         AnalyticsController.Track(new FunnelEvent("OnLogin"));
@@ -81,6 +88,7 @@ partial class GameServer
         yield return Wait.For(load);
         if (load.Answer is not { Status: GameServerResponseStatus.Ok, data: { ts: > 0 } copy }) yield break;
         GameServerTimer.UpdateServerTS(copy.ts);
+        yield return Wait.Until(() => greeting is null or { IsDone: true });
         ResolveResult? choice = SavesConflictResolver.ChooseBegun(StorageController.Instance!.data, copy.state);
         if (choice == null) yield return Wait.For(Run(AskPlayer(other.usertag, owner, copy, (answer, newest) => (choice, copy) = (answer, newest))));
         if (choice == null) yield break;

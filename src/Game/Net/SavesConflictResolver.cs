@@ -38,7 +38,8 @@ public static class SavesConflictResolver
         : !IsBegun(here) ? ResolveResult.GetServerSaves
         : null;
 
-    static bool IsBegun(SaveUserData save)
+    /// <summary>Whether he would miss it.</summary>
+    public static bool IsBegun(SaveUserData save)
     {
         var untouched = new SaveUserData();
         // Whoever signs has this before he has played.

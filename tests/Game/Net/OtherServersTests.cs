@@ -44,6 +44,38 @@ public class OtherServersTests : OnlineGameTest
         }
     }
 
+    /// <summary>Earlier builds told all game servers one secret, and kept the token of the last.</summary>
+    [Fact]
+    public void Who_played_at_home_and_at_a_friends_with_an_earlier_build_is_himself_at_both_whichever_comes_first()
+    {
+        string data = Path.Combine(folder, "game"), home = address, player, guest;
+        using var friend = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "friend.db"), log: log.Add, clock: clock);
+        using (StartOnline(data))
+        {
+            player = AppUtils.GetUserTag();
+            address = friend.Address;
+            guest = LogInWith($$"""{"devicesecret":"{{LocalStorage.Instance.GetComputerSecret()}}"}""");
+            address = home;
+            StorageController.Progress.GrantsElsewhere[guest] = 0;
+            foreach (string key in (string[])["tokens", "foreign"]) ProtectedStore.Delete(key);
+            StorageController.Instance!.SaveAll();
+        }
+        List<string> heard = [];
+        foreach (var (host, server, expected) in ((string, string, string)[])[
+            ("localhost", home, player), ("friend.example", friend.Address, guest), ("localhost", home, player), ("friend.example", friend.Address, guest)])
+            Assert.Equal(expected, Visit(host, server, []));
+        Visit("stranger.example", home, heard);
+        address = friend.Address;
+        Assert.All(heard, login => Assert.NotEqual(guest, LogInWith(login)));
+
+        string Visit(string host, string server, List<string> logins)
+        {
+            address = $"http://{host}/";
+            using var game = GameHost.StartOnMap(data, prepare: () => UseServer(new Road(new(server), logins))).WaitFor(() => GameServer.Instance!.IsOnline);
+            return AppUtils.GetUserTag();
+        }
+    }
+
     /// <summary>Returns who that is.</summary>
     string LogInWith(string login) => (string)Post("link.login.v3", login).Result["data"]!["usertag"]!;
 

@@ -7,7 +7,7 @@ namespace Hopreel.Common.Core.Save;
 /// <summary>The save file and what else this device keeps of the player.</summary>
 public sealed class LocalStorage
 {
-    const string LossKey = "savelost", ComputerSecretKey = "computer", GuestKey = "signed", HasTokensKey = "tokens";
+    const string LossKey = "savelost", ComputerSecretKey = "computer", GuestKey = "signed", HasTokensKey = "tokens", ForeignSecretKey = "foreign";
 
     static readonly PerRun<LocalStorage> instance = new(() => new());
 
@@ -86,6 +86,7 @@ public sealed class LocalStorage
     {
         ProtectedStore.Set(GameTokenKey + ForeignHost, token);
         ProtectedStore.Set(HasTokensKey, "");
+        if (ForeignHost != "") ProtectedStore.Get(ForeignSecretKey, MakeSecret);
     }
 
     /// <summary>
@@ -94,8 +95,15 @@ public sealed class LocalStorage
     /// </summary>
     public string GetComputerSecret()
     {
-        string secret = ProtectedStore.Get(ComputerSecretKey, static () => RandomNumberGenerator.GetHexString(64, lowercase: true));
-        return ForeignHost == "" ? secret : Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(ForeignHost)));
+        string secret = ProtectedStore.Get(ComputerSecretKey, static () =>
+        {
+            ProtectedStore.Get(ForeignSecretKey, MakeSecret);
+            return MakeSecret();
+        });
+        // Earlier builds told all servers the same. Who has played at several of them is found by that on the first other computer where he plays now.
+        bool isKnownByIt = ProtectedStore.Get(ForeignSecretKey) == null && StorageController.Progress.GrantsElsewhere.Count > 0;
+        return ForeignHost == "" || isKnownByIt ? secret : Convert.ToHexStringLower(
+            HMACSHA256.HashData(Encoding.UTF8.GetBytes(ProtectedStore.Get(ForeignSecretKey, MakeSecret)), Encoding.UTF8.GetBytes(ForeignHost)));
     }
 
     /// <summary>
@@ -118,6 +126,8 @@ public sealed class LocalStorage
     public string? GetUserTag() => GetText(UserTagKey);
 
     public void SaveUserTag(string tag) => Preferences.SetString(UserTagKey, tag);
+
+    static string MakeSecret() => RandomNumberGenerator.GetHexString(64, lowercase: true);
 
     static string ForeignHost => ResourceManager.GetGeneralSettings().ForeignHost;
 
