@@ -34,12 +34,12 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 
     internal static Journal Journal => journal.Value;
 
-    // The way in begins before there is a save that knows it.
+    // The way in begins before there is a save that knows it. Whoever has a tag has played before it was noted.
     static bool IsNewcomer
     {
         get
         {
-            int now = DateTimeUtils.GetCurrentTime(), first = Preferences.GetInt(FirstStartKey, now);
+            int now = DateTimeUtils.GetCurrentTime(), first = Preferences.GetInt(FirstStartKey, LocalStorage.Instance.GetUserTag() == null ? now : 0);
             Preferences.SetInt(FirstStartKey, first);
             return now - first < SecondsOfFunnel;
         }

@@ -7,22 +7,17 @@ namespace Hopreel.Game.Seasonal.Tournaments;
 /// <summary>What the clans' tournament is about. Who has no clan, or one that is too small, is shown the way.</summary>
 public sealed class UIEventClanPreWarmPopup : UIEventPreWarmPopup
 {
-    Routine? looking;
-
     protected override string Texts => "event.Clan";
 
     protected override Tournament Tournament => TournamentsController.Instance!.Clan;
 
-    protected override void Enrol()
-    {
-        if (looking is not { IsDone: false }) looking = Run(LookAndEnrol());
-    }
+    protected override void Enrol() => Run(LookAndEnrol());
 
     IEnumerator<Wait> LookAndEnrol()
     {
         // Others may have joined since he last saw his clan.
         if (!TournamentsController.IsClanMeetEnrollRequirement && OwnProfile.Instance!.Profile.clantag is not "" and var clan)
-            yield return Wait.For(GameServer.Instance!.RequestClanInfo(clan));
+            yield return Wait.For(Run(Await(GameServer.Instance!.RequestClanInfo(clan))));
         if (!IsWindowVisible()) yield break;
         if (TournamentsController.IsClanMeetEnrollRequirement)
         {

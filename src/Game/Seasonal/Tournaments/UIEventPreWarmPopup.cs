@@ -73,6 +73,14 @@ public class UIEventPreWarmPopup : UIPopupWindow
     /// <summary>He wants to take part.</summary>
     protected virtual void Enrol() => UIUserInputWindow.AskBefore("Cup", _ => Run(TakePart()));
 
+    /// <summary>Lets the button rest until that is done.</summary>
+    protected IEnumerator<Wait> Await(IPending answer)
+    {
+        go.Interactable = false;
+        yield return Wait.For(answer);
+        go.Interactable = true;
+    }
+
     // The round may end while he reads.
     void Follow()
     {
@@ -109,10 +117,8 @@ public class UIEventPreWarmPopup : UIPopupWindow
     // Once he is in, the window tells him where to begin.
     IEnumerator<Wait> TakePart()
     {
-        go.Interactable = false;
         var enrolling = Tournament.Enrol();
-        yield return Wait.For(enrolling);
-        go.Interactable = true;
+        yield return Wait.For(Run(Await(enrolling)));
         if (!IsWindowVisible()) yield break;
         if (enrolling.Result != null) OpenWindow();
         else UILostConnectionPopup.OfferAgain(this, TakePart);
