@@ -7,7 +7,7 @@ public sealed partial class UIVintoPassPopup
 {
     const float PanelY = -78, Edge = 70, PictureY = -18, SignY = -428, HeadY = 88, ListHeight = 910, RowGap = 14;
     const float PaperY = 62, PaperWidth = 926, PaperMargin = 12;
-    const float TravellerSide = 124, TravellerRise = 76, HeadHeight = 106;
+    const float TravellerSide = 124, TravellerRise = 76, Headroom = 62, HeadHeight = 106;
 
     const float StepLength = VintoPassRewardPanel.RowHeight + RowGap;
 
@@ -28,9 +28,11 @@ public sealed partial class UIVintoPassPopup
         float length = StepLength * (rows.Length - 1);
         road = new UIProgressLine(new(0, length / 2), new(0, -length / 2))
         {
-            Anchor = Anchor.Top, Y = -(VintoPassRewardPanel.RowHeight + length) / 2, Height = length, SkipsUnseen = true,
+            Anchor = Anchor.Top, Y = -Headroom - (VintoPassRewardPanel.RowHeight + length) / 2, Height = length, SkipsUnseen = true,
             Components = [new LayoutElement { Ignore = true }],
         };
+        // He stands above the first row, too.
+        list.Rows.Padding = new(0, Headroom, 0, 0);
         list.Rows.Add(road);
         foreach (var row in rows) list.Rows.Add(row);
         list.Rows.Add(bank, traveller);

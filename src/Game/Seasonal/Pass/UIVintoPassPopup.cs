@@ -70,7 +70,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     SceneObject RowOf(int step) => step < rows.Length ? rows[step] : bank;
 
     // He stands on the step that is being filled.
-    float PlaceOf(int step) => TravellerRise - VintoPassRewardPanel.RowHeight / 2 - StepLength * Math.Min(step, rows.Length - 1);
+    float PlaceOf(int step) => TravellerRise - Headroom - VintoPassRewardPanel.RowHeight / 2 - StepLength * Math.Min(step, rows.Length - 1);
 
     // What the player looks at is over.
     void BeginSeason()

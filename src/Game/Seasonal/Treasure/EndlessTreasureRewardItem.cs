@@ -14,7 +14,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
     const int MostFlying = 6;
 
     const float FlagScale = 1.3f, FootY = -92, ChestScale = .82f, GoodsSide = 170, Side = 230, HeapY = FootY + 34;
-    const float BesideAside = 222, ThingsY = 66, PriceY = -80, PriceWidth = 216, BesideScale = .88f, TakeWidth = 270, LockSide = 62, LockX = 10, SmallGoodsSide = 78, SmallGoodsGap = 44;
+    const float BesideAside = 222, ThingsY = 66, PriceY = -80, PriceWidth = 216, BesideScale = .88f, TakeWidth = 270, LockSide = 62, LockX = 10, SmallGoodsSide = 78, SmallGoodsGap = 36;
 
     static readonly string[] flags = ["world/flag-gold", "world/flag-teal", "world/flag-red", "world/flag-violet"];
 
@@ -130,7 +130,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
         chest.Player.Play(isTurn ? "jump" : "loop");
         if (gifts.Count > 0) things.Add(new Row(SmallGoodsGap)
         {
-            Picture = App.Art.Get("kit/tooltip"), Padding = new(64, 26, 64, 58),
+            Picture = App.Art.Get("kit/tooltip"), Padding = new(54, 26, 54, 58),
             Children = [.. gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, SmallGoodsSide))],
         });
     }

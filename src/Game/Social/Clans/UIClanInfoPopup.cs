@@ -58,6 +58,7 @@ public sealed class UIClanInfoPopup : UIPopupWindow
         tent.Show(clan.badge, clan.level);
         page.Show(clan);
         join.Active = OwnProfile.Instance!.Profile.clantag == "";
+        join.IsPayable = ClanDesk.ReasonAgainst(clan) == null;
     }
 
     IEnumerator<Wait> Fetch()

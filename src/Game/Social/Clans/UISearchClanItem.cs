@@ -32,5 +32,6 @@ public sealed class UISearchClanItem : Button, IView<ClanInfoS>
         about.Show(clan.requiredlevel > 0 ? $"{members}  ·  {Language.Get("clan.levelfrom", clan.requiredlevel)}" : members);
         strip.IsOwn = clan.IsMine;
         join.Active = !clan.IsMine;
+        join.IsPayable = ClanDesk.ReasonAgainst(clan) == null;
     }
 }
