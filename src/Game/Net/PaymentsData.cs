@@ -14,5 +14,7 @@ public sealed class PaymentsData
     {
         /// <summary>The address of its page.</summary>
         public string product = "";
+
+        public int quantity = 1;
     }
 }

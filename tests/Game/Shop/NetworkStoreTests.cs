@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Hopreel.Game.Net;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Tests.Game.Net;
@@ -42,6 +43,28 @@ public sealed class NetworkStoreTests : OnlineGameTest
         GameServer.Instance!.DelayedCheck(0);
         next.Step(5);
         Assert.Equal((coins, 1), (GameHost.Owned(SoftCurrencyType.Coins), StorageController.Part<IAPData>().transactions.Count));
+    }
+
+    [Fact]
+    public void All_pieces_of_a_payment_come()
+    {
+        Restart(() => paymentSecret = Secret);
+        using var game = Start(folder);
+        game.WaitFor(() => Shop.IsInitialized && GameServer.Instance!.KnowsAll);
+        int coins = GameHost.Owned(SoftCurrencyType.Coins) + 2 * Sack.CoinsReward;
+        var payment = new JsonObject
+        {
+            ["id"] = "77", ["status"] = "completed", ["request_id"] = AppUtils.GetUserTag(),
+            ["items"] = new JsonArray(new JsonObject { ["product"] = $"{address}fb/{Sack.StoreKey}.html", ["quantity"] = 2 }),
+        };
+        GameServer.Instance!.Ask<object>("facebook.payment", new JsonObject { ["signed_request"] = NetworkStore.Sign(payment, Secret) });
+        game.WaitFor(() =>
+        {
+            GameServer.Instance.DelayedCheck(0);
+            return GameHost.Owned(SoftCurrencyType.Coins) == coins;
+        });
+        game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(5);
+        Assert.Equal(coins, GameHost.Owned(SoftCurrencyType.Coins));
     }
 
     [Fact]

@@ -16,6 +16,7 @@ public sealed class NetworkStore : IStore
     static readonly PerRun<string> secret = new(() => "");
 
     readonly IStore page;
+    readonly HashSet<string> told = [];
     bool isOpen;
     (IReadOnlyList<StoreProduct> Products, Action<IReadOnlyList<StoreProduct>> Answer)? asked;
 
@@ -68,8 +69,12 @@ public sealed class NetworkStore : IStore
     void Hear(CheckData news)
     {
         foreach (var payment in news.payments)
-            foreach (var item in payment.items)
-                Purchased.Raise(new() { transaction = payment.id, productId = Path.GetFileNameWithoutExtension(item.product), note = payment.note });
+        {
+            string[] pieces = [.. payment.items.SelectMany(static item => Enumerable.Repeat(Path.GetFileNameWithoutExtension(item.product), item.quantity))];
+            // Only the last is called like the payment itself: once a save knows that name, it has all of them.
+            for (int left = pieces.Length - 1; left >= 0; left--)
+                Purchased.Raise(new() { transaction = left == 0 ? payment.id : $"{payment.id} {left}", productId = pieces[left], note = payment.note });
+        }
         isOpen = news.paypage;
         if (!isOpen) return;
         // The page tells once more what the server has not heard.
@@ -80,13 +85,16 @@ public sealed class NetworkStore : IStore
 
     void TellServer(StorePurchase paid)
     {
+        // What is his for good the page hands in each time that it is asked.
+        if (told.Contains(paid.transaction)) return;
         var payment = new JsonObject
         {
             ["id"] = paid.transaction, ["status"] = "completed", ["request_id"] = AppUtils.GetUserTag(), ["note"] = paid.note,
-            ["items"] = new JsonArray(new JsonObject { ["product"] = $"{ResourceManager.GetGeneralSettings().GetBaseURL()}fb/{paid.productId}.html", ["quantity"] = "1" }),
+            ["items"] = new JsonArray(new JsonObject { ["product"] = $"{ResourceManager.GetGeneralSettings().GetBaseURL()}fb/{paid.productId}.html", ["quantity"] = 1 }),
         };
         GameServer.Instance!.Ask<object>("facebook.payment", new JsonObject { ["signed_request"] = Sign(payment, Secret) }).Tell(_ =>
         {
+            told.Add(paid.transaction);
             page.Confirm(paid.transaction);
             GameServer.Instance!.DelayedCheck(0);
         });
