@@ -78,6 +78,17 @@ public class ClanTalkTests : ServerTest
     }
 
     [Fact]
+    public async Task Nobody_is_praised_for_a_place_that_the_ranking_does_not_give_him()
+    {
+        var ranking = await Post("social.personalrank", """{"listtype":7}""", (await LogIn("tablet")).Session);
+        long best = (long)ranking["data"]!["arrfriendinfo"]![0]!["totalscore"]!;
+        var player = await Join("phone", "Zoë", $""","points":{best - 1}""");
+        await Post("state.save", $$$"""{"state":{"slotsDataLT":{"levelPoints":{{{best + 500}}}}},"previous":0}""", player.Session);
+        clock.Now += TimeSpan.FromHours(12);
+        Assert.DoesNotContain((await Talk(player)).Values.OfType<ClanChatMsgWords>(), static said => said.topic is "Talk.First" or "Talk.Place");
+    }
+
+    [Fact]
     public async Task Whoever_joins_a_players_clan_says_hello_there()
     {
         var founder = await LogIn("phone");
@@ -107,9 +118,9 @@ public class ClanTalkTests : ServerTest
             [.. (await Talk(founder, clan)).Values.OfType<ClanChatMsgNews>().Where(news => news.usertag == guest.Tag).Select(static news => news.topic)];
     }
 
-    async Task<Login> Join(string device, string nick = "")
+    async Task<Login> Join(string device, string nick = "", string more = "")
     {
-        var player = await LogIn(device);
+        var player = await LogIn(device, more);
         if (nick != "") await Post("social.saveusernick", $$"""{"nick":"{{nick}}"}""", player.Session);
         Assert.Equal("ok", Status(await Post("social.clanjoinleft", """{"clantag":"CLOVER","join":true}""", player.Session)));
         return player;

@@ -89,7 +89,11 @@ static class ClanTalk
 
     /// <summary>What others notice of the player. Null if he is in no clan.</summary>
     public static Standing? See(Call call) => Clans.ClanOf(call) is not (not "" and var clan) ? null : call.Store.All(
-        $"SELECT level, won, (SELECT count(*) FROM (SELECT * FROM player AS other WHERE other.points > player.points LIMIT {places[0]})) FROM player WHERE tag = {call.Player}",
+        $"""
+        SELECT level, won, (SELECT count(*) FROM (
+            SELECT * FROM player AS other WHERE max(other.points - other.brought, 0) > max(player.points - player.brought, 0) LIMIT {places[0]}))
+        FROM player WHERE tag = {call.Player}
+        """,
         row => new Standing(clan, row.GetInt64(0), row.GetInt64(1), row.GetInt64(2)))[0];
 
     /// <summary>Comments on what has happened since, if it is worth it and nobody has talked about him a moment ago.</summary>
@@ -169,6 +173,6 @@ static class ClanTalk
         store.All($"SELECT tag, nick, country FROM neighbour WHERE clan = {clan} ORDER BY tag", Neighbour.Read);
 
     /// <param name="Won">All coins that the machine has ever brought.</param>
-    /// <param name="Place">Among all players; the first has 0. Nobody counts further than he would be told.</param>
+    /// <param name="Place">In the ranking of all time; the first has 0. Nobody counts further than he would be told.</param>
     public sealed record Standing(string Clan, long Level, long Won, long Place);
 }
