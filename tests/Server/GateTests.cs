@@ -109,6 +109,28 @@ public class GateTests : ServerTest
     }
 
     [Fact]
+    public async Task A_clock_that_was_years_ahead_keeps_nobody_from_others_for_years()
+    {
+        using var server = StartBehind(IPAddress.Loopback);
+        clock.Now += TimeSpan.FromDays(1000);
+        CallFrom("203.0.113.7");
+        Login founder = await LogIn("phone"), pupil = founder;
+        string clan = await Found(founder);
+        CallFrom("203.0.113.8");
+        var sentAway = await LogIn("0");
+        await Join(sentAway);
+        await Post("social.clanmembermanage", $$"""{"clantag":"{{clan}}","usertag":"{{sentAway.Tag}}"}""", founder.Session);
+        for (int i = 1; i < 12; i++) pupil = await LogIn($"{i}");
+
+        clock.Now -= TimeSpan.FromDays(1000);
+        Assert.Equal(("error", "error"), (await Join(sentAway), await Join(pupil)));
+        clock.Now += TimeSpan.FromDays(4);
+        Assert.Equal(("ok", "ok"), (await Join(sentAway), await Join(pupil)));
+
+        async Task<string> Join(Login player) => Status(await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", player.Session));
+    }
+
+    [Fact]
     public async Task However_long_he_waits_nobody_fills_a_clan_with_players_whom_he_makes_up()
     {
         using var server = StartBehind(IPAddress.Loopback);

@@ -12,6 +12,7 @@ static class Chronicle
     /// <summary>Brings everybody to this hour.</summary>
     public static void BringUpTo(Store store, DateTimeOffset now)
     {
+        SetRight(store, now.ToUnixTimeSeconds());
         Tournaments.Resume(store, now);
         // A tournament ends with what everybody had by then.
         foreach (var round in Tournaments.ToSettle(store, now))
@@ -26,6 +27,13 @@ static class Chronicle
         foreach (var clan in Neighbours.Clans) Gather(store, clan);
         Guests.Come(store, now);
         Tournaments.CallMembers(store, now);
+    }
+
+    // What happened while a clock ran ahead would keep somebody away from others for as long.
+    static void SetRight(Store store, long now)
+    {
+        store.Run($"UPDATE player SET came = {now} WHERE household <> '' AND came > {now}");
+        store.Run($"UPDATE sent_away SET time = {now} WHERE time > {now}");
     }
 
     // When a clock that ran ahead is right again, the month goes on.
