@@ -8,14 +8,20 @@ public class MailTests : ServerTest
     const string Everything = """{"incominglife":true,"mailindex":[""";
 
     [Fact]
-    public async Task However_many_players_write_what_the_fair_has_written_is_seen()
+    public async Task However_many_players_write_what_the_fair_and_friends_have_written_is_seen()
     {
         clock.Now = new(2030, 6, 21, 12, 0, 0, TimeSpan.Zero);
-        var player = await LogIn("phone");
+        Login player = await LogIn("phone"), friend = await LogIn("friend");
+        await Befriend(player, friend.Tag);
         await Letters(player);
+        await SendLife(friend);
         clock.Now += TimeSpan.FromMinutes(1);
-        for (int i = 0; i < 100; i++) await Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", (await LogIn($"{i}")).Session);
-        Assert.Equal("admin", (string)(await Letters(player))[^1]!["socialref"]!);
+        for (int i = 0; i < 100; i++) await SendLife(await LogIn($"{i}"));
+        var letters = await Letters(player);
+        Assert.Contains(letters, static letter => (string)letter!["socialref"]! == "admin");
+        Assert.Contains(letters, letter => (string)letter!["from"]! == friend.Tag);
+
+        Task SendLife(Login from) => Post("mails.sendorrequestlife", $$"""{"to":["{{player.Tag}}"],"msgtype":1}""", from.Session);
     }
 
     [Fact]

@@ -16,8 +16,8 @@ static class Mails
     const int MostShown = 100;
 
     /// <summary>
-    /// What waits, the newest first, with what one must know of its writers to show them. However many players write, what the fair has written is
-    /// among it.
+    /// What waits, the newest first, with what one must know of its writers to show them. However many players write, what the fair and his
+    /// friends have written is among it.
     /// </summary>
     public static object List(Call call)
     {
@@ -27,7 +27,8 @@ static class Mails
             SELECT id, sender, receiver, source, type, attachments, time, coalesce(nick, ''), coalesce(picture, ''), coalesce(avatar, ''), writer
             FROM mail LEFT JOIN player ON tag = sender
             WHERE id IN (
-                SELECT id FROM mail WHERE receiver = {call.Player} AND mail.taken = 0 ORDER BY source = {FromFair} DESC, time DESC, id DESC LIMIT {MostShown})
+                SELECT id FROM mail WHERE receiver = {call.Player} AND mail.taken = 0
+                ORDER BY source = {FromFair} DESC, sender IN (SELECT followed FROM follow WHERE player = {call.Player}) DESC, time DESC, id DESC LIMIT {MostShown})
             ORDER BY mail.time DESC, id DESC
             """,
             row =>
