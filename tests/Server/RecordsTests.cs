@@ -41,6 +41,19 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
+    public async Task A_clan_whose_founder_has_left_for_good_has_a_leader_also_in_the_copy()
+    {
+        Login founder = await LogIn("phone"), heir = await LogIn("tablet");
+        string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
+        await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", heir.Session);
+        Restart(() => File.Delete(DatabaseFile + ".copy"));
+        await WaitUntil(() => File.Exists(DatabaseFile + ".copy"));
+        await Post("data.remove", login: founder.Session);
+        Restart(() => File.WriteAllText(DatabaseFile, "noise"));
+        Assert.Equal(heir.Tag, (string)(await Post("state.check", login: heir.Session))["data"]!["foundertag"]!);
+    }
+
+    [Fact]
     public async Task The_log_beside_them_shrinks_after_a_rush()
     {
         var player = await LogIn("phone");

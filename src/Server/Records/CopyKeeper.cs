@@ -72,7 +72,16 @@ sealed class CopyKeeper : IDisposable
         Run("PRAGMA foreign_keys = on");
         Run("PRAGMA secure_delete = on");
         Run("BEGIN");
-        foreach (string player in players) Run("DELETE FROM player WHERE tag = $player", player);
+        foreach (string player in players)
+        {
+            Run("DELETE FROM player WHERE tag = $player", player);
+            // Of players it is known when they have joined, and neighbours lead no clan of theirs.
+            Run("""
+                UPDATE clan SET founder = coalesce(
+                    (SELECT player.tag FROM player WHERE player.clan = clan.tag AND joined > 0 ORDER BY joined, player.tag LIMIT 1), founder)
+                WHERE founder = $player
+                """, player);
+        }
         Run("DELETE FROM clan WHERE NOT EXISTS (SELECT * FROM player WHERE clan = clan.tag)");
         Run("COMMIT");
 
