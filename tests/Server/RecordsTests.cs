@@ -1,4 +1,5 @@
 using System.Runtime.Versioning;
+using Hopreel.Server;
 using Microsoft.Data.Sqlite;
 
 namespace Hopreel.Tests.Server;
@@ -51,6 +52,21 @@ public class RecordsTests : ServerTest
         await Post("data.remove", login: founder.Session);
         Restart(() => File.WriteAllText(DatabaseFile, "noise"));
         Assert.Equal(heir.Tag, (string)(await Post("state.check", login: heir.Session))["data"]!["foundertag"]!);
+    }
+
+    [Fact]
+    public async Task Two_servers_with_the_same_records_leave_a_whole_copy()
+    {
+        for (int i = 0; i < 15; i++)
+        {
+            string file = Path.Combine(folder, $"{i}.db");
+            Restart(() => File.Copy(DatabaseFile, file));
+            foreach (var server in await Task.WhenAll(Enumerable.Range(0, 2).Select(_ => Task.Run(() => RunningServer.Start(file))))) server.Dispose();
+            using var copy = new SqliteConnection($"Data Source={file}.copy;Mode=ReadOnly;Pooling=false");
+            copy.Open();
+            using var count = new SqliteCommand("SELECT count(*) FROM player", copy);
+            Assert.NotEqual(0L, count.ExecuteScalar());
+        }
     }
 
     [Fact]
