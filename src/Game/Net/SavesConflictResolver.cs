@@ -56,7 +56,7 @@ public static class SavesConflictResolver
     {
         var progress = save.progressData;
         var owned = Enum.GetValues<SoftCurrencyType>().Select(progress.GetOwned);
-        return string.Join(' ', [progress.HighestLevel, progress.Spin, save.Part<IAPData>().transactions.Count, .. owned, .. progress.Boosters]);
+        return string.Join(' ', [progress.HighestLevel, progress.Spin, progress.Deeds, save.Part<IAPData>().transactions.Count, .. owned]);
     }
 
     /// <summary>Whether it has something for money that the other lacks. The store has handed it over, and does not do so again.</summary>

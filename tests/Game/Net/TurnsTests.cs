@@ -51,4 +51,18 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.Equal((4800, "GameUI"), (GameHost.Game.GetCoins(), UIMainController.Instance.GetAllActiveWindowNameId()));
         Assert.Empty(game.Errors);
     }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_has_chosen_a_name_or_won_minutes_of_a_rainbow_does_not_lose_them_unasked(bool isName)
+    {
+        using var game = StartOnline(Path.Combine(folder, "first"));
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        SaveElsewhere(4500, goesOn: true);
+        if (isName) GameHost.Game.SetUserInput(GameController.UserInputNick, "Maple");
+        else GameHost.Game.Owe(Goods.Rainbow, 900).LandAll();
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow") || GameHost.Game.GetCoins() == 4500);
+        Assert.True(game.IsOpen("SavesResolverWindow"));
+    }
 }

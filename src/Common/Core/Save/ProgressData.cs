@@ -95,6 +95,9 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>The copies that this save has gone on from with a new sync value, as <see cref="Sync"/> names them, the latest last.</summary>
     public List<string> EarlierSyncValues = [];
 
+    /// <summary>How often the player was given something, or has chosen something for himself. It only grows.</summary>
+    public int Deeds;
+
     /// <summary>The number of the last gift of the game server that the player has got. It repeats those above it.</summary>
     public long LastGrant;
 

@@ -12,6 +12,7 @@ public sealed partial class GameController
     /// <summary>Promises the player something, and saves that. Let it land when he has seen it, or let it fly.</summary>
     public PendingReward Owe(Goods goods, int amount)
     {
+        StorageController.Progress.Deeds++;
         var reward = new PendingReward(goods);
         reward.Become(amount);
         return reward;

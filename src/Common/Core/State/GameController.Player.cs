@@ -22,6 +22,7 @@ public sealed partial class GameController
     {
         if (key == "" || Progress is not { } progress) return;
         progress.EverShowInputDialog = true;
+        progress.Deeds++;
         var inputs = GetUserInputDict();
         inputs.RemoveAll(input => input.key == key);
         inputs.Add(new() { key = key, name = value });

@@ -42,6 +42,7 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
         Language.SwitchLanguage(chosen);
         if (!Language.IsLanguageAvailable(chosen)) AssetBundlesLoader.Instance.Await();
         // The save's language counts at the next start.
+        StorageController.Progress.Deeds++;
         StorageController.Instance!.SaveAll();
     }
 

@@ -52,6 +52,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
     public void Wear(string avatar)
     {
         Data.avatar = avatar;
+        StorageController.Progress.Deeds++;
         StorageController.Instance!.SaveAll();
         Changed.Raise();
     }
