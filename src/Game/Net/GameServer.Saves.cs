@@ -59,10 +59,10 @@ partial class GameServer
             }
             if (choice == ResolveResult.GetServerSaves)
             {
-                Adopt(copy.state!);
+                GoOnFrom(copy);
                 UIMainController.Window<UIWaitBackground>().CloseWindow();
             }
-            (StorageController.Progress.LastSaveDate, StorageController.Progress.SavedAs) = (copy.Date, SavesConflictResolver.WhatCounts(copy.state!));
+            StorageController.Progress.LastSaveDate = copy.Date;
         }
         StorageController.Progress.UpdateSyncValue();
         StorageController.Instance!.SaveAll();
@@ -129,7 +129,7 @@ partial class GameServer
         {
             (failures, isGivenUp) = (0, false);
             GameServerTimer.UpdateServerTS(answer.data.ts);
-            (StorageController.Progress.LastSaveDate, StorageController.Progress.SavedAs) = (date, sent);
+            SavesConflictResolver.NoteSaved(StorageController.Progress, date, sent);
             // A kill must not part the save here from its copy. To the server this is no news.
             bool hadNews = hasNews;
             StorageController.Instance!.SaveAll();
@@ -159,6 +159,12 @@ partial class GameServer
         var sending = Say<SaveData>("state.save", new SaveRequest());
         yield return Wait.For(sending);
         if (sending.Result != null) whenSafe(paid);
+    }
+
+    static void GoOnFrom(SaveData copy)
+    {
+        Adopt(copy.state!);
+        SavesConflictResolver.NoteSaved(StorageController.Progress, copy.Date, SavesConflictResolver.WhatCounts(copy.state!));
     }
 
     /// <summary>Goes on from another save.</summary>

@@ -17,10 +17,12 @@ public static class SavesConflictResolver
         if (progress.LastSaveDate >= date) return ResolveResult.KeepLocalSaves;
 
         if (IsContinued(here, there)) return ResolveResult.GetServerSaves;
+        // A game that was left on elsewhere saves by itself, as when a day begins.
+        if (IsContinued(there, here)) return ResolveResult.KeepLocalSaves;
 
         bool keepingLoses = HasPaidMore(there, here);
-        // It was sent from here, but the answer never came. Where the whole data folder was taken to another computer, that has the same id.
-        bool isFromHere = copy.deviceid == AppUtils.GetDeviceId() && progress.syncValue == copy.syncValue;
+        // It was sent from here, but the answer never came. Where the whole data folder was taken to another computer, that has the same id, and may have played on.
+        bool isFromHere = copy.deviceid == AppUtils.GetDeviceId() && progress.syncValue == copy.syncValue && there.userData.onlineTime <= here.userData.onlineTime;
         if (progress.syncValue != "" && isFromHere && progress.LastSaveDate == copy.LastSaveDate && !keepingLoses)
             return ResolveResult.KeepLocalSaves;
         return FindBetter(progress, copy) switch
@@ -47,9 +49,13 @@ public static class SavesConflictResolver
         return HasMore(save, untouched);
     }
 
-    /// <summary>Whether he has gone on elsewhere from just this save, and played nothing here since.</summary>
-    public static bool IsContinued(SaveUserData here, SaveUserData there) =>
-        here.progressData.SavedAs == WhatCounts(here) && there.progressData.EarlierSyncValues.Contains(here.progressData.Sync) && !HasPaidMore(here, there);
+    /// <summary>Whether the other has gone on from all that counts in the save.</summary>
+    public static bool IsContinued(SaveUserData save, SaveUserData other)
+    {
+        var (progress, further) = (save.progressData, other.progressData);
+        return progress.SavedAs == WhatCounts(save) && progress.SavedIn != "" && !HasPaidMore(save, other)
+            && (further.SavedIn == progress.SavedIn || further.EarlierSyncValues.Contains(progress.SavedIn));
+    }
 
     /// <summary>What changes as soon as somebody plays.</summary>
     public static string WhatCounts(SaveUserData save)
@@ -57,6 +63,14 @@ public static class SavesConflictResolver
         var progress = save.progressData;
         var owned = Enum.GetValues<SoftCurrencyType>().Select(progress.GetOwned);
         return string.Join(' ', [progress.HighestLevel, progress.Spin, progress.Deeds, save.Part<IAPData>().transactions.Count, .. owned]);
+    }
+
+    /// <summary>Notes that the save is the same as the server's copy of that date.</summary>
+    /// <param name="counts">What counted in that copy.</param>
+    public static void NoteSaved(ProgressData progress, long date, string counts)
+    {
+        progress.LastSaveDate = date;
+        if (progress.SavedAs != counts) (progress.SavedAs, progress.SavedIn) = (counts, progress.Sync);
     }
 
     /// <summary>Whether it has something for money that the other lacks. The store has handed it over, and does not do so again.</summary>

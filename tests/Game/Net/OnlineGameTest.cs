@@ -57,7 +57,7 @@ public abstract class OnlineGameTest : ServerTest
         save.progressData.deviceid = "another computer";
         if (goesOn)
         {
-            save.progressData.LastSaveDate = StorageController.Progress.LastSaveDate;
+            save.progressData.SavedIn = StorageController.Progress.SavedIn;
             save.progressData.UpdateSyncValue();
         }
         save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);

@@ -65,4 +65,52 @@ public sealed class TurnsTests : OnlineGameTest
         game.WaitFor(() => game.IsOpen("SavesResolverWindow") || GameHost.Game.GetCoins() == 4500);
         Assert.True(game.IsOpen("SavesResolverWindow"));
     }
+
+    [Fact]
+    public void A_game_that_was_left_on_saves_by_itself_and_asks_nobody_who_plays_elsewhere()
+    {
+        string data = Path.Combine(folder, "first");
+        using (var game = StartOnline(data)) game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        using var leftOn = StartOnline(LeftIn(data));
+        leftOn.WaitFor(() => GameServer.Instance!.KnowsAll);
+        using var played = StartOnline(data);
+        for (int day = 1; day <= 3; day++)
+        {
+            played.App.Enter();
+            GameHost.Game.AddRewardCoins(500);
+            played.WaitFor(() => played.IsOpen("SavesResolverWindow") || CoinsOnServer() == 1000 + 500 * day);
+            Assert.False(played.IsOpen("SavesResolverWindow"));
+            played.WaitFor(() => GameServer.Instance!.KnowsAll);
+            leftOn.App.Enter();
+            StorageController.Instance!.SaveAll();
+            leftOn.WaitFor(() => GameServer.Instance!.KnowsAll && GameHost.Game.GetCoins() == 1000 + 500 * day);
+        }
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_was_won_after_the_folder_was_copied_is_not_lost_to_the_copy(bool playsThere)
+    {
+        string data = Path.Combine(folder, "first"), copy;
+        using (var game = StartOnline(data))
+        {
+            game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+            copy = LeftIn(data);
+            GameHost.Game.AddRewardCoins(50_000);
+            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        }
+        if (playsThere)
+        {
+            using var offline = GameHost.StartOnMap(copy);
+            GameHost.Game.AddRewardCoins(100);
+            offline.Step(60).Close();
+        }
+        foreach (string computer in (string[])[copy, data])
+        {
+            using var game = GameHost.StartOnMap(computer, prepare: () => UseServer());
+            game.WaitFor(() => GameServer.Instance!.KnowsAll || game.IsOpen("SavesResolverWindow"));
+            if (computer == data || !playsThere) Assert.Equal(51_000, GameHost.Game.GetCoins());
+        }
+    }
 }

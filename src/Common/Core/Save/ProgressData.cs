@@ -92,7 +92,10 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>What counted in this save when the copy there was the same; "" if it never was. As long as it counts as much, nothing was played here since.</summary>
     public string SavedAs = "";
 
-    /// <summary>The copies that this save has gone on from with a new sync value, as <see cref="Sync"/> names them, the latest last.</summary>
+    /// <summary>The first copy in which just that counted, as <see cref="Sync"/> named it. A game that is left on saves more of them, all with the same in them.</summary>
+    public string SavedIn = "";
+
+    /// <summary>Those of the copies that this save has gone on from with a new sync value, the latest last.</summary>
     public List<string> EarlierSyncValues = [];
 
     /// <summary>How often the player was given something, or has chosen something for himself. It only grows.</summary>
@@ -183,7 +186,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 
     public void UpdateSyncValue()
     {
-        EarlierSyncValues.Add(Sync);
+        EarlierSyncValues.Add(SavedIn);
         if (EarlierSyncValues.Count > MostSyncValues) EarlierSyncValues.RemoveRange(0, EarlierSyncValues.Count - MostSyncValues);
         syncValue = App.Random.Range(int.MinValue, int.MaxValue).ToString();
     }
