@@ -21,6 +21,9 @@ public sealed class CheckData
     /// <summary>Whether that server takes the network's word for what was paid.</summary>
     public bool paypage;
 
+    /// <summary>The date of its copy of his save; 0 if it has none.</summary>
+    public long saved;
+
     /// <summary>The server's time, in milliseconds.</summary>
     public long ts;
 }

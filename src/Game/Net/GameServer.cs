@@ -11,7 +11,10 @@ namespace Hopreel.Game.Net;
 public sealed partial class GameServer : SceneSingleton<GameServer>
 {
     const int MostFailures = 10;
-    const float SecondsBetweenSaves = 1, SecondsBetweenChecks = 300, SecondsBetweenTries = 5;
+    const float SecondsBetweenSaves = 1, SecondsBetweenChecks = 300, SecondsBetweenLooks = 30, SecondsBetweenTries = 5;
+
+    /// <summary>Milliseconds after which nobody seems to play on at another computer.</summary>
+    const int Silence = 10_000;
 
     static readonly PerRun<Func<string>?> startOwnServer = new(() => null);
 
@@ -176,7 +179,8 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
 
     IEnumerator<Wait> Check()
     {
-        nextCheck = App.Clock.RealNow + SecondsBetweenChecks;
+        // On a shared server his game may go on at another computer while this one is left on.
+        nextCheck = App.Clock.RealNow + (ResourceManager.GetGeneralSettings().IsServerShared ? SecondsBetweenLooks : SecondsBetweenChecks);
         var check = Say<CheckData>("state.check");
         yield return Wait.For(check);
         IsOnline = check.Answer is { Status: GameServerResponseStatus.Ok, data: not null };
@@ -185,5 +189,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         GameServerTimer.UpdateServerTS(news.ts);
         (Messages, ClanNews) = ((news.requests + news.gifts, news.newest), news.clan);
         Checked.Raise(news);
+        bool wentOnElsewhere = news.saved > StorageController.Progress.LastSaveDate && news.ts - news.saved * 1000 > Silence;
+        if (wentOnElsewhere && !hasNews) yield return Wait.For(Run(CompareSaves()));
     }
 }

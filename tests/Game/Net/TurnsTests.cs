@@ -46,7 +46,8 @@ public sealed class TurnsTests : OnlineGameTest
         GameHost.Game.Owe(Goods.Coins, 300);
         game.WaitFor(() => GameServer.Instance!.KnowsAll);
         SaveElsewhere(4500, goesOn: true);
-        StorageController.Instance!.SaveAll();
+        // He has left that computer.
+        clock.Now += TimeSpan.FromMinutes(1);
         game.WaitFor(() => GameHost.Game.GetCoins() > 4500 && GameServer.Instance!.KnowsAll).Step(2);
         Assert.Equal((4800, "GameUI"), (GameHost.Game.GetCoins(), UIMainController.Instance.GetAllActiveWindowNameId()));
         Assert.Empty(game.Errors);
