@@ -76,7 +76,9 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
         var season = ended?.Look ?? PassSeason.Current;
         picture.Show(season);
         panel.Ribbon.Title.Key = season.name;
-        words.Say(ended is { Steps: var steps } ? () => Language.GetPluralized("event.Pass.enddesc", steps) : () => Language.Get($"{season.name}.Text"));
+        words.Say(ended is { Steps: var steps }
+            ? () => Language.GetPluralized("event.Pass.enddesc", steps)
+            : () => $"{Language.Get($"{season.name}.Text")} {Language.Get("Pass.Steps", VintoPassPresetSettings.Current.steps.Count)}");
         go.Word.Key = ended == null ? "event.Pass.go" : "event.Pass.open";
         time.Active = ended == null;
     }
