@@ -39,6 +39,7 @@ partial class GameServer
         GameServerTimer.UpdateServerTS(copy.ts);
         (settings.serverDebugMode, settings.serverGodFingerMode) = (copy.debug, copy.qa);
         hasLooked = true;
+        bool isKnownThere = false;
         if (copy.state != null)
         {
             var choice = IsSaveNew ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state, copy.Date);
@@ -63,10 +64,13 @@ partial class GameServer
                 UIMainController.Window<UIWaitBackground>().CloseWindow();
             }
             StorageController.Progress.LastSaveDate = copy.Date;
+            isKnownThere = choice == ResolveResult.KeepLocalSaves && SavesConflictResolver.WhatCounts(copy.state!) == SavesConflictResolver.WhatCounts(StorageController.Instance!.data);
         }
+        // Two games that are left on would answer each other without end.
+        bool isNews = hasNews || !isKnownThere;
         StorageController.Progress.UpdateSyncValue();
         StorageController.Instance!.SaveAll();
-        hasCompared = hasNews = true;
+        (hasCompared, hasNews) = (true, isNews);
         // What this save has not been given yet may wait.
         nextCheck = 0;
 

@@ -11,15 +11,19 @@ namespace Hopreel.Game.Net;
 public sealed partial class GameServer : SceneSingleton<GameServer>
 {
     const int MostFailures = 10;
-    const float SecondsBetweenSaves = 1, SecondsBetweenChecks = 300, SecondsBetweenLooks = 30, SecondsBetweenTries = 5;
+    const float SecondsBetweenSaves = 1, SecondsBetweenChecks = 300, SecondsBetweenTries = 5;
 
-    /// <summary>Milliseconds after which nobody seems to play on at another computer.</summary>
-    const int Silence = 10_000;
+    /// <summary>Seconds without a touch after which he may have been at another computer.</summary>
+    const float Absence = 20;
 
     static readonly PerRun<Func<string>?> startOwnServer = new(() => null);
 
     int failures;
-    double nextCheck;
+    double nextCheck, touched;
+
+    /// <summary>He has just come back to a game that was left on.</summary>
+    bool isBack;
+
     VersionData? toldVersions;
 
     /// <summary>Starts the game server inside the program, if it brings one, and returns its address.</summary>
@@ -82,8 +86,16 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     protected override void OnStart()
     {
         StorageController.Instance!.Saved += () => hasNews = true;
+        App.Touches.Began += _ => NotePlayer();
+        App.Keyboard.Pressed += _ => NotePlayer();
         Run(StayInTouch());
         Run(Listen());
+    }
+
+    void NotePlayer()
+    {
+        if (App.Clock.RealNow - touched > Absence && ResourceManager.GetGeneralSettings().IsServerShared) (isBack, nextCheck) = (true, 0);
+        touched = App.Clock.RealNow;
     }
 
     IEnumerator<Wait> StayInTouch()
@@ -179,8 +191,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
 
     IEnumerator<Wait> Check()
     {
-        // On a shared server his game may go on at another computer while this one is left on.
-        nextCheck = App.Clock.RealNow + (ResourceManager.GetGeneralSettings().IsServerShared ? SecondsBetweenLooks : SecondsBetweenChecks);
+        nextCheck = App.Clock.RealNow + SecondsBetweenChecks;
         var check = Say<CheckData>("state.check");
         yield return Wait.For(check);
         IsOnline = check.Answer is { Status: GameServerResponseStatus.Ok, data: not null };
@@ -189,7 +200,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         GameServerTimer.UpdateServerTS(news.ts);
         (Messages, ClanNews) = ((news.requests + news.gifts, news.newest), news.clan);
         Checked.Raise(news);
-        bool wentOnElsewhere = news.saved > StorageController.Progress.LastSaveDate && news.ts - news.saved * 1000 > Silence;
-        if (wentOnElsewhere && !hasNews) yield return Wait.For(Run(CompareSaves()));
+        if (isBack && !hasNews && news.saved > StorageController.Progress.LastSaveDate) yield return Wait.For(Run(CompareSaves()));
+        isBack = false;
     }
 }

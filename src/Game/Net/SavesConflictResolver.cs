@@ -16,9 +16,9 @@ public static class SavesConflictResolver
         // The save here goes on from the copy. No clock tells that: clocks are set, and old saves brought back.
         if (progress.LastSaveDate >= date) return ResolveResult.KeepLocalSaves;
 
-        if (IsContinued(here, there)) return ResolveResult.GetServerSaves;
         // A game that was left on elsewhere saves by itself, as when a day begins.
         if (IsContinued(there, here)) return ResolveResult.KeepLocalSaves;
+        if (IsContinued(here, there)) return ResolveResult.GetServerSaves;
 
         bool keepingLoses = HasPaidMore(there, here);
         // It was sent from here, but the answer never came. Where the whole data folder was taken to another computer, that has the same id, and may have played on.

@@ -46,8 +46,10 @@ public sealed class TurnsTests : OnlineGameTest
         GameHost.Game.Owe(Goods.Coins, 300);
         game.WaitFor(() => GameServer.Instance!.KnowsAll);
         SaveElsewhere(4500, goesOn: true);
-        // He has left that computer.
-        clock.Now += TimeSpan.FromMinutes(1);
+        // He comes back, and touches something.
+        game.App.Step(30);
+        Assert.Equal(1000, GameHost.Game.GetCoins());
+        game.TapAt(new(-500, 900));
         game.WaitFor(() => GameHost.Game.GetCoins() > 4500 && GameServer.Instance!.KnowsAll).Step(2);
         Assert.Equal((4800, "GameUI"), (GameHost.Game.GetCoins(), UIMainController.Instance.GetAllActiveWindowNameId()));
         Assert.Empty(game.Errors);

@@ -129,6 +129,7 @@ public sealed class UIGuestBookPopup : UIPopupWindow
         AnalyticsController.Track(new ConnectToFacebook(9, true, "GuestBook"));
         // In the same frame as his name. A game that he would not miss gives way to the one that his name leads to, which has had it.
         var reward = isKnown == true && !SavesConflictResolver.IsBegun(StorageController.Instance!.data) ? null : OwePresent();
+        present.Active = reward != null;
         if (isKnown == true) text.Say(() => Language.Get("GuestBook.WelcomeBack", guest!.Name));
         yield return Wait.For(GameServer.Instance!.FindGame(InvokeHelper.Instance.Run(StampPage(reward, isKnown == true ? WelcomeShown : PawShown))));
         isSigning = false;
