@@ -38,8 +38,8 @@ public sealed class ClanTournamentTests : OnlineGameTest
         game.Step(2);
         Cup.Count.Add(9000);
         Cup.Collect();
-        game.WaitFor(() => Cup.Rank == 0).Choose("HUD.Icon.ClanTour").WaitFor(() => App.Root.GetAllBelow<UIGlobalRankClanItem>().Count > 3);
-        Assert.Equal(Clan, App.Root.GetAllBelow<UIGlobalRankClanItem>()[0].Name);
+        // It climbs there before his eyes.
+        game.WaitFor(() => Cup.Rank == 0).Choose("HUD.Icon.ClanTour").WaitFor(() => App.Root.GetAllBelow<UIGlobalRankClanItem>() is [{ Name: Clan }, _, _, _, ..]);
         UIMainController.Instance.CloseAllWindowByEscape();
 
         clock.Now += TimeSpan.FromDays(4);

@@ -134,6 +134,7 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         });
         // As in all his games: he would miss any of them.
         StorageController.Progress.HighestLevel = 2;
+        StorageController.Instance!.SaveAll();
         if (network.User == null) game.WaitFor(() => GameServer.Instance!.KnowsAll);
         return game;
     }
