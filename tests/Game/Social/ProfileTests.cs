@@ -33,7 +33,8 @@ public sealed class ProfileTests : OnlineGameTest
         Rows()[0].Click();
         game.WaitFor(() => game.Find("Profile.Befriend") != null).Step(1);
         game.Choose("Profile.Befriend").WaitFor(() => game.Find("Profile.Part") != null);
-        game.Choose("Close").Choose("ShowAll").WaitFor(() => Rows() is [{ Name: "MAPLE" }]);
+        // With the player himself.
+        game.Choose("Close").Choose("ShowAll").WaitFor(() => Rows() is { Count: 2 } all && all.Exists(static row => row.Name == "MAPLE"));
         Assert.Empty(game.Errors);
     }
 
