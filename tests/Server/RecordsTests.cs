@@ -47,7 +47,14 @@ public class RecordsTests : ServerTest
         Login founder = await LogIn("phone"), heir = await LogIn("tablet");
         string clan = (string)(await Post("social.clancreate", """{"claninfo":{"name":"Moles"}}""", founder.Session))["data"]!["clantag"]!;
         await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", heir.Session);
-        Restart(() => File.Delete(DatabaseFile + ".copy"));
+        Restart(() =>
+        {
+            File.Delete(DatabaseFile + ".copy");
+            using var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false");
+            records.Open();
+            // When players join has not always been noted.
+            new SqliteCommand("UPDATE player SET joined = 0", records).ExecuteNonQuery();
+        });
         await WaitUntil(() => File.Exists(DatabaseFile + ".copy"));
         await Post("data.remove", login: founder.Session);
         Restart(() => File.WriteAllText(DatabaseFile, "noise"));

@@ -78,9 +78,11 @@ static class Accounts
     /// <summary>Forgets the player: whoever logs in next, also from the same device, is new.</summary>
     public static object? Remove(Call call)
     {
-        Clans.Leave(call, call.Player);
-        call.Store.Run($"DELETE FROM player WHERE tag = {call.Player}");
-        call.Store.ForgetCopies(call.Player);
+        call.Store.DeleteForGood(records =>
+        {
+            Clans.Leave(call with { Store = records }, call.Player);
+            records.Run($"DELETE FROM player WHERE tag = {call.Player}");
+        });
         return null;
     }
 

@@ -15,19 +15,20 @@ sealed class CopyKeeper : IDisposable
 
     readonly Store store;
     readonly string file, copy, begun;
+    readonly string[] views;
     readonly Action<string> log;
     readonly PeriodicTimer timer = new(TimeSpan.FromMinutes(1));
     readonly Task work;
 
-    /// <summary>Who has left for good since the server has started.</summary>
-    readonly List<string> left = [];
+    /// <summary>What was deleted for good since the last copy was begun.</summary>
+    readonly List<Action<Store>> deletions = [];
 
     /// <summary>How often something was written before the last copy.</summary>
     long copied;
 
-    public CopyKeeper(Store store, string file, Action<string> log)
+    public CopyKeeper(Store store, string file, string[] views, Action<string> log)
     {
-        (this.store, this.file, copy, this.log) = (store, file, CopyOf(file), log);
+        (this.store, this.file, copy, this.views, this.log) = (store, file, CopyOf(file), views, log);
         begun = copy + ".new";
         work = Task.Run(Keep);
     }
@@ -41,12 +42,12 @@ sealed class CopyKeeper : IDisposable
     }
 
     /// <summary>
-    /// Within a call: takes the player out of the copy, and deletes whatever was put aside of damaged records. Without the copy, damage could cost all
-    /// others their game: so nobody can have it deleted.
+    /// Within a call: deletes the same in the copy, and whatever was put aside of damaged records. Without the copy, damage could cost all others their
+    /// game: so nobody can have it deleted as a whole.
     /// </summary>
-    public void Forget(string player)
+    public void Delete(Action<Store> delete)
     {
-        left.Add(player);
+        deletions.Add(delete);
         foreach (string old in Store.DamagedOf(file))
         {
             File.Delete(old);
@@ -57,39 +58,11 @@ sealed class CopyKeeper : IDisposable
         var made = File.GetLastWriteTimeUtc(copy);
         try
         {
-            Remove([player], copy);
+            Store.Change(copy, views, [delete]);
             // It is no newer for that.
             File.SetLastWriteTimeUtc(copy, made);
         }
         catch (SqliteException) { File.Delete(copy); }
-    }
-
-    static void Remove(IEnumerable<string> players, string path)
-    {
-        using var records = Open(path);
-        // No log is left beside it, in which he could still be read.
-        Run("PRAGMA journal_mode = delete");
-        Run("PRAGMA foreign_keys = on");
-        Run("PRAGMA secure_delete = on");
-        Run("BEGIN");
-        foreach (string player in players)
-        {
-            Run("DELETE FROM player WHERE tag = $player", player);
-            // Of players it is known when they have joined, and neighbours lead no clan of theirs.
-            Run("""
-                UPDATE clan SET founder = coalesce(
-                    (SELECT player.tag FROM player WHERE player.clan = clan.tag AND joined > 0 ORDER BY joined, player.tag LIMIT 1), founder)
-                WHERE founder = $player
-                """, player);
-        }
-        Run("DELETE FROM clan WHERE NOT EXISTS (SELECT * FROM player WHERE clan = clan.tag)");
-        Run("COMMIT");
-
-        void Run(string query, string player = "")
-        {
-            using var command = new SqliteCommand(query, records) { Parameters = { new("$player", player) } };
-            command.ExecuteNonQuery();
-        }
     }
 
     async Task Keep()
@@ -142,7 +115,7 @@ sealed class CopyKeeper : IDisposable
 
     async Task Make()
     {
-        int before = await store.InOneGo(() => left.Count);
+        await store.InOneGo(deletions.Clear);
         OwnFile.Create(begun);
         using (SqliteConnection records = Open(file), target = Open(begun)) records.BackupDatabase(target);
         // It never takes the place of one that is whole.
@@ -151,7 +124,7 @@ sealed class CopyKeeper : IDisposable
         using (var written = File.OpenHandle(begun, FileMode.Open, FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
         await store.InOneGo(() =>
         {
-            if (left.Count > before) Remove(left[before..], begun);
+            if (deletions.Count > 0) Store.Change(begun, views, deletions);
             File.Move(begun, copy, overwrite: true);
         });
     }

@@ -59,7 +59,7 @@ sealed class LogKeeper : IDisposable
             if (!mustForget && (isRush || !IsLong())) return;
             // All calls wait for this.
             mustForget = false;
-            mustForget |= Checkpoint("TRUNCATE").IsBusy;
+            if (Checkpoint("TRUNCATE").IsBusy) mustForget = true;
         }
         catch (SqliteException)
         {

@@ -110,18 +110,13 @@ sealed class Store : IDisposable
     public Progress ReadProgress() =>
         All(FormattableStringFactory.Create(Progress.Query), static row => new Progress(row.GetInt64(0), row.GetInt64(1))).FirstOrDefault();
 
-    /// <summary>A player who is deleted by this call is in no copy either, and soon not in the log.</summary>
-    public void ForgetCopies(string player)
+    /// <summary>Within a call: what it deletes is in no copy either, and soon not in the log.</summary>
+    /// <param name="delete">Is given these records, and each copy of them.</param>
+    public void DeleteForGood(Action<Store> delete)
     {
-        Forget();
-        // Also one that is being made while this call ends.
-        _ = InOneGo(Forget);
-
-        void Forget()
-        {
-            copies!.Forget(player);
-            log!.Forget();
-        }
+        delete(this);
+        copies!.Delete(delete);
+        log!.Forget();
     }
 
     public void Dispose()
@@ -146,6 +141,18 @@ sealed class Store : IDisposable
         using var alone = new Store(OwnFile.AsItIs(file));
         alone.connection.Open();
         Soundness.Check(alone);
+    }
+
+    /// <summary>Changes records that no server has open, and leaves no log beside them, in which one could still read what is gone.</summary>
+    public static void Change(string file, string[] views, IEnumerable<Action<Store>> changes)
+    {
+        using var alone = new Store(file);
+        alone.Connect(journal: "delete");
+        alone.InOneGo(() =>
+        {
+            Schema.Update(alone, views);
+            foreach (var change in changes) change(alone);
+        }).GetAwaiter().GetResult();
     }
 
     /// <summary>Nothing new can be kept, but there is much to read.</summary>
@@ -217,7 +224,7 @@ sealed class Store : IDisposable
             store.KeepLogApart(false);
             if (isOlder) store.Tidy(file);
             store.log = new(store.connection.ConnectionString);
-            store.copies = new(store, file, log);
+            store.copies = new(store, file, views, log);
             return store;
         }
         catch (Exception e)
@@ -229,7 +236,7 @@ sealed class Store : IDisposable
         }
     }
 
-    void Connect()
+    void Connect(string journal = "wal")
     {
         connection.Open();
         // It may be what is damaged.
@@ -244,7 +251,7 @@ sealed class Store : IDisposable
         // With the log in front, what is committed outlives the process without waiting for the disk. Where the keeper can't keep up, a long log waits for it seldom.
         // What is deleted can be read in the file no more. While the keeper shortens the log, calls wait a moment, and not as long as the library would let them.
         foreach (string setting in (string[])
-            ["journal_mode = wal", "wal_autocheckpoint = 100000", "synchronous = normal", "foreign_keys = on", "secure_delete = on", "busy_timeout = 1000"])
+            [$"journal_mode = {journal}", "wal_autocheckpoint = 100000", "synchronous = normal", "foreign_keys = on", "secure_delete = on", "busy_timeout = 1000"])
         {
             // One that is left to the collector keeps the file open, and its log apart, after the end.
             using var command = new SqliteCommand($"PRAGMA {setting}", connection);
