@@ -54,7 +54,7 @@ public static class SavesConflictResolver
     {
         var (progress, further) = (save.progressData, other.progressData);
         return progress.SavedAs == WhatCounts(save) && progress.SavedIn != "" && !HasPaidMore(save, other)
-            && (further.SavedIn == progress.SavedIn || further.EarlierSyncValues.Contains(progress.SavedIn));
+            && (further.SavedIn == progress.SavedIn || further.EarlierCopies.Contains(progress.SavedIn));
     }
 
     /// <summary>What changes as soon as somebody plays.</summary>
@@ -70,7 +70,7 @@ public static class SavesConflictResolver
     public static void NoteSaved(ProgressData progress, long date, string counts)
     {
         progress.LastSaveDate = date;
-        if (progress.SavedAs != counts) (progress.SavedAs, progress.SavedIn) = (counts, progress.Sync);
+        if (progress.SavedAs != counts) (progress.SavedAs, progress.SavedIn) = (counts, progress.CopyName);
     }
 
     /// <summary>Whether it has something for money that the other lacks. The store has handed it over, and does not do so again.</summary>

@@ -59,6 +59,9 @@ public abstract class OnlineGameTest : ServerTest
         {
             save.progressData.SavedIn = StorageController.Progress.SavedIn;
             save.progressData.UpdateSyncValue();
+            // He plays there, and his line often breaks.
+            save.progressData.SavedIn = "another copy";
+            for (int login = 0; login < 200; login++) save.progressData.UpdateSyncValue();
         }
         save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
         Post("state.save", $$"""{"state":{{save}},"previous":{{stored["date"]}}}""", session).Wait();

@@ -11,8 +11,8 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 
     const int BoosterSlots = 20;
 
-    /// <summary>Each login brings one: who leaves a computer alone for longer is asked.</summary>
-    const int MostSyncValues = 100;
+    /// <summary>Each login after he has played brings one: who leaves a computer alone for longer is asked.</summary>
+    const int MostEarlierCopies = 100;
 
     /// <summary>Seconds between two looks at the clock, at most, while the game runs.</summary>
     const int LongestPause = 60;
@@ -72,7 +72,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public int clickid;
     public List<AchievementData> CompletedAchievements = [];
 
-    /// <summary>Changes whenever a conflict between two copies of the save is decided.</summary>
+    /// <summary>Another one after each comparison with the copy on the server, so that what two computers save there is not called alike.</summary>
     public string syncValue = "";
 
     public List<CurrencyData> Currencys = [];
@@ -92,11 +92,11 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>What counted in this save when the copy there was the same; "" if it never was. As long as it counts as much, nothing was played here since.</summary>
     public string SavedAs = "";
 
-    /// <summary>The first copy in which just that counted, as <see cref="Sync"/> named it. A game that is left on saves more of them, all with the same in them.</summary>
+    /// <summary>The first copy in which just that counted, as <see cref="CopyName"/> said then. A game that is left on saves more of them, all with the same in them.</summary>
     public string SavedIn = "";
 
-    /// <summary>Those of the copies that this save has gone on from with a new sync value, the latest last.</summary>
-    public List<string> EarlierSyncValues = [];
+    /// <summary>What <see cref="SavedIn"/> was at earlier logins, the latest last: a game that has stayed as it was in one of them has gone on here.</summary>
+    public List<string> EarlierCopies = [];
 
     /// <summary>How often the player was given something, or has chosen something for himself. It only grows.</summary>
     public int Deeds;
@@ -117,7 +117,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public Dictionary<string, long> SavesElsewhere = [];
 
     /// <summary>Names the copy that this save goes on from: servers that begin anew may give a date again.</summary>
-    public string Sync => $"{syncValue} {LastSaveDate}";
+    public string CopyName => $"{syncValue} {LastSaveDate}";
 
     public ProgressData() => InitCurrency();
 
@@ -186,8 +186,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 
     public void UpdateSyncValue()
     {
-        EarlierSyncValues.Add(SavedIn);
-        if (EarlierSyncValues.Count > MostSyncValues) EarlierSyncValues.RemoveRange(0, EarlierSyncValues.Count - MostSyncValues);
+        EarlierCopies = [.. EarlierCopies.Union([SavedIn]).TakeLast(MostEarlierCopies)];
         syncValue = App.Random.Range(int.MinValue, int.MaxValue).ToString();
     }
 
