@@ -32,7 +32,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         Reply reply;
         try
         {
-            reply = await Answer(path, context);
+            reply = await TakeTurn(path, context);
         }
         catch (Refusal refusal)
         {
@@ -53,7 +53,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         await context.Response.Body.WriteAsync(json, context.RequestAborted);
     }
 
-    async Task<Reply> Answer(ServerPath path, HttpContext context)
+    async Task<Reply> TakeTurn(ServerPath path, HttpContext context)
     {
         // Games come from no page. One that somebody looks at on this computer could otherwise fill his fair with players.
         if (context.Request.Headers.Origin.Count > 0) throw new Refusal("only games are answered");
@@ -72,19 +72,19 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         {
             var body = await ReadBody(context, player, isLong);
             // First among the player's own calls, then among those from where he is: whoever has many players gets no more than others.
-            Func<Task<Reply>> turn = household == "" ? Answer : () => turns.Take(household, Answer);
+            Func<Task<Reply>> turn = household == "" ? Begin : () => turns.Take(household, Begin);
             return await (player == "" ? turn() : turns.Take(player, turn));
 
-            Task<Reply> Answer()
+            Task<Reply> Begin()
             {
                 // Otherwise calls that nobody waits for could pile up.
                 context.RequestAborted.ThrowIfCancellationRequested();
-                return this.Answer(path, body, context.Request);
+                return Handle(path, body, context.Request);
             }
         }
     }
 
-    async Task<Reply> Answer(ServerPath path, ReadOnlyMemory<byte> body, HttpRequest request)
+    async Task<Reply> Handle(ServerPath path, ReadOnlyMemory<byte> body, HttpRequest request)
     {
         if (path.Needs >= Needs.Signature) CheckSignature(body.Span, request.Headers["X-Signature"]);
         using var json = JsonDocument.Parse(body);
