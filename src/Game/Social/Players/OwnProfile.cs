@@ -121,7 +121,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
         var asking = GameServer.Instance!.RequestUserProfile(AppUtils.GetUserTag());
         yield return Wait.For(asking);
         if (asking.Result != null && Nick is not "" and var nick && nick != nickThere) GameServer.Instance!.SaveUserNick(nick);
-        if (Device.SocialNetwork.Friends is { Count: > 0 } friends) GameServer.Instance!.PostMyFacebookFriendsInfoToServer(friends);
+        if (GameServer.Guest != null && Device.SocialNetwork.Friends is { Count: > 0 } friends) GameServer.Instance!.PostMyFacebookFriendsInfoToServer(friends);
     }
 
     // Some ask again and again, and mostly there is nothing new to save.
