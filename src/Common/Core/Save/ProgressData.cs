@@ -187,7 +187,8 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public void UpdateSyncValue()
     {
         EarlierCopies = [.. EarlierCopies.Union([SavedIn]).TakeLast(MostEarlierCopies)];
-        syncValue = App.Random.Range(int.MinValue, int.MaxValue).ToString();
+        // No two of them may be alike, also in runs with the same seed.
+        syncValue = Random.Shared.Next(int.MinValue, int.MaxValue).ToString();
     }
 
     public override void Update()
