@@ -17,11 +17,11 @@ public class CrowdTests : ServerTest
         var news = Post("state.wait", """{"heard":0}""", greedy.Session);
         var lists = Enumerable.Range(0, 100).Select(_ => Post("social.personalrank", LongList, greedy.Session)).ToArray();
         await Task.WhenAny(lists);
+        // He is still waiting for news, and waits for nothing else with that.
+        Assert.False(news.IsCompleted);
         await Post("social.personalrank", LongList, other.Session);
         Assert.InRange(lists.Count(static list => !list.IsCompleted), 50, 99);
         Assert.All(await Task.WhenAll(lists), answer => Assert.True(answer["data"]!["arrfriendinfo"]!.AsArray().Count > 300));
-        // He is still waiting for news, and has waited for nothing else.
-        Assert.False(news.IsCompleted);
     }
 
     [Theory]

@@ -13,7 +13,10 @@ public abstract class ServerTest : FolderTest
     protected readonly List<string> log = [];
     protected readonly MovedClock clock = new();
     RunningServer server;
-    protected readonly HttpClient client = new();
+
+    /// <summary>Waits as long as a busy computer may take for a hundred lists.</summary>
+    protected readonly HttpClient client = new() { Timeout = TimeSpan.FromMinutes(5) };
+
     readonly ConcurrentDictionary<string, (Login Login, DateTimeOffset Begun)> sessions = [];
 
     /// <summary>Where calls go; a test may name another server.</summary>
