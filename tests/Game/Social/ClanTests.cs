@@ -304,7 +304,8 @@ public sealed class ClanTests : OnlineGameTest
         game.WaitFor(() => game.Find(friend) != null && Says("2/50"));
         AskElsewhere("social.saveusernick", """{"nick":"Zoë"}""");
         game.WaitFor(() => Says("Zoë")).Step(1);
-        game.Choose(friend).WaitFor(() => game.Find("Profile.SendAway") != null);
+        // With what the server says of him: if that came later, he would be in no clan any more.
+        game.Choose(friend).WaitFor(() => game.Find("Profile.SendAway") != null && game.Find("Profile.Befriend") != null);
         var release = new TaskCompletionSource();
         var line = new LineThatLosesAnswers { Holds = ("clanmembermanage", release.Task) };
         UseServer(line);
