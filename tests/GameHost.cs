@@ -90,7 +90,11 @@ public sealed class GameHost : Host
         long start = Stopwatch.GetTimestamp();
         for (int frames = 0; !condition(); frames++)
         {
-            if (frames > leastFrames && Stopwatch.GetElapsedTime(start) > patience) throw new TimeoutException($"waited in vain for {what}");
+            if (frames > leastFrames && Stopwatch.GetElapsedTime(start) > patience)
+            {
+                App.Enter();
+                throw new TimeoutException($"waited in vain for {what}\nopen: {UIMainController.Instance.GetAllActiveWindowNameId()}\n{string.Join('\n', Errors)}");
+            }
             StepWithOthers(frame);
         }
         return this;
