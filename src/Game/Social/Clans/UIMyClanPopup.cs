@@ -98,9 +98,11 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
 
     IEnumerator<Wait> Greet()
     {
-        var asking = GameServer.Instance!.RequestClanMemberList(greeted.Clan);
+        var company = greeted;
+        var asking = GameServer.Instance!.RequestClanMemberList(company.Clan);
         yield return Wait.For(asking);
-        if (asking.Result is { } members) tent.Greet(members.arrfriendinfo);
+        // Somebody may have come or gone since.
+        if (company == greeted && asking.Result is { } members) tent.Greet(members.arrfriendinfo);
     }
 
     IEnumerator<Wait> ShowBadges()
