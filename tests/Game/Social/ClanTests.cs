@@ -302,8 +302,8 @@ public sealed class ClanTests : OnlineGameTest
         game.Choose("clan.people");
         string friend = (string)AskElsewhere("social.clanjoinleft", $$"""{"clantag":"{{Me.Clan!.clantag}}","join":true}""")!["usertag"]!;
         game.WaitFor(() => game.Find(friend) != null && Says("2/50"));
-        AskElsewhere("social.saveusernick", """{"nick":"Zoë"}""");
-        game.WaitFor(() => Says("Zoë")).Step(1);
+        AskElsewhere("social.saveusernick", """{"nick":"Ann"}""");
+        game.WaitFor(() => Says("Ann")).Step(1);
         // With what the server says of him: if that came later, he would be in no clan any more.
         game.Choose(friend).WaitFor(() => game.Find("Profile.SendAway") != null && game.Find("Profile.Befriend") != null);
         var release = new TaskCompletionSource();
