@@ -9,6 +9,7 @@ const string Usage = """
       --address IP  listen to others than this computer, such as 0.0.0.0
       --proxy IP    those who call through this proxy are known by the addresses that it passes on
       --data FILE   keep the records there
+      --shop URL    what is paid for in the social network has its pages there, if not at the server's own address
       --help        show this
 
     HOPREEL_PAYMENT_SECRET in the environment is what the social network signs payments with. Without it nobody can pay there.
@@ -17,6 +18,7 @@ const string Usage = """
 int port = 8730;
 var address = IPAddress.Loopback;
 IPAddress? proxy = null;
+Uri? shop = null;
 string data = Path.Combine(
     Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "hopreel", "server.db");
 for (int i = 0; i < args.Length; i += 2)
@@ -28,6 +30,7 @@ for (int i = 0; i < args.Length; i += 2)
         "--address" => IPAddress.TryParse(value, out address!),
         "--proxy" => IPAddress.TryParse(value, out proxy),
         "--data" => (data = value) != "",
+        "--shop" => Uri.TryCreate(value, UriKind.Absolute, out shop),
         _ => false,
     };
     if (known) continue;
@@ -37,7 +40,7 @@ for (int i = 0; i < args.Length; i += 2)
 
 try
 {
-    using var server = RunningServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy, paymentSecret: RunningServer.PaymentSecret);
+    using var server = RunningServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy, paymentSecret: RunningServer.PaymentSecret, shop: shop);
     Console.WriteLine($"The game server listens at {server.Address}");
     Thread.Sleep(Timeout.Infinite); // a signal ends it: what has been answered is stored
     return 0;

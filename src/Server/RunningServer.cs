@@ -49,9 +49,10 @@ public sealed class RunningServer : IDisposable
     /// <param name="clock">The system's, if not said. Another one lets weeks pass in a moment.</param>
     /// <param name="proxy">Whoever calls from there is believed who has called him, and how.</param>
     /// <param name="paymentSecret">What the social network signs payments with. Without it nobody can pay there.</param>
+    /// <param name="shop">The address of the pages that say what its products cost: the server's own, if not said.</param>
     public static RunningServer Start(
         string databaseFile, int port = 0, IPAddress? address = null, Action<string>? log = null, TimeProvider? clock = null, IPAddress? proxy = null,
-        string paymentSecret = "")
+        string paymentSecret = "", Uri? shop = null)
     {
         var gate = new Gate(proxy);
         var builder = WebApplication.CreateEmptyBuilder(new());
@@ -70,7 +71,7 @@ public sealed class RunningServer : IDisposable
         var server = new RunningServer(web, store, gate);
         try
         {
-            var doorkeeper = new Doorkeeper(store, gate, clock, log, paymentSecret);
+            var doorkeeper = new Doorkeeper(store, gate, clock, log, paymentSecret, shop);
             if (proxy != null) web.UseForwardedHeaders(WordsOf(proxy));
             web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(FilesFolder), ServeUnknownFileTypes = true });
             foreach (var path in Paths.All) web.MapMethods($"v2/{path.Name}", [path.Method], context => doorkeeper.Answer(context, path));

@@ -14,10 +14,13 @@ public sealed class PaymentTests : ServerTest
     [InlineData(0, Secret, "failed")]
     [InlineData(0, "guessed")]
     [InlineData(0, Secret, "completed", "http://cheap.example/fb/coins_train.html")]
+    [InlineData(0, Secret, "completed", "http://cheap.example/fb/coins_train.html", Secret, "cheap.example")]
     [InlineData(0, "", "completed", null, "")]
     public async Task Only_a_payment_that_the_network_has_signed_counts_and_only_once(
-        int payments, string signedWith = Secret, string status = "completed", string? product = null, string knownHere = Secret)
+        int payments, string signedWith = Secret, string status = "completed", string? product = null, string knownHere = Secret, string? calls = null)
     {
+        // What somebody calls the server does not make it so.
+        client.DefaultRequestHeaders.Host = calls;
         Restart(() => paymentSecret = knownHere);
         var (eve, ann) = (await LogIn("phone"), await LogIn("tablet"));
         string request = NetworkStore.Sign(

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
@@ -9,7 +10,7 @@ using Microsoft.Data.Sqlite;
 namespace Hopreel.Server.Door;
 
 /// <summary>Where requests come in: checks what they must show, lets the path's handler answer, and turns every fault into an answer.</summary>
-sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<string> log, string paymentSecret)
+sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<string> log, string paymentSecret, Uri? shop)
 {
     /// <summary>So much anybody may say, and several things at once. Saves are longer, and only players have any.</summary>
     const int ShortBody = 1 << 16;
@@ -99,7 +100,8 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
             await store.InOneGo(() =>
             {
                 if (path.Needs > Needs.Signature) player = FindPlayer(path, request, now);
-                var from = request.HttpContext.Connection.RemoteIpAddress;
+                var line = request.HttpContext.Connection;
+                var from = line.RemoteIpAddress;
                 var call = new Call(store, new($"{request.Scheme}://{request.Host}/"), now, player, json.RootElement)
                 {
                     Household = gate.HouseholdOf(from),
@@ -107,6 +109,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
                     MayTryName = () => gate.HearsName(from),
                     MayReport = events => gate.Keeps(events, from),
                     PaymentSecret = paymentSecret,
+                    Shop = shop ?? new($"http://{new IPEndPoint(line.LocalIpAddress!, line.LocalPort)}/"),
                 };
                 if (lastGrant is { } known) LostTime.MakeUpFor(call, known, long.TryParse(request.Headers["LastLetter"], out long letter) ? letter : known);
                 object? answer = path.Handler(call);

@@ -25,7 +25,7 @@ static class Payments
         // It tells also of those that have only begun, or came to nothing.
         if (payment.Text("status") != "completed" || id == "") return new { id };
         // The page of a product says what it costs, and anybody can have one that is called like it.
-        if (!payment.Objects("items").All(item => Uri.TryCreate(item.Text("product"), UriKind.Absolute, out var page) && page.Authority == call.Base.Authority))
+        if (!payment.Objects("items").All(item => Uri.TryCreate(item.Text("product"), UriKind.Absolute, out var page) && IsAt(page, call.Shop)))
             throw new Refusal("that is not sold here");
         if (call.Store.Value<long>($"SELECT count(*) FROM player WHERE tag = {player}") == 0) throw new Refusal("nobody here has ordered that");
         call.Store.Run($"INSERT OR IGNORE INTO payment (id, player, content) VALUES ({id}, {player}, {content})");
@@ -41,6 +41,9 @@ static class Payments
         UPDATE payment SET taken = NOT taken
         WHERE player = {call.Player} AND taken <> (id IN (SELECT value FROM json_each({call.Field("payments")?.GetRawText() ?? "[]"})))
         """);
+
+    // This computer has several names.
+    static bool IsAt(Uri page, Uri shop) => page.Port == shop.Port && (page.Host == shop.Host || (page.IsLoopback && shop.IsLoopback));
 
     static bool IsSignature(string signature, string signed, string secret) => secret != "" && CryptographicOperations.FixedTimeEquals(
         Encoding.UTF8.GetBytes(signature), Base64Url.EncodeToUtf8(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(signed))));
