@@ -158,6 +158,14 @@ public class GrantTests : ServerTest
     }
 
     [Fact]
+    public async Task A_game_that_names_ever_more_gifts_fills_no_records()
+    {
+        var player = await LogIn("phone");
+        for (int i = 0; i < 50; i++) await Post("state.check", login: player.Session, lastGrant: clock.Now.ToUnixTimeMilliseconds() - i);
+        Assert.Equal(10, (await Post("state.check", login: player.Session, lastGrant: 1))["grants"]!.AsArray().Count);
+    }
+
+    [Fact]
     public async Task Older_records_give_nothing_twice_and_take_nothing_that_nobody_has_had()
     {
         clock.Now = new(2030, 12, 24, 12, 0, 0, TimeSpan.Zero);

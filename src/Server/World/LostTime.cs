@@ -8,6 +8,9 @@ namespace Hopreel.Server.World;
 /// </summary>
 static class LostTime
 {
+    /// <summary>Of each player. Whoever has his game name ever more numbers fills no records.</summary>
+    const int MostNumbers = 10;
+
     /// <param name="taken">The last number that the player's game knows of what he was given.</param>
     /// <param name="letter">The same of what the fair has written to him.</param>
     public static void MakeUpFor(Call call, long taken, long letter)
@@ -40,5 +43,9 @@ static class LostTime
         call.Store.Run($"UPDATE player SET gifts = -1, granted = max(granted, {taken}) WHERE tag = {call.Player}");
         // An empty one: from now on the number is known.
         call.Store.Run($"INSERT OR IGNORE INTO grant (player, number, source, gifts) VALUES ({call.Player}, {taken}, '', {"[]"u8.ToArray()})");
+        call.Store.Run($"""
+            DELETE FROM grant WHERE player = {call.Player}
+            AND number IN (SELECT number FROM grant WHERE player = {call.Player} AND source = '' ORDER BY number DESC LIMIT -1 OFFSET {MostNumbers})
+            """);
     }
 }
