@@ -60,9 +60,11 @@ partial class GameServer
     GameServerRequest<T> Say<T>(string path, object? body = null) where T : class
     {
         var (player, known) = (AppUtils.GetUserTag(), StorageController.Progress.LastGrant);
-        return GameServerAPI.Post<T>(path, body, session, grants =>
+        return GameServerAPI.Post<T>(path, body, session, answer =>
         {
-            if (player == AppUtils.GetUserTag() && known <= StorageController.Progress.LastGrant) Grants.Instance!.Take(grants);
+            if (answer.data is CheckData news) newestSave = news.saved;
+            // He may have had it where he went on.
+            if (!IsBehind && player == AppUtils.GetUserTag() && known <= StorageController.Progress.LastGrant) Grants.Instance!.Take(answer.grants);
         });
     }
 }

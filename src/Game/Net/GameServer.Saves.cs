@@ -38,7 +38,7 @@ partial class GameServer
         var (copy, settings) = (load.Answer!.data!, ResourceManager.GetGeneralSettings());
         GameServerTimer.UpdateServerTS(copy.ts);
         (settings.serverDebugMode, settings.serverGodFingerMode) = (copy.debug, copy.qa);
-        hasLooked = true;
+        (hasLooked, newestSave) = (true, 0);
         bool isKnownThere = false;
         if (copy.state != null)
         {

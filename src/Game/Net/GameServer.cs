@@ -21,8 +21,8 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     int failures;
     double nextCheck, touched;
 
-    /// <summary>He has just come back to a game that was left on.</summary>
-    bool isBack;
+    /// <summary>The date of the server's copy, as the last check has told; 0 once the game has looked at it.</summary>
+    long newestSave;
 
     VersionData? toldVersions;
 
@@ -61,6 +61,9 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     /// <summary>Another computer may have brought the player further, and the server has yet to say so.</summary>
     public bool MayKnowMore => !hasLooked && failures == 0 && ResourceManager.GetGeneralSettings().IsServerShared && LocalStorage.Instance.GetGameToken() is { Length: > 0 };
 
+    /// <summary>The game here was left on, and goes on elsewhere. What comes for the player is for that one.</summary>
+    bool IsBehind => newestSave > StorageController.Progress.LastSaveDate;
+
     static bool HasAddress => ResourceManager.GetGeneralSettings().GetBaseURL() != "";
 
     static bool HasServer => HasAddress || StartOwnServer != null;
@@ -94,7 +97,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
 
     void NotePlayer()
     {
-        if (App.Clock.RealNow - touched > Absence && ResourceManager.GetGeneralSettings().IsServerShared) (isBack, nextCheck) = (true, 0);
+        if (App.Clock.RealNow - touched > Absence && ResourceManager.GetGeneralSettings().IsServerShared) nextCheck = 0;
         touched = App.Clock.RealNow;
     }
 
@@ -199,8 +202,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         var news = check.Answer!.data!;
         GameServerTimer.UpdateServerTS(news.ts);
         (Messages, ClanNews) = ((news.requests + news.gifts, news.newest), news.clan);
-        Checked.Raise(news);
-        if (isBack && !hasNews && news.saved > StorageController.Progress.LastSaveDate) yield return Wait.For(Run(CompareSaves()));
-        isBack = false;
+        if (!IsBehind) Checked.Raise(news);
+        else if (App.Clock.RealNow - touched < Absence) yield return Wait.For(Run(CompareSaves()));
     }
 }

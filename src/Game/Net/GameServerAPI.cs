@@ -24,7 +24,7 @@ public static class GameServerAPI
     /// <param name="authorization">Who asks, such as "Session 1234".</param>
     /// <param name="whenGranted">Takes what the answer gives, which is all above the last that the save here knows.</param>
     internal static GameServerRequest<T> Post<T>(
-        string path, object? body = null, string? authorization = null, Action<List<Grant>>? whenGranted = null) where T : class
+        string path, object? body = null, string? authorization = null, Action<GameServerResponse<T>>? whenGranted = null) where T : class
     {
         var content = body == null ? "{}"u8.ToArray() : FieldJson.WriteBytes(body);
         var request = Create(HttpMethod.Post, path);

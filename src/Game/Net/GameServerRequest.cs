@@ -10,12 +10,12 @@ public sealed class GameServerRequest<T> : IPending<T> where T : class
 
     internal GameServerRequest() { }
 
-    /// <param name="whenGranted">Is told what the answer gives, before anybody reads the rest.</param>
-    internal GameServerRequest(HttpClient client, HttpRequestMessage message, Action<List<Grant>>? whenGranted) =>
+    /// <param name="whenGranted">Takes what the answer gives, before anybody reads the rest.</param>
+    internal GameServerRequest(HttpClient client, HttpRequestMessage message, Action<GameServerResponse<T>>? whenGranted) =>
         App.InBackground(() => Send(client, message), text =>
         {
             var answer = Read(text);
-            whenGranted.Raise(answer.grants);
+            whenGranted.Raise(answer);
             Finish(answer);
         }, problem => Finish(Refuse(problem.Message)));
 

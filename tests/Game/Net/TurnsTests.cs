@@ -55,6 +55,23 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void A_gift_that_he_takes_elsewhere_is_not_taken_by_the_game_that_was_left_on()
+    {
+        using var game = StartOnline(Path.Combine(folder, "first"));
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        SendGift();
+        game.WaitFor(() => GameServer.Instance!.Messages.Count > 0);
+        SaveElsewhere(4500, goesOn: true);
+        TakeGiftElsewhere();
+        // Five minutes later this game looks what is new.
+        game.App.Step(300);
+        game.WaitFor(() => GameServer.Instance!.Messages.Count == 0);
+        game.TapAt(new(-500, 900));
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow") || GameHost.Owned(SoftCurrencyType.Carrot) > 50);
+        Assert.Equal(4500, GameHost.Game.GetCoins());
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -116,4 +133,6 @@ public sealed class TurnsTests : OnlineGameTest
             if (computer == data || !playsThere) Assert.Equal(51_000, GameHost.Game.GetCoins());
         }
     }
+
+    void TakeGiftElsewhere() => Post("mails.acceptlifeorliferequest", """{"mailindex":[1],"incominglife":true}""", LogInHere().Session).Wait();
 }
