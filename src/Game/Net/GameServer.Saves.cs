@@ -91,7 +91,9 @@ partial class GameServer
             string textKey = shown.Player != player ? "SavesResolver.ServerDescription" : shown.Copy.Date == copy.Date ? "SavesResolver.Unheard" : "SavesResolver.PlayedOn";
             shown = (player, copy);
             ResolveResult? choice = null;
-            UISavesResolver.Ask(copy.state!, textKey, now: isLooking || greeting != null, chosen => choice = chosen);
+            // Who has just come back to a game that was left on would miss all that he plays here until he is asked.
+            bool isBack = App.Clock.RealNow - back < Absence;
+            UISavesResolver.Ask(copy.state!, textKey, now: isLooking || isBack || greeting != null, chosen => choice = chosen);
             while (choice == null)
             {
                 // Whoever signs in before its turn has come does not wait for the answer that he has yet to give.

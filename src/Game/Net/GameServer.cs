@@ -19,7 +19,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     static readonly PerRun<Func<string>?> startOwnServer = new(() => null);
 
     int failures;
-    double nextCheck, touched;
+    double nextCheck, touched, back = -Absence;
 
     /// <summary>The date of the server's copy, as the last check has told; 0 once the game has looked at it.</summary>
     long newestSave;
@@ -97,8 +97,19 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
 
     void NotePlayer()
     {
-        if (App.Clock.RealNow - touched > Absence && ResourceManager.GetGeneralSettings().IsServerShared) nextCheck = 0;
+        double before = touched;
         touched = App.Clock.RealNow;
+        if (touched - before <= Absence || !ResourceManager.GetGeneralSettings().IsServerShared) return;
+        (back, nextCheck) = (touched, 0);
+        if (IsBehind) Run(KeepFromPlaying());
+    }
+
+    // Until the game here has caught up: what he wins now, such as with a tap on the machine, would be won in another one.
+    IEnumerator<Wait> KeepFromPlaying()
+    {
+        var wait = UIMainController.Open<UIWaitBackground>();
+        yield return Wait.Until(() => !IsBehind || !IsOnline || !wait.IsWindowVisible());
+        wait.CloseWindow();
     }
 
     IEnumerator<Wait> StayInTouch()

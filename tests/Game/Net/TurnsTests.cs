@@ -72,6 +72,28 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.Equal(4500, GameHost.Game.GetCoins());
     }
 
+    // The first tap starts the machine, unless the game knows already that he has gone on elsewhere.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_comes_back_to_the_machine_does_not_play_on_in_the_game_of_then(bool isKnown)
+    {
+        using var game = StartOnline(Path.Combine(folder, "first"));
+        game.Choose("Booth").Step(1);
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        SaveElsewhere(4500, goesOn: true);
+        game.App.Step(30);
+        if (isKnown)
+        {
+            SendGift();
+            game.WaitFor(() => GameServer.Instance!.Messages.Count > 0);
+        }
+        game.Tap("Spin");
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow") || GameHost.Game.GetCoins() == 4500);
+        Assert.Equal(isKnown, GameHost.Game.GetCoins() == 4500);
+        game.WaitFor(() => !game.IsOpen("WaitBackground"));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
