@@ -63,7 +63,9 @@ partial class GameServer
                 GoOnFrom(copy);
                 UIMainController.Window<UIWaitBackground>().CloseWindow();
             }
-            StorageController.Progress.LastSaveDate = copy.Date;
+            var progress = StorageController.Progress;
+            // What he has given up at another computer, he has given up here, too.
+            (progress.LastSaveDate, progress.ChosenOver) = (copy.Date, Math.Max(progress.ChosenOver, copy.state!.progressData.ChosenOver));
             isKnownThere = choice == ResolveResult.KeepLocalSaves && SavesConflictResolver.WhatCounts(copy.state!) == SavesConflictResolver.WhatCounts(StorageController.Instance!.data);
         }
         // Two games that are left on would answer each other without end.

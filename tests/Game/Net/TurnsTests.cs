@@ -156,5 +156,35 @@ public sealed class TurnsTests : OnlineGameTest
         }
     }
 
+    [Fact]
+    public void A_game_that_he_has_given_up_does_not_come_back_by_itself_though_a_third_computer_was_on_since()
+    {
+        string first = Path.Combine(folder, "first"), second, third;
+        using (var game = StartOnline(first))
+        {
+            game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+            third = LeftIn(first);
+            GameHost.Game.AddRewardCoins(100);
+            game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+            second = LeftIn(first);
+        }
+        using (var offline = GameHost.StartOnMap(third))
+        {
+            StorageController.Progress.HighestLevel = 5;
+            GameHost.Game.AddRewardCoins(500);
+            offline.Step(1);
+        }
+        using (var game = StartOnline(third)) game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+        foreach (string computer in (string[])[first, second, third])
+        {
+            using var game = GameHost.StartOnMap(computer, prepare: () => UseServer());
+            game.WaitFor(() => GameServer.Instance!.KnowsAll || game.IsOpen("SavesResolverWindow"));
+            Assert.Equal(computer != second, game.IsOpen("SavesResolverWindow"));
+            if (computer != first) continue;
+            game.Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
+            game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+        }
+    }
+
     void TakeGiftElsewhere() => Post("mails.acceptlifeorliferequest", """{"mailindex":[1],"incominglife":true}""", LogInHere().Session).Wait();
 }
