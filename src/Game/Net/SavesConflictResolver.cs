@@ -8,6 +8,9 @@ public static class SavesConflictResolver
     /// <summary>Nobody gives up more coins than this without being asked.</summary>
     const int FewCoins = 1000;
 
+    /// <summary>Nor what he has played in more spins.</summary>
+    const int FewSpins = 30;
+
     /// <summary>Null when only the player can tell.</summary>
     /// <param name="date">The server's date of its copy.</param>
     public static ResolveResult? Decide(SaveUserData here, SaveUserData there, long date)
@@ -20,6 +23,7 @@ public static class SavesConflictResolver
         if (IsContinued(there, here)) return ResolveResult.KeepLocalSaves;
         if (IsContinued(here, there)) return ResolveResult.GetServerSaves;
 
+        if (IsPlayedOnBoth(progress, copy) && WhatCounts(here) != WhatCounts(there)) return null;
         bool keepingLoses = HasPaidMore(there, here);
         // It was sent from here, but the answer never came. Where the whole data folder was taken to another computer, that has the same id, and may have played on.
         bool isFromHere = copy.deviceid == AppUtils.GetDeviceId() && progress.syncValue == copy.syncValue && there.userData.onlineTime <= here.userData.onlineTime;
@@ -84,6 +88,10 @@ public static class SavesConflictResolver
         return progress.HighestLevel > less.HighestLevel || progress.GetOwned(SoftCurrencyType.Coins) - less.GetOwned(SoftCurrencyType.Coins) > FewCoins
             || HasPaidMore(save, other);
     }
+
+    // Since the save here was the same as a copy there. What counted in that begins with the level and the spins.
+    static bool IsPlayedOnBoth(ProgressData here, ProgressData there) =>
+        here.SavedAs.Split(' ') is [_, var spins, ..] && int.TryParse(spins, out int before) && Math.Min(here.Spin, there.Spin) - before > FewSpins;
 
     static ResolveResult? FindBetter(ProgressData here, ProgressData there)
     {

@@ -35,6 +35,20 @@ public class SavesConflictResolverTests
         Assert.Equal(expected, SavesConflictResolver.Decide(save, copy, date: 700));
     }
 
+    [Theory]
+    [InlineData(12, 5000, ResolveResult.GetServerSaves)]
+    [InlineData(8, 100, ResolveResult.KeepLocalSaves)]
+    public void Who_has_played_for_long_on_both_is_asked_though_one_game_is_better(int levelThere, int coinsThere, ResolveResult better)
+    {
+        using var host = new Host();
+        SaveUserData here = Save(10, 500), there = Save(levelThere, coinsThere);
+        SavesConflictResolver.NoteSaved(here.progressData, 500, SavesConflictResolver.WhatCounts(here));
+        (here.progressData.Spin, there.progressData.Spin) = (100, 5);
+        Assert.Equal(better, SavesConflictResolver.Decide(here, there, date: 600));
+        there.progressData.Spin = 100;
+        Assert.Null(SavesConflictResolver.Decide(here, there, date: 600));
+    }
+
     [Fact]
     public void What_was_won_and_is_still_flying_counts()
     {
