@@ -62,7 +62,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     public bool MayKnowMore => !hasLooked && failures == 0 && ResourceManager.GetGeneralSettings().IsServerShared && LocalStorage.Instance.GetGameToken() is { Length: > 0 };
 
     /// <summary>The game here was left on, and goes on elsewhere. What comes for the player is for that one.</summary>
-    bool IsBehind => newestSave > StorageController.Progress.LastSaveDate;
+    bool IsBehind => newestSave > Math.Max(StorageController.Progress.LastSaveDate, 0);
 
     static bool HasAddress => ResourceManager.GetGeneralSettings().GetBaseURL() != "";
 
