@@ -6,7 +6,7 @@ namespace Hopreel.Engine.Drawing;
 
 /// <summary>
 /// Draws SVG files into images and keeps those on disk as bare pixels, named by content and size. A kept image is
-/// mapped into memory, not read. Files appear whole or not at all, so any number of programs may share the folder.
+/// mapped into memory, not read.
 /// </summary>
 sealed class DrawnCache(string folder)
 {
@@ -24,7 +24,7 @@ sealed class DrawnCache(string folder)
         isMapped = true;
         if (Load(file, info) is { } kept) return kept;
         var image = Draw(svg, info);
-        Keep(file, image);
+        using (var pixels = image.PeekPixels()) CacheFolder.Keep(file, stream => stream.Write(pixels.GetPixelSpan()));
         if (Load(file, info) is { } mapped)
         {
             image.Dispose();
@@ -41,22 +41,6 @@ sealed class DrawnCache(string folder)
         // The image holds on to the data.
         using var data = SKData.Create(file);
         return data?.Size == info.BytesSize64 ? SKImage.FromPixels(info, data, info.RowBytes) : null;
-    }
-
-    void Keep(string file, SKImage image)
-    {
-        string beside = $"{file}.{Guid.NewGuid():N}";
-        try
-        {
-            Directory.CreateDirectory(folder);
-            using (var pixels = image.PeekPixels())
-            using (var stream = File.Create(beside)) stream.Write(pixels.GetPixelSpan());
-            File.Move(beside, file, overwrite: true);
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            // A full or locked disk only costs time at the next start.
-        }
     }
 
     static SKImage Draw(byte[] svg, SKImageInfo info)

@@ -83,19 +83,11 @@ public sealed class SoundBank
         int frames = written.Takes[0].Frames;
         for (int i = 0; i < written.Takes.Length; i++) Renderer.Render(written.Takes[i], samples.AsSpan(i * frames * 2, frames * 2));
         if (cacheFolder == null) return samples;
-        try
+        CacheFolder.Keep(CacheFile(name), file =>
         {
-            // Written beside and renamed, so that another run never reads half a file.
-            string beside = Path.Combine(cacheFolder, Path.GetRandomFileName());
-            Directory.CreateDirectory(cacheFolder);
-            using (var file = File.Create(beside))
-            {
-                file.Write(written.Hash);
-                file.Write(MemoryMarshal.AsBytes(samples.AsSpan()));
-            }
-            File.Move(beside, CacheFile(name), overwrite: true);
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { log($"sound \"{name}\" is not kept: {e.Message}"); }
+            file.Write(written.Hash);
+            file.Write(MemoryMarshal.AsBytes(samples.AsSpan()));
+        });
         return Kept(name, written) ?? samples;
     }
 

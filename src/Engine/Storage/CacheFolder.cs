@@ -5,6 +5,9 @@ namespace Hopreel.Engine.Storage;
 /// <summary>Files that can be made again. Those that no start has used for a long time are cleared away.</summary>
 public static class CacheFolder
 {
+    /// <summary>Bytes of the disk that it leaves free: the player's save needs room, too.</summary>
+    const long LeftFree = 100 << 20;
+
     static readonly TimeSpan Kept = TimeSpan.FromDays(60), MarkedEvery = TimeSpan.FromDays(7);
 
     /// <summary>
@@ -15,6 +18,28 @@ public static class CacheFolder
     {
         ProfileOptimization.SetProfileRoot(folder);
         ProfileOptimization.StartProfile("code");
+    }
+
+    /// <summary>
+    /// Keeps a file, whole or not at all, so any number of programs may share the folder. A disk that is locked or nearly
+    /// full only costs time at the next start.
+    /// </summary>
+    public static void Keep(string file, Action<Stream> write, long leftFree = LeftFree)
+    {
+        string folder = Path.GetDirectoryName(file)!, beside = $"{file}.{Guid.NewGuid():N}";
+        try
+        {
+            Directory.CreateDirectory(folder);
+            if (new DriveInfo(folder).AvailableFreeSpace < leftFree) return;
+            try
+            {
+                using (var stream = File.Create(beside)) write(stream);
+                File.Move(beside, file, overwrite: true);
+            }
+            finally { File.Delete(beside); }
+        }
+        // Another computer's folder is no drive to Windows.
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException) { }
     }
 
     /// <summary>Notes that a file is still wanted. Its time of writing tells, as times of reading are often not kept.</summary>

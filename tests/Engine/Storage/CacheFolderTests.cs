@@ -20,4 +20,21 @@ public class CacheFolderTests
         Assert.False(File.Exists(forgotten));
         folder.Delete(recursive: true);
     }
+
+    [Fact]
+    public void A_disk_that_is_nearly_full_keeps_its_last_room_for_the_save()
+    {
+        var folder = Directory.CreateTempSubdirectory("hopreel-cache-");
+        string file = Path.Combine(folder.FullName, "picture");
+        CacheFolder.Keep(file, static stream => stream.WriteByte(1), leftFree: long.MaxValue);
+        CacheFolder.Keep(file, static stream =>
+        {
+            stream.WriteByte(1);
+            throw new IOException("No space left on device");
+        });
+        Assert.Empty(folder.GetFiles());
+        CacheFolder.Keep(file, static stream => stream.WriteByte(1));
+        Assert.Equal([1], File.ReadAllBytes(Assert.Single(folder.GetFiles()).FullName));
+        folder.Delete(recursive: true);
+    }
 }
