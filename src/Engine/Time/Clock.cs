@@ -28,7 +28,8 @@ public sealed class Clock
 
     public DateTime Local => WallClock.DateTime;
 
-    public int UtcSeconds => (int)WallClock.ToUnixTimeSeconds();
+    /// <summary>Since 1970. From 2038 on they begin anew: time goes on by a clock that is decades ahead, too, and is never less than nothing.</summary>
+    public int UtcSeconds => (int)(WallClock.ToUnixTimeSeconds() & int.MaxValue);
 
     public long UtcMilliseconds => WallClock.ToUnixTimeMilliseconds();
 

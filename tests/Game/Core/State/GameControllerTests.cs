@@ -48,6 +48,24 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
+    public void A_clock_that_is_decades_ahead_gives_nothing_and_hearts_recover_by_it()
+    {
+        const double decades = 20 * 365 * 24;
+        using (var host = Start(decades))
+        {
+            host.Step();
+            Assert.False(Game.IsInfiniteLives || Game.TimedRainbow.IsRunning || Game.DoubleChip.IsRunning);
+            Game.RemoveOneHeart();
+            host.Step();
+        }
+        using (var host = Start(decades + 1))
+        {
+            host.Step();
+            Assert.Equal(5, Game.GetHearts());
+        }
+    }
+
+    [Fact]
     public void Hearts_that_came_due_while_away_are_all_there_on_the_first_frame()
     {
         using (var host = Start())
