@@ -1,4 +1,6 @@
 using Hopreel.Game.Ribbons;
+using Hopreel.Game.Slot.Machine;
+using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.View;
 using Hopreel.Game.Social.Players;
 using Hopreel.Tests.Game.Core.Settings;
@@ -51,6 +53,23 @@ public sealed class RibbonTests : FolderTest
         UIMainController.Window<UISlotMachinePopup>().OpenPopup();
         StorageController.Progress.Spin = 1000;
         game.StepUntil(() => game.IsOpen("AchievementPopup"));
+    }
+
+    [Fact]
+    public void It_tells_no_win_that_the_reels_still_hide()
+    {
+        using var game = GameHost.StartOnMap();
+        UIMainController.Open<UISlotMachinePopup>();
+        game.Step(5);
+        var slot = SlotController.Instance!;
+        (slot.DdaController.EnableDDA, slot.DdaController.dDAPresetTaskType) = (false, DdaController.DDAPresetTaskType.TripleStar);
+        slot.Spin_Click();
+        // As long as it takes to look again.
+        game.App.Step(.5f);
+        Assert.True(Has(AchievementIds.ThreeStars1));
+        Assert.False(game.IsOpen("AchievementPopup"));
+        game.StepUntil(() => game.IsOpen("AchievementPopup"));
+        Assert.False(slot.ReelsSpin);
     }
 
     [Fact]

@@ -31,7 +31,8 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     float rested;
 
     /// <summary>The player has a moment for something else: nothing turns, is celebrated or lies in front.</summary>
-    public bool IsQuiet => IsWindowVisible() && rested > Breath && !celebration.Exists() && !slot.IsCelebrated && UIMainController.Instance.WindowCountInQueue() == 2;
+    public bool IsQuiet =>
+        IsWindowVisible() && !slot.ReelsSpin && rested > Breath && !celebration.Exists() && !slot.IsCelebrated && UIMainController.Instance.WindowCountInQueue() == 2;
 
     public override void OpenWindow()
     {
