@@ -53,7 +53,8 @@ public sealed class SpecialEventTests : FolderTest
         {
             // Too late for more, but what waits is his.
             ReachLevels(5);
-            game.Choose(Icon).Step(1).Press(Key.Escape).Step(1).Press(Key.Escape).Step(3);
+            game.Choose(Icon).Step(1).Press(Key.Escape).Step(4);
+            Assert.False(game.IsOpen("SpecialEventPopup"));
             Assert.Equal((125, null), (GameHost.Game.GetCurrency(SoftCurrencyType.EventCup), game.Find(Icon)));
             Assert.Empty(game.Errors);
         }

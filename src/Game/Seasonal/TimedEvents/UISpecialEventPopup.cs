@@ -59,5 +59,7 @@ public sealed class UISpecialEventPopup : UIPopupWindow
             yield return Wait.Until(() => isTaken);
             ShowParts();
         }
+        // It is over, and all has been given: there is nothing left to promise.
+        if (SpecialEventsController.RunOf(item) == null) CloseWindow();
     }
 }
