@@ -7,14 +7,14 @@ namespace Hopreel.Game.Slot.MiniGames;
 public sealed class SLRaidPopup : SLMiniGamePopup
 {
     const int Rabbits = 3;
-    const float RabbitGap = 318, OwnerY = 330, OwnerSide = 240, OwnerWidth = 560, AmountX = 95;
+    const float RabbitGap = 318, OwnerY = 330, OwnerSide = 240, OwnerWidth = 560, AmountX = 95, AmountWidth = 270, AmountHeight = 150;
 
     /// <summary>Seconds in which the carrots leave, and until the other rabbits show what they had.</summary>
     const float LeavingTime = .3f, GloatingTime = .7f;
 
     readonly StallOwner owner = new("SLRaidPopup.Owner", OwnerSide, OwnerWidth) { Y = OwnerY };
     readonly KitIcon basket = new("icons/carrot-pile-3", 150) { Y = TrayY };
-    readonly Label amount = new("", Styles.Logo) { X = AmountX, Y = TrayY };
+    readonly Label amount = new("", Styles.Logo) { X = AmountX, Y = TrayY, Width = AmountWidth, Height = AmountHeight };
     readonly RabbitInHat[] rabbits = new RabbitInHat[Rabbits];
     readonly Button[] buttons = new Button[Rabbits];
     Skeleton centre = null!;
@@ -93,7 +93,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
 
     void ShowSum(int carrots)
     {
-        (amount.Text, amount.Active) = ($"+{carrots}", true);
+        (amount.Text, amount.Active) = ($"+{Language.Number(carrots)}", true);
         amount.ScaleFrom(0, .4f).Ease(Ease.OutBack);
     }
 }
