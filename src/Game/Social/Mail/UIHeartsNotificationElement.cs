@@ -5,7 +5,7 @@ namespace Hopreel.Game.Social.Mail;
 /// <summary>Lies on the hearts' counter and tells how many wait in the inbox. As long as there are some, a tap opens that.</summary>
 sealed class UIHeartsNotificationElement : Button
 {
-    readonly Badge badge = new() { Anchor = Anchor.TopRight, Position = new(-12, -6) };
+    readonly Badge badge = new() { Anchor = Anchor.TopLeft, Position = new(2, -6) };
     int shown;
 
     public UIHeartsNotificationElement()
