@@ -30,8 +30,8 @@ public sealed class MapIcons : Component
 
     public Column Right { get; } = new(Gap) { Name = "Icons" };
 
-    /// <summary>Holds those without a place, until the window behind "more" shows them.</summary>
-    public Grid Behind { get; } = new(columns: 3) { Cell = new(240, 214), Active = false };
+    /// <summary>Holds those without a place, until the window behind "more" shows them. That window has room for its ribbon, however few they are.</summary>
+    public Grid Behind { get; } = new(columns: 3) { Cell = new(240, 214), Active = false, Components = [new LayoutElement { MinWidth = PopupPanel.ContentWidth }] };
 
     public IEnumerable<Door> Doors => icons.Select(icon => icon.Door);
 
