@@ -2,7 +2,8 @@ namespace Hopreel.Common.Ui.Kit.Marks;
 
 /// <summary>Lets a caption count a time down. While there is none, it shows its own word.</summary>
 /// <param name="secondsLeft">Null for no time.</param>
-public sealed class Countdown(Func<int?> secondsLeft) : Component
+/// <param name="textKey">A text that says what the time is for, if the time alone does not.</param>
+public sealed class Countdown(Func<int?> secondsLeft, string textKey = "") : Component
 {
     int? shown = -1;
 
@@ -19,7 +20,7 @@ public sealed class Countdown(Func<int?> secondsLeft) : Component
         if (left == shown) return;
         shown = left;
         var caption = (Caption)Object;
-        if (left is { } seconds) caption.Text = TimeText(seconds);
+        if (left is { } seconds) caption.Text = textKey == "" ? TimeText(seconds) : Language.Get(textKey, TimeText(seconds));
         else caption.OnLanguageSwitch();
     }
 }

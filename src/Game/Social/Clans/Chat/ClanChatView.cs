@@ -20,7 +20,7 @@ public sealed class ClanChatView : SceneObject
     const int IsDone = 102;
 
     const int Lives = 5, LivesWithPass = 8, MostInbox = 10, ClockTolerance = 3;
-    const float SecondsBetweenLooks = 6, FootHeight = 172, ButtonWidth = 520, ClockSide = 64, ClockX = -142, ClockY = 14, InvitationY = -20;
+    const float SecondsBetweenLooks = 6, FootHeight = 172, ButtonWidth = 520, InvitationY = -20;
 
     /// <summary>So many coins fly for help; for a gift it is more.</summary>
     const int CoinsForHelp = 5;
@@ -45,8 +45,7 @@ public sealed class ClanChatView : SceneObject
         talk.Rows.StartsAt = static messages => messages.Count - 1;
         foreach (var button in (KitButton[])[ask, wait]) Add(button).Anchor = Anchor.Bottom;
         ask.Pivot = wait.Pivot = new(.5f, 0);
-        wait.Word.AddComponent(new Countdown(() => SecondsLeft));
-        wait.Add(new KitIcon("icons/clock", ClockSide) { X = ClockX, Y = ClockY });
+        wait.Word.AddComponent(new Countdown(() => SecondsLeft, "clan.chat.next"));
         ask.Clicked += Ask;
         wait.Clicked += () => UIInformationWindowPopup.Tell(GameController.Instance!.IsInfiniteLives ? "clan.chat.endless" : "clan.chat.early");
     }
