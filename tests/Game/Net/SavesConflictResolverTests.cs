@@ -49,6 +49,19 @@ public class SavesConflictResolverTests
         Assert.Null(SavesConflictResolver.Decide(here, there, date: 600));
     }
 
+    // His other computer still has the first build that noted earlier copies, and he has spent coins there.
+    [Fact]
+    public void Who_has_gone_on_in_an_earlier_build_is_not_asked()
+    {
+        using var host = new Host();
+        var here = Save(10, 500);
+        SavesConflictResolver.NoteSaved(here.progressData, 500, SavesConflictResolver.WhatCounts(here));
+        var there = FieldJson.Read<SaveUserData>(
+            $$$"""{"progressData":{"MaxMatch3Level":10,"SavedIn":"another copy","EarlierSyncValues":["{{{here.progressData.SavedIn}}}"]}}""");
+        there.progressData.SetHiddenCurrency(100, SoftCurrencyType.Coins);
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(here, there, date: 600));
+    }
+
     [Fact]
     public void What_was_won_and_is_still_flying_counts()
     {

@@ -96,7 +96,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public string SavedIn = "";
 
     /// <summary>What <see cref="SavedIn"/> was at earlier logins, the latest last: a game that has stayed as it was in one of them has gone on here.</summary>
-    public List<string> EarlierCopies = [];
+    [JsonPropertyName("EarlierSyncValues")] public List<string> EarlierCopies = [];
 
     /// <summary>How often the player was given something, or has chosen something for himself. It only grows.</summary>
     public int Deeds;
