@@ -23,12 +23,12 @@ public static class SavesConflictResolver
         if (IsContinued(there, here)) return ResolveResult.KeepLocalSaves;
         if (IsContinued(here, there)) return ResolveResult.GetServerSaves;
 
-        if (IsPlayedOnBoth(progress, copy) && WhatCounts(here) != WhatCounts(there)) return null;
         bool keepingLoses = HasPaidMore(there, here);
         // It was sent from here, but the answer never came. Where the whole data folder was taken to another computer, that has the same id, and may have played on.
         bool isFromHere = copy.deviceid == AppUtils.GetDeviceId() && progress.syncValue == copy.syncValue && there.userData.onlineTime <= here.userData.onlineTime;
         if (progress.syncValue != "" && isFromHere && progress.LastSaveDate == copy.LastSaveDate && !keepingLoses)
             return ResolveResult.KeepLocalSaves;
+        if (IsPlayedOnBoth(progress, copy) && WhatCounts(here) != WhatCounts(there)) return null;
         return FindBetter(progress, copy) switch
         {
             // Nor does a game come back by itself that he has given up on another computer.

@@ -49,6 +49,20 @@ public class SavesConflictResolverTests
         Assert.Null(SavesConflictResolver.Decide(here, there, date: 600));
     }
 
+    // After a while without a line: he plays on, and the server has answered nothing yet.
+    [Fact]
+    public void Whose_own_copy_is_on_the_server_is_not_asked_though_he_has_never_heard_of_it()
+    {
+        using var host = new Host();
+        var here = Save(10, 500);
+        (here.progressData.syncValue, here.progressData.deviceid) = ("1", AppUtils.GetDeviceId());
+        SavesConflictResolver.NoteSaved(here.progressData, 500, SavesConflictResolver.WhatCounts(here));
+        here.progressData.Spin = 100;
+        var there = FieldJson.Read<SaveUserData>($"{here}");
+        here.progressData.Spin = 101;
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there, date: 600));
+    }
+
     // His other computer still has the first build that noted earlier copies, and he has spent coins there.
     [Fact]
     public void Who_has_gone_on_in_an_earlier_build_is_not_asked()
