@@ -101,7 +101,8 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         touched = App.Clock.RealNow;
         if (touched - before <= Absence || !ResourceManager.GetGeneralSettings().IsServerShared) return;
         (back, nextCheck) = (touched, 0);
-        if (IsBehind) Run(KeepFromPlaying());
+        // Whoever waits already may just be tapping that he does not want to.
+        if (IsBehind && IsOnline && !UIMainController.Window<UIWaitBackground>().IsWindowVisible()) Run(KeepFromPlaying());
     }
 
     // Until the game here has caught up: what he wins now, such as with a tap on the machine, would be won in another one.

@@ -94,6 +94,38 @@ public sealed class TurnsTests : OnlineGameTest
         game.WaitFor(() => !game.IsOpen("WaitBackground"));
     }
 
+    // The game here knows that he has gone on elsewhere, but what he has there does not come.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_comes_back_with_a_bad_line_can_play_on(bool isCut)
+    {
+        using var game = StartOnline(Path.Combine(folder, "first"));
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        var release = new TaskCompletionSource();
+        var line = new LineThatLosesAnswers { Holds = ("state.load", release.Task) };
+        UseServer(line);
+        SaveElsewhere(4500, goesOn: true);
+        game.App.Step(30);
+        SendGift();
+        game.WaitFor(() => GameServer.Instance!.Messages.Count > 0);
+        line.IsCut = isCut;
+        if (isCut)
+        {
+            game.App.Step(300);
+            game.WaitFor(() => !GameServer.Instance!.IsOnline);
+        }
+        else
+        {
+            game.TapAt(new(-500, 900));
+            game.WaitFor(() => line.IsHolding).App.Step(30);
+            game.Step(1).Tap("WaitBackground.GoOn").Step(1);
+        }
+        game.Choose("Booth");
+        Assert.True(game.IsOpen("SlotMachinePopup"));
+        release.SetResult();
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
