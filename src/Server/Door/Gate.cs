@@ -51,6 +51,9 @@ sealed class Gate(IPAddress? proxy) : IDisposable
     /// <summary>A name for all who call from there; "" for this computer.</summary>
     public string HouseholdOf(IPAddress? address) => HomeOf(address) is { } home ? Convert.ToHexString(HMACSHA256.HashData(key, home.GetAddressBytes())) : "";
 
+    /// <summary>One that listens to IPv6, too, knows those of IPv4 by longer names.</summary>
+    public static IPAddress AsWritten(IPAddress address) => address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address;
+
     public void Dispose()
     {
         foreach (var one in (Lazy<PartitionedRateLimiter<IPAddress>>[])[newcomers, names, events, lines])
@@ -63,8 +66,7 @@ sealed class Gate(IPAddress? proxy) : IDisposable
     // Null for this computer.
     static IPAddress? HomeOf(IPAddress? address)
     {
-        if (address is { IsIPv4MappedToIPv6: true }) address = address.MapToIPv4();
-        if (address == null || IPAddress.IsLoopback(address)) return null;
+        if (address == null || IPAddress.IsLoopback(address = AsWritten(address))) return null;
         byte[] bytes = address.GetAddressBytes();
         if (address.AddressFamily == AddressFamily.InterNetworkV6) bytes.AsSpan(BytesOfHome).Clear();
         return new(bytes);
