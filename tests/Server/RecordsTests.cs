@@ -17,6 +17,17 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
+    public async Task While_somebody_looks_at_the_copy_nobody_waits_long_for_a_deletion()
+    {
+        var player = await LogIn("phone");
+        await WaitUntil(() => File.Exists(DatabaseFile + ".copy"));
+        using var copy = new SqliteConnection($"Data Source={DatabaseFile}.copy;Pooling=false");
+        copy.Open();
+        new SqliteCommand("SELECT count(*) FROM player", copy).ExecuteScalar();
+        await Post("data.remove", login: player.Session).WaitAsync(TimeSpan.FromSeconds(20));
+    }
+
+    [Fact]
     public async Task Whoever_has_his_data_deleted_is_found_in_no_file_any_more()
     {
         var player = await LogIn("phone");

@@ -147,6 +147,8 @@ sealed class Store : IDisposable
     public static void Change(string file, string[] views, IEnumerable<Action<Store>> changes)
     {
         using var alone = new Store(file);
+        // Seconds that it waits for whoever looks at them. All calls wait as long.
+        alone.connection.DefaultTimeout = 1;
         alone.Connect(journal: "delete");
         alone.InOneGo(() =>
         {
