@@ -206,7 +206,8 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
 
     IEnumerator<Wait> Check()
     {
-        nextCheck = App.Clock.RealNow + SecondsBetweenChecks;
+        double asked = App.Clock.RealNow;
+        nextCheck = asked + SecondsBetweenChecks;
         var check = Say<CheckData>("state.check");
         yield return Wait.For(check);
         IsOnline = check.Answer is { Status: GameServerResponseStatus.Ok, data: not null };
@@ -215,6 +216,6 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         GameServerTimer.UpdateServerTS(news.ts);
         (Messages, ClanNews) = ((news.requests + news.gifts, news.newest), news.clan);
         if (!IsBehind) Checked.Raise(news);
-        else if (App.Clock.RealNow - touched < Absence) yield return Wait.For(Run(CompareSaves()));
+        else if (asked - touched < Absence) yield return Wait.For(Run(CompareSaves()));
     }
 }

@@ -126,6 +126,22 @@ public sealed class TurnsTests : OnlineGameTest
         release.SetResult();
     }
 
+    [Fact]
+    public void Who_comes_back_and_waits_patiently_for_a_slow_line_has_his_game()
+    {
+        using var game = StartOnline(Path.Combine(folder, "first"));
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        SaveElsewhere(4500, goesOn: true);
+        var release = new TaskCompletionSource();
+        var line = new LineThatLosesAnswers { Holds = ("state.check", release.Task) };
+        UseServer(line);
+        game.App.Step(30);
+        game.TapAt(new(-500, 900));
+        game.WaitFor(() => line.IsHolding).App.Step(25);
+        release.SetResult();
+        game.WaitFor(() => GameHost.Game.GetCoins() == 4500);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
