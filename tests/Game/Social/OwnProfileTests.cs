@@ -58,6 +58,30 @@ public sealed class OwnProfileTests : OnlineGameTest
         game.WaitFor(() => leaving.IsDone && Me.Clan == null);
     }
 
+    // The server was asked for his profile after the clan, though it was quicker with that.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_has_founded_a_clan_is_in_it_in_whichever_order_the_answers_come(bool isClanLast)
+    {
+        var line = new LineThatLosesAnswers();
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)).WaitFor(() => GameServer.Instance!.KnowsAll);
+        TaskCompletionSource profile = new(), clan = new();
+        line.Holds = ("social.requestuserprofile", profile.Task);
+        var early = GameServer.Instance!.Ask<UserProfileS>("social.requestuserprofile", new UserProfileS { usertag = AppUtils.GetUserTag() });
+        game.WaitFor(() => line.IsHolding);
+        line.Holds = ("social.clancreate", clan.Task);
+        var founding = GameServer.Instance!.PostNewClanInfoToServer(new() { name = "Moles" });
+        Me.Hear(early);
+        TaskCompletionSource[] answers = isClanLast ? [profile, clan] : [clan, profile];
+        answers[0].SetResult();
+        game.WaitFor(() => founding.IsDone || early.IsDone);
+        answers[1].SetResult();
+        game.WaitFor(() => founding.IsDone && early.IsDone);
+        // No time passes, so nobody asks once more by himself.
+        game.WaitFor(() => Me.Clan?.name == "Moles", frame: 0);
+    }
+
     // Systems also name regions without a country: "419" is Latin America.
     [Theory]
     [InlineData("419")]

@@ -10,7 +10,10 @@ namespace Hopreel.Game.Social.Players;
 /// </summary>
 public sealed class OwnProfile : SceneSingleton<OwnProfile>
 {
-    int asked, heard;
+    int asked;
+
+    /// <summary>The number of the newest answer. With another clan, all that was asked until then is older: the server may have answered it before.</summary>
+    int heard;
 
     /// <summary>What the server last called him.</summary>
     string nickThere = "";
@@ -70,7 +73,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
                 GameServer.Instance!.RequestUserProfile(profile.usertag);
                 return;
             }
-            heard = number;
+            heard = profile.clantag == Profile.clantag ? number : ++asked;
             nickThere = profile.nick;
             // It has sent him away before he knew more of it.
             if (Clan == null && Profile is { clantag: not "" } before && profile is { clantag: "" } && profile.sentfrom == before.clantag)
@@ -92,9 +95,14 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
         {
             var profile = Profile;
             bool isNew = clan.clantag != profile.clantag;
-            // One that comes late may be the clan that he has founded and left.
-            if (clan.clantag == "" || (isNew && (!founds || number < heard))) return;
-            if (isNew) heard = number;
+            if (clan.clantag == "" || (isNew && !founds)) return;
+            if (isNew && number < heard)
+            {
+                // One that comes late may be the clan that he has founded and left.
+                GameServer.Instance!.RequestUserProfile(profile.usertag);
+                return;
+            }
+            if (isNew) heard = ++asked;
             Data.hasInherited |= Clan is { } before && before.foundertag != clan.foundertag && clan.foundertag == profile.usertag;
             (profile.clantag, profile.clanname, profile.clanbadge, profile.clanlevel) = (clan.clantag, clan.name, clan.badge, clan.level);
             (Data.profile, Data.clan) = (profile, clan);
