@@ -66,7 +66,14 @@ partial class GameServer
             var progress = StorageController.Progress;
             // What he has given up at another computer, he has given up here, too.
             (progress.LastSaveDate, progress.ChosenOver) = (copy.Date, Math.Max(progress.ChosenOver, copy.state!.progressData.ChosenOver));
-            isKnownThere = choice == ResolveResult.KeepLocalSaves && SavesConflictResolver.WhatCounts(copy.state!) == SavesConflictResolver.WhatCounts(StorageController.Instance!.data);
+            string counts = SavesConflictResolver.WhatCounts(copy.state!);
+            isKnownThere = choice == ResolveResult.KeepLocalSaves && counts == SavesConflictResolver.WhatCounts(StorageController.Instance!.data);
+            if (isKnownThere)
+            {
+                // The answer that would have told so may be lost. Another computer may still have the copy before.
+                progress.EarlierCopies.Add(progress.SavedIn);
+                SavesConflictResolver.NoteSaved(progress, copy.Date, counts);
+            }
         }
         // Two games that are left on would answer each other without end.
         bool isNews = hasNews || !isKnownThere;
@@ -171,8 +178,10 @@ partial class GameServer
 
     static void GoOnFrom(SaveData copy)
     {
-        Adopt(copy.state!);
-        SavesConflictResolver.NoteSaved(StorageController.Progress, copy.Date, SavesConflictResolver.WhatCounts(copy.state!));
+        // The computer that has sent it may not know that the server has it.
+        copy.state!.progressData.EarlierCopies.Add(SavesConflictResolver.NameOf(copy.state));
+        Adopt(copy.state);
+        SavesConflictResolver.NoteSaved(StorageController.Progress, copy.Date, SavesConflictResolver.WhatCounts(copy.state));
     }
 
     /// <summary>Goes on from another save.</summary>

@@ -57,9 +57,13 @@ public static class SavesConflictResolver
     public static bool IsContinued(SaveUserData save, SaveUserData other)
     {
         var (progress, further) = (save.progressData, other.progressData);
-        return progress.SavedAs == WhatCounts(save) && progress.SavedIn != "" && !HasPaidMore(save, other)
+        bool isFromCopy = progress.SavedAs == WhatCounts(save) && progress.SavedIn != ""
             && (further.SavedIn == progress.SavedIn || further.EarlierCopies.Contains(progress.SavedIn));
+        return (isFromCopy || further.EarlierCopies.Contains(NameOf(save))) && !HasPaidMore(save, other);
     }
+
+    /// <summary>Names the save and the copy that is sent of it alike, though the answer that tells the copy's date may be lost.</summary>
+    public static string NameOf(SaveUserData save) => $"{save.progressData.syncValue} {WhatCounts(save)}";
 
     /// <summary>What changes as soon as somebody plays.</summary>
     public static string WhatCounts(SaveUserData save)

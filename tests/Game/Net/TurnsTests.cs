@@ -38,6 +38,37 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.Empty(last.Errors);
     }
 
+    // The last answer is lost, and perhaps the line only after the game has looked what the server has.
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void Who_never_heard_that_the_server_has_his_game_is_asked_only_if_he_has_played_on_both(bool looksAgain, bool playsOnBoth)
+    {
+        string first = Path.Combine(folder, "first"), second;
+        var line = new LineThatLosesAnswers();
+        using (var game = GameHost.StartOnMap(first, prepare: () => UseServer(line)))
+        {
+            game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+            second = LeftIn(first);
+            line.Loses = "state.save";
+            GameHost.Game.AddRewardCoins(500);
+            string sync = StorageController.Progress.syncValue;
+            game.WaitFor(() => line.HasLost && (!looksAgain || StorageController.Progress.syncValue != sync));
+            line.IsCut = true;
+            if (playsOnBoth) GameHost.Game.AddRewardCoins(100);
+        }
+        using (var game = StartOnline(second))
+        {
+            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            GameHost.Game.TrySpendCoins(900);
+            game.WaitFor(() => CoinsOnServer() == 600);
+        }
+        using var last = GameHost.StartOnMap(first, prepare: () => UseServer());
+        last.WaitFor(() => GameServer.Instance!.KnowsAll || last.IsOpen("SavesResolverWindow"));
+        Assert.Equal((playsOnBoth, playsOnBoth ? 1600 : 600), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
+    }
+
     [Fact]
     public void A_game_that_was_left_running_goes_on_from_there_too_and_gives_what_it_owes_once()
     {

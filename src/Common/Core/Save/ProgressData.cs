@@ -11,8 +11,8 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 
     const int BoosterSlots = 20;
 
-    /// <summary>Each login after he has played brings one: who leaves a computer alone for longer is asked.</summary>
-    const int MostEarlierCopies = 100;
+    /// <summary>Each login after he has played brings one, or two if he has played elsewhere: who leaves a computer alone for longer is asked.</summary>
+    const int MostEarlierCopies = 200;
 
     /// <summary>Seconds between two looks at the clock, at most, while the game runs.</summary>
     const int LongestPause = 60;
@@ -95,7 +95,10 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>The first copy in which just that counted, as <see cref="CopyName"/> said then. A game that is left on saves more of them, all with the same in them.</summary>
     public string SavedIn = "";
 
-    /// <summary>What <see cref="SavedIn"/> was at earlier logins, the latest last: a game that has stayed as it was in one of them has gone on here.</summary>
+    /// <summary>
+    /// What <see cref="SavedIn"/> was at earlier logins, the latest last: a game that has stayed as it was in one of them has gone on here. A copy that
+    /// came from elsewhere has a second name, by which its computer knows it though no answer has said that the server has it.
+    /// </summary>
     [JsonPropertyName("EarlierSyncValues")] public List<string> EarlierCopies = [];
 
     /// <summary>How often the player was given something, or has chosen something for himself. It only grows.</summary>
