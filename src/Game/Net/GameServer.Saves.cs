@@ -42,7 +42,7 @@ partial class GameServer
         bool isKnownThere = false;
         if (copy.state != null)
         {
-            var choice = IsSaveNew ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state, copy.Date);
+            var choice = IsSaveNew || IsUntouched() ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state, copy.Date);
             // Once the map stands, nothing changes behind the player's back.
             if (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map)
             {
@@ -83,7 +83,10 @@ partial class GameServer
         // What this save has not been given yet may wait.
         nextCheck = 0;
 
-        bool IsContinued() => SavesConflictResolver.IsContinued(StorageController.Instance!.data, copy.state!);
+        bool IsContinued() => IsUntouched() || SavesConflictResolver.IsContinued(StorageController.Instance!.data, copy.state!);
+
+        // He has begun it while no server was there to tell who he is, and has not played yet.
+        static bool IsUntouched() => StorageController.Progress is { syncValue: "", Spin: 0 } && !SavesConflictResolver.IsBegun(StorageController.Instance!.data);
     }
 
     /// <summary>

@@ -300,6 +300,21 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Equal(9001, GameHost.Game.GetCoins());
     }
 
+    [Fact]
+    public void Who_signs_in_a_new_game_before_the_server_is_there_has_his_own_as_soon_as_it_is()
+    {
+        PlayOnFirst();
+        string right = address;
+        address = "http://localhost:1/";
+        using var game = Start("second");
+        Sign(game, "Maple", "open sesame");
+        Assert.Equal(6000, GameHost.Game.GetCoins());
+        address = right;
+        UseServer();
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow") || GameHost.Game.GetCoins() == 7001);
+        Assert.False(game.IsOpen("SavesResolverWindow"));
+    }
+
     sealed class LineThatTakesNoSaves() : DelegatingHandler(new SocketsHttpHandler())
     {
         public bool IsWell, HasRefused;
