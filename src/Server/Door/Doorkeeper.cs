@@ -42,7 +42,7 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
         catch (Exception e) when (!context.RequestAborted.IsCancellationRequested)
         {
             // JSON can spell half a character, which is found only when the text is read.
-            bool isTheirs = e is JsonException or BadHttpRequestException or OperationCanceledException || e.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true;
+            bool isTheirs = e is JsonException or BadHttpRequestException or UriFormatException or OperationCanceledException || e.Source?.StartsWith("System.Text.Json", StringComparison.Ordinal) == true;
             string whose = isTheirs ? "not understood" : "a fault of the server";
             if (!isTheirs || Interlocked.Increment(ref nonsense) <= MostNonsense) log($"{path.Name}: {whose}: {e.GetType().Name}: {e.Message.ReplaceLineEndings(" ")}");
             reply = new(null) { Status = "error", GameErrorMessage = whose };
