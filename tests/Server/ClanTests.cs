@@ -73,6 +73,18 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
+    public async Task Who_joins_neighbours_whose_founder_is_gone_for_good_leads_them()
+    {
+        Login founder = await LogIn("phone"), stranger = await LogIn("tablet");
+        string clan = await Found(founder);
+        clock.Now += TimeSpan.FromHours(3);
+        await Ask("state.check", "{}", founder);
+        await Post("data.remove", "{}", founder.Session);
+        await Join(clan, stranger);
+        Assert.Equal(stranger.Tag, (string)(await Ask("state.check", "{}", stranger))["foundertag"]!);
+    }
+
+    [Fact]
     public async Task Who_is_sent_away_stays_away_for_three_days_and_he_alone_hears_of_it()
     {
         Login founder = await LogIn("phone"), member = await LogIn("tablet");
