@@ -30,7 +30,7 @@ for (int i = 0; i < args.Length; i += 2)
         "--address" => IPAddress.TryParse(value, out address!),
         "--proxy" => IPAddress.TryParse(value, out proxy),
         "--data" => (data = value) != "",
-        "--shop" => Uri.TryCreate(value, UriKind.Absolute, out shop),
+        "--shop" => Uri.TryCreate(value, UriKind.Absolute, out shop) && shop.Scheme is "http" or "https",
         _ => false,
     };
     if (known) continue;

@@ -15,6 +15,7 @@ public sealed class PaymentTests : ServerTest
     [InlineData(0, "guessed")]
     [InlineData(0, Secret, "completed", "http://cheap.example/fb/coins_train.html")]
     [InlineData(0, Secret, "completed", "http://cheap.example/fb/coins_train.html", Secret, "cheap.example")]
+    [InlineData(0, Secret, "completed", "fb/coins_sack.html?/coins_train.html")]
     [InlineData(0, "", "completed", null, "")]
     public async Task Only_a_payment_that_the_network_has_signed_counts_and_only_once(
         int payments, string signedWith = Secret, string status = "completed", string? product = null, string knownHere = Secret, string? calls = null)
@@ -24,7 +25,7 @@ public sealed class PaymentTests : ServerTest
         Restart(() => paymentSecret = knownHere);
         var (eve, ann) = (await LogIn("phone"), await LogIn("tablet"));
         string request = NetworkStore.Sign(
-            new() { ["id"] = "1", ["status"] = status, ["request_id"] = eve.Tag, ["items"] = new JsonArray(new JsonObject { ["product"] = product ?? $"{address}fb/coins_sack.html" }) },
+            new() { ["id"] = "1", ["status"] = status, ["request_id"] = eve.Tag, ["items"] = new JsonArray(new JsonObject { ["product"] = $"{new Uri(new(address), product ?? "fb/coins_sack.html")}" }) },
             signedWith);
         // Whoever brings it, and however often.
         foreach (var player in (Login[])[ann, eve]) await Bring(request, player);
@@ -34,6 +35,17 @@ public sealed class PaymentTests : ServerTest
         string other = NetworkStore.Sign(new() { ["id"] = "2", ["status"] = "completed", ["request_id"] = ann.Tag, ["items"] = new JsonArray() }, "guessed");
         await Bring($"{request.Split('.')[0]}.{other.Split('.')[1]}", ann);
         Assert.Equal(0, await CountOpen(ann));
+    }
+
+    [Theory]
+    [InlineData(null, true)]
+    [InlineData("fair.example", false)]
+    public async Task The_page_is_open_only_where_it_hands_over_what_is_paid_for(string? knownAs, bool isOpen)
+    {
+        client.DefaultRequestHeaders.Host = knownAs;
+        Restart(() => paymentSecret = Secret);
+        var player = await LogIn("phone");
+        Assert.Equal(isOpen, (bool)(await Post("state.check", login: player.Session))["data"]!["paypage"]!);
     }
 
     [Fact]

@@ -24,13 +24,16 @@ static class Payments
         string id = payment.Text("id"), player = payment.Text("request_id");
         // It tells also of those that have only begun, or came to nothing.
         if (payment.Text("status") != "completed" || id == "") return new { id };
-        // The page of a product says what it costs, and anybody can have one that is called like it.
+        // The page of a product says what it costs, and anybody can have one that is called like it, or call a cheaper one so.
         if (!payment.Objects("items").All(item => Uri.TryCreate(item.Text("product"), UriKind.Absolute, out var page) && IsAt(page, call.Shop)))
             throw new Refusal("that is not sold here");
         if (call.Store.Value<long>($"SELECT count(*) FROM player WHERE tag = {player}") == 0) throw new Refusal("nobody here has ordered that");
         call.Store.Run($"INSERT OR IGNORE INTO payment (id, player, content) VALUES ({id}, {player}, {content})");
         return new { id };
     }
+
+    /// <summary>Whether what the player's game orders is sold here: its pages are where it calls the server.</summary>
+    public static bool AreTaken(Call call) => call.PaymentSecret != "" && IsAt(call.Base, call.Shop);
 
     /// <summary>Those whose goods the player's save lacks.</summary>
     public static List<RawJson> Open(Call call) =>
@@ -43,7 +46,8 @@ static class Payments
         """);
 
     // This computer has several names.
-    static bool IsAt(Uri page, Uri shop) => page.Port == shop.Port && (page.Host == shop.Host || (page.IsLoopback && shop.IsLoopback));
+    static bool IsAt(Uri page, Uri shop) =>
+        page is { Query: "", Fragment: "" } && page.Port == shop.Port && (page.Host == shop.Host || (page.IsLoopback && shop.IsLoopback));
 
     static bool IsSignature(string signature, string signed, string secret) => secret != "" && CryptographicOperations.FixedTimeEquals(
         Encoding.UTF8.GetBytes(signature), Base64Url.EncodeToUtf8(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(signed))));

@@ -72,7 +72,7 @@ static class Saves
         return new
         {
             requests, gifts = mails - requests, newest, clan = ClanChat.CountNews(call), clantag, foundertag,
-            payments = Payments.Open(call), paypage = call.PaymentSecret != "", saved = StoredDate(call), ts = call.Millisecond,
+            payments = Payments.Open(call), paypage = Payments.AreTaken(call), saved = StoredDate(call), ts = call.Millisecond,
         };
     }
 
