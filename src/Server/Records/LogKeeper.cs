@@ -15,8 +15,10 @@ sealed class LogKeeper : IDisposable
     readonly FileInfo log;
     readonly PeriodicTimer timer = new(TimeSpan.FromSeconds(1));
     readonly Task work;
-    volatile bool mustForget;
     long before, moved;
+
+    /// <summary>Also what a server that was killed has left there.</summary>
+    volatile bool mustForget = true;
 
     public LogKeeper(string records)
     {
