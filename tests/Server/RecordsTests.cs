@@ -6,13 +6,15 @@ namespace Hopreel.Tests.Server;
 
 public class RecordsTests : ServerTest
 {
+    string Copy => DatabaseFile + ".copy";
+
     [Fact, UnsupportedOSPlatform("windows")]
     public async Task Nobody_else_on_the_computer_can_read_them()
     {
         await LogIn("phone");
         Restart(() => File.SetUnixFileMode(DatabaseFile, (UnixFileMode)0b110_100_100));
         await LogIn("phone");
-        await WaitUntil(() => File.Exists(DatabaseFile + ".copy"));
+        await WaitUntil(() => File.Exists(Copy));
         Assert.All(Directory.GetFiles(folder), static file => Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file)));
     }
 
@@ -20,8 +22,8 @@ public class RecordsTests : ServerTest
     public async Task While_somebody_looks_at_the_copy_nobody_waits_long_for_a_deletion()
     {
         var player = await LogIn("phone");
-        await WaitUntil(() => File.Exists(DatabaseFile + ".copy"));
-        using var copy = new SqliteConnection($"Data Source={DatabaseFile}.copy;Pooling=false");
+        await WaitUntil(() => File.Exists(Copy));
+        using var copy = new SqliteConnection($"Data Source={Copy};Pooling=false");
         copy.Open();
         new SqliteCommand("SELECT count(*) FROM player", copy).ExecuteScalar();
         await Post("data.remove", login: player.Session).WaitAsync(TimeSpan.FromSeconds(20));
@@ -38,16 +40,16 @@ public class RecordsTests : ServerTest
         {
             File.Copy(DatabaseFile, DatabaseFile + ".copy.new");
             File.Copy(DatabaseFile, DatabaseFile + ".damaged");
-            File.Delete(DatabaseFile + ".copy");
+            File.Delete(Copy);
         });
-        await WaitUntil(() => File.Exists(DatabaseFile + ".copy"));
+        await WaitUntil(() => File.Exists(Copy));
         Assert.True(FilesAboutHim() >= 3);
-        var copied = File.GetLastWriteTimeUtc(DatabaseFile + ".copy");
+        var copied = File.GetLastWriteTimeUtc(Copy);
 
         await Post("data.remove", login: player.Session);
         await WaitUntil(() => FilesAboutHim() == 0);
         // Nobody takes the copy from the others, nor keeps it from being made anew in time.
-        await WaitUntil(() => File.GetLastWriteTimeUtc(DatabaseFile + ".copy") == copied);
+        await WaitUntil(() => File.GetLastWriteTimeUtc(Copy) == copied);
 
         int FilesAboutHim() => Directory.GetFiles(folder).Count(file => Read(file).AsSpan().IndexOf("Rumpelstiltskin"u8) >= 0);
     }
@@ -60,16 +62,48 @@ public class RecordsTests : ServerTest
         await Post("social.clanjoinleft", $$"""{"clantag":"{{clan}}","join":true}""", heir.Session);
         Restart(() =>
         {
-            File.Delete(DatabaseFile + ".copy");
+            File.Delete(Copy);
             using var records = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false");
             records.Open();
             // When players join has not always been noted.
             new SqliteCommand("UPDATE player SET joined = 0", records).ExecuteNonQuery();
         });
-        await WaitUntil(() => File.Exists(DatabaseFile + ".copy"));
+        await WaitUntil(() => File.Exists(Copy));
         await Post("data.remove", login: founder.Session);
         Restart(() => File.WriteAllText(DatabaseFile, "noise"));
         Assert.Equal(heir.Tag, (string)(await Post("state.check", login: heir.Session))["data"]!["foundertag"]!);
+    }
+
+    /// <param name="isLater">The next copy was made meanwhile, and somebody else has left for good.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task A_kill_in_the_midst_of_a_deletion_from_the_copy_costs_nobody_his_game(bool isLater)
+    {
+        List<Login> players = [await Play("phone")];
+        Restart(() => File.Delete(Copy));
+        await WaitUntil(() => File.Exists(Copy));
+        Restart(LeaveHalfDeletion);
+        if (isLater)
+        {
+            for (int i = 0; i < 5; i++) players.Add(await Play($"{i}"));
+            Restart(() => File.SetLastWriteTimeUtc(Copy, DateTime.UtcNow.AddHours(-2)));
+            await WaitUntil(() => File.GetLastWriteTimeUtc(Copy) > DateTime.UtcNow.AddHours(-1));
+            await Post("data.remove", login: players[1].Session);
+            players.RemoveAt(1);
+        }
+        Restart(() => File.WriteAllText(DatabaseFile, "noise"));
+        foreach (var player in players) Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+    }
+
+    [Fact]
+    public async Task Records_that_a_power_cut_has_emptied_are_no_new_ones()
+    {
+        var player = await Play("phone");
+        Restart(() => File.Delete(Copy));
+        await WaitUntil(() => File.Exists(Copy));
+        Restart(() => File.WriteAllText(DatabaseFile, ""));
+        Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
     }
 
     [Fact]
@@ -165,6 +199,32 @@ public class RecordsTests : ServerTest
             File.WriteAllBytes(DatabaseFile, records);
             File.WriteAllBytes(DatabaseFile + "-wal", log);
         });
+    }
+
+    async Task<Login> Play(string device)
+    {
+        var player = await LogIn(device);
+        await Post("state.save", $$"""{"state":{"diary":"{{new string('x', 90_000)}}"},"previous":0}""", player.Session);
+        return player;
+    }
+
+    // SQLite's journal beside it, and pages that have changed already.
+    void LeaveHalfDeletion()
+    {
+        string[] parts = ["", "-journal"];
+        using (var records = new SqliteConnection($"Data Source={Copy};Pooling=false"))
+        {
+            records.Open();
+            string[] steps = ["PRAGMA journal_mode = delete", "PRAGMA cache_size = 1", "PRAGMA secure_delete = on", "BEGIN", "DELETE FROM save", "DELETE FROM player"];
+            foreach (string step in steps)
+            {
+                // One that is left to the collector ends the deletion later, and takes the journal away.
+                using var command = new SqliteCommand(step, records);
+                command.ExecuteNonQuery();
+            }
+            foreach (string part in parts) File.Copy(Copy + part, $"{folder}/left{part}");
+        }
+        foreach (string part in parts) File.Move($"{folder}/left{part}", Copy + part, overwrite: true);
     }
 
     /// <returns>The numbers of what has come for it.</returns>

@@ -1,4 +1,5 @@
 using Microsoft.Data.Sqlite;
+using SQLitePCL;
 
 namespace Hopreel.Server.Records;
 
@@ -35,6 +36,25 @@ sealed class CopyKeeper : IDisposable
 
     public static string CopyOf(string file) => file + ".copy";
 
+    /// <summary>Undoes a deletion that a kill has cut short. What it has left beside the copy would be laid over the next one, too.</summary>
+    public static void UndoHalfDeletion(string copy)
+    {
+        string left = copy + "-journal";
+        if (!File.Exists(left)) return;
+        try
+        {
+            using var records = Open(copy);
+            // SQLite puts everything back before it reads.
+            using var look = new SqliteCommand("SELECT count(*) FROM sqlite_schema", records);
+            look.ExecuteScalar();
+        }
+        catch (SqliteException)
+        {
+            // It is damaged besides.
+        }
+        File.Delete(left);
+    }
+
     public void Dispose()
     {
         timer.Dispose();
@@ -62,7 +82,8 @@ sealed class CopyKeeper : IDisposable
             // It is no newer for that.
             File.SetLastWriteTimeUtc(copy, made);
         }
-        catch (SqliteException) { File.Delete(copy); }
+        // On a full disk nobody is deleted: there would be no room for another copy.
+        catch (SqliteException e) when (e.SqliteErrorCode is not (raw.SQLITE_FULL or raw.SQLITE_IOERR)) { File.Delete(copy); }
     }
 
     async Task Keep()
@@ -125,6 +146,7 @@ sealed class CopyKeeper : IDisposable
         await store.InOneGo(() =>
         {
             if (deletions.Count > 0) Store.Change(begun, views, deletions);
+            UndoHalfDeletion(copy);
             File.Move(begun, copy, overwrite: true);
         });
     }

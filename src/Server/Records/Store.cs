@@ -42,7 +42,10 @@ sealed class Store : IDisposable
     {
         file = Path.GetFullPath(file);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        // A power cut may do that. SQLite would begin new records in it, and the next copy would be one of these.
+        bool isEmptied = new FileInfo(file) is { Exists: true, Length: 0 } && new FileInfo(CopyKeeper.CopyOf(file)) is { Exists: true, Length: > 0 };
         OwnFile.Create(file);
+        if (isEmptied) Replace(file, DamagedOf(file)[0], "it is empty", log);
         if (File.Exists(file + "-wal") && HasLogOfOthers(file))
         {
             log($"the log beside {file} does not go with it, and is now called {OthersLogOf(file)}");
@@ -201,6 +204,7 @@ sealed class Store : IDisposable
         string copy = CopyKeeper.CopyOf(file);
         string next = File.Exists(copy) ? $"the copy of {File.GetLastWriteTime(copy):yyyy-MM-dd HH:mm}" : "new records, as there is no copy";
         if (!File.Exists(copy)) OwnFile.Create(copy);
+        CopyKeeper.UndoHalfDeletion(copy);
         File.Delete(aside + "-wal");
         if (File.Exists(file + "-wal")) File.Move(file + "-wal", aside + "-wal");
         File.Replace(copy, file, aside);
