@@ -72,7 +72,7 @@ partial class GameServer
             {
                 // The answer that would have told so may be lost. Another computer may still have the copy before.
                 progress.EarlierCopies.Add(progress.SavedIn);
-                SavesConflictResolver.NoteSaved(progress, copy.Date, counts);
+                progress.NoteSaved(copy.Date, counts);
             }
         }
         // Two games that are left on would answer each other without end.
@@ -147,7 +147,7 @@ partial class GameServer
         {
             (failures, isGivenUp) = (0, false);
             GameServerTimer.UpdateServerTS(answer.data.ts);
-            SavesConflictResolver.NoteSaved(StorageController.Progress, date, sent);
+            StorageController.Progress.NoteSaved(date, sent);
             // A kill must not part the save here from its copy. To the server this is no news.
             bool hadNews = hasNews;
             StorageController.Instance!.SaveAll();
@@ -184,7 +184,7 @@ partial class GameServer
         // The computer that has sent it may not know that the server has it.
         copy.state!.progressData.EarlierCopies.Add(SavesConflictResolver.NameOf(copy.state));
         Adopt(copy.state);
-        SavesConflictResolver.NoteSaved(StorageController.Progress, copy.Date, SavesConflictResolver.WhatCounts(copy.state));
+        StorageController.Progress.NoteSaved(copy.Date, SavesConflictResolver.WhatCounts(copy.state));
     }
 
     /// <summary>Goes on from another save.</summary>

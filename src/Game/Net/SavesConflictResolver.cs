@@ -73,14 +73,6 @@ public static class SavesConflictResolver
         return string.Join(' ', [progress.HighestLevel, progress.Spin, progress.Deeds, save.Part<IAPData>().transactions.Count, .. owned]);
     }
 
-    /// <summary>Notes that the save is the same as the server's copy of that date.</summary>
-    /// <param name="counts">What counted in that copy.</param>
-    public static void NoteSaved(ProgressData progress, long date, string counts)
-    {
-        progress.LastSaveDate = date;
-        if (progress.SavedAs != counts) (progress.SavedAs, progress.SavedIn) = (counts, progress.CopyName);
-    }
-
     /// <summary>Whether it has something for money that the other lacks. The store has handed it over, and does not do so again.</summary>
     public static bool HasPaidMore(SaveUserData save, SaveUserData other) =>
         save.Part<IAPData>().transactions.Except(other.Part<IAPData>().transactions).Any();

@@ -42,7 +42,7 @@ public class SavesConflictResolverTests
     {
         using var host = new Host();
         SaveUserData here = Save(10, 500), there = Save(levelThere, coinsThere);
-        SavesConflictResolver.NoteSaved(here.progressData, 500, SavesConflictResolver.WhatCounts(here));
+        here.progressData.NoteSaved(500, SavesConflictResolver.WhatCounts(here));
         (here.progressData.Spin, there.progressData.Spin) = (100, 5);
         Assert.Equal(better, SavesConflictResolver.Decide(here, there, date: 600));
         there.progressData.Spin = 100;
@@ -56,7 +56,7 @@ public class SavesConflictResolverTests
         using var host = new Host();
         var here = Save(10, 500);
         (here.progressData.syncValue, here.progressData.deviceid) = ("1", AppUtils.GetDeviceId());
-        SavesConflictResolver.NoteSaved(here.progressData, 500, SavesConflictResolver.WhatCounts(here));
+        here.progressData.NoteSaved(500, SavesConflictResolver.WhatCounts(here));
         here.progressData.Spin = 100;
         var there = FieldJson.Read<SaveUserData>($"{here}");
         here.progressData.Spin = 101;
@@ -69,7 +69,7 @@ public class SavesConflictResolverTests
     {
         using var host = new Host();
         var here = Save(10, 500);
-        SavesConflictResolver.NoteSaved(here.progressData, 500, SavesConflictResolver.WhatCounts(here));
+        here.progressData.NoteSaved(500, SavesConflictResolver.WhatCounts(here));
         var there = FieldJson.Read<SaveUserData>(
             $$$"""{"progressData":{"MaxMatch3Level":10,"SavedIn":"another copy","EarlierSyncValues":["{{{here.progressData.SavedIn}}}"]}}""");
         there.progressData.SetHiddenCurrency(100, SoftCurrencyType.Coins);

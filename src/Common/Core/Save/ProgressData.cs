@@ -11,9 +11,6 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 
     const int BoosterSlots = 20;
 
-    /// <summary>Each login after he has played brings one, or two if he has played elsewhere: who leaves a computer alone for longer is asked.</summary>
-    const int MostEarlierCopies = 200;
-
     /// <summary>Seconds between two looks at the clock, at most, while the game runs.</summary>
     const int LongestPause = 60;
 
@@ -72,9 +69,6 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public int clickid;
     public List<AchievementData> CompletedAchievements = [];
 
-    /// <summary>Another one after each comparison with the copy on the server, so that what two computers save there is not called alike.</summary>
-    public string syncValue = "";
-
     public List<CurrencyData> Currencys = [];
 
     /// <summary>What the player has won or bought and does not have yet.</summary>
@@ -82,45 +76,6 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 
     public string deviceid = "";
     public DevToDev devToDev;
-
-    /// <summary>The game server's date of the copy that this save goes on from; −1 before the first.</summary>
-    public long LastSaveDate = -1;
-
-    /// <summary>The date of the last copy there that the player has given up for this game; 0 if he never had to.</summary>
-    public long ChosenOver;
-
-    /// <summary>What counted in this save when the copy there was the same; "" if it never was. As long as it counts as much, nothing was played here since.</summary>
-    public string SavedAs = "";
-
-    /// <summary>The first copy in which just that counted, as <see cref="CopyName"/> said then. A game that is left on saves more of them, all with the same in them.</summary>
-    public string SavedIn = "";
-
-    /// <summary>
-    /// What <see cref="SavedIn"/> was at earlier logins, the latest last: a game that has stayed as it was in one of them has gone on here. A copy that
-    /// came from elsewhere has a second name, by which its computer knows it though no answer has said that the server has it.
-    /// </summary>
-    [JsonPropertyName("EarlierSyncValues")] public List<string> EarlierCopies = [];
-
-    /// <summary>How often the player was given something, or has chosen something for himself. It only grows.</summary>
-    public int Deeds;
-
-    /// <summary>The number of the last gift of the game server that the player has got. It repeats those above it.</summary>
-    public long LastGrant;
-
-    /// <summary>The same of what the fair has written to him, or -1 if it may be any of them.</summary>
-    public long LastLetter = -1;
-
-    /// <summary>The player's tag on that server; "" until a login has told it.</summary>
-    public string GrantedTo = "";
-
-    /// <summary>The same numbers of other servers where he has played, by his tags there.</summary>
-    public Dictionary<string, long> GrantsElsewhere = [];
-
-    /// <summary>The dates of the copies there that this save has come from.</summary>
-    public Dictionary<string, long> SavesElsewhere = [];
-
-    /// <summary>Names the copy that this save goes on from: servers that begin anew may give a date again.</summary>
-    public string CopyName => $"{syncValue} {LastSaveDate}";
 
     public ProgressData() => InitCurrency();
 
@@ -186,13 +141,6 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public void ResetDevToDevStats() => devToDev = default;
 
     public void SavePauseUITime() => LastQuitGameTime = DateTimeUtils.GetCurrentTime();
-
-    public void UpdateSyncValue()
-    {
-        EarlierCopies = [.. EarlierCopies.Union([SavedIn]).TakeLast(MostEarlierCopies)];
-        // No two of them may be alike, also in runs with the same seed.
-        syncValue = Random.Shared.Next(int.MinValue, int.MaxValue).ToString();
-    }
 
     public override void Update()
     {
