@@ -6,8 +6,13 @@ partial class GameServer
     /// <summary>The server's code for a save that does not follow its copy.</summary>
     const int AnotherSaveCameBetween = 100;
 
-    // What was saved as the last run ended may have stayed here.
-    bool hasLooked, hasCompared, hasNews = true, isSending;
+    /// <summary>Whether the game has seen the copy in this run, and whether it is clear since then which game the player goes on with.</summary>
+    bool hasLooked, hasCompared;
+
+    /// <summary>Whether there is something in the save that the server was not sent. What was saved as the last run ended may have stayed here.</summary>
+    bool hasNews = true;
+
+    bool isSending;
 
     /// <summary>The other game as the player was last asked about it, and by which tag the server knows it.</summary>
     (string Player, SaveData Copy) shown = ("", new());
@@ -39,7 +44,7 @@ partial class GameServer
         GameServerTimer.UpdateServerTS(copy.ts);
         (settings.serverDebugMode, settings.serverGodFingerMode) = (copy.debug, copy.qa);
         (hasLooked, newestSave) = (true, 0);
-        bool isKnownThere = false;
+        bool hasSame = false;
         if (copy.state != null)
         {
             var choice = IsSaveNew || IsUntouched() ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state, copy.Date);
@@ -47,8 +52,8 @@ partial class GameServer
             if (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map)
             {
                 // Unless he has only gone on elsewhere: then he sees the map made anew, if he has not been quicker and played something.
-                if (IsContinued()) yield return Wait.Until(() => IsPlayerOnMap);
-                if (IsContinued()) UIMainController.Instance.CloseAllWindowByEscape();
+                if (LosesNothing()) yield return Wait.Until(() => IsPlayerOnMap);
+                if (LosesNothing()) UIMainController.Instance.CloseAllWindowByEscape();
                 else choice = null;
             }
             if (choice == null)
@@ -63,27 +68,17 @@ partial class GameServer
                 GoOnFrom(copy);
                 UIMainController.Window<UIWaitBackground>().CloseWindow();
             }
-            var progress = StorageController.Progress;
-            // What he has given up at another computer, he has given up here, too.
-            (progress.LastSaveDate, progress.ChosenOver) = (copy.Date, Math.Max(progress.ChosenOver, copy.state!.progressData.ChosenOver));
-            string counts = SavesConflictResolver.WhatCounts(copy.state!);
-            isKnownThere = choice == ResolveResult.KeepLocalSaves && counts == SavesConflictResolver.WhatCounts(StorageController.Instance!.data);
-            if (isKnownThere)
-            {
-                // The answer that would have told so may be lost. Another computer may still have the copy before.
-                progress.EarlierCopies.Add(progress.SavedIn);
-                progress.NoteSaved(copy.Date, counts);
-            }
+            else hasSame = Follow(copy);
         }
         // Two games that are left on would answer each other without end.
-        bool isNews = hasNews || !isKnownThere;
+        if (!hasSame) hasNews = true;
         StorageController.Progress.UpdateSyncValue();
-        StorageController.Instance!.SaveAll();
-        (hasCompared, hasNews) = (true, isNews);
+        SaveQuietly();
+        hasCompared = true;
         // What this save has not been given yet may wait.
         nextCheck = 0;
 
-        bool IsContinued() => IsUntouched() || SavesConflictResolver.IsContinued(StorageController.Instance!.data, copy.state!);
+        bool LosesNothing() => IsUntouched() || SavesConflictResolver.IsContinued(StorageController.Instance!.data, copy.state!);
 
         // He has begun it while no server was there to tell who he is, and has not played yet.
         static bool IsUntouched() => StorageController.Progress is { syncValue: "", Spin: 0 } && !SavesConflictResolver.IsBegun(StorageController.Instance!.data);
@@ -148,10 +143,8 @@ partial class GameServer
             (failures, isGivenUp) = (0, false);
             GameServerTimer.UpdateServerTS(answer.data.ts);
             StorageController.Progress.NoteSaved(date, sent);
-            // A kill must not part the save here from its copy. To the server this is no news.
-            bool hadNews = hasNews;
-            StorageController.Instance!.SaveAll();
-            hasNews = hadNews;
+            // A kill must not part the save here from its copy.
+            SaveQuietly();
             yield break;
         }
         hasNews = true;
@@ -177,6 +170,27 @@ partial class GameServer
         var sending = Say<SaveData>("state.save", new SaveRequest());
         yield return Wait.For(sending);
         if (sending.Result != null) whenSafe(paid);
+    }
+
+    // What the game notes of the server's copy is no news to the server.
+    void SaveQuietly()
+    {
+        bool hadNews = hasNews;
+        StorageController.Instance!.SaveAll();
+        hasNews = hadNews;
+    }
+
+    // The player goes on with the game here, which follows the copy from now on. True if just the same counts in both.
+    static bool Follow(SaveData copy)
+    {
+        var (progress, counts) = (StorageController.Progress, SavesConflictResolver.WhatCounts(copy.state!));
+        // What he has given up at another computer, he has given up here, too.
+        (progress.LastSaveDate, progress.ChosenOver) = (copy.Date, Math.Max(progress.ChosenOver, copy.state!.progressData.ChosenOver));
+        if (counts != SavesConflictResolver.WhatCounts(StorageController.Instance!.data)) return false;
+        // The answer that would have told so may be lost. Another computer may still have the copy before.
+        progress.EarlierCopies.Add(progress.SavedIn);
+        progress.NoteSaved(copy.Date, counts);
+        return true;
     }
 
     static void GoOnFrom(SaveData copy)
