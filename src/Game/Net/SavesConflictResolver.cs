@@ -22,17 +22,14 @@ public static class SavesConflictResolver
         // A game that was left on elsewhere saves by itself, as when a day begins.
         if (IsContinued(there, here)) return ResolveResult.KeepLocalSaves;
         if (IsContinued(here, there)) return ResolveResult.GetServerSaves;
+        if (IsSentFrom(here, there)) return ResolveResult.KeepLocalSaves;
 
-        bool keepingLoses = HasPaidMore(there, here);
-        // It was sent from here, but the answer never came. Where the whole data folder was taken to another computer, that has the same id, and may have played on.
-        bool isFromHere = copy.deviceid == AppUtils.GetDeviceId() && progress.syncValue == copy.syncValue && there.userData.onlineTime <= here.userData.onlineTime;
-        if (progress.syncValue != "" && isFromHere && progress.LastSaveDate == copy.LastSaveDate && !keepingLoses)
-            return ResolveResult.KeepLocalSaves;
         if (IsPlayedOnBoth(progress, copy) && WhatCounts(here) != WhatCounts(there)) return null;
         return FindBetter(progress, copy) switch
         {
+            ResolveResult.KeepLocalSaves when HasPaidMore(there, here) => null,
             // Nor does a game come back by itself that he has given up on another computer.
-            ResolveResult.KeepLocalSaves when keepingLoses || (progress.LastSaveDate > 0 && copy.ChosenOver >= progress.LastSaveDate) => null,
+            ResolveResult.KeepLocalSaves when progress.LastSaveDate > 0 && copy.ChosenOver >= progress.LastSaveDate => null,
             ResolveResult.GetServerSaves when HasPaidMore(here, there) => null,
             var better => better,
         };
@@ -83,6 +80,15 @@ public static class SavesConflictResolver
         var (progress, less) = (save.progressData, other.progressData);
         return progress.HighestLevel > less.HighestLevel || progress.GetOwned(SoftCurrencyType.Coins) - less.GetOwned(SoftCurrencyType.Coins) > FewCoins
             || HasPaidMore(save, other);
+    }
+
+    // The answer to that never came. Where the whole data folder was taken to another computer, that has the same id, and may have played on.
+    static bool IsSentFrom(SaveUserData here, SaveUserData there)
+    {
+        var (progress, copy) = (here.progressData, there.progressData);
+        return copy.deviceid == AppUtils.GetDeviceId() && progress.syncValue != ""
+            && (copy.syncValue, copy.LastSaveDate) == (progress.syncValue, progress.LastSaveDate)
+            && there.userData.onlineTime <= here.userData.onlineTime && !HasPaidMore(there, here);
     }
 
     // Since the save here was the same as a copy there. What counted in that begins with the level and the spins.
