@@ -13,17 +13,10 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     const int MostFailures = 10;
     const float SecondsBetweenSaves = 1, SecondsBetweenChecks = 300, SecondsBetweenTries = 5;
 
-    /// <summary>Seconds without a touch after which he may have been at another computer.</summary>
-    const float Absence = 20;
-
     static readonly PerRun<Func<string>?> startOwnServer = new(() => null);
 
     int failures;
-    double nextCheck, touched, back = -Absence;
-
-    /// <summary>The date of the server's copy, as the last check has told; 0 once the game has looked at it.</summary>
-    long newestSave;
-
+    double nextCheck;
     VersionData? toldVersions;
 
     /// <summary>Starts the game server inside the program, if it brings one, and returns its address.</summary>
@@ -61,9 +54,6 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     /// <summary>Another computer may have brought the player further, and the server has yet to say so.</summary>
     public bool MayKnowMore => !hasLooked && failures == 0 && ResourceManager.GetGeneralSettings().IsServerShared && LocalStorage.Instance.GetGameToken() is { Length: > 0 };
 
-    /// <summary>The game here was left on, and goes on elsewhere. What comes for the player is for that one.</summary>
-    bool IsBehind => newestSave > Math.Max(StorageController.Progress.LastSaveDate, 0);
-
     static bool HasAddress => ResourceManager.GetGeneralSettings().GetBaseURL() != "";
 
     static bool HasServer => HasAddress || StartOwnServer != null;
@@ -93,24 +83,6 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         App.Keyboard.Pressed += _ => NotePlayer();
         Run(StayInTouch());
         Run(Listen());
-    }
-
-    void NotePlayer()
-    {
-        double before = touched;
-        touched = App.Clock.RealNow;
-        if (touched - before <= Absence || !ResourceManager.GetGeneralSettings().IsServerShared) return;
-        (back, nextCheck) = (touched, 0);
-        // Whoever waits already may just be tapping that he does not want to.
-        if (IsBehind && IsOnline && !UIMainController.Window<UIWaitBackground>().IsWindowVisible()) Run(KeepFromPlaying());
-    }
-
-    // Until the game here has caught up: what he wins now, such as with a tap on the machine, would be won in another one.
-    IEnumerator<Wait> KeepFromPlaying()
-    {
-        var wait = UIMainController.Open<UIWaitBackground>();
-        yield return Wait.Until(() => !IsBehind || !IsOnline || !wait.IsWindowVisible());
-        wait.CloseWindow();
     }
 
     IEnumerator<Wait> StayInTouch()
