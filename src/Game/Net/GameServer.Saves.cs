@@ -108,6 +108,12 @@ partial class GameServer
                 yield return Wait.Frame;
             }
             (isLooking, isGivenUp) = (true, choice == ResolveResult.KeepLocalSaves);
+            if (isGivenUp && player == AppUtils.GetUserTag())
+            {
+                // He may quit before the server hears of it: the next start must not bring back what he has given up.
+                StorageController.Progress.LastSaveDate = StorageController.Progress.ChosenOver = copy.Date;
+                StorageController.Instance!.SaveAll();
+            }
 
             var wait = isGivenUp ? null : UIMainController.Open<UIWaitBackground>();
             var load = GameServerAPI.Post<SaveData>("state.load", authorization: owner);

@@ -99,6 +99,29 @@ public sealed class GameServerTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_keeps_his_game_still_has_it_at_the_next_start_though_the_server_has_not_heard_of_it(bool isSlow)
+    {
+        var (line, release) = (new LineThatLosesAnswers(), new TaskCompletionSource());
+        using (var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line)))
+        {
+            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            SaveElsewhere(coins: 9000, levels: 4);
+            GameHost.Game.AddRewardCoins(500);
+            game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
+            line.Holds = ("state.load", release.Task);
+            line.IsCut = !isSlow;
+            game.Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
+            game.WaitFor(() => line.IsHolding || !GameServer.Instance!.IsOnline);
+        }
+        release.SetResult();
+        using var again = StartToPlay(Data);
+        again.WaitFor(() => GameServer.Instance!.KnowsAll);
+        Assert.Equal((1500, 1500), (GameHost.Game.GetCoins(), CoinsOnServer()));
+    }
+
     // With 9000 coins elsewhere as he is asked, and others as he answers.
     [Theory]
     [InlineData("SavesResolver.There", 12_000, false, 12_000)]

@@ -48,13 +48,15 @@ public abstract class OnlineGameTest : ServerTest
 
     /// <summary>The player, if the server knows him, has played on another computer and has so many coins there.</summary>
     /// <param name="goesOn">From the game here, and not with one of his own.</param>
-    protected void SaveElsewhere(int coins, bool goesOn = false)
+    /// <param name="levels">So many more he has reached there.</param>
+    protected void SaveElsewhere(int coins, bool goesOn = false, int levels = 0)
     {
         string session = LogInHere().Session;
         var stored = Post("state.load", login: session).Result["data"]!;
         if (stored["state"] == null) return;
         var save = FieldJson.Read<SaveUserData>(stored["state"]!.ToJsonString());
         save.progressData.deviceid = "another computer";
+        save.progressData.HighestLevel += levels;
         if (goesOn)
         {
             save.progressData.SavedIn = StorageController.Progress.SavedIn;
