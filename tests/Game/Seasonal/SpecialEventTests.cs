@@ -84,6 +84,19 @@ public sealed class SpecialEventTests : FolderTest
         Assert.False(next.IsOpen("SpecialEventPopup"));
     }
 
+    [Fact]
+    public void One_whose_gifts_are_all_taken_promises_no_more()
+    {
+        using var game = Start(0);
+        ReachLevels(3);
+        game.Choose(Icon).Step(1);
+        for (int i = 0; i < 3; i++) game.Press(Key.Escape).Step(1);
+        game.Step(4);
+        Assert.Equal(125, GameHost.Owned(SoftCurrencyType.EventCup));
+        Assert.False(game.IsOpen("SpecialEventPopup"));
+        Assert.Null(game.Find(Icon));
+    }
+
     [Theory]
     [InlineData("2026-12-19", 2025)]
     [InlineData("2026-12-21", 2026)]

@@ -14,6 +14,9 @@ public sealed class RewardPart : EventPart
     /// <summary>The next that the player has reached and not got; null when there is none.</summary>
     public RewardEventData? NextOf(SEvent record) => rewards.Find(reward => reward.level <= record.progress && !record.rewards.Contains(reward.level));
 
+    /// <summary>The player has them all.</summary>
+    public bool IsTaken(SEvent record) => rewards.TrueForAll(reward => record.rewards.Contains(reward.level));
+
     public override SceneObject CreateView(SEvent record) => new Row(20) { Children = [.. rewards.Select(reward => CreateView(reward, record.rewards.Contains(reward.level)))] };
 
     static SceneObject CreateView(RewardEventData reward, bool isTaken)

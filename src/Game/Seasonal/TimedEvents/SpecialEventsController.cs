@@ -2,7 +2,7 @@ using SEvent = Hopreel.Game.Seasonal.TimedEvents.EventData.SEvent;
 
 namespace Hopreel.Game.Seasonal.TimedEvents;
 
-/// <summary>Runs the special events that the settings name: each from its start to its end, and on until its gifts are taken.</summary>
+/// <summary>Runs the special events that the settings name: each from its start to its end or its last gift, and on until those that were reached are taken.</summary>
 public sealed class SpecialEventsController : SceneSingleton<SpecialEventsController>
 {
     static EventData Data => StorageController.Part<EventData>();
@@ -12,8 +12,9 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
     /// <summary>One that has begun, and that the player has not looked at; null when there is none.</summary>
     public static SpecialEventItem? Unseen => SpecialEventSettings.Current.items.Find(static item => IsOn(item) && RecordOf(item) is { viewedStartCutscene: false });
 
-    /// <summary>How far the player is in it; null while it does not run for him.</summary>
-    public static SEvent? RunOf(SpecialEventItem item) => IsOn(item) || GiftOf(item) != null ? RecordOf(item) : null;
+    /// <summary>How far the player is in it; null while it does not run for him, and once he has all its gifts.</summary>
+    public static SEvent? RunOf(SpecialEventItem item) =>
+        RecordOf(item) is { } record && (IsOn(item) ? item.GetPart<RewardPart>()?.IsTaken(record) != true : GiftOf(item) != null) ? record : null;
 
     /// <summary>The next gift that he has reached and not got; null when there is none.</summary>
     public static RewardPart.RewardEventData? GiftOf(SpecialEventItem item) => RecordOf(item) is { } record ? item.GetPart<RewardPart>()?.NextOf(record) : null;

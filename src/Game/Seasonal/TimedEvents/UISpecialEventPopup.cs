@@ -57,9 +57,9 @@ public sealed class UISpecialEventPopup : UIPopupWindow
             UIMainController.Window<UIOpenGiftBoxPopup>()
                 .Open(gift.Give(SpecialEventsController.RunOf(item)!), SkeletalTitle.TitleType.Rewards, gift.pack.box, () => isTaken = true);
             yield return Wait.Until(() => isTaken);
-            ShowParts();
+            if (SpecialEventsController.RunOf(item) != null) ShowParts();
         }
-        // It is over, and all has been given: there is nothing left to promise.
+        // All has been given: there is nothing left to promise.
         if (SpecialEventsController.RunOf(item) == null) CloseWindow();
     }
 }
