@@ -165,7 +165,7 @@ partial class GameServer
         yield return Wait.For(load);
         if (load.Result is not { ts: > 0 } copy) yield break;
         var save = StorageController.Instance!.data;
-        if (copy.state != null && SavesConflictResolver.Decide(save, copy.state, copy.Date) != ResolveResult.KeepLocalSaves)
+        if (copy.state != null && SavesConflictResolver.Decide(save, copy.state, copy.Date, mayAsk: false) != ResolveResult.KeepLocalSaves)
         {
             whenSafe(copy.state.Part<IAPData>().transactions);
             yield break;

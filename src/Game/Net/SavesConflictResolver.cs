@@ -13,7 +13,8 @@ public static class SavesConflictResolver
 
     /// <summary>Null when only the player can tell.</summary>
     /// <param name="date">The server's date of its copy.</param>
-    public static ResolveResult? Decide(SaveUserData here, SaveUserData there, long date)
+    /// <param name="mayAsk">Whether he can be asked. Else the better game stays, though he has played long on both.</param>
+    public static ResolveResult? Decide(SaveUserData here, SaveUserData there, long date, bool mayAsk = true)
     {
         var (progress, copy) = (here.progressData, there.progressData);
         // The save here goes on from the copy. No clock tells that: clocks are set, and old saves brought back.
@@ -24,7 +25,7 @@ public static class SavesConflictResolver
         if (IsContinued(here, there)) return ResolveResult.GetServerSaves;
         if (IsSentFrom(here, there)) return ResolveResult.KeepLocalSaves;
 
-        if (IsPlayedOnBoth(progress, copy) && WhatCounts(here) != WhatCounts(there)) return null;
+        if (mayAsk && IsPlayedOnBoth(progress, copy) && WhatCounts(here) != WhatCounts(there)) return null;
         return FindBetter(progress, copy) switch
         {
             ResolveResult.KeepLocalSaves when HasPaidMore(there, here) => null,

@@ -49,7 +49,8 @@ public abstract class OnlineGameTest : ServerTest
     /// <summary>The player, if the server knows him, has played on another computer and has so many coins there.</summary>
     /// <param name="goesOn">From the game here, and not with one of his own.</param>
     /// <param name="levels">So many more he has reached there.</param>
-    protected void SaveElsewhere(int coins, bool goesOn = false, int levels = 0)
+    /// <param name="spins">So often he has played at the machine there.</param>
+    protected void SaveElsewhere(int coins, bool goesOn = false, int levels = 0, int spins = 0)
     {
         string session = LogInHere().Session;
         var stored = Post("state.load", login: session).Result["data"]!;
@@ -57,6 +58,7 @@ public abstract class OnlineGameTest : ServerTest
         var save = FieldJson.Read<SaveUserData>(stored["state"]!.ToJsonString());
         save.progressData.deviceid = "another computer";
         save.progressData.HighestLevel += levels;
+        save.progressData.Spin += spins;
         if (goesOn)
         {
             save.progressData.SavedIn = StorageController.Progress.SavedIn;

@@ -153,6 +153,28 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
+    public void Who_leaves_a_game_that_he_has_played_long_on_two_computers_leaves_the_better_one()
+    {
+        PlayOnFirst();
+        var line = new LineThatLosesAnswers();
+        using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(line));
+        game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+        string own = Proof;
+        line.IsCut = true;
+        SaveElsewhere(1100, spins: 40);
+        (StorageController.Progress.HighestLevel, StorageController.Progress.Spin) = (9, 40);
+        GameHost.Game.AddRewardCoins(20_000);
+        game.WaitFor(() => !GameServer.Instance!.IsOnline);
+        Sign(game, "Maple", "open sesame");
+        int left = GameHost.Game.GetCoins();
+        line.IsCut = false;
+        game.WaitFor(() => game.IsOpen("SavesResolverWindow"));
+        game.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
+        game.WaitFor(() => GameHost.Game.GetCoins() == 7001);
+        Assert.Equal(left, CoinsOnServer(own));
+    }
+
+    [Fact]
     public void Who_signs_while_another_question_waits_for_its_turn_is_not_held_up()
     {
         using var game = Start("first");
