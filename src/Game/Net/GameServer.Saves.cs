@@ -189,12 +189,13 @@ partial class GameServer
     // The player goes on with the game here, which follows the copy from now on. True if just the same counts in both.
     static bool Follow(SaveData copy)
     {
-        var (progress, counts) = (StorageController.Progress, SavesConflictResolver.WhatCounts(copy.state!));
+        var (progress, there, counts) = (StorageController.Progress, copy.state!.progressData, SavesConflictResolver.WhatCounts(copy.state));
         // What he has given up at another computer, he has given up here, too.
-        (progress.LastSaveDate, progress.ChosenOver) = (copy.Date, Math.Max(progress.ChosenOver, copy.state!.progressData.ChosenOver));
+        (progress.LastSaveDate, progress.ChosenOver) = (copy.Date, Math.Max(progress.ChosenOver, there.ChosenOver));
         if (counts != SavesConflictResolver.WhatCounts(StorageController.Instance!.data)) return false;
-        // The answer that would have told so may be lost. Another computer may still have the copy before.
-        progress.EarlierCopies.Add(progress.SavedIn);
+        // The answer that would have told so may be lost, or the same gift has come to both. Other computers may still have what either has come from.
+        there.NoteSaved(copy.Date, counts);
+        progress.EarlierCopies = [.. there.EarlierCopies.Union(progress.EarlierCopies).Union([there.SavedIn, progress.SavedIn])];
         progress.NoteSaved(copy.Date, counts);
         return true;
     }

@@ -67,8 +67,11 @@ public static class SavesConflictResolver
     public static string WhatCounts(SaveUserData save)
     {
         var progress = save.progressData;
-        var owned = Enum.GetValues<SoftCurrencyType>().Select(progress.GetOwned);
-        return string.Join(' ', [progress.HighestLevel, progress.Spin, progress.Deeds, save.Part<IAPData>().transactions.Count, .. owned]);
+        // What is kept for a window of its own has come by itself, also to a game that was left on.
+        var kept = progress.PendingRewards.FindAll(static reward => reward.KeptFor != "");
+        var owned = Enum.GetValues<SoftCurrencyType>().Select(type =>
+            progress.GetOwned(type) - kept.Where(reward => reward.Goods == Goods.Of(type)).Sum(static reward => reward.Left));
+        return string.Join(' ', [progress.HighestLevel, progress.Spin, progress.Deeds - kept.Count, save.Part<IAPData>().transactions.Count, .. owned]);
     }
 
     /// <summary>Whether it has something for money that the other lacks. The store has handed it over, and does not do so again.</summary>
@@ -92,9 +95,14 @@ public static class SavesConflictResolver
             && there.userData.onlineTime <= here.userData.onlineTime && !HasPaidMore(there, here);
     }
 
-    // Since the save here was the same as a copy there. What counted in that begins with the level and the spins.
-    static bool IsPlayedOnBoth(ProgressData here, ProgressData there) =>
-        here.SavedAs.Split(' ') is [_, var spins, ..] && int.TryParse(spins, out int before) && Math.Min(here.Spin, there.Spin) - before > FewSpins;
+    // Since the save here was the same as a copy there, or from the first spin on if no server has seen it yet.
+    static bool IsPlayedOnBoth(ProgressData here, ProgressData there)
+    {
+        int before = 0;
+        // What counted in that copy begins with the level and the spins.
+        bool isKnown = here.syncValue == "" || (here.SavedAs.Split(' ') is [_, var spins, ..] && int.TryParse(spins, out before));
+        return isKnown && Math.Min(here.Spin, there.Spin) - before > FewSpins;
+    }
 
     static ResolveResult? FindBetter(ProgressData here, ProgressData there)
     {

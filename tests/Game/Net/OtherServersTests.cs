@@ -76,6 +76,31 @@ public class OtherServersTests : OnlineGameTest
         }
     }
 
+    [Fact]
+    public void Who_has_played_long_at_a_friends_and_at_home_does_not_lose_either_game_unasked()
+    {
+        string first = Path.Combine(folder, "first"), home = address;
+        using var friend = Hopreel.Server.RunningServer.Start(Path.Combine(folder, "friend.db"), log: log.Add, clock: clock);
+        Play(first, home, spins: 100, level: 5);
+        string second = LeftIn(first);
+        Play(first, friend.Address, spins: 500, level: 10);
+        Play(second, home, spins: 600, level: 12);
+        address = home;
+        using var game = StartToPlay(first);
+        Assert.Equal(10, StorageController.Progress.HighestLevel);
+
+        void Play(string data, string server, int spins, int level)
+        {
+            address = server;
+            using var game = StartOnline(data);
+            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            (StorageController.Progress.Spin, StorageController.Progress.HighestLevel) = (StorageController.Progress.Spin + spins, level);
+            GameHost.Game.AddRewardCoins(spins);
+            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            clock.Now += TimeSpan.FromHours(1);
+        }
+    }
+
     /// <summary>Returns who that is.</summary>
     string LogInWith(string login) => (string)Post("link.login.v3", login).Result["data"]!["usertag"]!;
 

@@ -47,6 +47,9 @@ public class SavesConflictResolverTests
         Assert.Equal(better, SavesConflictResolver.Decide(here, there, date: 600));
         there.progressData.Spin = 100;
         Assert.Null(SavesConflictResolver.Decide(here, there, date: 600));
+        // Also where no server has seen the game here yet.
+        (here.progressData.SavedAs, here.progressData.LastSaveDate) = ("", -1);
+        Assert.Null(SavesConflictResolver.Decide(here, there, date: 600));
     }
 
     // After a while without a line: he plays on, and the server has answered nothing yet.
@@ -83,6 +86,20 @@ public class SavesConflictResolverTests
         SaveUserData here = Save(10, 500), there = Save(10, 5000);
         here.progressData.PendingRewards.Add(FieldJson.Read<PendingReward>("""{"goods":"coins","left":4500}"""));
         Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there, date: 600));
+    }
+
+    // As when a month ends in a game that was left on.
+    [Fact]
+    public void What_has_come_by_itself_and_waits_for_its_window_is_nothing_that_he_has_played()
+    {
+        using var host = new Host();
+        var here = Save(10, 500);
+        string before = SavesConflictResolver.WhatCounts(here);
+        here.progressData.Deeds++;
+        here.progressData.PendingRewards.Add(FieldJson.Read<PendingReward>("""{"goods":"coins","left":4500,"KeptFor":"a window"}"""));
+        Assert.Equal(before, SavesConflictResolver.WhatCounts(here));
+        here.progressData.PendingRewards[0].KeptFor = "";
+        Assert.NotEqual(before, SavesConflictResolver.WhatCounts(here));
     }
 
     // By what was bought only here, and only in the copy.

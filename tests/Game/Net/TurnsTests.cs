@@ -86,6 +86,22 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
+    // It has come to both computers, as the line of the first broke before it could tell.
+    [Fact]
+    public void Two_games_with_the_same_gift_go_on_as_one_also_for_a_third_computer()
+    {
+        using var game = StartOnline(Path.Combine(folder, "first"));
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        SaveElsewhere(GameHost.Game.GetCoins() + 500, goesOn: true);
+        var line = new LineThatLosesAnswers { IsCut = true };
+        UseServer(line);
+        GameHost.Game.AddRewardCoins(500);
+        game.WaitFor(() => !GameServer.Instance!.IsOnline);
+        line.IsCut = false;
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        Assert.Contains("another copy", StorageController.Progress.EarlierCopies);
+    }
+
     [Fact]
     public void A_gift_that_he_takes_elsewhere_is_not_taken_by_the_game_that_was_left_on()
     {

@@ -49,6 +49,9 @@ partial class ProgressData
     /// <summary>What <see cref="LastGrant"/> and <see cref="LastSaveDate"/> were at other servers where he has played, by his tags there.</summary>
     public Dictionary<string, long> GrantsElsewhere = [], SavesElsewhere = [];
 
+    /// <summary>The same of <see cref="SavedAs"/> and <see cref="SavedIn"/>.</summary>
+    public Dictionary<string, string[]> CopiesElsewhere = [];
+
     /// <summary>Notes that the save is the same as the copy of that date.</summary>
     /// <param name="counts">What counts in that copy.</param>
     public void NoteSaved(long date, string counts)
