@@ -14,6 +14,9 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     /// <summary>Seconds between two looks at the clock, at most, while the game runs.</summary>
     const int LongestPause = 60;
 
+    /// <summary>Seconds. Nobody stays away for decades.</summary>
+    const int LongestAbsence = 20 * 365 * DateTimeUtils.SECONDS_IN_DAY;
+
     /// <summary>This run has looked at the clock before.</summary>
     bool isFollowed;
 
@@ -152,13 +155,14 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 
     /// <summary>
     /// Notes what time it is, all the time while the game runs. What counts by the player's clock goes on with what was left of it if that was
-    /// turned: back at any time, or ahead under the running game. While the game is closed, ahead is time that has passed.
+    /// turned: back at any time, or ahead under the running game. While the game is closed, ahead is time that has passed, unless it is decades.
     /// </summary>
     public void FollowClock()
     {
-        int now = DateTimeUtils.GetCurrentTime(), passed = now - SaveTime;
+        // From 2038 on, earlier builds counted below nothing, and effects never ended: none is left.
+        int now = DateTimeUtils.GetCurrentTime(), passed = SaveTime < 0 ? int.MinValue : now - SaveTime;
+        bool isAhead = (isFollowed && passed > LongestPause) || (SaveTime > 0 && passed > LongestAbsence);
         SaveTime = now;
-        bool isAhead = isFollowed && passed > LongestPause;
         isFollowed = true;
         if (passed >= 0 && !isAhead) return;
         // The computer may have slept. Time bought can wait for the player, but hearts recover meanwhile.

@@ -66,6 +66,29 @@ public sealed class GameControllerTests : FolderTest
     }
 
     [Fact]
+    public void What_somebody_has_left_outlasts_a_clock_that_was_decades_ahead_for_a_while()
+    {
+        foreach (double hours in (double[])[0, 20 * 365 * 24, 1])
+        {
+            using var host = Start(hours);
+            host.Step();
+            if (hours == 0) Game.DoubleChip.Use(7200);
+            Assert.InRange(Game.DoubleChip.SecondsLeft, 7190, 7200);
+            host.Close();
+        }
+    }
+
+    // From 2038 on, earlier builds saved times below nothing.
+    [Fact]
+    public void Effects_that_a_clock_has_made_endless_are_over()
+    {
+        using var host = Start();
+        var progress = new ProgressData { SaveTime = -1_700_000_000, InfinityLivesFinishTime = 10_000, InfinityDoubleCollectFinishTime = [10_000, -1_700_000_000] };
+        progress.FollowClock();
+        Assert.Equal((0, 0, 0), (progress.InfinityLivesFinishTime, progress.InfinityDoubleCollectFinishTime[0], progress.InfinityDoubleCollectFinishTime[1]));
+    }
+
+    [Fact]
     public void Hearts_that_came_due_while_away_are_all_there_on_the_first_frame()
     {
         using (var host = Start())
