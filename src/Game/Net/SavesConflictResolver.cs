@@ -70,7 +70,7 @@ public static class SavesConflictResolver
         // What is kept for a window of its own has come by itself, also to a game that was left on.
         var kept = progress.PendingRewards.FindAll(static reward => reward.KeptFor != "");
         var owned = Enum.GetValues<SoftCurrencyType>().Select(type =>
-            progress.GetOwned(type) - kept.Where(reward => reward.Goods == Goods.Of(type)).Sum(static reward => reward.Left));
+            progress.GetOwned(type) - kept.Where(reward => reward.Goods == Goods.Of(type)).Sum(static reward => (long)reward.Left));
         return string.Join(' ', [progress.HighestLevel, progress.Spin, progress.Deeds - kept.Count, save.Part<IAPData>().transactions.Count, .. owned]);
     }
 
