@@ -4,6 +4,9 @@ namespace Hopreel.Tests.Game.Core.State;
 
 public sealed class GameControllerTests : FolderTest
 {
+    /// <summary>Hours.</summary>
+    const double Decades = 20 * 365 * 24;
+
     readonly DateTimeOffset noon = new(2030, 5, 15, 12, 0, 0, TimeSpan.Zero);
 
     Host Start(double hoursLater = 0) => new(() => GameController.CreateInstance(keepAcrossScenes: true), folder,
@@ -50,15 +53,14 @@ public sealed class GameControllerTests : FolderTest
     [Fact]
     public void A_clock_that_is_decades_ahead_gives_nothing_and_hearts_recover_by_it()
     {
-        const double decades = 20 * 365 * 24;
-        using (var host = Start(decades))
+        using (var host = Start(Decades))
         {
             host.Step();
             Assert.False(Game.IsInfiniteLives || Game.TimedRainbow.IsRunning || Game.DoubleChip.IsRunning);
             Game.RemoveOneHeart();
             host.Step();
         }
-        using (var host = Start(decades + 1))
+        using (var host = Start(Decades + 1))
         {
             host.Step();
             Assert.Equal(5, Game.GetHearts());
@@ -68,7 +70,7 @@ public sealed class GameControllerTests : FolderTest
     [Fact]
     public void What_somebody_has_left_outlasts_a_clock_that_was_decades_ahead_for_a_while()
     {
-        foreach (double hours in (double[])[0, 20 * 365 * 24, 1])
+        foreach (double hours in (double[])[0, Decades, 1])
         {
             using var host = Start(hours);
             host.Step();
@@ -78,12 +80,12 @@ public sealed class GameControllerTests : FolderTest
         }
     }
 
-    // From 2038 on, earlier builds saved times below nothing.
+    // From 2038 on, earlier builds saved times below nothing. The clock is still ahead, by fewer decades.
     [Fact]
     public void Effects_that_a_clock_has_made_endless_are_over()
     {
-        using var host = Start();
-        var progress = new ProgressData { SaveTime = -1_700_000_000, InfinityLivesFinishTime = 10_000, InfinityDoubleCollectFinishTime = [10_000, -1_700_000_000] };
+        using var host = Start(Decades);
+        var progress = new ProgressData { SaveTime = -1_100_000_000, InfinityLivesFinishTime = 1_900_000_000, InfinityDoubleCollectFinishTime = [10_000, -1_100_000_000] };
         progress.FollowClock();
         Assert.Equal((0, 0, 0), (progress.InfinityLivesFinishTime, progress.InfinityDoubleCollectFinishTime[0], progress.InfinityDoubleCollectFinishTime[1]));
     }
