@@ -20,12 +20,13 @@ public sealed class PaymentTests : ServerTest
     public async Task Only_a_payment_that_the_network_has_signed_counts_and_only_once(
         int payments, string signedWith = Secret, string status = "completed", string? product = null, string knownHere = Secret, string? calls = null)
     {
-        // What somebody calls the server does not make it so.
-        client.DefaultRequestHeaders.Host = calls;
         Restart(() => paymentSecret = knownHere);
+        // What somebody calls the server does not make it so.
+        CallServer(calls);
+        var page = new UriBuilder(new Uri(new(address), product ?? "fb/coins_sack.html")) { Port = Port }.Uri;
         var (eve, ann) = (await LogIn("phone"), await LogIn("tablet"));
         string request = NetworkStore.Sign(
-            new() { ["id"] = "1", ["status"] = status, ["request_id"] = eve.Tag, ["items"] = new JsonArray(new JsonObject { ["product"] = $"{new Uri(new(address), product ?? "fb/coins_sack.html")}" }) },
+            new() { ["id"] = "1", ["status"] = status, ["request_id"] = eve.Tag, ["items"] = new JsonArray(new JsonObject { ["product"] = $"{page}" }) },
             signedWith);
         // Whoever brings it, and however often.
         foreach (var player in (Login[])[ann, eve]) await Bring(request, player);
@@ -42,8 +43,8 @@ public sealed class PaymentTests : ServerTest
     [InlineData("fair.example", false)]
     public async Task The_page_is_open_only_where_it_hands_over_what_is_paid_for(string? knownAs, bool isOpen)
     {
-        client.DefaultRequestHeaders.Host = knownAs;
         Restart(() => paymentSecret = Secret);
+        CallServer(knownAs);
         var player = await LogIn("phone");
         Assert.Equal(isOpen, (bool)(await Post("state.check", login: player.Session))["data"]!["paypage"]!);
     }
@@ -69,6 +70,11 @@ public sealed class PaymentTests : ServerTest
         await Bring(request, player);
         Assert.Equal(0, await CountOpen(await LogIn("phone")));
     }
+
+    int Port => new Uri(address).Port;
+
+    // By another name, if there is one.
+    void CallServer(string? name) => client.DefaultRequestHeaders.Host = name == null ? null : $"{name}:{Port}";
 
     Task Bring(string request, Login player) => Post("facebook.payment", $$"""{"signed_request":"{{request}}"}""", player.Session);
 
