@@ -50,8 +50,16 @@ public class RecordsTests : ServerTest
         await WaitUntil(() => FilesAboutHim() == 0);
         // Nobody takes the copy from the others, nor keeps it from being made anew in time.
         await WaitUntil(() => File.GetLastWriteTimeUtc(Copy) == copied);
+    }
 
-        int FilesAboutHim() => Directory.GetFiles(folder).Count(file => Read(file).AsSpan().IndexOf("Rumpelstiltskin"u8) >= 0);
+    [Fact]
+    public async Task Nor_is_he_found_where_the_server_was_killed_just_then()
+    {
+        var player = await LogIn("phone");
+        await Post("social.saveusernick", """{"nick":"Rumpelstiltskin"}""", player.Session);
+        await Post("data.remove", login: player.Session);
+        Kill();
+        await WaitUntil(() => FilesAboutHim() == 0);
     }
 
     [Fact]
@@ -200,6 +208,9 @@ public class RecordsTests : ServerTest
             File.WriteAllBytes(DatabaseFile + "-wal", log);
         });
     }
+
+    // Nobody else can open the empty file by which servers take turns with the copy.
+    int FilesAboutHim() => Directory.GetFiles(folder).Count(file => !file.EndsWith(".turn") && Read(file).AsSpan().IndexOf("Rumpelstiltskin"u8) >= 0);
 
     async Task<Login> Play(string device)
     {
