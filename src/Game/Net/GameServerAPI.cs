@@ -22,25 +22,25 @@ public static class GameServerAPI
 
     /// <param name="body">Stored field by field, or a JSON object. Without one there is nothing to sign.</param>
     /// <param name="authorization">Who asks, such as "Session 1234".</param>
-    /// <param name="whenGranted">Takes what the answer gives, which is all above the last that the save here knows.</param>
+    /// <param name="whenAnswered">Hears the answer before anybody else, and takes what it gives: all above the last that the save here knows.</param>
     internal static GameServerRequest<T> Post<T>(
-        string path, object? body = null, string? authorization = null, Action<GameServerResponse<T>>? whenGranted = null) where T : class
+        string path, object? body = null, string? authorization = null, Action<GameServerResponse<T>>? whenAnswered = null) where T : class
     {
         var content = body == null ? "{}"u8.ToArray() : FieldJson.WriteBytes(body);
         var request = Create(HttpMethod.Post, path);
         request.Content = new ByteArrayContent(content) { Headers = { ContentType = new MediaTypeHeaderValue("application/json") } };
         if (authorization != null) request.Headers.TryAddWithoutValidation("Authorization", authorization);
         if (body != null) request.Headers.Add("X-Signature", Sign(content));
-        if (whenGranted != null)
+        if (whenAnswered != null)
         {
             var progress = StorageController.Progress;
             request.Headers.Add("LastGrant", $"{progress.LastGrant}");
             if (progress.LastLetter >= 0) request.Headers.Add("LastLetter", $"{progress.LastLetter}");
         }
-        return new(client.Value, request, whenGranted);
+        return new(client.Value, request, whenAnswered);
     }
 
-    public static GameServerRequest<T> Get<T>(string path) where T : class => new(client.Value, Create(HttpMethod.Get, path), whenGranted: null);
+    public static GameServerRequest<T> Get<T>(string path) where T : class => new(client.Value, Create(HttpMethod.Get, path), whenAnswered: null);
 
     static HttpRequestMessage Create(HttpMethod method, string path)
     {

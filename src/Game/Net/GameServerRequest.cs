@@ -10,12 +10,12 @@ public sealed class GameServerRequest<T> : IPending<T> where T : class
 
     internal GameServerRequest() { }
 
-    /// <param name="whenGranted">Takes what the answer gives, before anybody reads the rest.</param>
-    internal GameServerRequest(HttpClient client, HttpRequestMessage message, Action<GameServerResponse<T>>? whenGranted) =>
+    /// <param name="whenAnswered">Hears the answer before anybody else.</param>
+    internal GameServerRequest(HttpClient client, HttpRequestMessage message, Action<GameServerResponse<T>>? whenAnswered) =>
         App.InBackground(() => Send(client, message), text =>
         {
             var answer = Read(text);
-            whenGranted.Raise(answer);
+            whenAnswered.Raise(answer);
             Finish(answer);
         }, problem => Finish(Refuse(problem.Message)));
 

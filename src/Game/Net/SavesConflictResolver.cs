@@ -86,7 +86,7 @@ public static class SavesConflictResolver
             || HasPaidMore(save, other);
     }
 
-    // The answer to that never came. Where the whole data folder was taken to another computer, that has the same id, and may have played on.
+    // The copy was sent from here, but the answer never came. Where the whole data folder was taken to another computer, that has the same id, and may have played on.
     static bool IsSentFrom(SaveUserData here, SaveUserData there)
     {
         var (progress, copy) = (here.progressData, there.progressData);

@@ -51,7 +51,7 @@ sealed class Gate(IPAddress? proxy) : IDisposable
     /// <summary>A name for all who call from there; "" for this computer.</summary>
     public string HouseholdOf(IPAddress? address) => HomeOf(address) is { } home ? Convert.ToHexString(HMACSHA256.HashData(key, home.GetAddressBytes())) : "";
 
-    /// <summary>One that listens to IPv6, too, knows those of IPv4 by longer names.</summary>
+    /// <summary>A server that listens to IPv6, too, is told addresses of IPv4 in a longer form.</summary>
     public static IPAddress AsWritten(IPAddress address) => address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address;
 
     public void Dispose()

@@ -17,7 +17,7 @@ sealed class LogKeeper : IDisposable
     readonly Task work;
     long before, moved;
 
-    /// <summary>Also what a server that was killed has left there.</summary>
+    /// <summary>The log may hold what is no longer in the records: also at the start, if a server was killed just after a deletion.</summary>
     volatile bool mustForget = true;
 
     public LogKeeper(string records)

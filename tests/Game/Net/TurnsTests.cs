@@ -2,7 +2,7 @@ using Hopreel.Game.Net;
 
 namespace Hopreel.Tests.Game.Net;
 
-/// <summary>Somebody plays on two computers in turn, and never on both.</summary>
+/// <summary>Somebody plays on several computers, mostly in turn.</summary>
 public sealed class TurnsTests : OnlineGameTest
 {
     [Theory]
