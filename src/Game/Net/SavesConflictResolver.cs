@@ -32,6 +32,8 @@ public static class SavesConflictResolver
             // Nor does a game come back by itself that he has given up on another computer.
             ResolveResult.KeepLocalSaves when progress.LastSaveDate > 0 && copy.ChosenOver >= progress.LastSaveDate => null,
             ResolveResult.GetServerSaves when HasPaidMore(here, there) => null,
+            // Nor one that he has given up here, if the server has yet to hear of it.
+            ResolveResult.GetServerSaves when progress.ChosenOver == progress.LastSaveDate => null,
             var better => better,
         };
     }

@@ -79,6 +79,18 @@ public class SavesConflictResolverTests
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(here, there, date: 600));
     }
 
+    // His other computer is still on, and saves by itself.
+    [Fact]
+    public void What_he_has_just_given_up_does_not_come_back_unasked_before_the_server_has_heard_of_it()
+    {
+        using var host = new Host();
+        SaveUserData here = Save(10, 500), there = Save(12, 5000);
+        here.progressData.LastSaveDate = here.progressData.ChosenOver = 600;
+        Assert.Null(SavesConflictResolver.Decide(here, there, date: 700));
+        here.progressData.LastSaveDate = 650;
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(here, there, date: 700));
+    }
+
     [Fact]
     public void What_was_won_and_is_still_flying_counts()
     {
