@@ -195,7 +195,7 @@ partial class GameServer
         if (counts != SavesConflictResolver.WhatCounts(StorageController.Instance!.data)) return false;
         // The answer that would have told so may be lost, or the same gift has come to both. Other computers may still have what either has come from.
         there.NoteSaved(copy.Date, counts);
-        progress.EarlierCopies = [.. there.EarlierCopies.Union(progress.EarlierCopies).Union([there.SavedIn, progress.SavedIn])];
+        progress.EarlierCopies = [.. there.EarlierCopies.Union(progress.EarlierCopies).Union([there.SavedIn, progress.SavedIn, SavesConflictResolver.NameOf(copy.state)])];
         progress.NoteSaved(copy.Date, counts);
         return true;
     }

@@ -57,8 +57,10 @@ public static class SavesConflictResolver
     public static bool IsContinued(SaveUserData save, SaveUserData other)
     {
         var (progress, further) = (save.progressData, other.progressData);
-        bool isFromCopy = progress.SavedAs == WhatCounts(save) && progress.SavedIn != ""
-            && (further.SavedIn == progress.SavedIn || further.EarlierCopies.Contains(progress.SavedIn));
+        string counts = WhatCounts(save);
+        // Whichever server has that copy: he may have taken the game from one to another.
+        bool isFromCopy = progress.CopiesElsewhere.Values.Append([progress.SavedAs, progress.SavedIn]).Any(known =>
+            known is [var counted, not "" and var copy] && counted == counts && (further.SavedIn == copy || further.EarlierCopies.Contains(copy)));
         return (isFromCopy || further.EarlierCopies.Contains(NameOf(save))) && !HasPaidMore(save, other);
     }
 

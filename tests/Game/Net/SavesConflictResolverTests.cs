@@ -79,6 +79,18 @@ public class SavesConflictResolverTests
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(here, there, date: 600));
     }
 
+    // On his other computer he has taken the game from a friend's server back home, and spent coins there.
+    [Fact]
+    public void Who_has_gone_on_at_another_server_is_not_asked()
+    {
+        using var host = new Host();
+        SaveUserData here = Save(10, 500), there = Save(10, 100);
+        here.progressData.CopiesElsewhere["friend"] = [SavesConflictResolver.WhatCounts(here), "a copy"];
+        here.progressData.NoteSaved(500, "8 0");
+        (here.progressData.Spin, there.progressData.Spin, there.progressData.EarlierCopies) = (0, 100, ["a copy"]);
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(here, there, date: 600));
+    }
+
     // His other computer is still on, and saves by itself.
     [Fact]
     public void What_he_has_just_given_up_does_not_come_back_unasked_before_the_server_has_heard_of_it()

@@ -102,6 +102,37 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.Contains("another copy", StorageController.Progress.EarlierCopies);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_has_had_the_same_gift_on_both_goes_on_though_one_never_heard_that_the_server_has_its_game(bool isLost)
+    {
+        string first = Path.Combine(folder, "first");
+        LineThatLosesAnswers line = new(), otherLine = new();
+        using var game = GameHost.StartOnMap(first, prepare: () => UseServer(line));
+        game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+        string second = LeftIn(first);
+        line.IsCut = true;
+        GameHost.Game.AddRewardCoins(500);
+        game.WaitFor(() => !GameServer.Instance!.IsOnline);
+        using (var other = GameHost.StartOnMap(second, prepare: () => UseServer(otherLine)))
+        {
+            other.WaitFor(() => GameServer.Instance!.KnowsAll);
+            if (isLost) otherLine.Loses = "state.save";
+            GameHost.Game.AddRewardCoins(500);
+            other.WaitFor(() => isLost ? otherLine.HasLost : GameServer.Instance!.KnowsAll);
+            otherLine.IsCut = true;
+        }
+        game.App.Enter();
+        line.IsCut = false;
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        GameHost.Game.TrySpendCoins(900);
+        game.WaitFor(() => CoinsOnServer() == 600).Step(1);
+        using var last = GameHost.StartOnMap(second, prepare: () => UseServer());
+        last.WaitFor(() => GameServer.Instance!.KnowsAll || last.IsOpen("SavesResolverWindow"));
+        Assert.Equal((false, 600), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
+    }
+
     [Fact]
     public void A_gift_that_he_takes_elsewhere_is_not_taken_by_the_game_that_was_left_on()
     {
