@@ -73,6 +73,22 @@ public class ClanTests : ServerTest
     }
 
     [Fact]
+    public async Task A_stranger_takes_no_clan_from_the_player_who_is_in_it_though_its_founder_is_gone_for_good()
+    {
+        Login founder = await LogIn("phone"), member = await LogIn("tablet"), stranger = await LogIn("laptop");
+        string clan = await Found(founder);
+        clock.Now += TimeSpan.FromHours(3);
+        await Ask("state.check", "{}", founder);
+        await Leave(founder);
+        await Join(clan, member);
+        await Post("data.remove", "{}", founder.Session);
+        clock.Now += TimeSpan.FromDays(3);
+        await Ask("state.check", "{}", member);
+        await Join(clan, stranger);
+        Assert.Equal(member.Tag, (string)(await Ask("state.check", "{}", stranger))["foundertag"]!);
+    }
+
+    [Fact]
     public async Task Who_joins_neighbours_whose_founder_is_gone_for_good_leads_them()
     {
         Login founder = await LogIn("phone"), stranger = await LogIn("tablet");

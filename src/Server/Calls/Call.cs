@@ -26,8 +26,11 @@ sealed record Call(Store Store, Uri Base, DateTimeOffset Now, string Player, Jso
     /// <summary>What the social network signs payments with, or "" where nobody can pay.</summary>
     public required string PaymentSecret { get; init; }
 
-    /// <summary>Where the pages of what is sold there are, whatever the caller says of the server's address.</summary>
-    public required Uri Shop { get; init; }
+    /// <summary>Where the pages of what is sold there are, if the server's owner has said so.</summary>
+    public required Uri? Shop { get; init; }
+
+    /// <summary>Where the call arrived, whatever the caller says of that.</summary>
+    public required Uri Address { get; init; }
 
     /// <summary>The same moment since 1970, as the records keep it.</summary>
     public long Second => Now.ToUnixTimeSeconds();

@@ -109,7 +109,8 @@ sealed class Doorkeeper(Store store, Gate gate, TimeProvider clock, Action<strin
                     MayTryName = () => gate.HearsName(from),
                     MayReport = events => gate.Keeps(events, from),
                     PaymentSecret = paymentSecret,
-                    Shop = shop ?? new($"http://{new IPEndPoint(Gate.AsWritten(line.LocalIpAddress!), line.LocalPort)}/"),
+                    Shop = shop,
+                    Address = new($"http://{new IPEndPoint(Gate.AsWritten(line.LocalIpAddress!), line.LocalPort)}/"),
                 };
                 if (lastGrant is { } known) LostTime.MakeUpFor(call, known, long.TryParse(request.Headers["LastLetter"], out long letter) ? letter : known);
                 object? answer = path.Handler(call);

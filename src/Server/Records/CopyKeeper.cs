@@ -82,8 +82,13 @@ sealed class CopyKeeper : IDisposable
             // It is no newer for that.
             File.SetLastWriteTimeUtc(copy, made);
         }
-        // On a full disk nobody is deleted: there would be no room for another copy.
-        catch (SqliteException e) when (e.SqliteErrorCode is not (raw.SQLITE_FULL or raw.SQLITE_IOERR)) { File.Delete(copy); }
+        catch (SqliteException e) when (e.SqliteErrorCode is raw.SQLITE_FULL or raw.SQLITE_IOERR)
+        {
+            // On a full disk nobody is deleted, nor from the next copy: there would be no room for another one.
+            deletions.Remove(delete);
+            throw;
+        }
+        catch (SqliteException) { File.Delete(copy); }
     }
 
     async Task Keep()

@@ -53,10 +53,11 @@ sealed class LogKeeper : IDisposable
         try
         {
             long written = Written();
-            var (_, pages, done) = Checkpoint("PASSIVE");
+            var (isBusy, pages, done) = Checkpoint("PASSIVE");
             bool isRush = pages > Rush && pages != before;
             before = pages;
-            if (done < pages) return;
+            // Another server moves it just now: then it says neither how long it is nor how much is done.
+            if (isBusy || done < pages) return;
             Interlocked.Exchange(ref moved, written);
             if (!mustForget && (isRush || !IsLong())) return;
             // All calls wait for this.

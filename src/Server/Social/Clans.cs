@@ -164,8 +164,8 @@ static class Clans
                 WHERE clantag = {clan} AND status <> {ClanStatus.Full} AND (foundertag = tag OR status = {ClanStatus.Open} AND requiredlevel <= player.level))
             """);
         if (joined == 0) throw new Refusal("the clan takes no such member");
-        // Its founder may have been deleted while only neighbours were left.
-        call.Store.Run($"UPDATE clan SET founder = {call.Player} WHERE tag = {clan} AND founder NOT IN (SELECT tag FROM player)");
+        // Its founder may have been deleted while he was not there.
+        call.Store.Run($"UPDATE clan SET founder = {HeirOf(call, clan)} WHERE tag = {clan} AND founder NOT IN (SELECT tag FROM player)");
         call.Store.Run($"DELETE FROM sent_away WHERE player = {call.Player} AND clan = {clan}");
         ClanTalk.Greet(call, clan);
     }

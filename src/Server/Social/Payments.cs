@@ -25,15 +25,15 @@ static class Payments
         // It tells also of those that have only begun, or came to nothing.
         if (payment.Text("status") != "completed" || id == "") return new { id };
         // The page of a product says what it costs, and anybody can have one that is called like it, or call a cheaper one so.
-        if (!payment.Objects("items").All(item => Uri.TryCreate(item.Text("product"), UriKind.Absolute, out var page) && IsAt(page, call.Shop)))
+        if (!payment.Objects("items").All(item => Uri.TryCreate(item.Text("product"), UriKind.Absolute, out var page) && IsAt(page, call.Shop ?? call.Address)))
             throw new Refusal("that is not sold here");
         if (call.Store.Value<long>($"SELECT count(*) FROM player WHERE tag = {player}") == 0) throw new Refusal("nobody here has ordered that");
         call.Store.Run($"INSERT OR IGNORE INTO payment (id, player, content) VALUES ({id}, {player}, {content})");
         return new { id };
     }
 
-    /// <summary>Whether what the player's game orders is sold here: its pages are where it calls the server.</summary>
-    public static bool AreTaken(Call call) => call.PaymentSecret != "" && IsAt(call.Base, call.Shop);
+    /// <summary>Whether what the player's game orders is sold here: it names pages at the address by which it knows the server.</summary>
+    public static bool AreTaken(Call call) => call.PaymentSecret != "" && (call.Shop != null || IsAt(call.Base, call.Address));
 
     /// <summary>Those whose goods the player's save lacks.</summary>
     public static List<RawJson> Open(Call call) =>
