@@ -80,6 +80,27 @@ public sealed class LevelTests : FolderTest
     }
 
     [Fact]
+    public void Spins_that_come_by_themselves_wait_for_the_answer_to_a_question()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        UIMainController.Open<UISlotMachinePopup>();
+        game.Step();
+        var slot = SlotController.Instance!;
+        (slot.DdaController.EnableDDA, slot.DdaController.dDAPresetTaskType) = (false, DdaController.DDAPresetTaskType.NoWins);
+        slot.controls.SetAutoSpinsMode();
+        slot.ChangeState(slot.preSpinState);
+        game.Step(1);
+        UIAlertWindowPopup.Ask(new(), static _ => { });
+        game.Step(5);
+        int left = GameHost.Game.getCarrots();
+        game.Step(10);
+        Assert.Equal(left, GameHost.Game.getCarrots());
+        UIMainController.Window<UIAlertWindowPopup>().CloseWindow();
+        game.Step(10);
+        Assert.InRange(GameHost.Game.getCarrots(), 0, left - 2);
+    }
+
+    [Fact]
     public void Spins_that_come_by_themselves_do_not_turn_behind_the_ribbon_of_a_new_level()
     {
         using var game = GameHost.StartOnMap(folder);

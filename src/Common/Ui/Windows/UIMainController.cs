@@ -107,6 +107,9 @@ public sealed class UIMainController : SceneObject
 
     public int WindowCountInQueue() => open.Count;
 
+    /// <summary>Another window lies in front of it.</summary>
+    public bool IsBehind(UIBaseWindow window) => open.IndexOf(window) is >= 0 and var place && place < open.Count - 1;
+
     /// <summary>Only the window at the bottom is open, normally the HUD, and no other has its turn: the player looks at the map.</summary>
     public bool IsHomeInFront => open.Count == 1 && waiting.Count == 0;
 

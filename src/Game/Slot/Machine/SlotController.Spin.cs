@@ -211,7 +211,8 @@ public sealed partial class SlotController
 
     IEnumerator<Wait> WaitToSpin()
     {
-        yield return Wait.Until(() => !IsCelebrated);
+        // Nobody sees what it wins and costs behind another window, such as a question.
+        yield return Wait.Until(() => !IsCelebrated && !(Object is UIBaseWindow window && UIMainController.Instance.IsBehind(window)));
         if (controls.SpinsByItself) ChangeState(preSpinState);
     }
 
