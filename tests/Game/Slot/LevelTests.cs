@@ -79,16 +79,23 @@ public sealed class LevelTests : FolderTest
         Assert.Equal(("To level 3", "double-collect"), Shown());
     }
 
-    [Fact]
-    public void Spins_that_come_by_themselves_wait_for_the_answer_to_a_question()
+    // Nobody touches the machine any more, and it brings nothing.
+    GameHost StartToSpinAlone()
     {
-        using var game = GameHost.StartOnMap(folder);
+        var game = GameHost.StartOnMap(folder);
         UIMainController.Open<UISlotMachinePopup>();
         game.Step();
         var slot = SlotController.Instance!;
         (slot.DdaController.EnableDDA, slot.DdaController.dDAPresetTaskType) = (false, DdaController.DDAPresetTaskType.NoWins);
         slot.controls.SetAutoSpinsMode();
         slot.ChangeState(slot.preSpinState);
+        return game;
+    }
+
+    [Fact]
+    public void Spins_that_come_by_themselves_wait_for_the_answer_to_a_question()
+    {
+        using var game = StartToSpinAlone();
         game.Step(1);
         UIAlertWindowPopup.Ask(new(), static _ => { });
         game.Step(5);
@@ -103,20 +110,14 @@ public sealed class LevelTests : FolderTest
     [Fact]
     public void Spins_that_come_by_themselves_do_not_turn_behind_the_ribbon_of_a_new_level()
     {
-        using var game = GameHost.StartOnMap(folder);
-        UIMainController.Open<UISlotMachinePopup>();
-        game.Step();
-        var slot = SlotController.Instance!;
-        (slot.DdaController.EnableDDA, slot.DdaController.dDAPresetTaskType) = (false, DdaController.DDAPresetTaskType.NoWins);
-        slot.controls.SetAutoSpinsMode();
-        slot.ChangeState(slot.preSpinState);
+        using var game = StartToSpinAlone();
         int seen = 0;
         while (GameHost.Game.getCarrots() > 10)
         {
             game.Step(.1f);
             if (App.Root.GetBelow<SkeletalTitle>() == null) continue;
             seen++;
-            Assert.NotEqual(slot.spinState, slot.CurrentState);
+            Assert.NotEqual(SlotController.Instance!.spinState, SlotController.Instance.CurrentState);
         }
         Assert.NotEqual(0, seen);
     }
