@@ -130,6 +130,25 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
+    public async Task Two_servers_that_begin_at_once_with_damaged_records_both_go_on_with_their_copy()
+    {
+        await Play("phone");
+        Restart(() => File.Delete(Copy));
+        await WaitUntil(() => File.Exists(Copy));
+        for (int i = 0; i < 15; i++)
+        {
+            string file = Path.Combine(folder, $"{i}.db");
+            File.Copy(Copy, file + ".copy");
+            File.WriteAllText(file, i % 2 == 0 ? "" : "noise");
+            foreach (var server in await Task.WhenAll(Enumerable.Range(0, 2).Select(_ => Task.Run(() => RunningServer.Start(file))))) server.Dispose();
+            using var records = new SqliteConnection($"Data Source={file};Mode=ReadOnly;Pooling=false");
+            records.Open();
+            using var count = new SqliteCommand("SELECT count(*) FROM save", records);
+            Assert.Equal(1L, count.ExecuteScalar());
+        }
+    }
+
+    [Fact]
     public async Task The_log_beside_them_shrinks_after_a_rush()
     {
         var player = await LogIn("phone");

@@ -98,7 +98,8 @@ sealed class CopyKeeper : IDisposable
         {
             try
             {
-                using var turn = TakeTurn();
+                // Another server with the same records would take a copy that is being made for what a kill has left.
+                using var turn = OwnFile.TakeTurn(copy);
                 if (turn == null) continue;
                 // What a kill or a failure has left of one.
                 File.Delete(begun);
@@ -117,18 +118,6 @@ sealed class CopyKeeper : IDisposable
             }
         }
         while (await timer.WaitForNextTickAsync());
-    }
-
-    // Another server with the same records would take a copy that is being made for what a kill has left.
-    FileStream? TakeTurn()
-    {
-        string turns = copy + ".turn";
-        try
-        {
-            OwnFile.Create(turns);
-            return new(turns, FileMode.Open, FileAccess.Write, FileShare.None);
-        }
-        catch (IOException) { return null; }
     }
 
     // That of a new server would not know anybody who has come since.

@@ -14,6 +14,18 @@ static class OwnFile
             File.SetUnixFileMode(own, UnixFileMode.UserRead | UnixFileMode.UserWrite);
     }
 
+    /// <summary>Null while another server has its turn with what lies there. Whoever is killed has it no more.</summary>
+    public static FileStream? TakeTurn(string path)
+    {
+        string turns = path + ".turn";
+        try
+        {
+            Create(turns);
+            return new(turns, FileMode.Open, FileAccess.Write, FileShare.None);
+        }
+        catch (IOException) { return null; }
+    }
+
     /// <summary>For SQLite: the file without its log, and without a trace of having been read.</summary>
     public static string AsItIs(string path) => $"{new Uri(Path.GetFullPath(path)).AbsoluteUri}?immutable=1";
 }

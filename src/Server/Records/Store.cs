@@ -42,6 +42,7 @@ sealed class Store : IDisposable
     {
         file = Path.GetFullPath(file);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        using var turn = WaitForTurn(file);
         // A power cut may do that. SQLite would begin new records in it, and the next copy would be one of these.
         bool isEmptied = new FileInfo(file) is { Exists: true, Length: 0 } && new FileInfo(CopyKeeper.CopyOf(file)) is { Exists: true, Length: > 0 };
         OwnFile.Create(file);
@@ -166,6 +167,14 @@ sealed class Store : IDisposable
     static bool IsDamage(Exception e) => e is SqliteException problem
         ? problem.SqliteExtendedErrorCode == ShortRead || !outside.Contains(problem.SqliteErrorCode)
         : e is not (IOException or UnauthorizedAccessException or InvalidDataException);
+
+    /// <summary>Of two that begin at once with damaged records, the second would put aside the copy with which the first goes on. Null if it takes too long.</summary>
+    static FileStream? WaitForTurn(string file)
+    {
+        FileStream? turn = null;
+        SpinWait.SpinUntil(() => (turn = OwnFile.TakeTurn(file)) != null, TimeSpan.FromSeconds(30));
+        return turn;
+    }
 
     /// <summary>See <see cref="Progress"/>. The file is read before and after, since another server may be writing to it.</summary>
     static bool HasLogOfOthers(string file)
