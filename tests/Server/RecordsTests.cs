@@ -1,4 +1,5 @@
 using System.Runtime.Versioning;
+using System.Text;
 using Hopreel.Server;
 using Microsoft.Data.Sqlite;
 
@@ -175,6 +176,27 @@ public class RecordsTests : ServerTest
         Assert.Null((await Post("state.load", login: player.Session))["data"]!["state"]);
         Assert.Equal("ok", Status(await Post("state.save", """{"state":{"diary":"a new page"},"previous":7}""", player.Session)));
         Assert.Equal("a new page", (string)(await Post("state.load", login: player.Session))["data"]!["state"]!["diary"]!);
+    }
+
+    [Fact]
+    public async Task Wherever_a_wrong_bit_has_changed_his_tag_a_player_goes_on()
+    {
+        var player = await Play("phone");
+        Restart(() => File.Delete(Copy));
+        await WaitUntil(() => File.Exists(Copy));
+        byte[] records = [], copy = [], tag = Encoding.UTF8.GetBytes(player.Tag);
+        Restart(() => (records, copy) = (Read(DatabaseFile), Read(Copy)));
+        for (int place = -1; records.AsSpan(place + 1).IndexOf(tag) is >= 0 and var next;)
+        {
+            place += next + 1;
+            Restart(() =>
+            {
+                File.WriteAllBytes(Copy, copy);
+                File.WriteAllBytes(DatabaseFile, [.. records[..place], (byte)(records[place] ^ 1), .. records[(place + 1)..]]);
+            });
+            string date = (string)(await Post("state.load", login: player.Session))["data"]!["date"]!;
+            Assert.Equal("ok", Status(await Post("state.save", $$$"""{"state":{"slotsDataLT":{"levelPoints":50}},"previous":{{{date}}}}""", player.Session)));
+        }
     }
 
     [Fact]

@@ -6,18 +6,12 @@ namespace Hopreel.Server.Records;
 /// <summary>Finds damage that would show only when somebody's records are read, again and again.</summary>
 static class Soundness
 {
-    /// <summary>
-    /// What says that players have had something. Each of these stands there twice, in the table and in an index: a single wrong bit shows, and
-    /// nobody is given anything twice for it.
-    /// </summary>
-    static readonly string[] receipts = ["invitation", "mail", "field", "effort", "message", "help"];
-
     public static void Check(Store store)
     {
-        Expect(store.Value<string>($"PRAGMA quick_check(1)")!);
+        // Much stands there twice, in a table and in an index. Where they differ, nobody is given anything twice, or kept from saving for ever.
+        Expect(store.Value<string>($"PRAGMA integrity_check(1)")!);
         foreach (string table in store.All($"SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite%'", static row => row.GetString(0)))
         {
-            if (receipts.Contains(table)) Expect(store.Value<string>(Query($"PRAGMA integrity_check({table})"))!);
             if (store.Value<long>(Query($"SELECT EXISTS (SELECT * FROM {table} WHERE {Misfits(store, table)})")) != 0) Expect($"wrong values in {table}");
         }
 
