@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.Versioning;
 using System.Text;
 using Hopreel.Server;
@@ -147,6 +148,32 @@ public class RecordsTests : ServerTest
             using var count = new SqliteCommand("SELECT count(*) FROM save", records);
             Assert.Equal(1L, count.ExecuteScalar());
         }
+    }
+
+    [Fact]
+    public async Task Beside_one_that_still_plays_with_damaged_records_another_server_goes_on_with_their_copy()
+    {
+        var player = await Play("phone");
+        Restart(() => File.Delete(Copy));
+        await WaitUntil(() => File.Exists(Copy));
+        string records = Path.Combine(folder, "busy.db");
+        foreach (string part in (string[])["", ".copy"]) File.Copy(Copy, records + part);
+        using var program = Process.Start(new ProcessStartInfo("dotnet", [typeof(RunningServer).Assembly.Location, "--port", "0", "--data", records]) { RedirectStandardOutput = true })!;
+        try
+        {
+            address = (await program.StandardOutput.ReadLineAsync())!.Split(' ')[^1];
+            using (var file = File.OpenWrite(records))
+            {
+                // The end of his save, which nobody writes anew.
+                file.Seek(-4096, SeekOrigin.End);
+                file.Write("noise"u8);
+            }
+            for (int i = 0; i < 5; i++) await Play($"{i}");
+            using var other = RunningServer.Start(records);
+            address = other.Address;
+            Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+        }
+        finally { program.Kill(); }
     }
 
     [Fact]

@@ -216,6 +216,8 @@ sealed class Store : IDisposable
         CopyKeeper.UndoHalfDeletion(copy);
         File.Delete(aside + "-wal");
         if (File.Exists(file + "-wal")) File.Move(file + "-wal", aside + "-wal");
+        // Another server that still runs with the damaged ones keeps its own: it says where things are in their log.
+        File.Delete(file + "-shm");
         File.Replace(copy, file, aside);
         log($"{file} was damaged, and is now called {aside}; the server goes on with {next}: {problem}");
     }
