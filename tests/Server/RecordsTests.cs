@@ -277,6 +277,41 @@ public class RecordsTests : ServerTest
         });
     }
 
+    [Fact]
+    public async Task What_a_power_cut_could_take_from_their_file_does_not_count_as_moved_there()
+    {
+        const int Rush = 50_000_000;
+        string file = Path.Combine(folder, "rush.db");
+        Restart(() => File.Copy(DatabaseFile, file));
+        using var records = new SqliteConnection($"Data Source={file};Pooling=false");
+        records.Open();
+        Ask("PRAGMA wal_autocheckpoint = 0");
+        Ask("CREATE TABLE rush (content BLOB)");
+        long written;
+        bool isInTime;
+        do
+        {
+            Ask($"INSERT INTO rush VALUES (zeroblob({Rush}))");
+            long length = new FileInfo(file).Length;
+            var begun = Task.Run(() => RunningServer.Start(file));
+            // Somebody writes while the log moves, unless this thread has slept.
+            Assert.True(SpinWait.SpinUntil(() => new FileInfo(file).Length > length, TimeSpan.FromMinutes(1)));
+            written = (long)Ask("UPDATE progress SET written = written + 1 RETURNING written - 1")!;
+            isInTime = new FileInfo(file).Length < length + Rush;
+            using var server = await begun;
+            address = server.Address;
+            await LogIn("phone");
+        }
+        while (!isInTime);
+        Assert.NotEqual(written, Ask("SELECT moved FROM progress"));
+
+        object? Ask(string query)
+        {
+            using var command = new SqliteCommand(query, records);
+            return command.ExecuteScalar();
+        }
+    }
+
     // Nobody else can open the empty file by which servers take turns with the copy.
     int FilesAboutHim() => Directory.GetFiles(folder).Count(file => !file.EndsWith(".turn") && Read(file).AsSpan().IndexOf("Rumpelstiltskin"u8) >= 0);
 

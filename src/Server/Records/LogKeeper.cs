@@ -58,7 +58,8 @@ sealed class LogKeeper : IDisposable
             before = pages;
             // Another server moves it just now: then it says neither how long it is nor how much is done.
             if (isBusy || done < pages) return;
-            Interlocked.Exchange(ref moved, written);
+            // SQLite puts the file itself on the disk only if nothing was written meanwhile. Else a power cut could leave less in it than the log says.
+            if (Written() == written) Interlocked.Exchange(ref moved, written);
             if (!mustForget && (isRush || !IsLong())) return;
             // All calls wait for this.
             mustForget = false;
