@@ -98,6 +98,7 @@ partial class GameServer
             string textKey = shown.Player != player ? "SavesResolver.ServerDescription" : shown.Copy.Date == copy.Date ? "SavesResolver.Unheard" : "SavesResolver.PlayedOn";
             shown = (player, copy);
             ResolveResult? choice = null;
+            double asked = back;
             // Who has just come back to a game that was left on would miss all that he plays here until he is asked.
             bool isBack = App.Clock.RealNow - back < Absence;
             UISavesResolver.Ask(copy.state!, textKey, now: isLooking || isBack || greeting != null, chosen => choice = chosen);
@@ -105,6 +106,8 @@ partial class GameServer
             {
                 // Whoever signs in before its turn has come does not wait for the answer that he has yet to give.
                 greeting = null;
+                // At the machine the question waits until he leaves it, unless he was away meanwhile.
+                if (back > asked) UISavesResolver.AskNow();
                 yield return Wait.Frame;
             }
             (isLooking, isGivenUp) = (true, choice == ResolveResult.KeepLocalSaves);

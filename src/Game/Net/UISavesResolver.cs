@@ -22,7 +22,14 @@ public sealed class UISavesResolver : UIPopupWindow
         window.there.Show(copy);
         window.answer = answer;
         if (now) window.OpenWindow();
-        else window.OpenWindowInQueue();
+        else UIMainController.Instance.OpenInQueue(window, AskNow);
+    }
+
+    /// <summary>Does not wait any longer until the player has time.</summary>
+    public static void AskNow()
+    {
+        var window = UIMainController.Window<UISavesResolver>();
+        if (window.answer != null && !window.IsWindowVisible()) window.OpenWindow();
     }
 
     public override void OpenWindow()

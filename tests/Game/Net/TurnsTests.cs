@@ -172,6 +172,22 @@ public sealed class TurnsTests : OnlineGameTest
         game.WaitFor(() => !game.IsOpen("WaitBackground"));
     }
 
+    // He has played on both within a moment, and would be asked on the map. Before he is there, he goes away once more.
+    [Fact]
+    public void Who_comes_back_to_the_machine_does_not_wait_for_a_question_until_he_leaves_it()
+    {
+        using var game = StartOnline(Path.Combine(folder, "first"));
+        game.Choose("Booth").Step(1);
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        SaveElsewhere(4500, goesOn: true);
+        game.Tap("Spin");
+        game.WaitFor(() => game.Window("SavesResolverWindow") != null);
+        Assert.False(game.IsOpen("SavesResolverWindow"));
+        game.App.Step(30);
+        game.Tap("Spin").Step(1);
+        Assert.True(game.IsOpen("SavesResolverWindow"));
+    }
+
     // The game here knows that he has gone on elsewhere, but what he has there does not come.
     [Theory]
     [InlineData(false)]
