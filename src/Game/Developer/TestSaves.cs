@@ -45,7 +45,7 @@ public static class TestSaves
         }
         // It follows the server's copy, which would be asked for otherwise, and no gift of the server comes again.
         var (old, next) = (StorageController.Progress, save.progressData);
-        (next.LastSaveDate, next.SavesElsewhere, next.syncValue) = (old.LastSaveDate, old.SavesElsewhere, old.syncValue);
+        (next.LastSaveDate, next.SavesElsewhere, next.Moments) = (old.LastSaveDate, old.SavesElsewhere, old.Moments);
         (next.LastGrant, next.GrantedTo, next.GrantsElsewhere) = (old.LastGrant, old.GrantedTo, old.GrantsElsewhere);
         save.userData = StorageController.User;
         if (save.Part<SlotsDataLT>().levelPoints < 0) SlotLevel.ComeTo(next.Level, save);

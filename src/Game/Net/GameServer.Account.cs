@@ -119,6 +119,7 @@ partial class GameServer
             var link = GameServerAPI.Post<object>("link.service", new JsonObject { ["service"] = "facebook", ["token"] = user!.Token }, $"Bearer {before.token}");
             yield return Wait.For(link);
             if (link.Answer!.Status != GameServerResponseStatus.Ok) yield break;
+            if (copy.state != null) StorageController.Progress.Moments.GiveUp(copy.state.progressData.Moments);
         }
         // He is not asked again.
         if (AppUtils.GetUserTag() == other.usertag) StorageController.Progress.LastSaveDate = copy.Date;

@@ -47,7 +47,7 @@ partial class GameServer
         bool hasSame = false;
         if (copy.state != null)
         {
-            var choice = IsSaveNew || IsUntouched() ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state, copy.Date);
+            var choice = IsUntouched() ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state, copy.Date);
             // Once the map stands, nothing changes behind the player's back.
             if (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map)
             {
@@ -61,7 +61,7 @@ partial class GameServer
                 yield return Wait.For(Run(AskPlayer(AppUtils.GetUserTag(), session, copy, (answer, newest) => (choice, copy) = (answer, newest))));
                 IsOnline = choice != null;
                 if (!IsOnline) yield break;
-                if (choice == ResolveResult.KeepLocalSaves) StorageController.Progress.ChosenOver = copy.Date;
+                if (choice == ResolveResult.KeepLocalSaves) GiveUp(copy);
             }
             if (choice == ResolveResult.GetServerSaves)
             {
@@ -78,7 +78,11 @@ partial class GameServer
         // What this save has not been given yet may wait.
         nextCheck = 0;
 
-        bool LosesNothing() => IsUntouched() || SavesConflictResolver.IsContinued(StorageController.Instance!.data, copy.state!);
+        bool LosesNothing()
+        {
+            StorageController.Instance!.data.NotePlay();
+            return IsUntouched() || copy.state!.progressData.Moments.HasAllOf(StorageController.Progress.Moments);
+        }
 
         // He has begun it while no server was there to tell who he is, and has not played yet.
         static bool IsUntouched() => StorageController.Progress is { syncValue: "", Spin: 0 } && !SavesConflictResolver.IsBegun(StorageController.Instance!.data);
@@ -114,7 +118,7 @@ partial class GameServer
             if (isGivenUp && player == AppUtils.GetUserTag())
             {
                 // He may quit before the server hears of it: the next start must not bring back what he has given up.
-                StorageController.Progress.LastSaveDate = StorageController.Progress.ChosenOver = copy.Date;
+                GiveUp(copy);
                 StorageController.Instance!.SaveAll();
             }
 
@@ -141,7 +145,7 @@ partial class GameServer
         // By then all that belongs together has happened.
         yield return Wait.EndOfFrame;
         (hasNews, isSending) = (false, true);
-        string sent = SavesConflictResolver.WhatCounts(StorageController.Instance!.data);
+        StorageController.Instance!.data.NotePlay();
         var sending = Say<SaveData>("state.save", new SaveRequest());
         yield return Wait.For(sending);
         isSending = false;
@@ -151,7 +155,7 @@ partial class GameServer
         {
             (failures, isGivenUp) = (0, false);
             GameServerTimer.UpdateServerTS(answer.data.ts);
-            StorageController.Progress.NoteSaved(date, sent);
+            StorageController.Progress.LastSaveDate = date;
             // A kill must not part the save here from its copy.
             SaveQuietly();
             yield break;
@@ -189,26 +193,32 @@ partial class GameServer
         hasNews = hadNews;
     }
 
-    // The player goes on with the game here, which follows the copy from now on. True if just the same counts in both.
+    // He has seen the copy, and wants the game here.
+    static void GiveUp(SaveData copy)
+    {
+        var progress = StorageController.Progress;
+        progress.LastSaveDate = progress.ChosenOver = copy.Date;
+        progress.Moments.GiveUp(copy.state!.progressData.Moments);
+    }
+
+    // The player goes on with the game here, which follows the copy from now on. True if he has just the same in both.
     static bool Follow(SaveData copy)
     {
-        var (progress, there, counts) = (StorageController.Progress, copy.state!.progressData, SavesConflictResolver.WhatCounts(copy.state));
+        var (progress, there) = (StorageController.Progress, copy.state!.progressData);
         // What he has given up at another computer, he has given up here, too.
         (progress.LastSaveDate, progress.ChosenOver) = (copy.Date, Math.Max(progress.ChosenOver, there.ChosenOver));
-        if (counts != SavesConflictResolver.WhatCounts(StorageController.Instance!.data)) return false;
-        // The answer that would have told so may be lost, or the same gift has come to both. Other computers may still have what either has come from.
-        there.NoteSaved(copy.Date, counts);
-        progress.EarlierCopies = [.. there.EarlierCopies.Union(progress.EarlierCopies).Union([there.SavedIn, progress.SavedIn, SavesConflictResolver.NameOf(copy.state)])];
-        progress.NoteSaved(copy.Date, counts);
+        StorageController.Instance!.data.NotePlay();
+        copy.state.NotePlay();
+        if (progress.Moments.Had != there.Moments.Had) return false;
+        // The same gift has come to both.
+        if (!progress.Moments.HasAllOf(there.Moments)) progress.Moments.BecomeOneWith(there.Moments);
         return true;
     }
 
     static void GoOnFrom(SaveData copy)
     {
-        // The computer that has sent it may not know that the server has it.
-        copy.state!.progressData.EarlierCopies.Add(SavesConflictResolver.NameOf(copy.state));
-        Adopt(copy.state);
-        StorageController.Progress.NoteSaved(copy.Date, SavesConflictResolver.WhatCounts(copy.state));
+        Adopt(copy.state!);
+        StorageController.Progress.LastSaveDate = copy.Date;
     }
 
     /// <summary>Goes on from another save.</summary>

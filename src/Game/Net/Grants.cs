@@ -56,9 +56,6 @@ public sealed class Grants : SceneSingleton<Grants>
             (progress.LastGrant, progress.LastLetter) = (progress.GrantsElsewhere.GetValueOrDefault(player, taken), -1);
             progress.SavesElsewhere[progress.GrantedTo] = progress.LastSaveDate;
             progress.LastSaveDate = progress.SavesElsewhere.GetValueOrDefault(player, -1);
-            progress.EarlierCopies.Add(progress.SavedIn);
-            progress.CopiesElsewhere[progress.GrantedTo] = [progress.SavedAs, progress.SavedIn];
-            (progress.SavedAs, progress.SavedIn) = progress.CopiesElsewhere.GetValueOrDefault(player) is [var counted, var copy] ? (counted, copy) : ("", progress.SavedIn);
         }
         progress.GrantedTo = player;
     }

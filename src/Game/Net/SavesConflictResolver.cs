@@ -8,28 +8,36 @@ public static class SavesConflictResolver
     /// <summary>Nobody gives up more coins than this without being asked.</summary>
     const int FewCoins = 1000;
 
-    /// <summary>Nor what he has played in more spins.</summary>
-    const int FewSpins = 30;
+    /// <summary>Nor what he has played in more moments, such as spins.</summary>
+    const int FewMoments = 30;
 
     /// <summary>Null when only the player can tell.</summary>
     /// <param name="date">The server's date of its copy.</param>
     /// <param name="mayAsk">Whether he can be asked. Else the better game stays, though he has played long on both.</param>
     public static ResolveResult? Decide(SaveUserData here, SaveUserData there, long date, bool mayAsk = true)
     {
+        // It is the copy that this save was last the same as.
+        if (here.progressData.LastSaveDate >= date) return ResolveResult.KeepLocalSaves;
+
         var (progress, copy) = (here.progressData, there.progressData);
-        // The save here goes on from the copy. No clock tells that: clocks are set, and old saves brought back.
-        if (progress.LastSaveDate >= date) return ResolveResult.KeepLocalSaves;
+        var (played, playedThere) = (progress.Moments, copy.Moments);
+        // Earlier builds do not know the moments, but by these two who has sent the copy.
+        bool isFromHere = playedThere.Stretches.Count == 0 && (copy.deviceid, copy.syncValue) == (AppUtils.GetDeviceId(), progress.syncValue);
+        if (isFromHere && there.userData.onlineTime <= here.userData.onlineTime) return ResolveResult.KeepLocalSaves;
 
-        // A game that was left on elsewhere saves by itself, as when a day begins.
-        if (IsContinued(there, here)) return ResolveResult.KeepLocalSaves;
-        if (IsContinued(here, there)) return ResolveResult.GetServerSaves;
-        if (IsSentFrom(here, there)) return ResolveResult.KeepLocalSaves;
+        here.NotePlay();
+        there.NotePlay();
+        if (played.HasAllOf(playedThere)) return ResolveResult.KeepLocalSaves;
+        if (playedThere.HasAllOf(played)) return ResolveResult.GetServerSaves;
+        if (played.Had == playedThere.Had) return ResolveResult.KeepLocalSaves;
+        // A power cut has taken his last moments here, and he has played on. He does not go back for them, unless they were great.
+        if (copy.deviceid == AppUtils.GetDeviceId() && played.LacksTheEndOf(playedThere) && !HasMore(there, here)) return ResolveResult.KeepLocalSaves;
 
-        if (mayAsk && IsPlayedOnBoth(progress, copy) && WhatCounts(here) != WhatCounts(there)) return null;
+        if (mayAsk && Math.Min(played.CountBeyond(playedThere), playedThere.CountBeyond(played)) > FewMoments) return null;
         return FindBetter(progress, copy) switch
         {
             ResolveResult.KeepLocalSaves when HasPaidMore(there, here) => null,
-            // Nor does a game come back by itself that he has given up on another computer.
+            // Nor does a game come back by itself that he has given up on another computer, and played on since.
             ResolveResult.KeepLocalSaves when progress.LastSaveDate > 0 && copy.ChosenOver >= progress.LastSaveDate => null,
             ResolveResult.GetServerSaves when HasPaidMore(here, there) => null,
             // Nor one that he has given up here, if the server has yet to hear of it.
@@ -53,31 +61,6 @@ public static class SavesConflictResolver
         return HasMore(save, untouched);
     }
 
-    /// <summary>Whether the other has gone on from all that counts in the save.</summary>
-    public static bool IsContinued(SaveUserData save, SaveUserData other)
-    {
-        var (progress, further) = (save.progressData, other.progressData);
-        string counts = WhatCounts(save);
-        // Whichever server has that copy: he may have taken the game from one to another.
-        bool isFromCopy = progress.CopiesElsewhere.Values.Append([progress.SavedAs, progress.SavedIn]).Any(known =>
-            known is [var counted, not "" and var copy] && counted == counts && (further.SavedIn == copy || further.EarlierCopies.Contains(copy)));
-        return (isFromCopy || further.EarlierCopies.Contains(NameOf(save))) && !HasPaidMore(save, other);
-    }
-
-    /// <summary>Names the save and the copy that is sent of it alike, though the answer that tells the copy's date may be lost.</summary>
-    public static string NameOf(SaveUserData save) => $"{save.progressData.syncValue} {WhatCounts(save)}";
-
-    /// <summary>What changes as soon as somebody plays.</summary>
-    public static string WhatCounts(SaveUserData save)
-    {
-        var progress = save.progressData;
-        // What is kept for a window of its own has come by itself, also to a game that was left on.
-        var kept = progress.PendingRewards.FindAll(static reward => reward.KeptFor != "");
-        var owned = Enum.GetValues<SoftCurrencyType>().Select(type =>
-            progress.GetOwned(type) - kept.Where(reward => reward.Goods == Goods.Of(type)).Sum(static reward => (long)reward.Left));
-        return string.Join(' ', [progress.HighestLevel, progress.Spin, progress.Deeds - kept.Count, save.Part<IAPData>().transactions.Count, .. owned]);
-    }
-
     /// <summary>Whether it has something for money that the other lacks. The store has handed it over, and does not do so again.</summary>
     public static bool HasPaidMore(SaveUserData save, SaveUserData other) =>
         save.Part<IAPData>().transactions.Except(other.Part<IAPData>().transactions).Any();
@@ -88,24 +71,6 @@ public static class SavesConflictResolver
         var (progress, less) = (save.progressData, other.progressData);
         return progress.HighestLevel > less.HighestLevel || progress.GetOwned(SoftCurrencyType.Coins) - less.GetOwned(SoftCurrencyType.Coins) > FewCoins
             || HasPaidMore(save, other);
-    }
-
-    // The copy was sent from here, but the answer never came. Where the whole data folder was taken to another computer, that has the same id, and may have played on.
-    static bool IsSentFrom(SaveUserData here, SaveUserData there)
-    {
-        var (progress, copy) = (here.progressData, there.progressData);
-        return copy.deviceid == AppUtils.GetDeviceId() && progress.syncValue != ""
-            && (copy.syncValue, copy.LastSaveDate) == (progress.syncValue, progress.LastSaveDate)
-            && there.userData.onlineTime <= here.userData.onlineTime && !HasPaidMore(there, here);
-    }
-
-    // Since the save here was the same as a copy there, or from the first spin on if no server has seen it yet.
-    static bool IsPlayedOnBoth(ProgressData here, ProgressData there)
-    {
-        int before = 0;
-        // What counted in that copy begins with the level and the spins.
-        bool isKnown = here.syncValue == "" || (here.SavedAs.Split(' ') is [_, var spins, ..] && int.TryParse(spins, out before));
-        return isKnown && Math.Min(here.Spin, there.Spin) - before > FewSpins;
     }
 
     static ResolveResult? FindBetter(ProgressData here, ProgressData there)

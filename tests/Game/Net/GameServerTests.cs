@@ -360,7 +360,7 @@ public sealed class GameServerTests : OnlineGameTest
     }
 
     [Fact]
-    public void An_old_save_brought_back_does_not_replace_the_newer_copy_unasked()
+    public void An_old_save_that_he_has_brought_back_and_played_does_not_replace_the_newer_copy_unasked()
     {
         string file = Path.Combine(Data, "data.json");
         byte[] old;
@@ -374,6 +374,11 @@ public sealed class GameServerTests : OnlineGameTest
             game.WaitFor(() => CoinsOnServer() == 6000);
         }
         File.WriteAllBytes(file, old);
+        using (var offline = GameHost.StartOnMap(Data))
+        {
+            GameHost.Game.AddRewardCoins(1);
+            offline.Step().Close();
+        }
         using var again = GameHost.StartOnMap(Data, settings => settings with { Start = settings.Start.AddHours(1) }, () => UseServer());
         again.WaitFor(() => again.IsOpen("SavesResolverWindow"));
         Assert.Equal(6000, CoinsOnServer());
@@ -408,6 +413,27 @@ public sealed class GameServerTests : OnlineGameTest
         Assert.Equal(502, CoinsOnServer());
     }
 
+    // The server was busy: it takes what it was sent when the game has given that up, and looked what the server has.
+    [Fact]
+    public void Who_has_one_game_is_not_asked_which_though_it_reaches_the_server_late()
+    {
+        var line = new LineThatLosesAnswers();
+        using var game = GameHost.StartOnMap(Data, prepare: () => UseServer(line));
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        line.IsCut = true;
+        GameHost.Game.AddRewardCoins(300);
+        game.WaitFor(() => !GameServer.Instance!.IsOnline);
+        var progress = StorageController.Progress;
+        string sent = $$"""{"state":{{StorageController.Instance!.data}},"previous":{{progress.LastSaveDate}}}""", sync = progress.syncValue;
+        GameHost.Game.AddRewardCoins(50);
+        line.IsCut = false;
+        game.WaitFor(() => progress.syncValue != sync);
+        Arrive(sent);
+        game.WaitFor(() => GameServer.Instance!.KnowsAll || game.IsOpen("SavesResolverWindow"));
+        Assert.False(game.IsOpen("SavesResolverWindow"));
+        Assert.Equal(1350, CoinsOnServer());
+    }
+
     [Fact]
     public void What_was_played_offline_counts_also_when_the_clock_was_set_back()
     {
@@ -420,6 +446,8 @@ public sealed class GameServerTests : OnlineGameTest
         using (var game = GameHost.StartOnMap(Data, settings => settings with { Start = settings.Start.AddDays(-1) }, () => UseServer()))
             game.WaitFor(() => CoinsOnServer() == 100);
     }
+
+    void Arrive(string save) => Post("state.save", save, LogInHere().Session).Wait();
 
     void BringAllWhoMayCome(string from)
     {

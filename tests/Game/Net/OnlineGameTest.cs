@@ -50,24 +50,19 @@ public abstract class OnlineGameTest : ServerTest
     /// <param name="goesOn">From the game here, and not with one of his own.</param>
     /// <param name="levels">So many more he has reached there.</param>
     /// <param name="spins">So often he has played at the machine there.</param>
-    protected void SaveElsewhere(int coins, bool goesOn = false, int levels = 0, int spins = 0)
+    protected ProgressData? SaveElsewhere(int coins, bool goesOn = false, int levels = 0, int spins = 0)
     {
         string session = LogInHere().Session;
         var stored = Post("state.load", login: session).Result["data"]!;
-        if (stored["state"] == null) return;
+        if (stored["state"] == null) return null;
         var save = FieldJson.Read<SaveUserData>(stored["state"]!.ToJsonString());
         save.progressData.deviceid = "another computer";
         save.progressData.HighestLevel += levels;
         save.progressData.Spin += spins;
-        if (goesOn)
-        {
-            save.progressData.SavedIn = StorageController.Progress.SavedIn;
-            save.progressData.UpdateSyncValue();
-            // He plays there, and his line often breaks.
-            save.progressData.SavedIn = "another copy";
-            for (int login = 0; login < 200; login++) save.progressData.UpdateSyncValue();
-        }
+        if (!goesOn) save.progressData.Moments = new();
         save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
+        save.NotePlay();
         Post("state.save", $$"""{"state":{{save}},"previous":{{stored["date"]}}}""", session).Wait();
+        return save.progressData;
     }
 }

@@ -94,7 +94,12 @@ public class OtherServersTests : OnlineGameTest
             address = server;
             using var game = StartOnline(data);
             game.WaitFor(() => GameServer.Instance!.KnowsAll);
-            (StorageController.Progress.Spin, StorageController.Progress.HighestLevel) = (StorageController.Progress.Spin + spins, level);
+            for (int i = 0; i < spins; i++)
+            {
+                StorageController.Progress.Spin++;
+                StorageController.Instance!.data.NotePlay();
+            }
+            StorageController.Progress.HighestLevel = level;
             GameHost.Game.AddRewardCoins(spins);
             game.WaitFor(() => GameServer.Instance!.KnowsAll);
             clock.Now += TimeSpan.FromHours(1);

@@ -18,21 +18,11 @@ public class SavesConflictResolverTests
         int level, int coins, int levelThere, int coinsThere, ResolveResult? expected)
     {
         using var host = new Host();
-        SaveUserData save = Save(level, coins), copy = Save(levelThere, coinsThere);
-        var (here, there) = (save.progressData, copy.progressData);
-        (here.syncValue, there.deviceid) = ("1", "another computer");
-        Assert.Equal(expected, SavesConflictResolver.Decide(save, copy, date: 600));
-
+        SaveUserData here = Save(level, coins), there = Save(levelThere, coinsThere);
+        Assert.Equal(expected, SavesConflictResolver.Decide(here, there, date: 600));
         // What this computer sent earlier never takes the place of what was played since.
-        here.LastSaveDate = 600;
-        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(save, copy, date: 600));
-        (there.deviceid, there.LastSaveDate) = (AppUtils.GetDeviceId(), 600);
-        Assert.Equal(expected, SavesConflictResolver.Decide(save, copy, date: 700));
-        there.syncValue = "1";
-        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(save, copy, date: 700));
-        // An older save that was brought back does not go on from it.
-        here.LastSaveDate = 500;
-        Assert.Equal(expected, SavesConflictResolver.Decide(save, copy, date: 700));
+        here.progressData.LastSaveDate = 600;
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there, date: 600));
     }
 
     [Theory]
@@ -42,65 +32,45 @@ public class SavesConflictResolverTests
     {
         using var host = new Host();
         SaveUserData here = Save(10, 500), there = Save(levelThere, coinsThere);
-        here.progressData.NoteSaved(500, SavesConflictResolver.WhatCounts(here));
-        (here.progressData.Spin, there.progressData.Spin) = (100, 5);
+        Spin(here, 100);
+        Spin(there, 5);
         Assert.Equal(better, SavesConflictResolver.Decide(here, there, date: 600));
-        there.progressData.Spin = 100;
-        Assert.Null(SavesConflictResolver.Decide(here, there, date: 600));
-        // Also where no server has seen the game here yet.
-        (here.progressData.SavedAs, here.progressData.LastSaveDate) = ("", -1);
+        Spin(there, 95);
         Assert.Null(SavesConflictResolver.Decide(here, there, date: 600));
     }
 
-    // After a while without a line: he plays on, and the server has answered nothing yet.
+    // The one has gone on from the other: by playing on, after a power cut, or elsewhere and back.
     [Fact]
-    public void Whose_own_copy_is_on_the_server_is_not_asked_though_he_has_never_heard_of_it()
+    public void Who_has_one_game_is_not_asked_wherever_and_whenever_it_was_saved()
     {
         using var host = new Host();
-        var here = Save(10, 500);
-        (here.progressData.syncValue, here.progressData.deviceid) = ("1", AppUtils.GetDeviceId());
-        here.progressData.NoteSaved(500, SavesConflictResolver.WhatCounts(here));
-        here.progressData.Spin = 100;
-        var there = FieldJson.Read<SaveUserData>($"{here}");
-        here.progressData.Spin = 101;
-        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there, date: 600));
+        var first = Save(10, 500);
+        Spin(first, 50);
+        var left = Read(first);
+        var second = Read(first);
+        Spin(second, 50);
+        second.progressData.SetHiddenCurrency(100, SoftCurrencyType.Coins);
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, Read(second), date: 600));
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(second, Read(left), date: 600));
+        // More of the run whose save was left.
+        Spin(first, 1);
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, Read(first), date: 600));
+        Assert.Null(SavesConflictResolver.Decide(Spin(Read(first), 50), Read(second), date: 600));
+        for (int run = 0; run < 150; run++) second = Spin(Read(second), 1);
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, second, date: 600));
     }
 
-    // His other computer still has the first build that noted earlier copies, and he has spent coins there.
     [Fact]
-    public void Who_has_gone_on_in_an_earlier_build_is_not_asked()
-    {
-        using var host = new Host();
-        var here = Save(10, 500);
-        here.progressData.NoteSaved(500, SavesConflictResolver.WhatCounts(here));
-        var there = FieldJson.Read<SaveUserData>(
-            $$$"""{"progressData":{"MaxMatch3Level":10,"SavedIn":"another copy","EarlierSyncValues":["{{{here.progressData.SavedIn}}}"]}}""");
-        there.progressData.SetHiddenCurrency(100, SoftCurrencyType.Coins);
-        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(here, there, date: 600));
-    }
-
-    // On his other computer he has taken the game from a friend's server back home, and spent coins there.
-    [Fact]
-    public void Who_has_gone_on_at_another_server_is_not_asked()
-    {
-        using var host = new Host();
-        SaveUserData here = Save(10, 500), there = Save(10, 100);
-        here.progressData.CopiesElsewhere["friend"] = [SavesConflictResolver.WhatCounts(here), "a copy"];
-        here.progressData.NoteSaved(500, "8 0");
-        (here.progressData.Spin, there.progressData.Spin, there.progressData.EarlierCopies) = (0, 100, ["a copy"]);
-        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(here, there, date: 600));
-    }
-
-    // His other computer is still on, and saves by itself.
-    [Fact]
-    public void What_he_has_just_given_up_does_not_come_back_unasked_before_the_server_has_heard_of_it()
+    public void What_he_has_given_up_does_not_come_back_by_itself_until_he_plays_on_there()
     {
         using var host = new Host();
         SaveUserData here = Save(10, 500), there = Save(12, 5000);
-        here.progressData.LastSaveDate = here.progressData.ChosenOver = 600;
-        Assert.Null(SavesConflictResolver.Decide(here, there, date: 700));
-        here.progressData.LastSaveDate = 650;
-        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(here, there, date: 700));
+        here.NotePlay();
+        there.NotePlay();
+        here.progressData.Moments.GiveUp(there.progressData.Moments);
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there, date: 600));
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(there, here, date: 600));
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(here, Spin(there, 1), date: 600));
     }
 
     [Fact]
@@ -118,12 +88,15 @@ public class SavesConflictResolverTests
     {
         using var host = new Host();
         var here = Save(10, 500);
-        string before = SavesConflictResolver.WhatCounts(here);
+        here.NotePlay();
+        string before = here.progressData.Moments.Had;
         here.progressData.Deeds++;
         here.progressData.PendingRewards.Add(FieldJson.Read<PendingReward>("""{"goods":"coins","left":4500,"KeptFor":"a window"}"""));
-        Assert.Equal(before, SavesConflictResolver.WhatCounts(here));
+        here.NotePlay();
+        Assert.Equal(before, here.progressData.Moments.Had);
         here.progressData.PendingRewards[0].KeptFor = "";
-        Assert.NotEqual(before, SavesConflictResolver.WhatCounts(here));
+        here.NotePlay();
+        Assert.NotEqual(before, here.progressData.Moments.Had);
     }
 
     // By what was bought only here, and only in the copy.
@@ -136,12 +109,22 @@ public class SavesConflictResolverTests
     {
         using var host = new Host();
         SaveUserData here = Save(10, 500), there = Save(levelThere, levelThere * 50);
-        // The copy came from here, or so it seems.
-        here.progressData.syncValue = there.progressData.syncValue = "1";
-        there.progressData.deviceid = boughtThere == "" ? "another computer" : AppUtils.GetDeviceId();
         if (boughtHere != "") here.Part<IAPData>().transactions.Add(boughtHere);
         if (boughtThere != "") there.Part<IAPData>().transactions.Add(boughtThere);
         Assert.Equal(expected, SavesConflictResolver.Decide(here, there, date: 700));
+    }
+
+    // As another run, perhaps on another computer, has it.
+    static SaveUserData Read(SaveUserData save) => FieldJson.Read<SaveUserData>($"{save}");
+
+    static SaveUserData Spin(SaveUserData save, int times)
+    {
+        for (int i = 0; i < times; i++)
+        {
+            save.progressData.Spin++;
+            save.NotePlay();
+        }
+        return save;
     }
 
     static SaveUserData Save(int level, int coins)

@@ -69,6 +69,38 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.Equal((playsOnBoth, playsOnBoth ? 1600 : 600), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
     }
 
+    // What a computer has written lately is not on its disk yet, but the server has it.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_loses_his_last_moments_in_a_power_cut_has_them_back_without_a_question_unless_he_has_played_on(bool playsOn)
+    {
+        string data = Path.Combine(folder, "first"), left;
+        using (var game = StartOnline(data))
+        {
+            Win(100);
+            Win(200);
+            left = LeftIn(data);
+            Win(300);
+            Win(400);
+
+            void Win(int coins)
+            {
+                GameHost.Game.AddRewardCoins(coins);
+                game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+            }
+        }
+        if (playsOn)
+        {
+            using var offline = GameHost.StartOnMap(left);
+            GameHost.Game.AddRewardCoins(50);
+            offline.Step().Close();
+        }
+        using var last = GameHost.StartOnMap(left, prepare: () => UseServer());
+        last.WaitFor(() => GameServer.Instance!.KnowsAll || last.IsOpen("SavesResolverWindow"));
+        Assert.Equal((false, playsOn ? 1350 : 2000), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
+    }
+
     [Fact]
     public void A_game_that_was_left_running_goes_on_from_there_too_and_gives_what_it_owes_once()
     {
@@ -92,14 +124,14 @@ public sealed class TurnsTests : OnlineGameTest
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.WaitFor(() => GameServer.Instance!.KnowsAll);
-        SaveElsewhere(GameHost.Game.GetCoins() + 500, goesOn: true);
+        var elsewhere = SaveElsewhere(GameHost.Game.GetCoins() + 500, goesOn: true)!;
         var line = new LineThatLosesAnswers { IsCut = true };
         UseServer(line);
         GameHost.Game.AddRewardCoins(500);
         game.WaitFor(() => !GameServer.Instance!.IsOnline);
         line.IsCut = false;
         game.WaitFor(() => GameServer.Instance!.KnowsAll);
-        Assert.Contains("another copy", StorageController.Progress.EarlierCopies);
+        Assert.True(StorageController.Progress.Moments.HasAllOf(elsewhere.Moments));
     }
 
     [Theory]
@@ -321,7 +353,7 @@ public sealed class TurnsTests : OnlineGameTest
         {
             using var game = GameHost.StartOnMap(computer, prepare: () => UseServer());
             game.WaitFor(() => GameServer.Instance!.KnowsAll || game.IsOpen("SavesResolverWindow"));
-            Assert.Equal(computer != second, game.IsOpen("SavesResolverWindow"));
+            Assert.Equal((computer == first, 1100), (game.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
             if (computer != first) continue;
             game.Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
             game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);

@@ -31,9 +31,31 @@ public sealed class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnDeseriali
     /// <summary>A feature's part.</summary>
     public T Part<T>() where T : BaseData => (T)parts[typeof(T)];
 
-    public void Update() => ForEachPart(static part => part.Update());
+    public void Update()
+    {
+        ForEachPart(static part => part.Update());
+        NotePlay();
+    }
+
+    /// <summary>Counts another moment of play if the player has something else than at the last one.</summary>
+    public void NotePlay()
+    {
+        // That of an earlier build may have been played, and does not say so.
+        if (progressData.Moments.Had == "") progressData.Moments.Had = new SaveUserData().WhatCounts();
+        progressData.Moments.Note(WhatCounts());
+    }
 
     public void Apply() => ForEachPart(static part => part.Apply());
+
+    // What changes as soon as somebody plays.
+    string WhatCounts()
+    {
+        // What is kept for a window of its own has come by itself, also to a game that was left on.
+        var kept = progressData.PendingRewards.FindAll(static reward => reward.KeptFor != "");
+        var owned = Enum.GetValues<SoftCurrencyType>().Select(type =>
+            progressData.GetOwned(type) - kept.Where(reward => reward.Goods == Goods.Of(type)).Sum(static reward => (long)reward.Left));
+        return string.Join(' ', [progressData.HighestLevel, progressData.Spin, progressData.Deeds - kept.Count, Part<IAPData>().transactions.Count, .. owned]);
+    }
 
     // Progress first: the others may look at the level and the balances. A fault in one area must not cost the player the others.
     void ForEachPart(Action<BaseData> step)
