@@ -31,9 +31,12 @@ public sealed class SafeFile(string path)
     {
         lock (copying)
         {
+            var written = File.GetLastWriteTimeUtc(path);
             if (Interlocked.Exchange(ref uncopied, null) is not { } content) return null;
             var problem = Put(content, copy, flush: true);
             if (problem != null) Interlocked.CompareExchange(ref uncopied, content, null);
+            // It is no newer than the file.
+            else Try(() => File.SetLastWriteTimeUtc(copy, written));
             return problem;
         }
     }
@@ -43,8 +46,9 @@ public sealed class SafeFile(string path)
     public StoredContent<T> Read<T>(Func<byte[], Action<string>, T?> parse) where T : class
     {
         var damaged = new List<string>();
-        // A write that was cut just before its last step has left the newest content beside.
-        foreach (string file in (string[])[path + Beside, path, copy + Beside, copy])
+        // A write that was cut just before its last step has left the newest content beside. And a power cut may bring back a file of half a minute ago, as
+        // btrfs does, while the copy is there.
+        foreach (string file in ((string[])[path + Beside, path, copy + Beside, copy]).OrderByDescending(File.GetLastWriteTimeUtc))
         {
             if (!TryRead(file, parse, out var found, out var content))
             {
@@ -57,7 +61,11 @@ public sealed class SafeFile(string path)
             IsUnreadable = false;
             // Soon there are two whole ones again.
             if (file == path + Beside) Move(file, path);
-            else if (file != path) Put(content, path, flush: false);
+            else if (file != path)
+            {
+                if (File.Exists(path)) KeepAside(path);
+                Put(content, path, flush: false);
+            }
             uncopied = content;
             return found;
         }
@@ -87,12 +95,17 @@ public sealed class SafeFile(string path)
 
     static bool IsRefusal(Exception e) => e is IOException or UnauthorizedAccessException;
 
-    Exception? Put(byte[] content, string place, bool flush)
+    Exception? Put(byte[] content, string place, bool flush) => Try(() =>
+    {
+        disk.Write(place + Beside, content, flush);
+        disk.Move(place + Beside, place);
+    });
+
+    static Exception? Try(Action work)
     {
         try
         {
-            disk.Write(place + Beside, content, flush);
-            disk.Move(place + Beside, place);
+            work();
             return null;
         }
         catch (Exception e) when (IsRefusal(e)) { return e; }

@@ -81,6 +81,21 @@ public sealed class SafeFileTests : FolderTest
         }
     }
 
+    // What was flushed is there, and in the file's place what the disk had there before.
+    [Fact]
+    public void An_older_file_that_a_power_cut_brings_back_does_not_count_before_the_copy()
+    {
+        var file = new SafeFile(Kept);
+        file.Write(Content(1));
+        var (old, written) = (File.ReadAllBytes(Kept), File.GetLastWriteTimeUtc(Kept).AddSeconds(-1));
+        file.Write(Content(2));
+        file.Copy();
+        File.WriteAllBytes(Kept, old);
+        File.SetLastWriteTimeUtc(Kept, written);
+        Assert.Equal(new("2", Loss.Nothing), Read(Kept));
+        Assert.Equal("<2>", File.ReadAllText(Kept));
+    }
+
     [Fact]
     public void What_another_program_holds_is_waited_for_and_never_taken_for_damaged()
     {
