@@ -50,11 +50,7 @@ public sealed class SafeFile(string path)
         // btrfs does, while the copy is there.
         foreach (string file in ((string[])[path + Beside, path, copy + Beside, copy]).OrderByDescending(File.GetLastWriteTimeUtc))
         {
-            if (!TryRead(file, parse, out var found, out var content))
-            {
-                if (!file.EndsWith(Beside) && File.Exists(file)) damaged.Add(file);
-                continue;
-            }
+            if (!TryRead(file, parse, damaged, out var found, out var content)) continue;
             // Unless there was no time for it, the copy was made after the file and lacks nothing.
             if (damaged.Exists(other => File.GetLastWriteTimeUtc(other) > File.GetLastWriteTimeUtc(file))) found = found with { Loss = Loss.Some };
             damaged.ForEach(KeepAside);
@@ -63,7 +59,7 @@ public sealed class SafeFile(string path)
             if (file == path + Beside) Move(file, path);
             else if (file != path)
             {
-                if (File.Exists(path)) KeepAside(path);
+                if (new FileInfo(path) is { Exists: true, Length: > 0 }) KeepAside(path);
                 Put(content, path, flush: false);
             }
             uncopied = content;
@@ -111,12 +107,13 @@ public sealed class SafeFile(string path)
         catch (Exception e) when (IsRefusal(e)) { return e; }
     }
 
-    bool TryRead<T>(string file, Func<byte[], Action<string>, T?> parse, out StoredContent<T> found, out byte[] content) where T : class
+    bool TryRead<T>(string file, Func<byte[], Action<string>, T?> parse, List<string> damaged, out StoredContent<T> found, out byte[] content) where T : class
     {
         (found, content) = (default, []);
         try
         {
-            if (ReadPatiently(file) is not { } read) return false;
+            // On many disks a power cut leaves a name, and nothing of what was written in the last moments. That is as good as no file.
+            if (ReadPatiently(file) is not { } read || !read.AsSpan().ContainsAnyExcept((byte)0)) return false;
             content = read;
             var leftOut = new List<string>();
             var value = parse(content, leftOut.Add) ?? throw new InvalidDataException("it is damaged");
@@ -128,6 +125,7 @@ public sealed class SafeFile(string path)
         catch (Exception e)
         {
             App.Log.Warn($"{file} is of no use: {e.Message}");
+            if (!file.EndsWith(Beside) && File.Exists(file)) damaged.Add(file);
             IsUnreadable |= IsRefusal(e);
             return false;
         }

@@ -96,6 +96,31 @@ public sealed class SafeFileTests : FolderTest
         Assert.Equal("<2>", File.ReadAllText(Kept));
     }
 
+    // XFS and others put a file in its place before its content is there.
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void A_file_that_a_power_cut_has_emptied_is_no_damage_to_tell_of(int length)
+    {
+        var file = new SafeFile(Kept);
+        file.Write(Content(1));
+        Empty();
+        Assert.Equal(new(null, Loss.Nothing), Read(Kept));
+
+        file.Write(Content(2));
+        file.Copy();
+        file.Write(Content(3));
+        Empty();
+        Assert.Equal(new("2", Loss.Nothing), Read(Kept));
+        Assert.Equal("<2>", File.ReadAllText(Kept));
+
+        void Empty()
+        {
+            File.WriteAllBytes(Kept, new byte[length]);
+            File.SetLastWriteTimeUtc(Kept, DateTime.UtcNow.AddSeconds(3));
+        }
+    }
+
     [Fact]
     public void What_another_program_holds_is_waited_for_and_never_taken_for_damaged()
     {
