@@ -150,6 +150,17 @@ public class RecordsTests : ServerTest
         }
     }
 
+    // As on a full disk: the name has room for SQLite's own files beside it, and for no longer one.
+    [Fact]
+    public void Where_no_file_can_be_made_to_take_turns_by_a_server_waits_for_nobody()
+    {
+        string file = Path.Combine(folder, new string('r', 251));
+        Restart(() => File.Copy(DatabaseFile, file));
+        long begin = Stopwatch.GetTimestamp();
+        RunningServer.Start(file).Dispose();
+        Assert.True(Stopwatch.GetElapsedTime(begin) < TimeSpan.FromSeconds(25));
+    }
+
     [Fact]
     public async Task Beside_one_that_still_plays_with_damaged_records_another_server_goes_on_with_their_copy()
     {

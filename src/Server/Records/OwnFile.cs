@@ -26,6 +26,9 @@ static class OwnFile
         catch (IOException) { return null; }
     }
 
+    /// <summary>Whether there are turns to wait for. On a full disk there may be no room for the file that they go by.</summary>
+    public static bool HasTurns(string path) => File.Exists(path + ".turn");
+
     /// <summary>For SQLite: the file without its log, and without a trace of having been read.</summary>
     public static string AsItIs(string path) => $"{new Uri(Path.GetFullPath(path)).AbsoluteUri}?immutable=1";
 }

@@ -168,11 +168,14 @@ sealed class Store : IDisposable
         ? problem.SqliteExtendedErrorCode == ShortRead || !outside.Contains(problem.SqliteErrorCode)
         : e is not (IOException or UnauthorizedAccessException or InvalidDataException);
 
-    /// <summary>Of two that begin at once with damaged records, the second would put aside the copy with which the first goes on. Null if it takes too long.</summary>
+    /// <summary>
+    /// Of two that begin at once with damaged records, the second would put aside the copy with which the first goes on. Null if there are no turns, or it
+    /// takes too long.
+    /// </summary>
     static FileStream? WaitForTurn(string file)
     {
         FileStream? turn = null;
-        SpinWait.SpinUntil(() => (turn = OwnFile.TakeTurn(file)) != null, TimeSpan.FromSeconds(30));
+        SpinWait.SpinUntil(() => (turn = OwnFile.TakeTurn(file)) != null || !OwnFile.HasTurns(file), TimeSpan.FromSeconds(30));
         return turn;
     }
 
