@@ -11,7 +11,11 @@ static class OwnFile
         new FileStream(path, options).Dispose();
         if (OperatingSystem.IsWindows()) return;
         foreach (string own in Directory.GetFiles(Path.GetDirectoryName(path)!, Path.GetFileName(path) + "*"))
-            File.SetUnixFileMode(own, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+        {
+            try { File.SetUnixFileMode(own, UnixFileMode.UserRead | UnixFileMode.UserWrite); }
+            // Another server with the same records needs it no more.
+            catch (FileNotFoundException) { }
+        }
     }
 
     /// <summary>Null while another server has its turn with what lies there. Whoever is killed has it no more.</summary>
