@@ -103,6 +103,18 @@ public sealed class PassTroubleTests : FolderTest
         Play(day: 18, _ => Assert.Equal((0, 0, 53), (Pass.Unclaimed, Pass.Place.Step, GameHost.Owned(SoftCurrencyType.Carrot) - carrots)));
     }
 
+    // So it also ends in a game that was left on, whose player has gone on elsewhere.
+    [Fact]
+    public void A_season_that_ends_by_itself_is_nothing_that_he_has_played() => Play(day: 0, host =>
+    {
+        Collect();
+        string before = FieldJson.Write(StorageController.Progress.Moments);
+        host.App.Step((float)TimeSpan.FromDays(31).TotalSeconds);
+        host.Step(1);
+        Assert.NotEmpty(StorageController.Progress.PendingRewards);
+        Assert.Equal(before, FieldJson.Write(StorageController.Progress.Moments));
+    });
+
     [Theory]
     [InlineData(-5, 0, 0)]
     [InlineData(3, int.MaxValue, 5)]

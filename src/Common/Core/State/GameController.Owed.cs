@@ -10,10 +10,11 @@ public sealed partial class GameController
     public Dictionary<Goods, int> Arrived { get; } = [];
 
     /// <summary>Promises the player something, and saves that. Let it land when he has seen it, or let it fly.</summary>
-    public PendingReward Owe(Goods goods, int amount)
+    /// <param name="keptFor">What only one window hands over, such as what comes by itself, is saved as that from the beginning.</param>
+    public PendingReward Owe(Goods goods, int amount, string keptFor = "")
     {
         StorageController.Progress.Deeds++;
-        var reward = new PendingReward(goods);
+        var reward = new PendingReward(goods) { KeptFor = keptFor };
         reward.Become(amount);
         return reward;
     }

@@ -229,7 +229,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         Advance();
         List<Gift> gifts = [.. tracks.SelectMany(track => StepsToClaim(track).SelectMany(step => Settings.steps[step][track].Draw()))];
         if (IsPayedThisMonth && Place.Bank > 0) gifts.Add(new(Goods.Coins, Place.Bank));
-        foreach (var gift in Sum(gifts)) gift.Owe().KeptFor = Farewell;
+        foreach (var gift in Sum(gifts)) gift.Owe(keptFor: Farewell);
         (Data.FarewellTo, Data.FarewellSteps) = (Data.CurrentVintoPassEndingTime, Place.Step);
         (Data.StepsMissed, Data.CoinsMissed) = IsPayedThisMonth ? default : (Place.Step, Place.Bank);
         Data.freeclaim.Clear();
