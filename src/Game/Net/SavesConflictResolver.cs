@@ -29,7 +29,7 @@ public static class SavesConflictResolver
         there.NotePlay();
         if (played.HasAllOf(playedThere)) return ResolveResult.KeepLocalSaves;
         if (playedThere.HasAllOf(played)) return ResolveResult.GetServerSaves;
-        if (played.Had == playedThere.Had) return ResolveResult.KeepLocalSaves;
+        if (played.Had == playedThere.Had && !HasPaidMore(there, here)) return ResolveResult.KeepLocalSaves;
         // A power cut has taken his last moments here, and he has played on. He does not go back for them, unless they were great.
         if (copy.deviceid == AppUtils.GetDeviceId() && played.LacksTheEndOf(playedThere) && !HasMore(there, here)) return ResolveResult.KeepLocalSaves;
 

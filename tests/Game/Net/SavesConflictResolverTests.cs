@@ -105,6 +105,7 @@ public class SavesConflictResolverTests
     [InlineData(8, "", "a chest", null)]
     [InlineData(12, "", "a chest", ResolveResult.GetServerSaves)]
     [InlineData(8, "a chest", "", ResolveResult.KeepLocalSaves)]
+    [InlineData(10, "a chest", "the same once more", null)]
     public void Nobody_gives_up_unasked_what_he_has_paid_for(int levelThere, string boughtHere, string boughtThere, ResolveResult? expected)
     {
         using var host = new Host();
