@@ -115,6 +115,15 @@ public class SavesConflictResolverTests
         Assert.Equal(expected, SavesConflictResolver.Decide(here, there, date: 700));
     }
 
+    [Fact]
+    public void A_damaged_copy_is_compared_like_any_other()
+    {
+        using var host = new Host();
+        SaveUserData here = Spin(Save(10, 500), 5), there = Save(8, 100);
+        there.progressData.Moments = FieldJson.Read<PlayedMoments>($$"""{"Stretches":{"":{{int.MinValue}},"a":{{int.MaxValue}},"b":{{int.MaxValue}}},"Had":null}""");
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there, date: 600));
+    }
+
     // As another run, perhaps on another computer, has it.
     static SaveUserData Read(SaveUserData save) => FieldJson.Read<SaveUserData>($"{save}");
 

@@ -36,7 +36,7 @@ public sealed class PlayedMoments
     public bool LacksTheEndOf(PlayedMoments other) => other.Stretches.Count > 0 && Stretches.ContainsKey(other.Latest.Key) && !HasAllOf(other);
 
     /// <summary>How many there were that the other save knows nothing of.</summary>
-    public int CountBeyond(PlayedMoments other) => Stretches.Sum(stretch => Math.Max(0, stretch.Value - other.Stretches.GetValueOrDefault(stretch.Key)));
+    public long CountBeyond(PlayedMoments other) => Stretches.Sum(stretch => Math.Max(0, (long)stretch.Value - other.Stretches.GetValueOrDefault(stretch.Key)));
 
     /// <summary>The player has seen the other save, and does not want it: it does not come back by itself.</summary>
     public void GiveUp(PlayedMoments other)
