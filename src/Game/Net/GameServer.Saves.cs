@@ -155,7 +155,7 @@ partial class GameServer
         {
             (failures, isGivenUp) = (0, false);
             GameServerTimer.UpdateServerTS(answer.data.ts);
-            StorageController.Progress.LastSaveDate = date;
+            StorageController.Progress.NoteSaved(date);
             // A kill must not part the save here from its copy.
             SaveQuietly();
             yield break;
@@ -218,7 +218,7 @@ partial class GameServer
     static void GoOnFrom(SaveData copy)
     {
         Adopt(copy.state!);
-        StorageController.Progress.LastSaveDate = copy.Date;
+        StorageController.Progress.NoteSaved(copy.Date);
     }
 
     /// <summary>Goes on from another save.</summary>

@@ -1,7 +1,9 @@
+using System.Text.Json.Serialization;
+
 namespace Hopreel.Game.Net;
 
 /// <summary>The game server's copy of the save.</summary>
-public sealed class SaveData
+public sealed class SaveData : IJsonOnDeserialized
 {
     /// <summary>Null when there is none, and when the server answers an upload.</summary>
     public SaveUserData? state;
@@ -17,6 +19,8 @@ public sealed class SaveData
 
     /// <summary>0 when there is no copy.</summary>
     public long Date => long.TryParse(date, out long known) ? known : 0;
+
+    void IJsonOnDeserialized.OnDeserialized() => state?.NoteEarlierBuild(Date);
 }
 
 /// <summary>The save as it is now, for the server.</summary>

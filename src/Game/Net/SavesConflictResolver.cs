@@ -21,8 +21,9 @@ public static class SavesConflictResolver
 
         var (progress, copy) = (here.progressData, there.progressData);
         var (played, playedThere) = (progress.Moments, copy.Moments);
-        // Earlier builds do not know the moments, but by these two who has sent the copy.
-        bool isFromHere = playedThere.Stretches.Count == 0 && (copy.deviceid, copy.syncValue) == (AppUtils.GetDeviceId(), progress.syncValue);
+        // An earlier build does not know the moments, but by these two who has sent the copy.
+        bool isEarlier = playedThere.Stretches.Count == 0 || playedThere.Stretches.ContainsKey($"{copy.syncValue} {date}");
+        bool isFromHere = isEarlier && (copy.deviceid, copy.syncValue) == (AppUtils.GetDeviceId(), progress.syncValue);
         if (isFromHere && there.userData.onlineTime <= here.userData.onlineTime) return ResolveResult.KeepLocalSaves;
 
         here.NotePlay();

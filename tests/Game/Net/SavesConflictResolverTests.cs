@@ -115,6 +115,52 @@ public class SavesConflictResolverTests
         Assert.Equal(expected, SavesConflictResolver.Decide(here, there, date: 700));
     }
 
+    // An earlier build names its copies, and still runs on the second of two computers, where he has played on.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_plays_in_turn_with_an_earlier_build_is_not_asked_and_loses_nothing_unasked(bool playsOnBoth)
+    {
+        using var host = new Host();
+        var first = Save(10, 500);
+        first.progressData.EarlierCopies = [.. Enumerable.Range(0, 200).Select(login => $"{login}")];
+        LeaveToEarlierBuild(first, "a 5");
+        var second = Read(first);
+        second.progressData.syncValue = "b";
+        second.progressData.Spin += 50;
+        // The better game would take the place of few moments.
+        second.progressData.HighestLevel++;
+        if (playsOnBoth) first.progressData.Spin += 50;
+        first.NoteEarlierBuild();
+        var copy = FieldJson.Read<SaveData>($$"""{"state":{{second}},"date":"7"}""").state!;
+        Assert.Equal(playsOnBoth ? null : ResolveResult.GetServerSaves, SavesConflictResolver.Decide(first, copy, date: 7));
+
+        // The earlier build looks for the name of its copy in what has gone on from there.
+        copy.progressData.NoteSaved(7);
+        copy.progressData.UpdateSyncValue();
+        Assert.Contains("b 7", copy.progressData.EarlierCopies);
+        Spin(copy, 1);
+        // He plays on there, and comes back.
+        var back = Read(copy);
+        LeaveToEarlierBuild(back, "b 8");
+        back.progressData.syncValue = "c";
+        back.progressData.Spin += 50;
+        back.NoteEarlierBuild(copy: 9);
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(copy, back, date: 9));
+        // Or the second computer has this build, too, by then.
+        LeaveToEarlierBuild(second, "b 7");
+        if (playsOnBoth) second.progressData.SetHiddenCurrency(800, SoftCurrencyType.Coins);
+        second.NoteEarlierBuild();
+        Assert.Equal(playsOnBoth ? null : ResolveResult.GetServerSaves, SavesConflictResolver.Decide(second, Read(copy), date: 8));
+
+        static void LeaveToEarlierBuild(SaveUserData save, string copy)
+        {
+            var progress = save.progressData;
+            int[] counts = [progress.HighestLevel, progress.Spin, progress.Deeds, 0, .. Enum.GetValues<SoftCurrencyType>().Select(progress.GetOwned)];
+            (progress.SavedIn, progress.SavedAs) = (copy, string.Join(' ', counts));
+        }
+    }
+
     [Fact]
     public void A_damaged_copy_is_compared_like_any_other()
     {

@@ -162,6 +162,7 @@ public sealed class LocalStorage
             isInitialSave = true;
             SaveUserProgress(save = SaveUserData.CreateInitial());
         }
+        save.NoteEarlierBuild();
         return save;
     }
 

@@ -10,7 +10,10 @@ namespace Hopreel.Common.Core.Save;
 public sealed class PlayedMoments
 {
     /// <summary>Each run in which he plays brings one: who leaves a computer alone for longer may be asked.</summary>
-    const int MostStretches = 200;
+    public const int MostStretches = 200;
+
+    /// <summary>Nobody knows how many there were up to a copy of an earlier build: enough that they are not given up unasked.</summary>
+    const int Unknown = 100;
 
     /// <summary>Each save that is read begins a stretch of its own: another computer may go on from the same.</summary>
     readonly string own = RandomNumberGenerator.GetHexString(12, lowercase: true);
@@ -48,13 +51,22 @@ public sealed class PlayedMoments
     /// <summary>Both have the same, though it has come to each by itself: what goes on from the other goes on from this one, too.</summary>
     public void BecomeOneWith(PlayedMoments other) => Stretches = Join(this, other);
 
+    /// <summary>What was played up to a copy of an earlier build is a stretch by the name that it gave the copy.</summary>
+    /// <param name="earlier">Those before all that is known here.</param>
+    public void AddCopies(IEnumerable<string> earlier, IEnumerable<string> latest)
+    {
+        Stretches = Join(new() { Stretches = new(earlier.Distinct().Select(static copy => KeyValuePair.Create(copy, Unknown))) }, this);
+        foreach (string copy in latest) Add(copy, Unknown);
+    }
+
     KeyValuePair<string, int> Latest => Stretches.GetAt(Stretches.Count - 1);
 
-    void Add()
+    void Add() => Add(own, Stretches.GetValueOrDefault(own) + 1);
+
+    void Add(string stretch, int moments)
     {
-        int moments = Stretches.GetValueOrDefault(own) + 1;
-        Stretches.Remove(own);
-        Stretches.Add(own, moments);
+        Stretches.Remove(stretch);
+        Stretches.Add(stretch, moments);
         while (Stretches.Count > MostStretches) Stretches.RemoveAt(0);
     }
 

@@ -45,6 +45,18 @@ public sealed class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnDeseriali
         progressData.Moments.Note(WhatCounts());
     }
 
+    /// <summary>Has moments of what an earlier build has played, if such a one was the last to note something in this save.</summary>
+    /// <param name="copy">The date of this save, if it is a copy on the server.</param>
+    public void NoteEarlierBuild(long copy = 0)
+    {
+        var (progress, moments, has) = (progressData, progressData.Moments, WhatCounts());
+        if (progress.SavedAs == "") return;
+        List<string> latest = [progress.SavedIn];
+        if (has != progress.SavedAs) latest.Add(copy > 0 ? $"{progress.syncValue} {copy}" : $"{progress.syncValue} {has}");
+        if (moments.Had != has) moments.AddCopies(progress.EarlierCopies, latest);
+        (moments.Had, progress.SavedAs) = (has, "");
+    }
+
     public void Apply() => ForEachPart(static part => part.Apply());
 
     // What changes as soon as somebody plays.
