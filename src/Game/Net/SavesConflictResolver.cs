@@ -31,10 +31,12 @@ public static class SavesConflictResolver
         if (played.HasAllOf(playedThere)) return ResolveResult.KeepLocalSaves;
         if (playedThere.HasAllOf(played)) return ResolveResult.GetServerSaves;
         if (played.Had == playedThere.Had && !HasPaidMore(there, here)) return ResolveResult.KeepLocalSaves;
-        // A power cut has taken his last moments here, and he has played on. He does not go back for them, unless they were great.
-        if (copy.deviceid == AppUtils.GetDeviceId() && played.LacksTheEndOf(playedThere) && !HasMore(there, here)) return ResolveResult.KeepLocalSaves;
+        long more = played.CountBeyond(playedThere), moreThere = playedThere.CountBeyond(played);
+        // A power cut has taken his last moments here, and he has played on. He does not go back for them, unless they were many or great.
+        bool isCutOff = copy.deviceid == AppUtils.GetDeviceId() && played.LacksTheEndOf(playedThere) && moreThere <= FewMoments;
+        if (isCutOff && !HasMore(there, here)) return ResolveResult.KeepLocalSaves;
 
-        if (mayAsk && Math.Min(played.CountBeyond(playedThere), playedThere.CountBeyond(played)) > FewMoments) return null;
+        if (mayAsk && Math.Min(more, moreThere) > FewMoments) return null;
         return FindBetter(progress, copy) switch
         {
             ResolveResult.KeepLocalSaves when HasPaidMore(there, here) => null,

@@ -60,6 +60,20 @@ public class SavesConflictResolverTests
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, second, date: 600));
     }
 
+    // After a power cut, or as somebody has brought back what a backup had of a long run.
+    [Theory]
+    [InlineData(10, ResolveResult.KeepLocalSaves)]
+    [InlineData(500, null)]
+    public void Who_has_played_on_without_his_last_moments_goes_back_for_them_only_if_they_were_many(int spins, ResolveResult? expected)
+    {
+        using var host = new Host();
+        var run = Spin(Save(10, 500), 5);
+        run.progressData.deviceid = AppUtils.GetDeviceId();
+        var left = Spin(Read(run), 3);
+        run.progressData.SetHiddenCurrency(100, SoftCurrencyType.Coins);
+        Assert.Equal(expected, SavesConflictResolver.Decide(left, Read(Spin(run, spins)), date: 600));
+    }
+
     [Fact]
     public void What_he_has_given_up_does_not_come_back_by_itself_until_he_plays_on_there()
     {
