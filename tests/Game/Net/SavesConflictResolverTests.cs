@@ -74,6 +74,14 @@ public class SavesConflictResolverTests
         Assert.Equal(expected, SavesConflictResolver.Decide(left, Read(Spin(run, spins)), date: 600));
     }
 
+    // It would find something played in each save.
+    [Fact]
+    public void A_later_build_may_know_another_currency()
+    {
+        using var host = new Host();
+        Assert.DoesNotMatch(" 0$", Spin(Save(10, 500), 1).progressData.Moments.Had);
+    }
+
     [Fact]
     public void What_he_has_given_up_does_not_come_back_by_itself_until_he_plays_on_there()
     {

@@ -1,4 +1,5 @@
 using System.Text.Json.Serialization;
+using System.Text.RegularExpressions;
 
 namespace Hopreel.Common.Core.Save;
 
@@ -49,18 +50,20 @@ public sealed class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnDeseriali
     /// <param name="copy">The date of this save, if it is a copy on the server.</param>
     public void NoteEarlierBuild(long copy = 0)
     {
-        var (progress, moments, has) = (progressData, progressData.Moments, WhatCounts());
+        var (progress, moments, has) = (progressData, progressData.Moments, Count());
         if (progress.SavedAs == "") return;
         List<string> latest = [progress.SavedIn];
         if (has != progress.SavedAs) latest.Add(copy > 0 ? $"{progress.syncValue} {copy}" : $"{progress.syncValue} {has}");
-        if (moments.Had != has) moments.AddCopies(progress.EarlierCopies, latest);
-        (moments.Had, progress.SavedAs) = (has, "");
+        if (moments.Had != WhatCounts()) moments.AddCopies(progress.EarlierCopies, latest);
+        (moments.Had, progress.SavedAs) = (WhatCounts(), "");
     }
 
     public void Apply() => ForEachPart(static part => part.Apply());
 
-    // What changes as soon as somebody plays.
-    string WhatCounts()
+    // What changes as soon as somebody plays. He has nothing yet of the currencies that only a later build counts.
+    string WhatCounts() => Regex.Replace(Count(), "( 0)+$", "");
+
+    string Count()
     {
         // What is kept for a window of its own has come by itself, also to a game that was left on.
         var kept = progressData.PendingRewards.FindAll(static reward => reward.KeptFor != "");
