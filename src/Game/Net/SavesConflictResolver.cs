@@ -49,11 +49,16 @@ public static class SavesConflictResolver
         };
     }
 
-    /// <summary>Of two games that began apart, the only one that he would miss. Null when he would miss both.</summary>
-    public static ResolveResult? ChooseBegun(SaveUserData here, SaveUserData? there) =>
-        there == null || !IsBegun(there) ? ResolveResult.KeepLocalSaves
-        : !IsBegun(here) ? ResolveResult.GetServerSaves
-        : null;
+    /// <summary>Of the games of two accounts, the only one that he would miss. Null when he would miss both.</summary>
+    public static ResolveResult? ChooseBegun(SaveUserData here, SaveUserData? there)
+    {
+        if (there == null || !IsBegun(there)) return ResolveResult.KeepLocalSaves;
+        if (!IsBegun(here)) return ResolveResult.GetServerSaves;
+        here.NotePlay();
+        there.NotePlay();
+        // A server that was put back may know one game as two. Nobody leaves this one unasked: somebody else may have given it up under his name.
+        return here.progressData.Moments.HasAllOf(there.progressData.Moments) ? ResolveResult.KeepLocalSaves : null;
+    }
 
     /// <summary>Whether he would miss it.</summary>
     public static bool IsBegun(SaveUserData save)

@@ -60,6 +60,17 @@ public class SavesConflictResolverTests
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, second, date: 600));
     }
 
+    // A server that was put back gives him another account.
+    [Fact]
+    public void Who_has_all_of_a_game_in_another_account_is_not_asked_and_nobody_else_leaves_his_own_unasked()
+    {
+        using var host = new Host();
+        var first = Spin(Save(10, 500), 1);
+        var next = Spin(Read(first), 1);
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.ChooseBegun(next, Read(first)));
+        Assert.Null(SavesConflictResolver.ChooseBegun(first, Read(next)));
+    }
+
     // After a power cut, or as somebody has brought back what a backup had of a long run.
     [Theory]
     [InlineData(10, ResolveResult.KeepLocalSaves)]
