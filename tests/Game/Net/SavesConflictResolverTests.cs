@@ -185,13 +185,16 @@ public class SavesConflictResolverTests
         if (playsOnBoth) second.progressData.SetHiddenCurrency(800, SoftCurrencyType.Coins);
         second.NoteEarlierBuild();
         Assert.Equal(playsOnBoth ? null : ResolveResult.GetServerSaves, SavesConflictResolver.Decide(second, Read(copy), date: 8));
+    }
 
-        static void LeaveToEarlierBuild(SaveUserData save, string copy)
-        {
-            var progress = save.progressData;
-            int[] counts = [progress.HighestLevel, progress.Spin, progress.Deeds, 0, .. Enum.GetValues<SoftCurrencyType>().Select(progress.GetOwned)];
-            (progress.SavedIn, progress.SavedAs) = (copy, string.Join(' ', counts));
-        }
+    [Fact]
+    public void A_game_that_an_earlier_build_has_only_begun_gives_way_to_any_other()
+    {
+        using var host = new Host();
+        SaveUserData here = Spin(Save(1, 900), 1), there = new();
+        LeaveToEarlierBuild(there, "a 5");
+        there.NoteEarlierBuild(copy: 5);
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there, date: 5));
     }
 
     [Fact]
@@ -205,6 +208,14 @@ public class SavesConflictResolverTests
 
     // As another run, perhaps on another computer, has it.
     static SaveUserData Read(SaveUserData save) => FieldJson.Read<SaveUserData>($"{save}");
+
+    // It was sent as that copy.
+    static void LeaveToEarlierBuild(SaveUserData save, string copy)
+    {
+        var progress = save.progressData;
+        int[] counts = [progress.HighestLevel, progress.Spin, progress.Deeds, 0, .. Enum.GetValues<SoftCurrencyType>().Select(progress.GetOwned)];
+        (progress.SavedIn, progress.SavedAs) = (copy, string.Join(' ', counts));
+    }
 
     static SaveUserData Spin(SaveUserData save, int times)
     {

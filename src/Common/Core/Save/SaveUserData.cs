@@ -39,18 +39,13 @@ public sealed class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnDeseriali
     }
 
     /// <summary>Counts another moment of play if the player has something else than at the last one.</summary>
-    public void NotePlay()
-    {
-        // That of an earlier build may have been played, and does not say so.
-        if (progressData.Moments.Had == "") progressData.Moments.Had = new SaveUserData().WhatCounts();
-        progressData.Moments.Note(WhatCounts());
-    }
+    public void NotePlay() => FindMoments().Note(WhatCounts());
 
     /// <summary>Has moments of what an earlier build has played, if such a one was the last to note something in this save.</summary>
     /// <param name="copy">The date of this save, if it is a copy on the server.</param>
     public void NoteEarlierBuild(long copy = 0)
     {
-        var (progress, moments, has) = (progressData, progressData.Moments, Count());
+        var (progress, moments, has) = (progressData, FindMoments(), Count());
         if (progress.SavedAs == "") return;
         List<string> latest = [progress.SavedIn];
         if (has != progress.SavedAs) latest.Add(copy > 0 ? $"{progress.syncValue} {copy}" : $"{progress.syncValue} {has}");
@@ -59,6 +54,14 @@ public sealed class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnDeseriali
     }
 
     public void Apply() => ForEachPart(static part => part.Apply());
+
+    // A save of an earlier build may have been played, and does not say so.
+    PlayedMoments FindMoments()
+    {
+        var moments = progressData.Moments;
+        if (moments.Had == "") moments.Had = new SaveUserData().WhatCounts();
+        return moments;
+    }
 
     // What changes as soon as somebody plays. He has nothing yet of the currencies that only a later build counts.
     string WhatCounts() => Regex.Replace(Count(), "( 0)+$", "");
