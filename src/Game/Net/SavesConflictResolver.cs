@@ -31,12 +31,12 @@ public static class SavesConflictResolver
         if (played.HasAllOf(playedThere)) return ResolveResult.KeepLocalSaves;
         if (playedThere.HasAllOf(played)) return ResolveResult.GetServerSaves;
         if (played.Had == playedThere.Had && !HasPaidMore(there, here)) return ResolveResult.KeepLocalSaves;
-        long more = played.CountBeyond(playedThere), moreThere = playedThere.CountBeyond(played);
-        // A power cut has taken his last moments here, and he has played on. He does not go back for them, unless they were many or great.
-        bool isCutOff = copy.deviceid == AppUtils.GetDeviceId() && played.LacksTheEndOf(playedThere) && moreThere <= FewMoments;
-        if (isCutOff && !HasMore(there, here)) return ResolveResult.KeepLocalSaves;
+        // Both computers must come to the same game, whichever of them looks first.
+        bool isOneComputer = copy.deviceid == AppUtils.GetDeviceId();
+        if (isOneComputer && IsCutOff(here, there)) return ResolveResult.KeepLocalSaves;
+        if (isOneComputer && IsCutOff(there, here)) return ResolveResult.GetServerSaves;
 
-        if (mayAsk && Math.Min(more, moreThere) > FewMoments) return null;
+        if (mayAsk && Math.Min(played.CountBeyond(playedThere), playedThere.CountBeyond(played)) > FewMoments) return null;
         return FindBetter(progress, copy) switch
         {
             ResolveResult.KeepLocalSaves when HasPaidMore(there, here) => null,
@@ -81,10 +81,22 @@ public static class SavesConflictResolver
             || HasPaidMore(save, other);
     }
 
+    // A power cut has taken the last moments of a run, and he has played on. He does not go back for them, unless they were many or great.
+    static bool IsCutOff(SaveUserData save, SaveUserData other)
+    {
+        var (played, further) = (save.progressData.Moments, other.progressData.Moments);
+        return played.LacksTheEndOf(further) && further.CountBeyond(played) <= FewMoments && !HasMore(other, save);
+    }
+
     static ResolveResult? FindBetter(ProgressData here, ProgressData there)
     {
         int levels = there.HighestLevel - here.HighestLevel, coins = there.GetOwned(SoftCurrencyType.Coins) - here.GetOwned(SoftCurrencyType.Coins);
-        if ((levels, coins) == (0, 0)) return there.GetOwned(SoftCurrencyType.Carrot) > here.GetOwned(SoftCurrencyType.Carrot) ? ResolveResult.GetServerSaves : ResolveResult.KeepLocalSaves;
+        if ((levels, coins) == (0, 0))
+        {
+            int carrots = there.GetOwned(SoftCurrencyType.Carrot) - here.GetOwned(SoftCurrencyType.Carrot);
+            bool isBetter = carrots != 0 ? carrots > 0 : string.CompareOrdinal(there.Moments.Had, here.Moments.Had) > 0;
+            return isBetter ? ResolveResult.GetServerSaves : ResolveResult.KeepLocalSaves;
+        }
         if (levels < 0 && coins < 0) return ResolveResult.KeepLocalSaves;
         if (levels > 0 && coins >= 0) return ResolveResult.GetServerSaves;
         // At the same level the fewer coins may have been spent on something.

@@ -115,6 +115,23 @@ public class SavesConflictResolverTests
         Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there, date: 600));
     }
 
+    // The data folder was copied while the game was on, so both seem to be one computer; or each has won something else.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Two_computers_come_to_the_same_game_though_neither_is_better(bool isCopied)
+    {
+        using var host = new Host();
+        var first = Spin(Save(10, 500), 2);
+        var second = Spin(Read(first), 1);
+        Spin(first, 1);
+        second.progressData.AddCurrency(1, SoftCurrencyType.Keys);
+        second.NotePlay();
+        foreach (var save in (SaveUserData[])[first, second]) save.progressData.deviceid = isCopied ? AppUtils.GetDeviceId() : "another computer";
+        var choices = (SavesConflictResolver.Decide(Read(first), Read(second), date: 600), SavesConflictResolver.Decide(Read(second), Read(first), date: 600));
+        Assert.True(choices is (ResolveResult.KeepLocalSaves, ResolveResult.GetServerSaves) or (ResolveResult.GetServerSaves, ResolveResult.KeepLocalSaves), $"{choices}");
+    }
+
     // As when a month ends in a game that was left on.
     [Fact]
     public void What_has_come_by_itself_and_waits_for_its_window_is_nothing_that_he_has_played()
