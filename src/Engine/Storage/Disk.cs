@@ -21,11 +21,14 @@ public class Disk
         catch (Exception e) when (e is FileNotFoundException or DirectoryNotFoundException) { return null; }
     }
 
+    /// <param name="time">When it was written, as the file will tell: unless the disk has its own mind about that.</param>
     /// <param name="flush">Waits until the content is on the disk itself: slow, and safe against a power cut.</param>
-    public virtual void Write(string path, ReadOnlySpan<byte> content, bool flush)
+    public virtual void Write(string path, ReadOnlySpan<byte> content, DateTime time, bool flush)
     {
         using var stream = Create(path);
         stream.Write(content);
+        try { File.SetLastWriteTimeUtc(stream.SafeFileHandle, time); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
         if (flush) stream.Flush(flushToDisk: true);
     }
 

@@ -13,7 +13,7 @@ public sealed class SafeFile(string path)
     readonly Disk disk = Disk.Current;
     readonly string copy = path + ".last";
     readonly Lock copying = new();
-    byte[]? uncopied;
+    Version? uncopied;
 
     /// <summary>There is something, but it could not be read: it must not be written over.</summary>
     public bool IsUnreadable { get; private set; }
@@ -21,8 +21,11 @@ public sealed class SafeFile(string path)
     /// <summary>Replaces the content and tells what went wrong, if anything did; the old content then stays.</summary>
     public Exception? Write(byte[] content)
     {
-        var problem = Put(content, path, flush: false);
-        if (problem == null) uncopied = content;
+        // It is newer than the one before, though the clock may have been set back.
+        var (now, before) = (DateTime.UtcNow, TimeOf(path));
+        var version = new Version(content, now > before ? now : before.AddMilliseconds(1));
+        var problem = Put(version, path, flush: false);
+        if (problem == null) uncopied = version;
         return problem;
     }
 
@@ -31,12 +34,9 @@ public sealed class SafeFile(string path)
     {
         lock (copying)
         {
-            var written = File.GetLastWriteTimeUtc(path);
-            if (Interlocked.Exchange(ref uncopied, null) is not { } content) return null;
-            var problem = Put(content, copy, flush: true);
-            if (problem != null) Interlocked.CompareExchange(ref uncopied, content, null);
-            // It is no newer than the file.
-            else Try(() => File.SetLastWriteTimeUtc(copy, written));
+            if (Interlocked.Exchange(ref uncopied, null) is not { } version) return null;
+            var problem = Put(version, copy, flush: true);
+            if (problem != null) Interlocked.CompareExchange(ref uncopied, version, null);
             return problem;
         }
     }
@@ -48,21 +48,19 @@ public sealed class SafeFile(string path)
         var damaged = new List<string>();
         // A write that was cut just before its last step has left the newest content beside. And a power cut may bring back a file of half a minute ago, as
         // btrfs does, while the copy is there.
-        foreach (string file in ((string[])[path + Beside, path, copy + Beside, copy]).OrderByDescending(File.GetLastWriteTimeUtc))
+        foreach (string file in ((string[])[path + Beside, path, copy + Beside, copy]).OrderByDescending(TimeOf))
         {
             if (!TryRead(file, parse, damaged, out var found, out var content)) continue;
-            // Unless there was no time for it, the copy was made after the file and lacks nothing.
-            if (damaged.Exists(other => File.GetLastWriteTimeUtc(other) > File.GetLastWriteTimeUtc(file))) found = found with { Loss = Loss.Some };
+            var version = new Version(content, TimeOf(file));
+            // Unless there was no time for it, the copy is of the same time and lacks nothing.
+            if (damaged.Contains(path) && TimeOf(path) > version.Time) found = found with { Loss = Loss.Some };
             damaged.ForEach(KeepAside);
             IsUnreadable = false;
-            // Soon there are two whole ones again.
-            if (file == path + Beside) Move(file, path);
-            else if (file != path)
-            {
-                if (new FileInfo(path) is { Exists: true, Length: > 0 }) KeepAside(path);
-                Put(content, path, flush: false);
-            }
-            uncopied = content;
+            // The next write goes to the same place, and this may be the only whole one.
+            if (file.EndsWith(Beside)) Move(file, file[..^Beside.Length]);
+            // Soon there are two again.
+            if (file.StartsWith(copy, StringComparison.Ordinal)) Put(version, path, flush: false);
+            uncopied = version;
             return found;
         }
         if (IsUnreadable) return new(null, Loss.Unreadable);
@@ -91,17 +89,18 @@ public sealed class SafeFile(string path)
 
     static bool IsRefusal(Exception e) => e is IOException or UnauthorizedAccessException;
 
-    Exception? Put(byte[] content, string place, bool flush) => Try(() =>
+    static DateTime TimeOf(string file)
     {
-        disk.Write(place + Beside, content, flush);
-        disk.Move(place + Beside, place);
-    });
+        try { return File.GetLastWriteTimeUtc(file); }
+        catch (Exception e) when (IsRefusal(e)) { return default; }
+    }
 
-    static Exception? Try(Action work)
+    Exception? Put(Version version, string place, bool flush)
     {
         try
         {
-            work();
+            disk.Write(place + Beside, version.Content, version.Time, flush);
+            disk.Move(place + Beside, place);
             return null;
         }
         catch (Exception e) when (IsRefusal(e)) { return e; }
@@ -119,7 +118,7 @@ public sealed class SafeFile(string path)
             var value = parse(content, leftOut.Add) ?? throw new InvalidDataException("it is damaged");
             found = new(value, leftOut.Count > 0 ? Loss.Some : Loss.Nothing);
             foreach (string wrong in leftOut) App.Log.Warn($"{file}: this is not understood and does not count: {wrong}");
-            if (leftOut.Count > 0) Put(content, NameAside(), flush: false);
+            if (leftOut.Count > 0) Put(new(content, TimeOf(file)), NameAside(), flush: false);
             return true;
         }
         catch (Exception e)
@@ -155,6 +154,9 @@ public sealed class SafeFile(string path)
         while (number < DamagedKept && File.Exists($"{path}.damaged-{number}")) number++;
         return $"{path}.damaged-{number}";
     }
+
+    /// <param name="Time">That of the file and of its copy. It tells which of two files is newer.</param>
+    sealed record Version(byte[] Content, DateTime Time);
 }
 
 /// <summary>How much of what was stored is gone.</summary>

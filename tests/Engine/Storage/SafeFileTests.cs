@@ -19,11 +19,11 @@ public sealed class SafeFileTests : FolderTest
     {
         int operation;
 
-        public override void Write(string path, ReadOnlySpan<byte> content, bool flush)
+        public override void Write(string path, ReadOnlySpan<byte> content, DateTime time, bool flush)
         {
-            if (operation == at && half) base.Write(path, content[..(content.Length / 2)], flush);
+            if (operation == at && half) base.Write(path, content[..(content.Length / 2)], time, flush);
             Count();
-            base.Write(path, content, flush);
+            base.Write(path, content, time, flush);
         }
 
         public override void Move(string path, string place)
@@ -36,6 +36,32 @@ public sealed class SafeFileTests : FolderTest
         {
             if (operation++ == at) throw new IOException("No space left on device");
         }
+    }
+
+    /// <summary>Stores everything now and then, and in between only what is flushed, as btrfs does.</summary>
+    sealed class LateDisk : Disk
+    {
+        readonly Dictionary<string, (byte[] Content, DateTime Time)> stored = [];
+
+        public override void Write(string path, ReadOnlySpan<byte> content, DateTime time, bool flush)
+        {
+            base.Write(path, content, time, flush);
+            if (flush) Store(path);
+        }
+
+        public void StoreAll(string folder)
+        {
+            stored.Clear();
+            foreach (string file in Directory.GetFiles(folder)) Store(file);
+        }
+
+        public void Cut(string folder)
+        {
+            foreach (string file in Directory.GetFiles(folder)) File.Delete(file);
+            foreach (var (path, (content, time)) in stored) base.Write(path, content, time, flush: false);
+        }
+
+        void Store(string path) => stored[path] = (File.ReadAllBytes(path), File.GetLastWriteTimeUtc(path));
     }
 
     [Fact]
@@ -81,17 +107,23 @@ public sealed class SafeFileTests : FolderTest
         }
     }
 
-    // What was flushed is there, and in the file's place what the disk had there before.
-    [Fact]
-    public void An_older_file_that_a_power_cut_brings_back_does_not_count_before_the_copy()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void A_kill_loses_nothing_and_a_power_cut_nothing_that_was_copied_even_if_the_clock_was_ahead(int hours)
     {
+        var disk = new LateDisk();
+        Disk.Current = disk;
         var file = new SafeFile(Kept);
         file.Write(Content(1));
-        var (old, written) = (File.ReadAllBytes(Kept), File.GetLastWriteTimeUtc(Kept).AddSeconds(-1));
+        File.SetLastWriteTimeUtc(Kept, DateTime.UtcNow.AddHours(hours));
+        disk.StoreAll(folder);
         file.Write(Content(2));
         file.Copy();
-        File.WriteAllBytes(Kept, old);
-        File.SetLastWriteTimeUtc(Kept, written);
+        file.Write(Content(3));
+        Assert.Equal(new("3", Loss.Nothing), Read(Kept));
+
+        disk.Cut(folder);
         Assert.Equal(new("2", Loss.Nothing), Read(Kept));
         Assert.Equal("<2>", File.ReadAllText(Kept));
     }

@@ -15,9 +15,9 @@ sealed class TroubledDisk : Disk
         throw new IOException("in use");
     }
 
-    public override void Write(string path, ReadOnlySpan<byte> content, bool flush)
+    public override void Write(string path, ReadOnlySpan<byte> content, DateTime time, bool flush)
     {
         if (IsFull) throw new IOException("No space left on device");
-        base.Write(path, content, flush);
+        base.Write(path, content, time, flush);
     }
 }

@@ -139,7 +139,7 @@ public sealed class PurchaseAttackTests : FolderTest
             lock (files) return files.GetValueOrDefault(path).Content;
         }
 
-        public override void Write(string path, ReadOnlySpan<byte> content, bool flush)
+        public override void Write(string path, ReadOnlySpan<byte> content, DateTime time, bool flush)
         {
             lock (files)
             {
