@@ -111,8 +111,9 @@ public sealed class SafeFile(string path)
         (found, content) = (default, []);
         try
         {
-            // On many disks a power cut leaves a name, and nothing of what was written in the last moments. That is as good as no file.
-            if (ReadPatiently(file) is not { } read || !read.AsSpan().ContainsAnyExcept((byte)0)) return false;
+            if (ReadPatiently(file) is not { } read) return false;
+            // On many disks a power cut leaves the name of what was written last, and nothing of it. That is as good as no file.
+            if (file == path && !read.AsSpan().ContainsAnyExcept((byte)0)) return false;
             content = read;
             var leftOut = new List<string>();
             var value = parse(content, leftOut.Add) ?? throw new InvalidDataException("it is damaged");

@@ -146,6 +146,11 @@ public sealed class SafeFileTests : FolderTest
         Assert.Equal(new("2", Loss.Nothing), Read(Kept));
         Assert.Equal("<2>", File.ReadAllText(Kept));
 
+        // No power cut empties the copy, too.
+        Empty();
+        File.WriteAllBytes(Kept + ".last", new byte[length]);
+        Assert.Equal(new(null, Loss.All), Read(Kept));
+
         void Empty()
         {
             File.WriteAllBytes(Kept, new byte[length]);
