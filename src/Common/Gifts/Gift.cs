@@ -58,7 +58,7 @@ public class Gift : IWeightObject, IJsonOnDeserialized
     protected virtual int SecondsPerUnit => 60;
 
     /// <summary>From now on it is the player's. Let it fly to him when he has seen it.</summary>
-    public PendingReward Owe(string keptFor = "") => GameController.Instance!.Owe(Goods, Count, keptFor);
+    public PendingReward Owe() => GameController.Instance!.Owe(Goods, Count);
 
     // A list that promises what this build cannot give must not be sold.
     void IJsonOnDeserialized.OnDeserialized()

@@ -90,7 +90,7 @@ partial class GameServer
         GameServerTimer.UpdateServerTS(copy.ts);
         yield return Wait.Until(() => greeting is null or { IsDone: true });
         ResolveResult? choice = SavesConflictResolver.ChooseBegun(StorageController.Instance!.data, copy.state);
-        if (choice == null) yield return Wait.For(Run(AskPlayer(other.usertag, owner, copy, (answer, newest) => (choice, copy) = (answer, newest))));
+        if (choice == null) yield return Wait.For(Run(AskPlayer(owner, copy, (answer, newest) => (choice, copy) = (answer, newest))));
         if (choice == null) yield break;
 
         // From his choice on, nothing can be won that neither game would have.
@@ -119,10 +119,7 @@ partial class GameServer
             var link = GameServerAPI.Post<object>("link.service", new JsonObject { ["service"] = "facebook", ["token"] = user!.Token }, $"Bearer {before.token}");
             yield return Wait.For(link);
             if (link.Answer!.Status != GameServerResponseStatus.Ok) yield break;
-            if (copy.state != null) StorageController.Progress.Moments.GiveUp(copy.state.progressData.Moments);
         }
-        // He is not asked again.
-        if (AppUtils.GetUserTag() == other.usertag) StorageController.Progress.LastSaveDate = copy.Date;
         // From now on the network's name and this computer lead to the same game.
         yield return Wait.For(Run(LogIn()));
     }

@@ -14,11 +14,8 @@ partial class GameServer
 
     bool isSending;
 
-    /// <summary>The other game as the player was last asked about it, and by which tag the server knows it.</summary>
-    (string Player, SaveData Copy) shown = ("", new());
-
-    /// <summary>He has given that one up, and the server has not heard of it yet.</summary>
-    bool isGivenUp;
+    /// <summary>The date of another game that the player has chosen, and that did not come.</summary>
+    long missing;
 
     /// <summary>Whether the server has seen all that the player has done: only then do lists have him where he belongs.</summary>
     public bool KnowsAll => IsOnline && !hasNews && !isSending;
@@ -44,10 +41,10 @@ partial class GameServer
         GameServerTimer.UpdateServerTS(copy.ts);
         (settings.serverDebugMode, settings.serverGodFingerMode) = (copy.debug, copy.qa);
         (hasLooked, newestSave) = (true, 0);
-        bool hasSame = false;
+        bool isThere = false;
         if (copy.state != null)
         {
-            var choice = IsUntouched() ? ResolveResult.GetServerSaves : SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state, copy.Date);
+            var choice = SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state);
             // Once the map stands, nothing changes behind the player's back.
             if (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map)
             {
@@ -56,36 +53,30 @@ partial class GameServer
                 if (LosesNothing()) UIMainController.Instance.CloseAllWindowByEscape();
                 else choice = null;
             }
-            if (choice == null)
+            bool isAsked = choice == null;
+            if (isAsked)
             {
-                yield return Wait.For(Run(AskPlayer(AppUtils.GetUserTag(), session, copy, (answer, newest) => (choice, copy) = (answer, newest))));
+                yield return Wait.For(Run(AskPlayer(session, copy, (answer, newest) => (choice, copy) = (answer, newest))));
                 IsOnline = choice != null;
                 if (!IsOnline) yield break;
-                if (choice == ResolveResult.KeepLocalSaves) GiveUp(copy);
             }
             if (choice == ResolveResult.GetServerSaves)
             {
+                copy.state.TakePlaceOf(StorageController.Instance!.data, isAsked);
                 GoOnFrom(copy);
                 UIMainController.Window<UIWaitBackground>().CloseWindow();
             }
-            else hasSame = Follow(copy);
+            else isThere = Follow(copy);
         }
         // Two games that are left on would answer each other without end.
-        if (!hasSame) hasNews = true;
+        if (!isThere) hasNews = true;
         StorageController.Progress.UpdateSyncValue();
         SaveQuietly();
         hasCompared = true;
         // What this save has not been given yet may wait.
         nextCheck = 0;
 
-        bool LosesNothing()
-        {
-            StorageController.Instance!.data.NotePlay();
-            return IsUntouched() || copy.state!.progressData.Moments.HasAllOf(StorageController.Progress.Moments);
-        }
-
-        // He has begun it while no server was there to tell who he is, and has not played yet.
-        static bool IsUntouched() => StorageController.Progress is { syncValue: "", Spin: 0 } && !SavesConflictResolver.IsBegun(StorageController.Instance!.data);
+        bool LosesNothing() => SavesConflictResolver.LosesNothing(StorageController.Instance!.data, copy.state!);
     }
 
     /// <summary>
@@ -93,14 +84,13 @@ partial class GameServer
     /// and if he has not seen all that matters of it, he is asked once more. There is no answer if the server has gone meanwhile.
     /// </summary>
     /// <param name="answer">Told his choice, and the newest copy. Until he has the other game, a window keeps him from playing on in this one.</param>
-    IEnumerator<Wait> AskPlayer(string player, string owner, SaveData copy, Action<ResolveResult, SaveData> answer)
+    IEnumerator<Wait> AskPlayer(string owner, SaveData copy, Action<ResolveResult, SaveData> answer)
     {
+        string textKey = copy.Date == missing ? "SavesResolver.Unheard" : "SavesResolver.ServerDescription";
         bool isLooking = false;
-        while (!isGivenUp || shown.Player != player || SavesConflictResolver.HasMore(copy.state!, shown.Copy.state!))
+        while (true)
         {
             yield return Wait.Until(() => IsPlayerOnMap && greeting is null or { IsDone: true });
-            string textKey = shown.Player != player ? "SavesResolver.ServerDescription" : shown.Copy.Date == copy.Date ? "SavesResolver.Unheard" : "SavesResolver.PlayedOn";
-            shown = (player, copy);
             ResolveResult? choice = null;
             double asked = back;
             // Who has just come back to a game that was left on would miss all that he plays here until he is asked.
@@ -114,30 +104,34 @@ partial class GameServer
                 if (back > asked) UISavesResolver.AskNow();
                 yield return Wait.Frame;
             }
-            (isLooking, isGivenUp) = (true, choice == ResolveResult.KeepLocalSaves);
-            if (isGivenUp && player == AppUtils.GetUserTag())
+            bool isKept = choice == ResolveResult.KeepLocalSaves;
+            if (isKept)
             {
                 // He may quit before the server hears of it: the next start must not bring back what he has given up.
-                GiveUp(copy);
-                StorageController.Instance!.SaveAll();
+                StorageController.Instance!.data.TakePlaceOf(copy.state!, isChosen: true);
+                StorageController.Instance.SaveAll();
             }
 
-            var wait = isGivenUp ? null : UIMainController.Open<UIWaitBackground>();
+            var wait = isKept ? null : UIMainController.Open<UIWaitBackground>();
             var load = GameServerAPI.Post<SaveData>("state.load", authorization: owner);
             yield return Wait.For(load);
             // Whoever did not want to wait has played on here.
             bool isHeard = load.Result is { ts: > 0 } && wait?.IsWindowVisible() != false;
             // A server that has lost its copy meanwhile does not take it from him.
-            if (isHeard && load.Result!.state != null) copy = load.Result;
-            if (isHeard && !isGivenUp && !SavesConflictResolver.HasMore(shown.Copy.state!, copy.state!))
+            var newest = isHeard && load.Result!.state != null ? load.Result : copy;
+            if (isHeard && !(isKept ? SavesConflictResolver.HasMore(newest.state!, copy.state!) : SavesConflictResolver.HasMore(copy.state!, newest.state!)))
             {
-                answer(ResolveResult.GetServerSaves, copy);
+                answer(choice.Value, newest);
                 yield break;
             }
             wait?.CloseWindow();
-            if (!isHeard) yield break;
+            if (!isHeard)
+            {
+                missing = copy.Date;
+                yield break;
+            }
+            (copy, textKey, isLooking) = (newest, "SavesResolver.PlayedOn", true);
         }
-        answer(ResolveResult.KeepLocalSaves, copy);
     }
 
     IEnumerator<Wait> SendSave()
@@ -145,7 +139,6 @@ partial class GameServer
         // By then all that belongs together has happened.
         yield return Wait.EndOfFrame;
         (hasNews, isSending) = (false, true);
-        StorageController.Instance!.data.NotePlay();
         var sending = Say<SaveData>("state.save", new SaveRequest());
         yield return Wait.For(sending);
         isSending = false;
@@ -153,9 +146,9 @@ partial class GameServer
         var answer = sending.Answer!;
         if (answer is { Status: GameServerResponseStatus.Ok, data.Date: > 0 and var date })
         {
-            (failures, isGivenUp) = (0, false);
+            failures = 0;
             GameServerTimer.UpdateServerTS(answer.data.ts);
-            StorageController.Progress.NoteSaved(date);
+            StorageController.Progress.LastSaveDate = date;
             // A kill must not part the save here from its copy.
             SaveQuietly();
             yield break;
@@ -172,7 +165,8 @@ partial class GameServer
         yield return Wait.For(load);
         if (load.Result is not { ts: > 0 } copy) yield break;
         var save = StorageController.Instance!.data;
-        if (copy.state != null && SavesConflictResolver.Decide(save, copy.state, copy.Date, mayAsk: false) != ResolveResult.KeepLocalSaves)
+        // Nobody is asked about a game that he leaves.
+        if (copy.state != null && (SavesConflictResolver.Decide(save, copy.state) ?? SavesConflictResolver.FindBetter(save, copy.state)) != ResolveResult.KeepLocalSaves)
         {
             whenSafe(copy.state.Part<IAPData>().transactions);
             yield break;
@@ -193,32 +187,22 @@ partial class GameServer
         hasNews = hadNews;
     }
 
-    // He has seen the copy, and wants the game here.
-    static void GiveUp(SaveData copy)
-    {
-        var progress = StorageController.Progress;
-        progress.LastSaveDate = progress.ChosenOver = copy.Date;
-        progress.Moments.GiveUp(copy.state!.progressData.Moments);
-    }
-
-    // The player goes on with the game here, which follows the copy from now on. True if he has just the same in both.
+    // The player goes on with the game here, which follows the copy from now on. True if that need not be sent, as he has just the same in both.
     static bool Follow(SaveData copy)
     {
-        var (progress, there) = (StorageController.Progress, copy.state!.progressData);
-        // What he has given up at another computer, he has given up here, too.
-        (progress.LastSaveDate, progress.ChosenOver) = (copy.Date, Math.Max(progress.ChosenOver, there.ChosenOver));
-        StorageController.Instance!.data.NotePlay();
-        copy.state.NotePlay();
-        if (progress.Moments.Had != there.Moments.Had) return false;
-        // The same gift has come to both.
-        if (!progress.Moments.HasAllOf(there.Moments)) progress.Moments.BecomeOneWith(there.Moments);
-        return true;
+        var (here, there) = (StorageController.Instance!.data, copy.state!);
+        here.progressData.LastSaveDate = copy.Date;
+        here.TakePlaceOf(there);
+        bool hasSame = SavesConflictResolver.HasSame(here, there);
+        // Who goes on from the copy goes on from here, too.
+        if (hasSame) here.progressData.Moments.Append(there.progressData.Moments.Stretches);
+        return hasSame;
     }
 
     static void GoOnFrom(SaveData copy)
     {
         Adopt(copy.state!);
-        StorageController.Progress.NoteSaved(copy.Date);
+        StorageController.Progress.LastSaveDate = copy.Date;
     }
 
     /// <summary>Goes on from another save.</summary>

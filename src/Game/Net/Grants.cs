@@ -61,11 +61,21 @@ public sealed class Grants : SceneSingleton<Grants>
     }
 
     /// <summary>Takes each that is newer than what the player has got.</summary>
-    public void Take(IEnumerable<Grant> grants)
+    public void Take(IReadOnlyList<Grant> grants)
+    {
+        int before = unseen.Count;
+        if (grants.Any(IsNew)) StorageController.Instance!.SaveUnplayed(() => Note(grants));
+        if (unseen.Count > before) Run(CallPost());
+    }
+
+    protected override void Init() => GameController.Instance!.SoftResetBegins += unseen.Clear;
+
+    static bool IsNew(Grant grant) => grant.number > StorageController.Progress.LastGrant;
+
+    void Note(IReadOnlyList<Grant> grants)
     {
         var progress = StorageController.Progress;
-        int before = unseen.Count;
-        foreach (var grant in grants.Where(grant => grant.number > progress.LastGrant))
+        foreach (var grant in grants.Where(IsNew))
         {
             if (grant.FindPack() is not { } pack)
             {
@@ -79,10 +89,7 @@ public sealed class Grants : SceneSingleton<Grants>
             string giver = grant.giver == "" ? "" : KitName.Called(grant.nick, grant.giver);
             unseen.AddRange(pack.Owe().Select(reward => (grant.source, pack, giver, reward)));
         }
-        if (unseen.Count > before) Run(CallPost());
     }
-
-    protected override void Init() => GameController.Instance!.SoftResetBegins += unseen.Clear;
 
     List<PendingReward> Fetch(Predicate<string> isWanted)
     {

@@ -20,7 +20,7 @@ public sealed class SaveData : IJsonOnDeserialized
     /// <summary>0 when there is no copy.</summary>
     public long Date => long.TryParse(date, out long known) ? known : 0;
 
-    void IJsonOnDeserialized.OnDeserialized() => state?.NoteEarlierBuild(Date);
+    void IJsonOnDeserialized.OnDeserialized() => state?.ReadEarlierBuild(Date);
 }
 
 /// <summary>The save as it is now, for the server.</summary>

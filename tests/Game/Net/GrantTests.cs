@@ -70,7 +70,7 @@ public sealed class GrantTests : OnlineGameTest
             using (var game = StartOnline(Path.Combine(folder, "data")))
             {
                 player = AppUtils.GetUserTag();
-                Thank($"friend {visit}");
+                Thank($"friend {visit}", player);
                 carrots += visit < 2 ? 20 : 40;
                 for (int i = 0; i < 3; i++)
                 {
@@ -80,15 +80,8 @@ public sealed class GrantTests : OnlineGameTest
                 Assert.Equal(carrots, Carrots);
                 if (visit == 1) ForgetWhoseNumbersTheyAre();
             }
-            Thank($"late friend {visit}");
+            Thank($"late friend {visit}", player);
             clock.Now += TimeSpan.FromHours(1);
-
-            void Thank(string friend)
-            {
-                string session = LogIn(friend).Result.Session;
-                Post("state.save", """{"state":{"progressData":{"MaxMatch3Level":3}},"previous":0}""", session).Wait();
-                Post("invite.claimreward", $$"""{"inviteUseId":"{{player}}"}""", session).Wait();
-            }
         }
 
         // As older saves are.
@@ -98,6 +91,29 @@ public sealed class GrantTests : OnlineGameTest
             StorageController.Progress.GrantsElsewhere.Clear();
             StorageController.Instance!.SaveAll();
         }
+    }
+
+    // It is nothing that he has played there.
+    [Fact]
+    public void Who_plays_on_while_a_game_that_was_left_on_gets_a_gift_has_it_too_and_is_not_asked()
+    {
+        string first = Path.Combine(folder, "first"), second;
+        using (var leftOn = StartOnline(first))
+        {
+            leftOn.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+            second = LeftIn(first);
+            Thank("friend", AppUtils.GetUserTag());
+            leftOn.App.Step(300);
+            leftOn.WaitFor(() => Carrots == 20 && GameServer.Instance!.KnowsAll);
+        }
+        using (var offline = GameHost.StartOnMap(second))
+        {
+            GameHost.Game.TrySpendCoins(100);
+            offline.Step(1);
+        }
+        using var last = GameHost.StartOnMap(second, prepare: () => UseServer());
+        last.WaitFor(() => last.IsOpen("SavesResolverWindow") || (GameServer.Instance!.KnowsAll && Carrots == 20));
+        Assert.Equal((false, 900), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
     }
 
     [Fact]
@@ -195,6 +211,14 @@ public sealed class GrantTests : OnlineGameTest
         story.Tell($"{computer} {why}");
         games[computer]!.Dispose();
         games[computer] = null;
+    }
+
+    /// <summary>Somebody whom the player has invited has come far enough.</summary>
+    void Thank(string friend, string player)
+    {
+        string session = LogIn(friend).Result.Session;
+        Post("state.save", """{"state":{"progressData":{"MaxMatch3Level":3}},"previous":0}""", session).Wait();
+        Post("invite.claimreward", $$"""{"inviteUseId":"{{player}}"}""", session).Wait();
     }
 
     void SendLetter()

@@ -57,11 +57,12 @@ public abstract class OnlineGameTest : ServerTest
         if (stored["state"] == null) return null;
         var save = FieldJson.Read<SaveUserData>(stored["state"]!.ToJsonString());
         save.progressData.deviceid = "another computer";
+        save.progressData.UpdateSyncValue();
         save.progressData.HighestLevel += levels;
         save.progressData.Spin += spins;
         if (!goesOn) save.progressData.Moments = new();
         save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
-        save.NotePlay();
+        save.CountMoments();
         Post("state.save", $$"""{"state":{{save}},"previous":{{stored["date"]}}}""", session).Wait();
         return save.progressData;
     }

@@ -97,7 +97,7 @@ public class OtherServersTests : OnlineGameTest
             for (int i = 0; i < spins; i++)
             {
                 StorageController.Progress.Spin++;
-                StorageController.Instance!.data.NotePlay();
+                StorageController.Instance!.data.CountMoments();
             }
             StorageController.Progress.HighestLevel = level;
             GameHost.Game.AddRewardCoins(spins);

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Hopreel.Game.Net;
 
 namespace Hopreel.Tests.Game.Net;
@@ -18,25 +19,19 @@ public class SavesConflictResolverTests
         int level, int coins, int levelThere, int coinsThere, ResolveResult? expected)
     {
         using var host = new Host();
-        SaveUserData here = Save(level, coins), there = Save(levelThere, coinsThere);
-        Assert.Equal(expected, SavesConflictResolver.Decide(here, there, date: 600));
-        // What this computer sent earlier never takes the place of what was played since.
-        here.progressData.LastSaveDate = 600;
-        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there, date: 600));
+        Assert.Equal(expected, SavesConflictResolver.Decide(Save(level, coins), Save(levelThere, coinsThere)));
     }
 
     [Theory]
     [InlineData(12, 5000, ResolveResult.GetServerSaves)]
     [InlineData(8, 100, ResolveResult.KeepLocalSaves)]
-    public void Who_has_played_for_long_on_both_is_asked_though_one_game_is_better(int levelThere, int coinsThere, ResolveResult better)
+    public void Who_has_played_for_long_is_asked_though_his_other_game_is_better(int levelThere, int coinsThere, ResolveResult better)
     {
         using var host = new Host();
-        SaveUserData here = Save(10, 500), there = Save(levelThere, coinsThere);
-        Spin(here, 100);
-        Spin(there, 5);
-        Assert.Equal(better, SavesConflictResolver.Decide(here, there, date: 600));
-        Spin(there, 95);
-        Assert.Null(SavesConflictResolver.Decide(here, there, date: 600));
+        SaveUserData here = Spin(Save(10, 500), 5), there = Spin(Save(levelThere, coinsThere), 5);
+        Assert.Equal(better, SavesConflictResolver.Decide(here, there));
+        Spin(better == ResolveResult.GetServerSaves ? here : there, 95);
+        Assert.Null(SavesConflictResolver.Decide(here, there));
     }
 
     // The one has gone on from the other: by playing on, after a power cut, or elsewhere and back.
@@ -50,14 +45,14 @@ public class SavesConflictResolverTests
         var second = Read(first);
         Spin(second, 50);
         second.progressData.SetHiddenCurrency(100, SoftCurrencyType.Coins);
-        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, Read(second), date: 600));
-        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(second, Read(left), date: 600));
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, Read(second)));
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(second, Read(left)));
         // More of the run whose save was left.
         Spin(first, 1);
-        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, Read(first), date: 600));
-        Assert.Null(SavesConflictResolver.Decide(Spin(Read(first), 50), Read(second), date: 600));
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, Read(first)));
+        Assert.Null(SavesConflictResolver.Decide(Spin(Read(first), 50), Read(second)));
         for (int run = 0; run < 150; run++) second = Spin(Read(second), 1);
-        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, second, date: 600));
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(left, second));
     }
 
     // A server that was put back gives him another account.
@@ -79,10 +74,10 @@ public class SavesConflictResolverTests
     {
         using var host = new Host();
         var run = Spin(Save(10, 500), 5);
-        run.progressData.deviceid = AppUtils.GetDeviceId();
+        run.progressData.UpdateSyncValue();
         var left = Spin(Read(run), 3);
         run.progressData.SetHiddenCurrency(100, SoftCurrencyType.Coins);
-        Assert.Equal(expected, SavesConflictResolver.Decide(left, Read(Spin(run, spins)), date: 600));
+        Assert.Equal(expected, SavesConflictResolver.Decide(left, Read(Spin(run, spins))));
     }
 
     // It would find something played in each save.
@@ -93,17 +88,21 @@ public class SavesConflictResolverTests
         Assert.DoesNotMatch(" 0$", Spin(Save(10, 500), 1).progressData.Moments.Had);
     }
 
-    [Fact]
-    public void What_he_has_given_up_does_not_come_back_by_itself_until_he_plays_on_there()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_he_has_given_up_does_not_come_back_by_itself(bool isOlder)
     {
         using var host = new Host();
-        SaveUserData here = Save(10, 500), there = Save(12, 5000);
-        here.NotePlay();
-        there.NotePlay();
-        here.progressData.Moments.GiveUp(there.progressData.Moments);
-        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there, date: 600));
-        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(there, here, date: 600));
-        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(here, Spin(there, 1), date: 600));
+        SaveUserData here = Spin(Save(10, 500), 1), there = Save(12, 5000), third = Read(here);
+        if (isOlder) there = Spin(Read(here), 1);
+        there.progressData.HighestLevel = 12;
+        here.TakePlaceOf(there, isChosen: true);
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there));
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(there, here));
+        // Though he plays on there. Who has gone on from here at a third computer knows nothing of it, and has given up nothing.
+        Assert.Null(SavesConflictResolver.Decide(Read(here), Spin(Read(there), 1)));
+        if (!isOlder) Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(Spin(third, 50), Read(here)));
     }
 
     [Fact]
@@ -112,7 +111,7 @@ public class SavesConflictResolverTests
         using var host = new Host();
         SaveUserData here = Save(10, 500), there = Save(10, 5000);
         here.progressData.PendingRewards.Add(FieldJson.Read<PendingReward>("""{"goods":"coins","left":4500}"""));
-        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there, date: 600));
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there));
     }
 
     // The data folder was copied while the game was on, so both seem to be one computer; or each has won something else.
@@ -126,27 +125,10 @@ public class SavesConflictResolverTests
         var second = Spin(Read(first), 1);
         Spin(first, 1);
         second.progressData.AddCurrency(1, SoftCurrencyType.Keys);
-        second.NotePlay();
-        foreach (var save in (SaveUserData[])[first, second]) save.progressData.deviceid = isCopied ? AppUtils.GetDeviceId() : "another computer";
-        var choices = (SavesConflictResolver.Decide(Read(first), Read(second), date: 600), SavesConflictResolver.Decide(Read(second), Read(first), date: 600));
-        Assert.True(choices is (ResolveResult.KeepLocalSaves, ResolveResult.GetServerSaves) or (ResolveResult.GetServerSaves, ResolveResult.KeepLocalSaves), $"{choices}");
-    }
-
-    // As when a month ends in a game that was left on.
-    [Fact]
-    public void What_has_come_by_itself_and_waits_for_its_window_is_nothing_that_he_has_played()
-    {
-        using var host = new Host();
-        var here = Save(10, 500);
-        here.NotePlay();
-        string before = here.progressData.Moments.Had;
-        here.progressData.Deeds++;
-        here.progressData.PendingRewards.Add(FieldJson.Read<PendingReward>("""{"goods":"coins","left":4500,"KeptFor":"a window"}"""));
-        here.NotePlay();
-        Assert.Equal(before, here.progressData.Moments.Had);
-        here.progressData.PendingRewards[0].KeptFor = "";
-        here.NotePlay();
-        Assert.NotEqual(before, here.progressData.Moments.Had);
+        if (isCopied) (first.progressData.syncValue, second.progressData.syncValue) = ("1", "1");
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(second, Read(first)));
+        second.TakePlaceOf(Read(first));
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(first, Read(Spin(second, 1))));
     }
 
     // By what was bought only here, and only in the copy.
@@ -162,56 +144,50 @@ public class SavesConflictResolverTests
         SaveUserData here = Save(10, 500), there = Save(levelThere, levelThere * 50);
         if (boughtHere != "") here.Part<IAPData>().transactions.Add(boughtHere);
         if (boughtThere != "") there.Part<IAPData>().transactions.Add(boughtThere);
-        Assert.Equal(expected, SavesConflictResolver.Decide(here, there, date: 700));
+        Assert.Equal(expected, SavesConflictResolver.Decide(here, there));
     }
 
-    // An earlier build names its copies, and still runs on the second of two computers, where he has played on.
+    // It still runs on the second of two computers, where he has played on.
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Who_plays_in_turn_with_an_earlier_build_is_not_asked_and_loses_nothing_unasked(bool playsOnBoth)
     {
         using var host = new Host();
-        var first = Save(10, 500);
-        first.progressData.EarlierCopies = [.. Enumerable.Range(0, 200).Select(login => $"{login}")];
-        LeaveToEarlierBuild(first, "a 5");
-        var second = Read(first);
-        second.progressData.syncValue = "b";
-        second.progressData.Spin += 50;
+        var begun = Json(Save(10, 500));
+        begun["Moments"] = null;
+        begun["EarlierSyncValues"] = new JsonArray([.. Enumerable.Range(0, 200).Select(login => (JsonNode)$"{login}")]);
+        HearOfCopy(begun, "a 5");
+        var second = PlayWithEarlierBuild(begun, "b");
         // The better game would take the place of few moments.
-        second.progressData.HighestLevel++;
-        if (playsOnBoth) first.progressData.Spin += 50;
-        first.NoteEarlierBuild();
-        var copy = FieldJson.Read<SaveData>($$"""{"state":{{second}},"date":"7"}""").state!;
-        Assert.Equal(playsOnBoth ? null : ResolveResult.GetServerSaves, SavesConflictResolver.Decide(first, copy, date: 7));
+        second["MaxMatch3Level"] = 11;
+        var first = Read(playsOnBoth ? PlayWithEarlierBuild(begun, "a") : begun);
+        first.ReadEarlierBuild();
+        var copy = ReadCopy(second, date: 7);
+        Assert.Equal(playsOnBoth ? null : ResolveResult.GetServerSaves, SavesConflictResolver.Decide(first, copy));
 
         // The earlier build looks for the name of its copy in what has gone on from there.
-        copy.progressData.NoteSaved(7);
+        copy.TakePlaceOf(first);
         copy.progressData.UpdateSyncValue();
-        Assert.Contains("b 7", copy.progressData.EarlierCopies);
-        Spin(copy, 1);
+        var sent = Json(Spin(copy, 40));
+        Assert.Contains("b 7", sent["EarlierSyncValues"]!.AsArray().Select(static name => (string)name!));
         // He plays on there, and comes back.
-        var back = Read(copy);
-        LeaveToEarlierBuild(back, "b 8");
-        back.progressData.syncValue = "c";
-        back.progressData.Spin += 50;
-        back.NoteEarlierBuild(copy: 9);
-        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(copy, back, date: 9));
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(copy, ReadCopy(PlayWithEarlierBuild(sent, "c"), date: 9)));
         // Or the second computer has this build, too, by then.
-        LeaveToEarlierBuild(second, "b 7");
-        if (playsOnBoth) second.progressData.SetHiddenCurrency(800, SoftCurrencyType.Coins);
-        second.NoteEarlierBuild();
-        Assert.Equal(playsOnBoth ? null : ResolveResult.GetServerSaves, SavesConflictResolver.Decide(second, Read(copy), date: 8));
+        HearOfCopy(second, "b 7");
+        var updated = Read(playsOnBoth ? PlayWithEarlierBuild(second, "b") : second);
+        updated.ReadEarlierBuild();
+        Assert.Equal(playsOnBoth ? null : ResolveResult.GetServerSaves, SavesConflictResolver.Decide(updated, Read(copy)));
     }
 
     [Fact]
     public void A_game_that_an_earlier_build_has_only_begun_gives_way_to_any_other()
     {
         using var host = new Host();
-        SaveUserData here = Spin(Save(1, 900), 1), there = new();
-        LeaveToEarlierBuild(there, "a 5");
-        there.NoteEarlierBuild(copy: 5);
-        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there, date: 5));
+        var begun = Json(new());
+        begun["Moments"] = null;
+        HearOfCopy(begun, "a 5");
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(Spin(Save(1, 900), 1), ReadCopy(begun, date: 5)));
     }
 
     [Fact]
@@ -220,26 +196,36 @@ public class SavesConflictResolverTests
         using var host = new Host();
         SaveUserData here = Spin(Save(10, 500), 5), there = Save(8, 100);
         there.progressData.Moments = FieldJson.Read<PlayedMoments>($$"""{"Stretches":{"":{{int.MinValue}},"a":{{int.MaxValue}},"b":{{int.MaxValue}}},"Had":null}""");
-        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there, date: 600));
+        Assert.Null(SavesConflictResolver.Decide(here, there));
     }
 
     // As another run, perhaps on another computer, has it.
     static SaveUserData Read(SaveUserData save) => FieldJson.Read<SaveUserData>($"{save}");
 
-    // It was sent as that copy.
-    static void LeaveToEarlierBuild(SaveUserData save, string copy)
+    static SaveUserData Read(JsonNode progress) => FieldJson.Read<SaveUserData>($$"""{"progressData":{{progress.ToJsonString()}}}""");
+
+    static SaveUserData ReadCopy(JsonNode progress, long date) =>
+        FieldJson.Read<SaveData>($$"""{"state":{"progressData":{{progress.ToJsonString()}}},"date":"{{date}}"}""").state!;
+
+    static JsonNode Json(SaveUserData save) => JsonNode.Parse($"{save}")!["progressData"]!;
+
+    // It leaves what it does not know as it was.
+    static JsonNode PlayWithEarlierBuild(JsonNode progress, string syncValue)
     {
-        var progress = save.progressData;
-        int[] counts = [progress.HighestLevel, progress.Spin, progress.Deeds, 0, .. Enum.GetValues<SoftCurrencyType>().Select(progress.GetOwned)];
-        (progress.SavedIn, progress.SavedAs) = (copy, string.Join(' ', counts));
+        var played = progress.DeepClone();
+        (played["syncValue"], played["Spin"]) = (syncValue, (int)played["Spin"]! + 50);
+        return played;
     }
+
+    // The server has told the date of what an earlier build has sent.
+    static void HearOfCopy(JsonNode progress, string name) => (progress["SavedIn"], progress["SavedAs"]) = (name, (string)Json(Read(progress))["SavedAs"]!);
 
     static SaveUserData Spin(SaveUserData save, int times)
     {
         for (int i = 0; i < times; i++)
         {
             save.progressData.Spin++;
-            save.NotePlay();
+            save.CountMoments();
         }
         return save;
     }

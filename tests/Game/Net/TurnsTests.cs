@@ -1,4 +1,5 @@
 using Hopreel.Game.Net;
+using Hopreel.Phone;
 
 namespace Hopreel.Tests.Game.Net;
 
@@ -58,7 +59,11 @@ public sealed class TurnsTests : OnlineGameTest
             line.IsCut = true;
             if (playsOnBoth) GameHost.Game.AddRewardCoins(100);
         }
-        using (var game = StartOnline(second))
+        using (var game = GameHost.StartOnMap(second, prepare: () =>
+        {
+            Device.Current = new FakeDevice { Id = "second" };
+            UseServer();
+        }))
         {
             game.WaitFor(() => GameServer.Instance!.KnowsAll);
             GameHost.Game.TrySpendCoins(900);
@@ -349,11 +354,16 @@ public sealed class TurnsTests : OnlineGameTest
             offline.Step(1);
         }
         using (var game = StartOnline(third)) game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
+        using (var offline = GameHost.StartOnMap(first))
+        {
+            GameHost.Game.AddRewardCoins(100);
+            offline.Step(1);
+        }
         foreach (string computer in (string[])[first, second, third])
         {
             using var game = GameHost.StartOnMap(computer, prepare: () => UseServer());
             game.WaitFor(() => GameServer.Instance!.KnowsAll || game.IsOpen("SavesResolverWindow"));
-            Assert.Equal((computer == first, 1100), (game.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
+            Assert.Equal((computer == first, 1200), (game.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
             if (computer != first) continue;
             game.Step(1).Tap("SavesResolver.Here.Choose").Step(1).Tap("Button.Yes");
             game.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);

@@ -108,11 +108,12 @@ public sealed class PassTroubleTests : FolderTest
     public void A_season_that_ends_by_itself_is_nothing_that_he_has_played() => Play(day: 0, host =>
     {
         Collect();
-        string before = FieldJson.Write(StorageController.Progress.Moments);
+        host.Step();
+        string before = FieldJson.Write(StorageController.Progress.Moments.Stretches);
         host.App.Step((float)TimeSpan.FromDays(31).TotalSeconds);
         host.Step(1);
         Assert.NotEmpty(StorageController.Progress.PendingRewards);
-        Assert.Equal(before, FieldJson.Write(StorageController.Progress.Moments));
+        Assert.Equal(before, FieldJson.Write(StorageController.Progress.Moments.Stretches));
     });
 
     [Theory]

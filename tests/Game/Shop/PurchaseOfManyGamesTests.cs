@@ -141,9 +141,12 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
 
     void SaveGamesOf(params string[] names)
     {
-        var save = SaveUserData.CreateInitial();
-        save.progressData.HighestLevel = 2;
-        foreach (string name in names) Post("state.save", $$"""{"state":{{save}}}""", LogIn($"tablet of {name}", ProofOf(name)).Result.Session).Wait();
+        foreach (string name in names)
+        {
+            var save = SaveUserData.CreateInitial();
+            save.progressData.HighestLevel = 2;
+            Post("state.save", $$"""{"state":{{save}}}""", LogIn($"tablet of {name}", ProofOf(name)).Result.Session).Wait();
+        }
     }
 
     // However often he is asked.

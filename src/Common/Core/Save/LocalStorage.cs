@@ -162,7 +162,7 @@ public sealed class LocalStorage
             isInitialSave = true;
             SaveUserProgress(save = SaveUserData.CreateInitial());
         }
-        save.NoteEarlierBuild();
+        save.ReadEarlierBuild();
         return save;
     }
 

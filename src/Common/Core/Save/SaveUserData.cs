@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 namespace Hopreel.Common.Core.Save;
 
 /// <summary>All that is kept of a player: the save file's content, and what the game server stores. Parts of features that this build lacks stay in it.</summary>
-public sealed class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnDeserializing
+public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnDeserializing, IJsonOnSerializing
 {
     public ProgressData progressData = new();
     public UserData userData = new();
@@ -32,48 +32,45 @@ public sealed class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnDeseriali
     /// <summary>A feature's part.</summary>
     public T Part<T>() where T : BaseData => (T)parts[typeof(T)];
 
-    public void Update()
-    {
-        ForEachPart(static part => part.Update());
-        NotePlay();
-    }
-
-    /// <summary>Counts another moment of play if the player has something else than at the last one.</summary>
-    public void NotePlay() => FindMoments().Note(WhatCounts());
-
-    /// <summary>Has moments of what an earlier build has played, if such a one was the last to note something in this save.</summary>
-    /// <param name="copy">The date of this save, if it is a copy on the server.</param>
-    public void NoteEarlierBuild(long copy = 0)
-    {
-        var (progress, moments, has) = (progressData, FindMoments(), Count());
-        if (progress.SavedAs == "") return;
-        List<string> latest = [progress.SavedIn];
-        if (has != progress.SavedAs) latest.Add(copy > 0 ? $"{progress.syncValue} {copy}" : $"{progress.syncValue} {has}");
-        if (moments.Had != WhatCounts()) moments.AddCopies(progress.EarlierCopies, latest);
-        (moments.Had, progress.SavedAs) = (WhatCounts(), "");
-    }
+    public void Update() => ForEachPart(static part => part.Update());
 
     public void Apply() => ForEachPart(static part => part.Apply());
 
-    // A save of an earlier build may have been played, and does not say so.
-    PlayedMoments FindMoments()
+    /// <summary>What was played on the way to this save, up to now.</summary>
+    public PlayedMoments CountMoments()
     {
         var moments = progressData.Moments;
+        // Somebody may have played who has noted nothing.
         if (moments.Had == "") moments.Had = new SaveUserData().WhatCounts();
+        moments.Note(WhatCounts());
         return moments;
     }
 
-    // What changes as soon as somebody plays. He has nothing yet of the currencies that only a later build counts.
-    string WhatCounts() => Regex.Replace(Count(), "( 0)+$", "");
+    /// <summary>What he has now does not count as another one.</summary>
+    public void SkipMoment() => progressData.Moments.Had = WhatCounts();
 
-    string Count()
+    /// <summary>The player goes on with this save, and leaves the other. Whoever still has that one goes on from here.</summary>
+    /// <param name="isChosen">By his own choice. See <see cref="PlayedMoments.GiveUp"/>.</param>
+    public void TakePlaceOf(SaveUserData other, bool isChosen = false)
     {
-        // What is kept for a window of its own has come by itself, also to a game that was left on.
-        var kept = progressData.PendingRewards.FindAll(static reward => reward.KeptFor != "");
-        var owned = Enum.GetValues<SoftCurrencyType>().Select(type =>
-            progressData.GetOwned(type) - kept.Where(reward => reward.Goods == Goods.Of(type)).Sum(static reward => (long)reward.Left));
-        return string.Join(' ', [progressData.HighestLevel, progressData.Spin, progressData.Deeds - kept.Count, Part<IAPData>().transactions.Count, .. owned]);
+        var (moments, left) = (CountMoments(), other.CountMoments());
+        if (isChosen) moments.GiveUp(left);
+        else moments.Replace(left);
+        TakeNamesOf(other);
     }
+
+    // Whoever reads this finds all moments in it.
+    void IJsonOnSerializing.OnSerializing()
+    {
+        CountMoments();
+        NameForEarlierBuilds();
+    }
+
+    // What changes as soon as somebody plays. He has nothing yet of the currencies that only a later build counts.
+    string WhatCounts() => Regex.Replace(CountAll(), "( 0)+$", "");
+
+    string CountAll() => string.Join(' ',
+        [progressData.HighestLevel, progressData.Spin, progressData.Deeds, Part<IAPData>().transactions.Count, .. Enum.GetValues<SoftCurrencyType>().Select(progressData.GetOwned)]);
 
     // Progress first: the others may look at the level and the balances. A fault in one area must not cost the player the others.
     void ForEachPart(Action<BaseData> step)

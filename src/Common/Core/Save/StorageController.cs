@@ -60,11 +60,28 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     /// </summary>
     public bool SaveForGood(Action change)
     {
+        MakeWhole(change);
+        SaveAll(evenInPuzzle: true);
+        return !WaitForReapply && !DataRemove && LocalStorage.Instance.Finish();
+    }
+
+    /// <summary>
+    /// Makes a change that comes by itself, also to a game that was left on: it is nothing that the player has played. Whichever game of his goes on has or
+    /// gets the same.
+    /// </summary>
+    public void SaveUnplayed(Action change)
+    {
+        data.CountMoments();
+        MakeWhole(change);
+        data.SkipMoment();
+        SaveAll();
+    }
+
+    void MakeWhole(Action change)
+    {
         bool waited = WaitForReapply;
         WaitForReapply = true;
         try { change(); }
         finally { WaitForReapply = waited; }
-        SaveAll(evenInPuzzle: true);
-        return !WaitForReapply && !DataRemove && LocalStorage.Instance.Finish();
     }
 }

@@ -10,11 +10,10 @@ public sealed partial class GameController
     public Dictionary<Goods, int> Arrived { get; } = [];
 
     /// <summary>Promises the player something, and saves that. Let it land when he has seen it, or let it fly.</summary>
-    /// <param name="keptFor">What only one window hands over, such as what comes by itself, is saved as that from the beginning.</param>
-    public PendingReward Owe(Goods goods, int amount, string keptFor = "")
+    public PendingReward Owe(Goods goods, int amount)
     {
         StorageController.Progress.Deeds++;
-        var reward = new PendingReward(goods) { KeptFor = keptFor };
+        var reward = new PendingReward(goods);
         reward.Become(amount);
         return reward;
     }

@@ -210,9 +210,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
             ticket.LandAll();
             return;
         }
-        EndSeason();
-        Data.CurrentVintoPassEndingTime = end;
-        Data.PayedVintoPassEndingTime = Math.Min(Data.PayedVintoPassEndingTime, end);
+        StorageController.Instance!.SaveUnplayed(() => EndSeason(end));
         Seen = default;
         hasSeenEnd = UIGameWindow.Instance.Exists();
         TellChange();
@@ -224,17 +222,18 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     static IEnumerable<Gift> Sum(IEnumerable<Gift> gifts) => gifts.GroupBy(static gift => gift.Goods).Select(static kind => new Gift(kind.Key, kind.Sum(static gift => gift.Count)));
 
     // What was collected by now still counts for it. What it owes the player stands in the save from here on.
-    void EndSeason()
+    void EndSeason(int end)
     {
         Advance();
         List<Gift> gifts = [.. tracks.SelectMany(track => StepsToClaim(track).SelectMany(step => Settings.steps[step][track].Draw()))];
         if (IsPayedThisMonth && Place.Bank > 0) gifts.Add(new(Goods.Coins, Place.Bank));
-        foreach (var gift in Sum(gifts)) gift.Owe(keptFor: Farewell);
+        foreach (var gift in Sum(gifts)) gift.Owe().KeptFor = Farewell;
         (Data.FarewellTo, Data.FarewellSteps) = (Data.CurrentVintoPassEndingTime, Place.Step);
         (Data.StepsMissed, Data.CoinsMissed) = IsPayedThisMonth ? default : (Place.Step, Place.Bank);
         Data.freeclaim.Clear();
         Data.payclaim.Clear();
         (Data.PassToday, Data.CoinsCollected, Data.IsStartShown) = (default, 0, false);
+        (Data.CurrentVintoPassEndingTime, Data.PayedVintoPassEndingTime) = (end, Math.Min(Data.PayedVintoPassEndingTime, end));
     }
 
     // Paid for in the last season's last moments: what it would have brought there comes instead. It opens this one if that is nothing.
