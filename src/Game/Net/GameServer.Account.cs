@@ -107,7 +107,7 @@ partial class GameServer
         if (wait != null)
         {
             List<string>? paid = null;
-            yield return Wait.For(Run(LeaveGame(safe => paid = wait.IsWindowVisible() ? safe : null)));
+            yield return Wait.For(Run(LeaveGame(other, safe => paid = wait.IsWindowVisible() ? safe : null)));
             wait.CloseWindow();
             if (paid == null) yield break;
             GameLeft.Raise(paid);

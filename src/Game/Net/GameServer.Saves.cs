@@ -159,14 +159,15 @@ partial class GameServer
     }
 
     // The last save of a game that stays on the server, unless that went on elsewhere. Tells what was paid for in the server's copy.
-    IEnumerator<Wait> LeaveGame(Action<List<string>> whenSafe)
+    IEnumerator<Wait> LeaveGame(LoginData next, Action<List<string>> whenSafe)
     {
         var load = Say<SaveData>("state.load");
         yield return Wait.For(load);
         if (load.Result is not { ts: > 0 } copy) yield break;
         var save = StorageController.Instance!.data;
-        // Nobody is asked about a game that he leaves.
-        if (copy.state != null && (SavesConflictResolver.Decide(save, copy.state) ?? SavesConflictResolver.FindBetter(save, copy.state)) != ResolveResult.KeepLocalSaves)
+        // This computer may lead to the other game already: that is not written over. Nor is he asked about one that he leaves.
+        if (copy.state != null && (AppUtils.GetUserTag() == next.usertag
+            || (SavesConflictResolver.Decide(save, copy.state) ?? SavesConflictResolver.FindBetter(save, copy.state)) != ResolveResult.KeepLocalSaves))
         {
             whenSafe(copy.state.Part<IAPData>().transactions);
             yield break;

@@ -3,27 +3,23 @@ using System.Text.Json.Serialization;
 namespace Hopreel.Common.Core.Save;
 
 /// <summary>
-/// Earlier builds know no <see cref="PlayedMoments"/>: they give each save a name as soon as the player has something else, and look whether another save has
-/// come from that. One of them may still run on his second computer. Once none does, this file goes, with the three calls that no longer compile.
+/// Earlier builds know no <see cref="PlayedMoments"/>: they name each save in which the player has something else, and look whether another save has come
+/// from one of that name. Such a build may still run on his second computer. Once none does, this file goes, with the calls that no longer compile.
 /// </summary>
 partial class SaveUserData
 {
     /// <summary>Nobody knows how much he has played up to such a name.</summary>
     const int Unknown = 100;
 
-    /// <summary>If an earlier build has written this save, each of its names is a stretch of play.</summary>
-    /// <param name="copy">The date of the save, if it is the server's copy. The build that has sent it hears that date, and names it by that.</param>
+    /// <summary>If an earlier build has played on in this save, each of its names is a stretch of play.</summary>
+    /// <param name="copy">The date of the save, if it is the server's copy: whoever has sent it is told the date, and names it by that.</param>
     public void ReadEarlierBuild(long copy = 0)
     {
-        var (progress, moments, has) = (progressData, progressData.Moments, WhatCounts());
-        // The others have counted up to what is in it.
-        if (moments.Had == has || has == new SaveUserData().WhatCounts()) return;
-        moments.Had = has;
-        // It was sent from here, and the answer never came.
-        if (copy > 0 && LocalStorage.Instance.CachedUserProgress is { } here && progress.syncValue == here.progressData.syncValue && userData.onlineTime <= here.userData.onlineTime) return;
-
-        List<string> latest = progress.SavedIn == "" ? [] : [progress.SavedIn];
-        if (progress.SavedAs != CountAll()) latest.AddRange([NameNow, copy == 0 ? NameNow : $"{progress.syncValue} {copy}"]);
+        var (progress, moments, had) = (progressData, progressData.Moments, progressData.Moments.Had);
+        SkipMoment();
+        if (moments.Had == had || moments.Had == new SaveUserData().WhatCounts() || (copy > 0 && IsSentFromHere())) return;
+        string name = $"{progress.syncValue} {CountAll()}";
+        string[] latest = progress.SavedAs == CountAll() ? [progress.SavedIn] : [progress.SavedIn, name, copy > 0 ? $"{progress.syncValue} {copy}" : name];
         moments.Append([.. progress.EarlierCopies.Select(Stretch), .. moments.Stretches, .. latest.Select(Stretch)]);
         progress.EarlierCopies.AddRange(latest);
         (progress.SavedAs, progress.SavedIn) = (CountAll(), latest[^1]);
@@ -31,15 +27,21 @@ partial class SaveUserData
         static KeyValuePair<string, int> Stretch(string name) => new(name, Unknown);
     }
 
-    string NameNow => $"{progressData.syncValue} {CountAll()}";
+    // The answer never came.
+    bool IsSentFromHere() => LocalStorage.Instance.CachedUserProgress is { } here
+        && here.progressData.syncValue == progressData.syncValue && here.userData.onlineTime >= userData.onlineTime;
 
     void NameForEarlierBuilds()
     {
-        if (progressData.SavedAs != CountAll()) (progressData.SavedAs, progressData.SavedIn) = (CountAll(), NameNow);
+        var (stretch, moments) = progressData.Moments.Stretches.LastOrDefault();
+        if (progressData.SavedAs != CountAll()) (progressData.SavedAs, progressData.SavedIn) = (CountAll(), $"{stretch} {moments}");
     }
 
-    void TakeNamesOf(SaveUserData other) => progressData.EarlierCopies =
-        [.. other.progressData.EarlierCopies.Union(progressData.EarlierCopies).Union([other.progressData.SavedIn, progressData.SavedIn]).TakeLast(PlayedMoments.MostStretches)];
+    void TakeNamesOf(SaveUserData other)
+    {
+        var (progress, left) = (progressData, other.progressData);
+        progress.EarlierCopies = [.. left.EarlierCopies.Union(progress.EarlierCopies).Union([left.SavedIn, progress.SavedIn]).TakeLast(PlayedMoments.MostStretches)];
+    }
 }
 
 /// <inheritdoc cref="SaveUserData"/>
