@@ -50,8 +50,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         // It reads the save and wakes the features' managers, all before the map tells that it has come.
         GameController.Wake();
         yield return Wait.Until(() => GameController.Instance!.GameStarted);
-        // The map shows the other save once it is made anew.
-        GameServer.Instance!.SaveAdopted += () => { if (App.Scenes.Active == SceneNames.Map) Instance!.Load(SceneNames.Map); };
+        GameServer.Instance!.SaveAdopted += () => Instance!.Run(Instance.ShowAdopted());
         double latest = App.Clock.RealNow + Patience;
         yield return Wait.Until(() => HopreelGame.Features.All(feature => feature.IsReady) || App.Clock.RealNow > latest);
         tell(.3f);
@@ -138,6 +137,13 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         story.OpenWindow();
         yield return Wait.Until(story.IsWindowCompletelyClosed);
         UIMainController.Instance.RemoveWindow(story);
+    }
+
+    // The map shows the other save once it is made anew. Nothing is saved until then, so this is not refused while the map still comes for the one before.
+    IEnumerator<Wait> ShowAdopted()
+    {
+        while (isLoading) yield return Wait.Frame;
+        if (App.Scenes.Active == SceneNames.Map && StorageController.Instance!.WaitForReapply) Load(SceneNames.Map);
     }
 
     IEnumerator<Wait> LoadSteps(string scene)

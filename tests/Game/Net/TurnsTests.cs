@@ -123,6 +123,21 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void Two_games_that_come_one_after_the_other_leave_him_with_one_that_is_saved()
+    {
+        using var game = GameHost.StartOnMap(folder);
+        foreach (int coins in (int[])[500, 700])
+        {
+            var save = FieldJson.Read<SaveUserData>($"{StorageController.Instance!.data}");
+            save.progressData.SetHiddenCurrency(coins, SoftCurrencyType.Coins);
+            GameServer.Adopt(save);
+            // The map stands already, but the loading window has yet to go.
+            game.WaitFor(() => !StorageController.Instance!.WaitForReapply);
+            Assert.Equal(coins, GameHost.Game.GetCoins());
+        }
+    }
+
     // It has come to both computers, as the line of the first broke before it could tell.
     [Fact]
     public void Two_games_with_the_same_gift_go_on_as_one_also_for_a_third_computer()
