@@ -44,7 +44,7 @@ partial class GameServer
         bool isThere = false;
         if (copy.state != null)
         {
-            var choice = SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state);
+            var choice = Decide(copy);
             // Once the map stands, nothing changes behind the player's back.
             if (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map)
             {
@@ -167,7 +167,7 @@ partial class GameServer
         var save = StorageController.Instance!.data;
         // This computer may lead to the other game already: that is not written over. Nor is he asked about one that he leaves.
         if (copy.state != null && (AppUtils.GetUserTag() == next.usertag
-            || (SavesConflictResolver.Decide(save, copy.state) ?? SavesConflictResolver.FindBetter(save, copy.state)) != ResolveResult.KeepLocalSaves))
+            || (Decide(copy) ?? SavesConflictResolver.FindBetter(save, copy.state)) != ResolveResult.KeepLocalSaves))
         {
             whenSafe(copy.state.Part<IAPData>().transactions);
             yield break;
@@ -187,6 +187,11 @@ partial class GameServer
         StorageController.Instance!.SaveAll();
         hasNews = hadNews;
     }
+
+    // Null when only the player can tell which game counts.
+    static ResolveResult? Decide(SaveData copy) =>
+        // It is the one that the save here was last the same as, or older. Earlier builds have noted nothing else of it.
+        copy.Date <= StorageController.Progress.LastSaveDate ? ResolveResult.KeepLocalSaves : SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state!);
 
     // The player goes on with the game here, which follows the copy from now on. True if that need not be sent, as he has just the same in both.
     static bool Follow(SaveData copy)

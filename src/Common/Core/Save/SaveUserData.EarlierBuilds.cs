@@ -11,16 +11,17 @@ partial class SaveUserData
     /// <summary>Nobody knows how much he has played up to such a name.</summary>
     const int Unknown = 100;
 
-    /// <summary>If an earlier build has played on in this save, each of its names is a stretch of play.</summary>
+    /// <summary>If an earlier build has written this save, each of its names is a stretch of play.</summary>
     /// <param name="copy">The date of the save, if it is the server's copy: whoever has sent it is told the date, and names it by that.</param>
     public void ReadEarlierBuild(long copy = 0)
     {
         var (progress, moments, had) = (progressData, progressData.Moments, progressData.Moments.Had);
         SkipMoment();
-        if (moments.Had == had || moments.Had == new SaveUserData().WhatCounts() || (copy > 0 && IsSentFromHere())) return;
+        if (moments.Had == had || (copy > 0 && IsSentFromHere())) return;
         string name = $"{progress.syncValue} {CountAll()}";
         string[] latest = progress.SavedAs == CountAll() ? [progress.SavedIn] : [progress.SavedIn, name, copy > 0 ? $"{progress.syncValue} {copy}" : name];
-        moments.Append([.. progress.EarlierCopies.Select(Stretch), .. moments.Stretches, .. latest.Select(Stretch)]);
+        bool isPlayed = moments.Had != new SaveUserData().WhatCounts();
+        if (isPlayed) moments.Append([.. progress.EarlierCopies.Select(Stretch), .. moments.Stretches, .. latest.Select(Stretch)]);
         progress.EarlierCopies.AddRange(latest);
         (progress.SavedAs, progress.SavedIn) = (CountAll(), latest[^1]);
 
