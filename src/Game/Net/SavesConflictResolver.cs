@@ -43,6 +43,15 @@ public static class SavesConflictResolver
         return IsBegun(here) ? null : ResolveResult.GetServerSaves;
     }
 
+    /// <summary>Whether he would miss it.</summary>
+    public static bool IsBegun(SaveUserData save)
+    {
+        var untouched = new SaveUserData();
+        // Whoever signs has this before he has played.
+        if (save.progressData.EverLoginToFacebook) untouched.progressData.AddCurrency(ResourceManager.GetGameSettings().facebook_login_reward_coins, SoftCurrencyType.Coins);
+        return IsMissed(save, untouched);
+    }
+
     /// <summary>Whether he loses nothing if he goes on with the other.</summary>
     public static bool LosesNothing(SaveUserData here, SaveUserData there) =>
         // He may have begun this one before the server could tell who he is.
@@ -72,13 +81,4 @@ public static class SavesConflictResolver
     // Nor does he give up long play, or what he has chosen before.
     static bool IsMissed(SaveUserData save, SaveUserData other) =>
         HasMore(save, other) || save.CountMoments().CountSince(other.CountMoments()) > PlayedMoments.Few;
-
-    /// <summary>Whether he would miss it.</summary>
-    public static bool IsBegun(SaveUserData save)
-    {
-        var untouched = new SaveUserData();
-        // Whoever signs has this before he has played.
-        if (save.progressData.EverLoginToFacebook) untouched.progressData.AddCurrency(ResourceManager.GetGameSettings().facebook_login_reward_coins, SoftCurrencyType.Coins);
-        return IsMissed(save, untouched);
-    }
 }
