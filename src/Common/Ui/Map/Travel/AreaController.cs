@@ -40,6 +40,7 @@ public static class AreaController
     {
         var from = GetCurrentAreaData();
         Travels.current = to.Name;
+        StorageController.Progress.Deeds++;
         StorageController.Instance!.SaveAll();
         InvokeHelper.Invoke(Go(from, to, whenThere));
     }
