@@ -97,8 +97,11 @@ public sealed class DailyQuestTests : FolderTest
             StorageController.Instance!.SaveAll();
         }
         using var game = Start(2.6);
+        string before = FieldJson.Write(StorageController.Instance!.data.CountMoments().Stretches);
         Watch(game, 12);
         Assert.Equal(54, GameHost.Game.getCarrots());
+        // Nor is it play: he has only come.
+        Assert.Equal(before, FieldJson.Write(StorageController.Instance.data.CountMoments().Stretches));
         Assert.Equal(("DailyQuest.WeekendTitle", 0, 0), (Quest.Preset.title, Quest.CurrentStep, Quest.Shown));
         Assert.Equal("0 / 12", App.Root.Find("Quest")!.GetBelow<KitBar>(inactiveToo: true)!.Words.Text);
     }

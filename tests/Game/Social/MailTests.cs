@@ -19,6 +19,8 @@ public sealed class MailTests : FolderTest
             game.StepUntil(() => game.IsOpen("MailPopup"));
             Assert.Equal((2000, 0), (Coins, Letters.mails.Count));
             Assert.Equal(1000, GameHost.Game.GetCoins());
+            // He has only come. Who has played elsewhere meanwhile is not asked for that.
+            Assert.Empty(StorageController.Instance!.data.CountMoments().Stretches);
             game.Step(1);
             game.Tap("Post.Take").Tap("Post.Take");
             var landed = new List<int>();

@@ -77,6 +77,14 @@ public sealed partial class StorageController : SceneSingleton<StorageController
         SaveAll();
     }
 
+    /// <inheritdoc cref="SaveUnplayed(Action)"/>
+    public T SaveUnplayed<T>(Func<T> change)
+    {
+        T? result = default;
+        SaveUnplayed(() => { result = change(); });
+        return result!;
+    }
+
     void MakeWhole(Action change)
     {
         bool waited = WaitForReapply;

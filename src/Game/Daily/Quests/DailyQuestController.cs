@@ -65,7 +65,8 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
         Quest.currentStepCollected = 0;
         Quest.isComplete = ++Quest.currentStepIndex == Preset.steps.Count;
         AnalyticsController.Track(new QuestComplete(Preset.title, CurrentStep));
-        return reward.Owe();
+        // He has played for it before, and may just have come.
+        return StorageController.Instance!.SaveUnplayed(reward.Owe);
     }
 
     protected override void Init() => MachineStatistics.Instance!.Counts.Add(count);

@@ -42,7 +42,7 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
     // The same event may come again, and begins anew then.
     static SEvent? RecordOf(SpecialEventItem item) => Data.GetEventSave(item.id) is { started: true } record && record.startDate == item.RunAt(Now).Start ? record : null;
 
-    static void Begin(SpecialEventItem item)
+    static void Begin(SpecialEventItem item) => StorageController.Instance!.SaveUnplayed(() =>
     {
         // What he has reached and not taken when it was there before comes with the next start.
         if (Data.GetEventSave(item.id) is { } before)
@@ -52,6 +52,5 @@ public sealed class SpecialEventsController : SceneSingleton<SpecialEventsContro
         Data.events.RemoveAll(old => old.id == item.id);
         Data.events.Add(record);
         item.parts.ForEach(part => part.Start(record));
-        StorageController.Instance!.SaveAll();
-    }
+    });
 }

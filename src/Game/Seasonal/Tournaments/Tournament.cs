@@ -110,7 +110,8 @@ public sealed class Tournament
     public List<PendingReward> Collect()
     {
         var part = data();
-        var rewards = part.hasBegun ? [] : Welcome?.Invoke().Owe() ?? [];
+        // What was counted before he has come flies in by itself.
+        var rewards = part.hasBegun || Welcome == null ? [] : StorageController.Instance!.SaveUnplayed(Welcome().Owe);
         part.collected += Count.Take();
         part.hasBegun = true;
         StorageController.Instance!.SaveAll();

@@ -30,6 +30,6 @@ public sealed class SlotsDataLT : SlotsData
     public override void Apply()
     {
         base.Apply();
-        if (levelPoints < 0 || !float.IsFinite(levelPoints)) SlotLevel.CountEarlierSpins(this);
+        if (levelPoints < 0 || !float.IsFinite(levelPoints)) StorageController.Instance!.SaveUnplayed(() => SlotLevel.CountEarlierSpins(this));
     }
 }

@@ -134,7 +134,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         Data.foundings.Clear();
         Data.deposit = 0;
         StorageController.Instance!.SaveAll();
-        if (back > 0) UIAnimationAssistant.main.Fly(Game.Owe(Goods.Coins, back));
+        if (back > 0) UIAnimationAssistant.main.Fly(StorageController.Instance.SaveUnplayed(() => Game.Owe(Goods.Coins, back)));
     }
 
     // Into his own tent, from whatever he has looked at. Whoever did not want to wait for it is left where he is.

@@ -18,7 +18,7 @@ sealed class LetterTooltip : TooltipData
         AudioManager.PlayUISound("chirp");
         App.Root.GetBelow<UIMailNotificationElement>()!.Deliver(() =>
         {
-            if (UIGameWindow.IsQuiet) MailManager.Instance!.OpenNext();
+            if (UIGameWindow.IsQuiet) StorageController.Instance!.SaveUnplayed(MailManager.Instance!.OpenNext);
         });
     }
 }
