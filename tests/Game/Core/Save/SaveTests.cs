@@ -107,8 +107,9 @@ public sealed class SaveTests : IDisposable
             SetCoins(33);
             text = StorageController.Instance!.data.ToString();
         }
-        File.WriteAllText(SaveFile, "{\"some\":\"other file\"}");
+        // The newest is read first.
         File.WriteAllText(SaveFile + ".last", text);
+        File.WriteAllText(SaveFile, "{\"some\":\"other file\"}");
         using var next = Start();
         Assert.Equal(33, StorageController.Progress.Coins);
         Assert.True(File.Exists(SaveFile + ".damaged-1"));
