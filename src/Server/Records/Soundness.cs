@@ -6,8 +6,12 @@ namespace Hopreel.Server.Records;
 /// <summary>Finds damage that would show only when somebody's records are read, again and again.</summary>
 static class Soundness
 {
+    /// <summary>Kilobytes. Whoever looks up each row in the indexes of large records, with the usual 2000, reads most of them many times.</summary>
+    const int Room = 32_000;
+
     public static void Check(Store store)
     {
+        store.Run(Query($"PRAGMA cache_size = -{Room}"));
         // Much stands there twice, in a table and in an index. Where they differ, nobody is given anything twice, or kept from saving for ever.
         Expect(store.Value<string>($"PRAGMA integrity_check(1)")!);
         foreach (string table in store.All($"SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite%'", static row => row.GetString(0)))
