@@ -233,7 +233,8 @@ sealed class Store : IDisposable
         {
             store.Connect();
             bool isOlder = store.Value<long>($"PRAGMA user_version") is > 0 and var version && version < Schema.Version;
-            store.InOneGo(() => Soundness.Check(store)).GetAwaiter().GetResult();
+            // Another server with the same records goes on writing meanwhile.
+            using (store.transaction = store.connection.BeginTransaction(deferred: true)) Soundness.Check(store);
             isWhole = true;
             store.InOneGo(() => Schema.Update(store, views)).GetAwaiter().GetResult();
             try { store.InOneGo(() => begin(store)).GetAwaiter().GetResult(); }
