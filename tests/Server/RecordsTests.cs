@@ -20,6 +20,11 @@ public class RecordsTests : ServerTest
         Assert.All(Directory.GetFiles(folder), static file => Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file)));
     }
 
+    // Root can change the rights to everything else, and tests may be run by him.
+    [Fact, UnsupportedOSPlatform("windows")]
+    public void What_somebody_else_has_put_beside_them_keeps_no_server_from_starting() =>
+        Restart(() => File.CreateSymbolicLink(DatabaseFile + ".backup", "/proc/self/status"));
+
     [Fact]
     public async Task While_somebody_looks_at_the_copy_nobody_waits_long_for_a_deletion()
     {

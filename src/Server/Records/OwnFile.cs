@@ -3,18 +3,23 @@ namespace Hopreel.Server.Records;
 /// <summary>Files that nobody else on the computer can read: SQLite would make them for all. What it puts beside one gets its rights.</summary>
 static class OwnFile
 {
+    const UnixFileMode Mine = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+
     /// <summary>Makes an empty one, unless there is one already, and takes back the rights to it and to those beside it.</summary>
     public static void Create(string path)
     {
         var options = new FileStreamOptions { Mode = FileMode.OpenOrCreate, Access = FileAccess.Write, Share = FileShare.ReadWrite };
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = Mine;
         new FileStream(path, options).Dispose();
         if (OperatingSystem.IsWindows()) return;
-        foreach (string own in Directory.GetFiles(Path.GetDirectoryName(path)!, Path.GetFileName(path) + "*"))
+        File.SetUnixFileMode(path, Mine);
+        foreach (string beside in Directory.GetFiles(Path.GetDirectoryName(path)!, Path.GetFileName(path) + "*"))
         {
-            try { File.SetUnixFileMode(own, UnixFileMode.UserRead | UnixFileMode.UserWrite); }
+            try { File.SetUnixFileMode(beside, Mine); }
             // Another server with the same records needs it no more.
             catch (FileNotFoundException) { }
+            // It is somebody else's, such as a backup that root has made.
+            catch (UnauthorizedAccessException) { }
         }
     }
 
