@@ -50,6 +50,7 @@ sealed class LogKeeper : IDisposable
 
     void Move()
     {
+        if (!OwnFile.HasRoomToShare(connection.DataSource)) return;
         try
         {
             long written = Written();

@@ -3,6 +3,9 @@ namespace Hopreel.Server.Records;
 /// <summary>Files that nobody else on the computer can read: SQLite would make them for all. What it puts beside one gets its rights.</summary>
 static class OwnFile
 {
+    /// <summary>Bytes. Others fill the disk meanwhile.</summary>
+    const long LeastRoom = 4 << 20;
+
     const UnixFileMode Mine = UnixFileMode.UserRead | UnixFileMode.UserWrite;
 
     /// <summary>Makes an empty one, unless there is one already, and takes back the rights to it and to those beside it.</summary>
@@ -37,6 +40,22 @@ static class OwnFile
 
     /// <summary>Whether there are turns to wait for. On a full disk there may be no room for the file that they go by.</summary>
     public static bool HasTurns(string path) => File.Exists(path + ".turn");
+
+    /// <summary>
+    /// SQLite shares memory with a file beside the records. On btrfs each change of that takes new room: where there is none, the system ends the whole
+    /// program, and that may be the game.
+    /// </summary>
+    public static bool HasRoomToShare(string path)
+    {
+        if (!OperatingSystem.IsLinux()) return true;
+        try
+        {
+            var disk = new DriveInfo(path);
+            return disk.AvailableFreeSpace >= LeastRoom || disk.DriveFormat != "btrfs";
+        }
+        // Somebody has taken it away: SQLite says so.
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return true; }
+    }
 
     /// <summary>For SQLite: the file without its log, and without a trace of having been read.</summary>
     public static string AsItIs(string path) => $"{new Uri(Path.GetFullPath(path)).AbsoluteUri}?immutable=1";

@@ -63,6 +63,7 @@ sealed class Store : IDisposable
     /// <summary>Does all of it or nothing, after those who came before.</summary>
     public Task<T> InOneGo<T>(Func<T> work) => Task.Factory.StartNew(() =>
     {
+        ExpectRoom();
         using (transaction = connection.BeginTransaction())
         {
             int before = raw.sqlite3_total_changes(connection.Handle!);
@@ -257,9 +258,15 @@ sealed class Store : IDisposable
         }
     }
 
+    void ExpectRoom()
+    {
+        if (!OwnFile.HasRoomToShare(connection.DataSource)) throw new SqliteException("nothing more fits there.", Full);
+    }
+
     void Connect(string journal = "wal")
     {
         connection.Open();
+        ExpectRoom();
         // It may be what is damaged.
         KeepLogApart(true);
         connection.CreateFunction("ring", (string player) =>
