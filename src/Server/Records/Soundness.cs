@@ -6,8 +6,8 @@ namespace Hopreel.Server.Records;
 /// <summary>Finds damage that would show only when somebody's records are read, again and again.</summary>
 static class Soundness
 {
-    /// <summary>Kilobytes. Whoever looks up each row in the indexes of large records, with the usual 2000, reads most of them many times.</summary>
-    const int Room = 32_000;
+    /// <summary>Kilobytes. Whoever looks up each row in the indexes of large records with the usual room reads most of them many times.</summary>
+    const int Room = 32_000, UsualRoom = 2000;
 
     public static void Check(Store store)
     {
@@ -18,6 +18,8 @@ static class Soundness
         {
             if (store.Value<long>(Query($"SELECT EXISTS (SELECT * FROM {table} WHERE {Misfits(store, table)})")) != 0) Expect($"wrong values in {table}");
         }
+        // The game brings a server of its own, and others need the memory.
+        store.Run(Query($"PRAGMA cache_size = -{UsualRoom}"));
 
         static void Expect(string condition)
         {
