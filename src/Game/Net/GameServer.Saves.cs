@@ -14,7 +14,7 @@ partial class GameServer
 
     bool isSending;
 
-    /// <summary>The date of another game that the player has chosen, and that did not come.</summary>
+    /// <summary>The date of another game that did not come though the player has answered.</summary>
     long missing;
 
     /// <summary>Whether the server has seen all that the player has done: only then do lists have him where he belongs.</summary>
@@ -44,7 +44,7 @@ partial class GameServer
         bool isThere = false;
         if (copy.state != null)
         {
-            var choice = Decide(copy);
+            var choice = SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state);
             // Once the map stands, nothing changes behind the player's back.
             if (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map)
             {
@@ -62,7 +62,7 @@ partial class GameServer
             }
             if (choice == ResolveResult.GetServerSaves)
             {
-                copy.state.TakePlaceOf(StorageController.Instance!.data, isAsked);
+                copy.state.Replace(StorageController.Instance!.data, isAsked);
                 GoOnFrom(copy);
                 UIMainController.Window<UIWaitBackground>().CloseWindow();
             }
@@ -108,7 +108,7 @@ partial class GameServer
             if (isKept)
             {
                 // He may quit before the server hears of it: the next start must not bring back what he has given up.
-                StorageController.Instance!.data.TakePlaceOf(copy.state!, isChosen: true);
+                StorageController.Instance!.data.Replace(copy.state!, isChosen: true);
                 StorageController.Instance.SaveAll();
             }
 
@@ -167,7 +167,7 @@ partial class GameServer
         var save = StorageController.Instance!.data;
         // This computer may lead to the other game already: that is not written over. Nor is he asked about one that he leaves.
         if (copy.state != null && (AppUtils.GetUserTag() == next.usertag
-            || (Decide(copy) ?? SavesConflictResolver.FindBetter(save, copy.state)) != ResolveResult.KeepLocalSaves))
+            || (SavesConflictResolver.Decide(save, copy.state) ?? SavesConflictResolver.FindBetter(save, copy.state)) != ResolveResult.KeepLocalSaves))
         {
             whenSafe(copy.state.Part<IAPData>().transactions);
             yield break;
@@ -188,21 +188,18 @@ partial class GameServer
         hasNews = hadNews;
     }
 
-    // Null when only the player can tell which game counts.
-    static ResolveResult? Decide(SaveData copy) =>
-        // It is the one that the save here was last the same as, or older. Earlier builds have noted nothing else of it.
-        copy.Date <= StorageController.Progress.LastSaveDate ? ResolveResult.KeepLocalSaves : SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state!);
-
     // The player goes on with the game here, which follows the copy from now on. True if that need not be sent, as he has just the same in both.
     static bool Follow(SaveData copy)
     {
         var (here, there) = (StorageController.Instance!.data, copy.state!);
         here.progressData.LastSaveDate = copy.Date;
-        here.TakePlaceOf(there);
+        here.Replace(there);
         bool hasSame = SavesConflictResolver.HasSame(here, there);
+        if (!hasSame) return false;
         // Who goes on from the copy goes on from here, too.
-        if (hasSame) here.progressData.Moments.Append(there.progressData.Moments.Stretches);
-        return hasSame;
+        there.Replace(here);
+        here.progressData.Moments = there.progressData.Moments;
+        return true;
     }
 
     static void GoOnFrom(SaveData copy)

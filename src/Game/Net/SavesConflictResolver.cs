@@ -11,7 +11,9 @@ public static class SavesConflictResolver
     /// <summary>Null when only the player can tell.</summary>
     public static ResolveResult? Decide(SaveUserData here, SaveUserData there)
     {
-        if (HasAllOf(here, there)) return ResolveResult.KeepLocalSaves;
+        // If he has played nothing since, the one counts that has had more of the server's gifts, which gives them again for a month only.
+        bool lacksGifts = here.progressData.LastGrant < there.progressData.LastGrant && HasAllOf(there, here);
+        if (HasAllOf(here, there) && !lacksGifts) return ResolveResult.KeepLocalSaves;
         if (LosesNothing(here, there)) return ResolveResult.GetServerSaves;
         // It was sent from here, but a power cut has taken its last moments, and he has played on. He does not go back for a little.
         if (IsSyncDataMatch(here, there) && !IsMissed(there, here)) return ResolveResult.KeepLocalSaves;
@@ -39,7 +41,7 @@ public static class SavesConflictResolver
     public static ResolveResult? ChooseBegun(SaveUserData here, SaveUserData? there)
     {
         // A server that was put back may know one game as two. Nobody leaves this one unasked: somebody else may have given it up under his name.
-        if (there == null || !IsBegun(there) || HasAllOf(here, there)) return ResolveResult.KeepLocalSaves;
+        if (there == null || !IsBegun(there) || here.CountMoments().HasAllOf(there.CountMoments())) return ResolveResult.KeepLocalSaves;
         return IsBegun(here) ? null : ResolveResult.GetServerSaves;
     }
 

@@ -89,18 +89,22 @@ public class SavesConflictResolverTests
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void What_he_has_given_up_does_not_come_back_by_itself(bool isOlder)
+    [InlineData(1, false)]
+    [InlineData(1, true)]
+    [InlineData(250, false)]
+    public void What_he_has_given_up_does_not_come_back_by_itself(int runs, bool isOlder)
     {
         using var host = new Host();
-        SaveUserData here = Spin(Save(10, 500), 1), there = Save(12, 5000), third = Read(here);
-        if (isOlder) there = Spin(Read(here), 1);
+        var begun = Save(10, 500);
+        for (int run = 0; run < runs; run++) begun = Spin(Read(begun), 1);
+        // He may also keep the game from before he went on elsewhere.
+        SaveUserData here = isOlder ? begun : Spin(Read(begun), 1), there = Spin(Read(begun), 1), third = Read(here);
         there.progressData.HighestLevel = 12;
-        here.TakePlaceOf(there, isChosen: true);
-        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, there));
-        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(there, here));
-        // Though he plays on there. Who has gone on from here at a third computer knows nothing of it, and has given up nothing.
+        here.Replace(there, isChosen: true);
+        here = Read(here);
+        Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(here, Read(there)));
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(Read(there), here));
+        // Though he plays on there. Who has gone on from here at a third computer has given up nothing.
         Assert.Null(SavesConflictResolver.Decide(Read(here), Spin(Read(there), 1)));
         if (!isOlder) Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(Spin(third, 50), Read(here)));
     }
@@ -127,7 +131,7 @@ public class SavesConflictResolverTests
         second.progressData.AddCurrency(1, SoftCurrencyType.Keys);
         if (isCopied) (first.progressData.syncValue, second.progressData.syncValue) = ("1", "1");
         Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(second, Read(first)));
-        second.TakePlaceOf(Read(first));
+        second.Replace(Read(first));
         Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(first, Read(Spin(second, 1))));
     }
 
@@ -156,7 +160,7 @@ public class SavesConflictResolverTests
         using var host = new Host();
         var begun = Json(Save(10, 500));
         begun["Moments"] = null;
-        begun["EarlierSyncValues"] = new JsonArray([.. Enumerable.Range(0, 200).Select(login => (JsonNode)$"{login}")]);
+        begun["EarlierSyncValues"] = new JsonArray([.. Enumerable.Range(0, 200).Select(login => (JsonNode)$"a -{login}")]);
         HearOfCopy(begun, "a 5");
         var second = PlayWithEarlierBuild(begun, "b");
         // The better game would take the place of few moments.
@@ -167,7 +171,7 @@ public class SavesConflictResolverTests
         Assert.Equal(playsOnBoth ? null : ResolveResult.GetServerSaves, SavesConflictResolver.Decide(first, copy));
 
         // The earlier build looks for the name of its copy in what has gone on from there.
-        copy.TakePlaceOf(first);
+        copy.Replace(first);
         copy.progressData.UpdateSyncValue();
         var sent = Json(Spin(copy, 40));
         Assert.Contains("b 7", sent["EarlierSyncValues"]!.AsArray().Select(static name => (string)name!));

@@ -18,8 +18,11 @@ public sealed class PlayedMoments
     /// <summary>Each save that is read begins a stretch of its own, as another computer may go on from the same.</summary>
     readonly string own = NewName();
 
-    /// <summary>How many moments there were in each stretch of play, the latest last. What he has not gone on with stands before all else.</summary>
+    /// <summary>How many moments there were in each stretch of play, the latest last.</summary>
     public OrderedDictionary<string, int> Stretches = [];
+
+    /// <summary>The same of what he has left for this save. Whoever still has it goes on from here.</summary>
+    public OrderedDictionary<string, int> Left = [];
 
     /// <summary>What he had at the latest moment.</summary>
     public string Had = "";
@@ -29,41 +32,37 @@ public sealed class PlayedMoments
     {
         if (has == Had) return;
         Had = has;
-        Append([new(own, Stretches.GetValueOrDefault(own) + 1)]);
+        Add(Stretches, own, Stretches.GetValueOrDefault(own) + 1);
     }
 
     /// <summary>Whether the other save has nothing that was not there on the way to this one.</summary>
     public bool HasAllOf(PlayedMoments other) => !other.Since(this).Any();
 
     /// <summary>How many there were since the two have parted.</summary>
-    public long CountSince(PlayedMoments other) => Since(other).Sum(stretch => (long)stretch.Value - other.Stretches.GetValueOrDefault(stretch.Key));
+    public long CountSince(PlayedMoments other) => Since(other).Sum(stretch => (long)stretch.Value - other.CountOf(stretch.Key));
 
-    /// <summary>The player goes on with this save, and leaves the other: whoever still has that one can go on from here.</summary>
-    public void Replace(PlayedMoments other) => Append([.. other.Stretches, .. Stretches]);
-
-    /// <summary>The same, by his own choice. That weighs as much as long play, so the other does not come back unasked if he plays on there.</summary>
-    public void GiveUp(PlayedMoments other)
+    /// <summary>The player goes on with this save, and leaves the other.</summary>
+    /// <param name="isChosen">By his own choice. That weighs as much as long play, so the other does not come back unasked if he plays on there.</param>
+    public void Replace(PlayedMoments other, bool isChosen)
     {
         // It stands where the two have parted: who has gone on from here before he chose has missed nothing.
-        Stretches.Insert(Stretches.Count - Since(other).Count(), NewName(), Few + 1);
-        Replace(other);
+        if (isChosen) Stretches.Insert(Stretches.Count - Since(other).Count(), NewName(), Few + 1);
+        foreach (var (stretch, moments) in other.Left.Concat(other.Stretches))
+            if (moments > CountOf(stretch)) Add(Left, stretch, moments);
     }
 
-    /// <summary>These are the latest from now on, whether they were known or not.</summary>
-    public void Append(IEnumerable<KeyValuePair<string, int>> stretches)
+    /// <summary>These are the latest from now on.</summary>
+    public static void Add(OrderedDictionary<string, int> stretches, string stretch, int moments)
     {
-        foreach (var (stretch, moments) in stretches)
-        {
-            int known = Stretches.GetValueOrDefault(stretch);
-            Stretches.Remove(stretch);
-            Stretches.Add(stretch, Math.Max(moments, known));
-        }
-        while (Stretches.Count > MostStretches) Stretches.RemoveAt(0);
+        stretches.Remove(stretch);
+        stretches.Add(stretch, moments);
+        while (stretches.Count > MostStretches) stretches.RemoveAt(0);
     }
+
+    int CountOf(string stretch) => Math.Max(Stretches.GetValueOrDefault(stretch), Left.GetValueOrDefault(stretch));
 
     // The latest come first. Where the other has been, too, it has also been before.
-    IEnumerable<KeyValuePair<string, int>> Since(PlayedMoments other) =>
-        Stretches.Reverse().TakeWhile(stretch => stretch.Value > other.Stretches.GetValueOrDefault(stretch.Key));
+    IEnumerable<KeyValuePair<string, int>> Since(PlayedMoments other) => Stretches.Reverse().TakeWhile(stretch => stretch.Value > other.CountOf(stretch.Key));
 
     static string NewName() => RandomNumberGenerator.GetHexString(12, lowercase: true);
 }

@@ -3,7 +3,7 @@ namespace Hopreel.Common.Core.Save;
 /// <summary>What the save remembers of the game servers where the player has been.</summary>
 partial class ProgressData
 {
-    /// <summary>Another one after each comparison with the server's copy.</summary>
+    /// <summary>Another one after each comparison with the server's copy: by that a computer knows what it has sent since, though a power cut took it here.</summary>
     public string syncValue = "";
 
     /// <summary>The server's date of the copy that this save follows; −1 before the first.</summary>

@@ -19,13 +19,16 @@ partial class SaveUserData
         SkipMoment();
         if (moments.Had == had || (copy > 0 && IsSentFromHere())) return;
         string name = $"{progress.syncValue} {CountAll()}";
-        string[] latest = progress.SavedAs == CountAll() ? [progress.SavedIn] : [progress.SavedIn, name, copy > 0 ? $"{progress.syncValue} {copy}" : name];
-        bool isPlayed = moments.Had != new SaveUserData().WhatCounts();
-        if (isPlayed) moments.Append([.. progress.EarlierCopies.Select(Stretch), .. moments.Stretches, .. latest.Select(Stretch)]);
+        string[] latest = progress.SavedAs == CountAll() ? [progress.SavedIn]
+            : [progress.SavedIn, $"{progress.LastSaveDate}", name, copy > 0 ? $"{progress.syncValue} {copy}" : name];
+        foreach (string earlier in progress.EarlierCopies) PlayedMoments.Add(moments.Left, StretchOf(earlier), Unknown);
+        if (moments.Had != new SaveUserData().WhatCounts())
+            foreach (string played in latest) PlayedMoments.Add(moments.Stretches, StretchOf(played), Unknown);
         progress.EarlierCopies.AddRange(latest);
         (progress.SavedAs, progress.SavedIn) = (CountAll(), latest[^1]);
 
-        static KeyValuePair<string, int> Stretch(string name) => new(name, Unknown);
+        // Of some that it goes on from, a save tells only the date.
+        static string StretchOf(string name) => name.Split(' ') is [_, var date] ? date : name;
     }
 
     // The answer never came.

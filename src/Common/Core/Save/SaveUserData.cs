@@ -49,13 +49,10 @@ public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnD
     /// <summary>What he has now does not count as another one.</summary>
     public void SkipMoment() => progressData.Moments.Had = WhatCounts();
 
-    /// <summary>The player goes on with this save, and leaves the other. Whoever still has that one goes on from here.</summary>
-    /// <param name="isChosen">By his own choice. See <see cref="PlayedMoments.GiveUp"/>.</param>
-    public void TakePlaceOf(SaveUserData other, bool isChosen = false)
+    /// <inheritdoc cref="PlayedMoments.Replace"/>
+    public void Replace(SaveUserData other, bool isChosen = false)
     {
-        var (moments, left) = (CountMoments(), other.CountMoments());
-        if (isChosen) moments.GiveUp(left);
-        else moments.Replace(left);
+        CountMoments().Replace(other.CountMoments(), isChosen);
         TakeNamesOf(other);
     }
 

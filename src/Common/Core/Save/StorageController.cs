@@ -66,8 +66,8 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     }
 
     /// <summary>
-    /// Makes a change that comes by itself, also to a game that was left on: it is nothing that the player has played. Whichever game of his goes on has or
-    /// gets the same.
+    /// Makes a change that is nothing the player has played: only for what comes by itself to each game of his, such as a season's end. He is not asked for it,
+    /// and goes on without it if he has played elsewhere.
     /// </summary>
     public void SaveUnplayed(Action change)
     {
