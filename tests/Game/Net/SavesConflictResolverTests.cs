@@ -194,13 +194,15 @@ public class SavesConflictResolverTests
         Assert.Equal(ResolveResult.KeepLocalSaves, SavesConflictResolver.Decide(Spin(Save(1, 900), 1), ReadCopy(begun, date: 5)));
     }
 
-    [Fact]
-    public void A_damaged_copy_is_compared_like_any_other()
+    [Theory]
+    [InlineData("{}")]
+    [InlineData("""{"":-2147483648,"a":2147483647,"b":2147483647}""")]
+    public void Whatever_is_left_of_its_moments_a_damaged_copy_gives_way_to_no_new_game(string stretches)
     {
         using var host = new Host();
-        SaveUserData here = Spin(Save(10, 500), 5), there = Save(8, 100);
-        there.progressData.Moments = FieldJson.Read<PlayedMoments>($$"""{"Stretches":{"":{{int.MinValue}},"a":{{int.MaxValue}},"b":{{int.MaxValue}}},"Had":null}""");
-        Assert.Null(SavesConflictResolver.Decide(here, there));
+        var there = Json(Spin(Save(10, 500), 5));
+        there["Moments"]!["Stretches"] = JsonNode.Parse(stretches);
+        Assert.Equal(ResolveResult.GetServerSaves, SavesConflictResolver.Decide(new(), ReadCopy(there, date: 5)));
     }
 
     // As another run, perhaps on another computer, has it.

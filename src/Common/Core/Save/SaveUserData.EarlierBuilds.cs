@@ -17,7 +17,12 @@ partial class SaveUserData
     {
         var (progress, moments, had) = (progressData, progressData.Moments, progressData.Moments.Had);
         SkipMoment();
-        if (moments.Had == had || (copy > 0 && IsSentFromHere())) return;
+        if (moments.Had == had) return;
+        if (copy > 0 && LocalStorage.Instance.CachedUserProgress is { } here && IsSentFrom(here))
+        {
+            moments.Stretches = new(here.progressData.Moments.Stretches);
+            return;
+        }
         string name = $"{progress.syncValue} {CountAll()}";
         string[] latest = progress.SavedAs == CountAll() ? [progress.SavedIn]
             : [progress.SavedIn, $"{progress.LastSaveDate}", name, copy > 0 ? $"{progress.syncValue} {copy}" : name];
@@ -31,9 +36,9 @@ partial class SaveUserData
         static string StretchOf(string name) => name.Split(' ') is [_, var date] ? date : name;
     }
 
-    // The answer never came.
-    bool IsSentFromHere() => LocalStorage.Instance.CachedUserProgress is { } here
-        && here.progressData.syncValue == progressData.syncValue && here.userData.onlineTime >= userData.onlineTime;
+    // The answer never came, and this is no more than what is there.
+    bool IsSentFrom(SaveUserData here) =>
+        here.progressData.syncValue == progressData.syncValue && here.userData.onlineTime >= userData.onlineTime;
 
     void NameForEarlierBuilds()
     {

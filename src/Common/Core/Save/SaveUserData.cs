@@ -40,8 +40,8 @@ public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnD
     public PlayedMoments CountMoments()
     {
         var moments = progressData.Moments;
-        // Somebody may have played who has noted nothing.
-        if (moments.Had == "") moments.Had = new SaveUserData().WhatCounts();
+        // Somebody may have played who has noted nothing, or whose notes are damaged.
+        if (moments.Had == "" || (moments.Stretches.Count == 0 && progressData.Spin > 0)) moments.Had = new SaveUserData().WhatCounts();
         moments.Note(WhatCounts());
         return moments;
     }
