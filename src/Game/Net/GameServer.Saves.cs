@@ -193,13 +193,15 @@ partial class GameServer
     {
         var (here, there) = (StorageController.Instance!.data, copy.state!);
         here.progressData.LastSaveDate = copy.Date;
-        here.Replace(there);
         bool hasSame = SavesConflictResolver.HasSame(here, there);
-        if (!hasSame) return false;
-        // Who goes on from the copy goes on from here, too.
-        there.Replace(here);
-        here.progressData.Moments = there.progressData.Moments;
-        return true;
+        if (hasSame && !here.CountMoments().HasAllOf(there.CountMoments()))
+        {
+            // One gift has come to each. Who goes on from the copy goes on from here, too.
+            there.Replace(here);
+            here.progressData.Moments = there.progressData.Moments;
+        }
+        else here.Replace(there);
+        return hasSame;
     }
 
     static void GoOnFrom(SaveData copy)
