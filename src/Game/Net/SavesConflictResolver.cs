@@ -11,9 +11,7 @@ public static class SavesConflictResolver
     /// <summary>Null when only the player can tell.</summary>
     public static ResolveResult? Decide(SaveUserData here, SaveUserData there)
     {
-        // If he has played nothing since, the one counts that has had more of the server's gifts, which gives them again for a month only.
-        bool lacksGifts = here.progressData.LastGrant < there.progressData.LastGrant && HasAllOf(there, here);
-        if (HasAllOf(here, there) && !lacksGifts) return ResolveResult.KeepLocalSaves;
+        if (HasAllOf(here, there)) return ResolveResult.KeepLocalSaves;
         if (LosesNothing(here, there)) return ResolveResult.GetServerSaves;
         // It was sent from here, but a power cut has taken its last moments, and he has played on. He does not go back for a little.
         if (IsSyncDataMatch(here, there) && !IsMissed(there, here)) return ResolveResult.KeepLocalSaves;

@@ -57,6 +57,8 @@ public sealed class UISavesResolver : UIPopupWindow
 
     void Confirm(SaveCard chosen, SaveCard other, ResolveResult result)
     {
+        // Something may have come while he thought about it.
+        here.Show(StorageController.Instance!.data);
         string textKey = SavesConflictResolver.HasPaidMore(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid" : "SavesResolver.Question";
         var question = new AlertPopupParameters
         {

@@ -9,7 +9,7 @@ namespace Hopreel.Server.Calls;
 static class Grants
 {
     /// <summary>So long a player may go back to an older save, which lacks what a newer one had.</summary>
-    public const long MillisecondsKept = 30L * 86400 * 1000;
+    const long MillisecondsKept = 400L * 86400 * 1000;
 
     /// <summary>Beyond any time in milliseconds. A save that says more would leave its player without numbers.</summary>
     public const long HighestNumber = 1L << 53;

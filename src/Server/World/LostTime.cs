@@ -11,13 +11,15 @@ static class LostTime
     /// <summary>Of each player. Whoever has his game name ever more numbers fills no records.</summary>
     const int MostNumbers = 10;
 
+    /// <summary>Of what was given before, only the last number is known: earlier servers kept no more.</summary>
+    const long MillisecondsKnown = 30L * 86400 * 1000;
+
     /// <param name="taken">The last number that the player's game knows of what he was given.</param>
     /// <param name="letter">The same of what the fair has written to him.</param>
     public static void MakeUpFor(Call call, long taken, long letter)
     {
         taken = Math.Min(taken, Grants.HighestNumber);
-        // Of what was given long ago only the last number is known.
-        long known = call.Millisecond - Grants.MillisecondsKept;
+        long known = call.Millisecond - MillisecondsKnown;
         var (isLost, knowsLetters) = call.Store.All(
             $"""
             SELECT {taken} > granted OR ({taken} > {known} AND NOT EXISTS (SELECT * FROM grant WHERE player = tag AND number = {taken})),

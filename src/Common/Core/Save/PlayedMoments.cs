@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using System.Text.Json.Serialization;
 
 namespace Hopreel.Common.Core.Save;
 
@@ -7,7 +8,7 @@ namespace Hopreel.Common.Core.Save;
 /// and power did meanwhile. Say two computers have the same save, and he plays on at the second: its save then has all moments of the first, and more, so
 /// the first goes on from it. Had he played at the first, too, each would have some that the other lacks.
 /// </summary>
-public sealed class PlayedMoments
+public sealed class PlayedMoments : IJsonOnDeserialized
 {
     /// <summary>Nobody gives up more of them than this without being asked.</summary>
     public const int Few = 30;
@@ -58,6 +59,9 @@ public sealed class PlayedMoments
         stretches.Add(stretch, moments);
         while (stretches.Count > MostStretches) stretches.RemoveAt(0);
     }
+
+    // Another game server may say anything.
+    void IJsonOnDeserialized.OnDeserialized() => (Stretches, Left) = (new(Stretches.TakeLast(MostStretches)), new(Left.TakeLast(MostStretches)));
 
     int CountOf(string stretch) => Math.Max(Stretches.GetValueOrDefault(stretch), Left.GetValueOrDefault(stretch));
 
