@@ -93,18 +93,23 @@ public sealed class GrantTests : OnlineGameTest
         }
     }
 
-    // It is nothing that he has played there.
+    // They are nothing that he has played there, and the server gives them again.
     [Fact]
-    public void Who_plays_on_while_a_game_that_was_left_on_gets_a_gift_has_it_too_and_is_not_asked()
+    public void Who_plays_on_while_a_game_that_was_left_on_gets_gifts_for_months_has_them_too_and_is_not_asked()
     {
         string first = Path.Combine(folder, "first"), second;
         using (var leftOn = StartOnline(first))
         {
             leftOn.WaitFor(() => GameServer.Instance!.KnowsAll).Step(1);
             second = LeftIn(first);
-            Thank("friend", AppUtils.GetUserTag());
-            leftOn.App.Step(300);
-            leftOn.WaitFor(() => Carrots == 20 && GameServer.Instance!.KnowsAll);
+            foreach (int gifts in (int[])[1, 2])
+            {
+                clock.Now += TimeSpan.FromDays(40);
+                Thank($"friend {gifts}", AppUtils.GetUserTag());
+                leftOn.App.Step(300);
+                leftOn.WaitFor(() => Carrots == 20 * gifts && GameServer.Instance!.KnowsAll).Step(1);
+            }
+            leftOn.WaitFor(() => GameServer.Instance!.KnowsAll);
         }
         using (var offline = GameHost.StartOnMap(second))
         {
@@ -112,7 +117,7 @@ public sealed class GrantTests : OnlineGameTest
             offline.Step(1);
         }
         using var last = GameHost.StartOnMap(second, prepare: () => UseServer());
-        last.WaitFor(() => last.IsOpen("SavesResolverWindow") || (GameServer.Instance!.KnowsAll && Carrots == 20));
+        last.WaitFor(() => last.IsOpen("SavesResolverWindow") || (GameServer.Instance!.KnowsAll && Carrots == 40));
         Assert.Equal((false, 900), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
     }
 
