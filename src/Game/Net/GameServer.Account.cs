@@ -111,7 +111,7 @@ partial class GameServer
             wait.CloseWindow();
             if (paid == null) yield break;
             GameLeft.Raise(paid);
-            GoOnFrom(copy);
+            Adopt(copy.state!);
             Take(other);
         }
         else

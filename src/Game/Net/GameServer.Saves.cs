@@ -63,7 +63,7 @@ partial class GameServer
             if (choice == ResolveResult.GetServerSaves)
             {
                 copy.state.Replace(StorageController.Instance!.data, isAsked);
-                GoOnFrom(copy);
+                Adopt(copy.state);
                 UIMainController.Window<UIWaitBackground>().CloseWindow();
             }
             else isThere = Follow(copy);
@@ -202,12 +202,6 @@ partial class GameServer
         }
         else here.Replace(there);
         return hasSame;
-    }
-
-    static void GoOnFrom(SaveData copy)
-    {
-        Adopt(copy.state!);
-        StorageController.Progress.LastSaveDate = copy.Date;
     }
 
     /// <summary>Goes on from another save.</summary>

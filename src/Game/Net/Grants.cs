@@ -63,8 +63,15 @@ public sealed class Grants : SceneSingleton<Grants>
     /// <summary>Takes each that is newer than what the player has got.</summary>
     public void Take(IReadOnlyList<Grant> grants)
     {
+        if (grants.FirstOrDefault(IsNew) is not { } next) return;
+        if (next.FindPack() == null)
+        {
+            // Nor do those behind it come: they would have to be paid out of turn.
+            App.Log.Warn($"grant {next.number} must wait for a build that knows it");
+            return;
+        }
         int before = unseen.Count;
-        if (grants.Any(IsNew)) StorageController.Instance!.SaveUnplayed(() => Note(grants));
+        StorageController.Instance!.SaveUnplayed(() => Note(grants));
         if (unseen.Count > before) Run(CallPost());
     }
 
@@ -77,12 +84,7 @@ public sealed class Grants : SceneSingleton<Grants>
         var progress = StorageController.Progress;
         foreach (var grant in grants.Where(IsNew))
         {
-            if (grant.FindPack() is not { } pack)
-            {
-                // Nor do those behind it come: they would have to be paid out of turn.
-                App.Log.Warn($"grant {grant.number} must wait for a build that knows it");
-                break;
-            }
+            if (grant.FindPack() is not { } pack) break;
             if (progress.LastLetter < 0) progress.LastLetter = progress.LastGrant;
             if (grant.IsLetter) progress.LastLetter = grant.number;
             progress.LastGrant = grant.number;

@@ -20,7 +20,13 @@ public sealed class SaveData : IJsonOnDeserialized
     /// <summary>0 when there is no copy.</summary>
     public long Date => long.TryParse(date, out long known) ? known : 0;
 
-    void IJsonOnDeserialized.OnDeserialized() => state?.ReadEarlierBuild(Date);
+    void IJsonOnDeserialized.OnDeserialized()
+    {
+        if (state == null) return;
+        state.ReadEarlierBuild(Date);
+        // When it was sent, nobody knew.
+        state.progressData.LastSaveDate = Date;
+    }
 }
 
 /// <summary>The save as it is now, for the server.</summary>

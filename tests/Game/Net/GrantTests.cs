@@ -113,6 +113,8 @@ public sealed class GrantTests : OnlineGameTest
         }
         using (var offline = GameHost.StartOnMap(second))
         {
+            // As another computer does that has looked at the server.
+            StorageController.Progress.UpdateSyncValue();
             GameHost.Game.TrySpendCoins(100);
             offline.Step(1);
         }

@@ -11,6 +11,8 @@ partial class SaveUserData
     /// <summary>Nobody knows how much he has played up to such a name.</summary>
     const int Unknown = 100;
 
+    string CountAll() => string.Join(' ', [.. Played, .. Owned.Select(static owned => owned.Count)]);
+
     /// <summary>If an earlier build has written this save, each of its names is a stretch of play.</summary>
     /// <param name="copy">The date of the save, if it is the server's copy: whoever has sent it is told the date, and names it by that.</param>
     public void ReadEarlierBuild(long copy = 0)
@@ -32,8 +34,8 @@ partial class SaveUserData
         progress.EarlierCopies.AddRange(latest);
         (progress.SavedAs, progress.SavedIn) = (CountAll(), latest[^1]);
 
-        // Of some that it goes on from, a save tells only the date.
-        static string StretchOf(string name) => name.Split(' ') is [_, var date] ? date : name;
+        // A save may know what he had, or the date, though not by which of the computer's names.
+        static string StretchOf(string name) => name[(name.IndexOf(' ') + 1)..];
     }
 
     // The answer never came, and this is no more than what is there.
@@ -43,12 +45,13 @@ partial class SaveUserData
     void NameForEarlierBuilds()
     {
         var (stretch, moments) = progressData.Moments.Stretches.LastOrDefault();
-        if (progressData.SavedAs != CountAll()) (progressData.SavedAs, progressData.SavedIn) = (CountAll(), $"{stretch} {moments}");
+        if (progressData.SavedAs != CountAll()) (progressData.SavedAs, progressData.SavedIn) = (CountAll(), $"{stretch}.{moments}");
     }
 
-    void TakeNamesOf(SaveUserData other)
+    void TakeNamesOf(SaveUserData other, bool isChosen)
     {
         var (progress, left) = (progressData, other.progressData);
+        if (isChosen) progress.ChosenOver = left.LastSaveDate;
         progress.EarlierCopies = [.. left.EarlierCopies.Union(progress.EarlierCopies).Union([left.SavedIn, progress.SavedIn]).TakeLast(PlayedMoments.MostStretches)];
     }
 }
@@ -58,6 +61,9 @@ partial class ProgressData
 {
     /// <summary>The save's name, and what the player had when it got that.</summary>
     public string SavedIn = "", SavedAs = "";
+
+    /// <summary>The server's date of the last copy that he has given up for it.</summary>
+    public long ChosenOver;
 
     /// <summary>The names of those from which it has come.</summary>
     [JsonPropertyName("EarlierSyncValues")] public List<string> EarlierCopies = [];

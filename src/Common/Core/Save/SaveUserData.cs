@@ -1,5 +1,4 @@
 using System.Text.Json.Serialization;
-using System.Text.RegularExpressions;
 
 namespace Hopreel.Common.Core.Save;
 
@@ -53,7 +52,7 @@ public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnD
     public void Replace(SaveUserData other, bool isChosen = false)
     {
         CountMoments().Replace(other.CountMoments(), isChosen);
-        TakeNamesOf(other);
+        TakeNamesOf(other, isChosen);
     }
 
     // Whoever reads this finds all moments in it.
@@ -63,11 +62,12 @@ public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnD
         NameForEarlierBuilds();
     }
 
-    // What changes as soon as somebody plays. He has nothing yet of the currencies that only a later build counts.
-    string WhatCounts() => Regex.Replace(CountAll(), "( 0)+$", "");
+    // What changes as soon as somebody plays. What he has nothing of may be unknown to another build.
+    string WhatCounts() => string.Join(' ', [.. Played, .. Owned.Where(static owned => owned.Count != 0).Select(static owned => $"{owned.Type}:{owned.Count}")]);
 
-    string CountAll() => string.Join(' ',
-        [progressData.HighestLevel, progressData.Spin, progressData.Deeds, Part<IAPData>().transactions.Count, .. Enum.GetValues<SoftCurrencyType>().Select(progressData.GetOwned)]);
+    IEnumerable<object> Played => [progressData.HighestLevel, progressData.Spin, progressData.Deeds, Part<IAPData>().transactions.Count];
+
+    IEnumerable<(SoftCurrencyType Type, int Count)> Owned => Enum.GetValues<SoftCurrencyType>().Select(type => (type, progressData.GetOwned(type)));
 
     // Progress first: the others may look at the level and the balances. A fault in one area must not cost the player the others.
     void ForEachPart(Action<BaseData> step)
