@@ -20,6 +20,9 @@ public sealed class Keyboard
     /// <summary>Raised for every key that no text field takes.</summary>
     public event Action<Key>? Pressed;
 
+    /// <summary>Somebody types, whatever for.</summary>
+    public event Action? Used;
+
     /// <summary>The text field being written in.</summary>
     public ITypingTarget? Focus { get; set; }
 
@@ -32,6 +35,7 @@ public sealed class Keyboard
         while (waiting.TryDequeue(out var next))
         {
             if (Focus is Component { IsRunning: false }) Focus = null;
+            Used.Raise();
             try
             {
                 // In a window that closes it keeps the focus and takes nothing.

@@ -80,7 +80,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     {
         StorageController.Instance!.Saved += () => hasNews = true;
         App.Touches.Began += _ => NotePlayer();
-        App.Keyboard.Pressed += _ => NotePlayer();
+        App.Keyboard.Used += NotePlayer;
         Run(StayInTouch());
         Run(Listen());
     }

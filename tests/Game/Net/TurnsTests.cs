@@ -1,3 +1,4 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
 using Hopreel.Phone;
 
@@ -106,8 +107,10 @@ public sealed class TurnsTests : OnlineGameTest
         Assert.Equal((false, playsOn ? 1350 : 2000), (last.IsOpen("SavesResolverWindow"), GameHost.Game.GetCoins()));
     }
 
-    [Fact]
-    public void A_game_that_was_left_running_goes_on_from_there_too_and_gives_what_it_owes_once()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_game_that_was_left_running_goes_on_from_there_too_and_gives_what_it_owes_once(bool leavesMachine)
     {
         using var game = StartOnline(Path.Combine(folder, "first"));
         game.Choose("Booth");
@@ -117,10 +120,30 @@ public sealed class TurnsTests : OnlineGameTest
         // He comes back, and touches something.
         game.App.Step(30);
         Assert.Equal(1000, GameHost.Game.GetCoins());
-        game.TapAt(new(-500, 900));
+        if (leavesMachine) game.Press(Key.Escape);
+        else game.TapAt(new(-500, 900));
         game.WaitFor(() => GameHost.Game.GetCoins() > 4500 && GameServer.Instance!.KnowsAll).Step(2);
         Assert.Equal((4800, "GameUI"), (GameHost.Game.GetCoins(), UIMainController.Instance.GetAllActiveWindowNameId()));
         Assert.Empty(game.Errors);
+    }
+
+    // The newer one comes while the game starts, before there is anything for windows to lie on.
+    [Fact]
+    public void Who_comes_with_a_newer_game_of_his_sees_what_opens_at_the_machine()
+    {
+        string first = Path.Combine(folder, "first");
+        using (var game = StartOnline(first))
+        {
+            game.WaitFor(() => GameServer.Instance!.KnowsAll);
+            SaveElsewhere(4500, goesOn: true);
+        }
+        using var next = StartToPlay(first);
+        Assert.Equal(4500, GameHost.Game.GetCoins());
+        next.Step(.3f).Tap("Button.Play");
+        next.WaitFor(() => UIGameWindow.IsWatched).Step(2);
+        next.Choose("Booth").Choose("Prizes").Step(1);
+        next.Tap(PopupPanel.CloseName).Step(1);
+        Assert.False(next.IsOpen("PayTablePopup"));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Map.Travel;
 using Hopreel.Game.Slot.Rules;
 using Hopreel.Game.Slot.Statistics;
@@ -63,6 +64,8 @@ public sealed class SlotMachines : Dictionary<string, MachineChoice>
     static IEnumerator<Wait> Make()
     {
         yield return Wait.For(App.Art.Preload(PlayedSettings.Pictures));
+        // Another save may come before the HUD does, behind whose popups it would lie for ever.
+        yield return Wait.Until(() => UIGameWindow.Instance.Exists());
         var window = UIMainController.Instance.LoadWindow(windows[0])!;
         App.Art.Preload(window.GetAllBelow<Image>(inactiveToo: true).Select(image => image.Picture?.Name).OfType<string>());
     }
