@@ -1,6 +1,7 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Daily.Quests;
+using Hopreel.Game.Net;
 using Hopreel.Game.Slot.Statistics;
 using Hopreel.Tests.Game.Shop;
 
@@ -73,6 +74,21 @@ public sealed class DailyQuestTests : FolderTest
         Assert.Equal((Language.Get("Tooltip.Quests"), 0), (UIGameWindow.Instance!.GetBelow<BubbleTip>()?.GetBelow<Label>()!.Text, Quest.Shown));
         game.Step(8);
         Assert.Equal(5, Quest.Shown);
+    }
+
+    [Fact]
+    public void Another_game_of_his_shows_how_far_the_quest_is_there()
+    {
+        using var game = Start(0);
+        string other = $"{StorageController.Instance!.data}";
+        Collect(5);
+        Watch(game, 5);
+        Assert.Equal("5 / 10", Shown());
+        GameServer.Adopt(FieldJson.Read<SaveUserData>(other));
+        game.WaitFor(() => UIGameWindow.IsWatched);
+        Assert.Equal("0 / 10", Shown());
+
+        static string Shown() => App.Root.Find("Quest")!.GetBelow<KitBar>(inactiveToo: true)!.Words.Text;
     }
 
     [Fact]

@@ -38,9 +38,11 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
     protected override void OnCreate()
     {
         base.OnCreate();
-        var quest = Quest;
+        var (quest, game) = (Quest, GameController.Instance!);
         quest.QuestBegan += ShowStep;
         WhenDestroyed(() => quest.QuestBegan -= ShowStep);
+        game.OnSoftReset += Renew;
+        WhenDestroyed(() => game.OnSoftReset -= Renew);
         ShowStep();
     }
 
@@ -114,6 +116,13 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
             same.Become(same.Left + gift.Left);
             gift.Become(0);
         }
+    }
+
+    // Another save has been loaded, and has given what it owed.
+    void Renew()
+    {
+        earned.Clear();
+        ShowStep();
     }
 
     void ShowStep()
