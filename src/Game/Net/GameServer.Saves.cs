@@ -14,8 +14,8 @@ partial class GameServer
 
     bool isSending;
 
-    /// <summary>The date of another game that did not come though the player has answered.</summary>
-    long missing;
+    /// <summary>The player has chosen another game, and it did not come.</summary>
+    bool isUnheard;
 
     /// <summary>Whether the server has seen all that the player has done: only then do lists have him where he belongs.</summary>
     public bool KnowsAll => IsOnline && !hasNews && !isSending;
@@ -86,8 +86,8 @@ partial class GameServer
     /// <param name="answer">Told his choice, and the newest copy. Until he has the other game, a window keeps him from playing on in this one.</param>
     IEnumerator<Wait> AskPlayer(string owner, SaveData copy, Action<ResolveResult, SaveData> answer)
     {
-        string textKey = copy.Date == missing ? "SavesResolver.Unheard" : "SavesResolver.ServerDescription";
-        bool isLooking = false;
+        string textKey = isUnheard ? "SavesResolver.Unheard" : "SavesResolver.ServerDescription";
+        bool isLooking = isUnheard = false;
         while (true)
         {
             yield return Wait.Until(() => IsPlayerOnMap && greeting is null or { IsDone: true });
@@ -125,11 +125,8 @@ partial class GameServer
                 yield break;
             }
             wait?.CloseWindow();
-            if (!isHeard)
-            {
-                missing = copy.Date;
-                yield break;
-            }
+            isUnheard = !isHeard && !isKept;
+            if (!isHeard) yield break;
             (copy, textKey, isLooking) = (newest, "SavesResolver.PlayedOn", true);
         }
     }
