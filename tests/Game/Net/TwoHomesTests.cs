@@ -200,6 +200,8 @@ public sealed class TwoHomesTests : OnlineGameTest
             int[] here = Known(cards[0].Save), there = Known(cards[1].Save);
             story.Tell($"computer {computer} has {Text(here)}, and {Text(there)} elsewhere: {answer}");
             chosen[computer] = answer == "Here" ? here : there;
+            // It may be against what he has chosen at the other one before.
+            if (chosen[1 - computer].Except(chosen[computer]).Any()) chosen[1 - computer] = [];
             givenUp.UnionWith(here.Union(there).Except(chosen[computer]));
             game.Tap($"SavesResolver.{answer}.Choose").Step(1).Tap("Button.Yes").Step(2);
             CheckCoins();
