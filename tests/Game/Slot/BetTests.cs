@@ -152,12 +152,13 @@ public sealed class BetTests : IDisposable
     }
 
     [Fact]
-    public void Automatic_spins_end_after_the_chosen_number()
+    public void Automatic_spins_end_after_the_chosen_number_with_the_one_that_he_held_the_button_for()
     {
         GameController.Instance!.AddRewardCarrots(10_000, ignoreSave: true);
         (SlotMachineSettings.Shipped.payTable, SlotMachineSettings.Shipped.scatterPays.use) = ([], false);
         int spins = GameController.Instance.GetSpinCount();
-        SlotController.Instance!.Spin_LongPointerDown();
+        var button = Host.Middle(host.Find("Spin")!);
+        host.Down(button).Step(1.5f).Up(button);
         for (int i = 0; i < 400 && controls.Auto; i++) host.Step(1);
         Assert.Equal(10, GameController.Instance.GetSpinCount() - spins);
     }

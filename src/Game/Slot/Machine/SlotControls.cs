@@ -103,7 +103,8 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
         if (counts.Length > 0) AutoSpinCount = counts[Math.Clamp(Array.IndexOf(counts, AutoSpinCount) + step, 0, counts.Length - 1)];
     }
 
-    public void SetAutoSpinsMode() => SetAuto(true);
+    /// <param name="begun">So many of them have begun already.</param>
+    public void SetAutoSpinsMode(int begun = 0) => SetAuto(true, begun);
 
     public void ResetAutoSpinsMode() => SetAuto(false);
 
@@ -138,9 +139,9 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
         SelectedLinesCount = Math.Min(SelectedLinesCount, most);
     }
 
-    void SetAuto(bool auto)
+    void SetAuto(bool auto, int begun = 0)
     {
         if (Auto == auto) return;
-        (Auto, autoSpinsCounter) = (auto, 0);
+        (Auto, autoSpinsCounter) = (auto, begun);
     }
 }

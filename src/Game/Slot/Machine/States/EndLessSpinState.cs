@@ -8,11 +8,4 @@ public sealed class EndLessSpinState(SlotController slot) : State(slot)
         Controls.ApplyBet();
         Slot.RunSlotEndLess();
     }
-
-    // Automatic spins end by themselves.
-    public override void Spin_LongPointerDown()
-    {
-        base.Spin_LongPointerDown();
-        Slot.ForceStopSlot();
-    }
 }

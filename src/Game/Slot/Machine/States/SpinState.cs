@@ -17,5 +17,10 @@ public sealed class SpinState(SlotController slot) : State(slot)
         subState.EnterFrom(oldState);
     }
 
-    public override void Spin_LongPointerDown() => subState?.Spin_LongPointerDown();
+    // The paid one that turns is the first of the automatic spins. Those end by themselves.
+    public override void Spin_LongPointerDown()
+    {
+        if (Controls.HoldToAutoSpin) Controls.SetAutoSpinsMode(begun: subState == freeSpinState ? 0 : 1);
+        if (subState == endLessSpinState) Slot.ForceStopSlot();
+    }
 }
