@@ -50,15 +50,18 @@ public sealed class LevelTests : FolderTest
         public override MapIcon[] Icons => [new("icons/gift", "HUD.Icon.Chest") { Opens = Open, OpensAbove = _ => 2 }];
     }
 
-    [Fact]
-    public void A_level_that_promised_a_box_opens_it_at_the_machine()
+    [Theory]
+    [InlineData(5)]
+    // A high stake has brought two levels at once.
+    [InlineData(6)]
+    public void A_level_that_promised_a_box_opens_it_at_the_machine(int level)
     {
         using var game = GameHost.StartOnMap(folder);
         StorageController.Progress.Level = StorageController.Progress.HighestLevel = 4;
         UIMainController.Open<UISlotMachinePopup>();
         game.Step();
-        int coins = GameHost.Game.GetCoins(), promised = SlotLevel.RewardOf(5).gifts.Single(gift => gift.Goods == Goods.Coins).Count;
-        while (StorageController.Progress.Level < 5) SlotController.Instance!.MPlayer.Level.AddLevelProgress(hasWon: false);
+        int coins = GameHost.Game.GetCoins(), promised = Enumerable.Range(5, level - 4).Sum(gained => SlotLevel.RewardOf(gained).gifts.Single(gift => gift.Goods == Goods.Coins).Count);
+        while (StorageController.Progress.Level < level) SlotController.Instance!.MPlayer.Level.AddLevelProgress(hasWon: false);
         GameHost.Game.InvokeSlotMachineBodyChanged(false);
         game.Step(1);
         GameHost.Game.InvokeSlotMachineBodyChanged(true);

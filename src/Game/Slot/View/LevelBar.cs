@@ -75,9 +75,10 @@ sealed class LevelBar : SceneObject
         yield return Wait.Seconds(FillSeconds);
         // One fanfare at a time, and none before reels that turn.
         yield return Wait.Until(() => !slot.ReelsSpin);
-        int first = Level.FirstGained;
-        // The one that has stood at the end of the bar.
-        if (SlotLevel.RewardOf(Level.Level).box is not "" and var box)
+        int first = Level.FirstGained, last = Level.Level;
+        var gained = Enumerable.Range(first, last - first + 1);
+        // The one that has stood at the end of the bar, or was passed by.
+        if (gained.Select(static level => SlotLevel.RewardOf(level).box).LastOrDefault(static box => box != "") is { } box)
         {
             var treasure = UIMainController.Window<UITresureFlyPopup>();
             treasure.OpenPopup(box, Level.Rewards);
@@ -88,7 +89,6 @@ sealed class LevelBar : SceneObject
         star.ScaleFrom(1.8f, .6f).Ease(Ease.OutElastic);
         // In front of the reels, wherever the bar is.
         ribbon = Parent!.Add(new SkeletalTitle { Y = RibbonY });
-        int last = Level.Level;
         ribbon.SetData(Language.Get("HUD.Level", first < last ? $"{first}–{last}" : last), skin: "congratulations");
         ribbon.RunTitleSkeletal(sound: "level_up");
         ribbon.Add(Sparkle.Confetti()).Y = ConfettiY;
@@ -96,7 +96,7 @@ sealed class LevelBar : SceneObject
         foreach (var reward in Level.Rewards) UIAnimationAssistant.main.Fly(reward, prize.WorldPosition);
         Level.Rewards.Clear();
         float shown = ShownSeconds;
-        if (Enumerable.Range(first, last - first + 1).Select(OpenedBy).LastOrDefault(static door => door != null) is { } opened)
+        if (gained.Select(OpenedBy).LastOrDefault(static door => door != null) is { } opened)
         {
             var icon = ribbon.Add(new RoundIcon(opened.Icon, opened.TextKey) { Y = OpenedY, Scale = 0, Touchable = false });
             (icon.Tag.Touchable, icon.Tag.Width) = (false, OpenedTextWidth);
