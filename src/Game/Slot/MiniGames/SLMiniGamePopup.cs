@@ -150,7 +150,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     protected void Reveal(int figure, bool missed)
     {
         var plate = plates[figure];
-        plate.Text = Language.Number(Hidden[figure]);
+        plate.Text = Hidden[figure] > 0 ? Language.Number(Hidden[figure]) : "X";
         plate.Parent!.Opacity = missed ? MissedOpacity : 1;
         plate.ScaleFrom(.3f, .35f).Ease(Ease.OutBack);
     }
