@@ -6,15 +6,21 @@ namespace Hopreel.Game.Fairs;
 /// <summary>Where the player has been, and how far it is to the next fair: as far as the train has still to go.</summary>
 public sealed class UIFairsPopup : UIPopupWindow
 {
+    /// <summary>Of more fairs than fit, the next one is in view.</summary>
+    const float MostHeight = 1040;
+
     readonly GiftTrain train = new();
-    readonly Column fairs = new(gap: 12);
+    readonly KitList fairs = new(PopupPanel.ContentWidth, MostHeight, gap: 12);
 
     public override void OpenWindow()
     {
         train.Leave();
-        fairs.DestroyChildren();
-        foreach (var area in AreaController.Opened) fairs.Add(new Episoder(area, CloseWindow));
-        if (AreaController.GetNextAreaData() is { } next) fairs.Add(new Episoder(next, CloseWindow));
+        fairs.Rows.DestroyChildren();
+        foreach (var area in AreaController.Opened) fairs.Rows.Add(new Episoder(area, CloseWindow));
+        if (AreaController.GetNextAreaData() is { } next) fairs.Rows.Add(new Episoder(next, CloseWindow));
+        fairs.Rows.Arrange();
+        fairs.Height = Math.Min(fairs.Rows.Height, MostHeight);
+        fairs.ScrollTo(fairs.Rows.Children[^1]);
         base.OpenWindow();
     }
 

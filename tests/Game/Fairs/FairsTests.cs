@@ -64,6 +64,20 @@ public class FairsTests : FolderTest
         }
     }
 
+    [Fact]
+    public void Of_more_fairs_than_the_window_holds_the_next_one_is_in_view()
+    {
+        using var game = Start();
+        AssetBundlesLoader.Instance.AddLoadedBundle("further", Bundles.Of(
+            ("settings/AreaSettings.json", $$"""{{{string.Join(',', Enumerable.Range(1, 9).Select(fair => $$"""  "Fair.{{fair}}":{"starNeeded":{{100 + fair}}} """))}}}""")));
+        StorageController.Part<TravelData>().opened = AreaSettings.Current.Road.Length - 1;
+        GameHost.Game.AddStars(200, ignoreSave: true);
+        game.Choose("Tab.Map");
+        Assert.InRange(Host.Middle(game.Find("Fair.Open")!).Y, -Screen.CanvasHeight / 2, Screen.CanvasHeight / 2);
+        game.Choose("Fair.Open");
+        Assert.True(game.IsOpen("EpisodeUnlockPopup"));
+    }
+
     [Theory]
     [InlineData(1, false)]
     [InlineData(2, true)]
