@@ -16,7 +16,8 @@ sealed class FairsSamples : Samples
             // All but the last are open, and its stars are nearly there.
             StorageController.Part<TravelData>().opened = AreaSettings.Current.Road.Length - 1;
             GameController.Instance!.AddStars(AreaSettings.Current.Road[^1].starNeeded - 2, ignoreSave: true);
-            foreach (var fair in AreaController.Opened) NPCController.Instance!.Meet(NPCPresetSettings.Current[fair.Name]);
+            foreach (var fair in AreaController.Opened)
+                if (NPCPresetSettings.Current.TryGetValue(fair.Name, out var guest)) NPCController.Instance!.Meet(guest);
             window.OpenWindow();
         },
         ["EpisodeUnlockPopup"] = _ =>
