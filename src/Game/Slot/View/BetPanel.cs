@@ -24,7 +24,10 @@ sealed class BetPanel : SceneObject
         Add(new KitStepper("Slot.Bet", () => controls.LineBet, step => Stake(slot, controls.SelectedLinesCount, controls.LineBet + step)) { Name = "Bet", X = -Side, Y = TopY - RowHeight });
         Add(total);
         total.Add(word);
-        Add(new KitStepper("Slot.AutoSpins", () => controls.AutoSpinsLeft, controls.ChangeAutoSpinCount) { Name = "Auto", X = Side, Y = TopY - RowHeight });
+        Add(new KitStepper("Slot.AutoSpins", () => controls.AutoSpinsLeft, controls.ChangeAutoSpinCount)
+        {
+            Name = "Auto", X = Side, Y = TopY - RowHeight, Active = slot.settings.autoSpinCounts.Length > 0,
+        });
         Add(new KitSmallButton(ButtonColour.Blue, "Slot.MaxBet", 220) { X = Side, Y = TopY - 2 * RowHeight, WhenClicked = () => Stake(slot, controls.MaxBet.Lines, controls.MaxBet.LineBet) });
         controls.BetLoweredEvent += () =>
             UIGameWindow.Instance!.ShowBubble(total, new Caption(() => Language.Get("Slot.BetLowered", controls.TotalBet)) { MaxWidth = BubbleWidth });
