@@ -14,7 +14,7 @@ public sealed class RankingPlayersTests : OnlineGameTest
             var making = GameServer.Instance!.FollowSomeone("MAPLE", true);
             game.WaitFor(() => making.IsDone);
         }
-        using var again = StartOnline(folder).WaitFor(() => RankingPlayers.Instance!.Meet()?.usertag == "MAPLE");
+        using var again = StartOnline(folder).WaitFor(() => RankingPlayers.Instance!.Meet() is { usertag: "MAPLE", friend: true });
         Assert.InRange(Enumerable.Range(0, 100).Count(_ => RankingPlayers.Instance!.Meet()!.usertag == "MAPLE"), 20, 60);
     }
 
