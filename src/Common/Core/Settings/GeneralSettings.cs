@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 namespace Hopreel.Common.Core.Settings;
 
 /// <summary>What this build is and where its servers are: content/settings/GeneralSettings.json.</summary>
-public sealed class GeneralSettings
+public sealed class GeneralSettings : IJsonOnDeserialized
 {
     /// <summary>The save file is written as plain JSON, and whoever likes may change it. Both kinds can always be read.</summary>
     public bool DontEncryptLocalSaves;
@@ -42,7 +42,7 @@ public sealed class GeneralSettings
     /// <summary>The build number. 0 switches the check for a newer build off.</summary>
     public string androidVersionCode = "1";
 
-    /// <summary>One address for each <see cref="ServerEnvironment"/>, each with a slash at its end. Where there is none, the program's own server counts.</summary>
+    /// <summary>One address for each <see cref="ServerEnvironment"/>, or one for all, each with a slash at its end. Where there is none, the program's own server counts.</summary>
     public string[] serverBaseUrls = [];
 
     /// <summary>Where the game server inside the program listens, once it does.</summary>
@@ -107,6 +107,13 @@ public sealed class GeneralSettings
     public void UseServer(string address) => serverBaseUrls = [.. Enumerable.Repeat(address, Enum.GetValues<ServerEnvironment>().Length)];
 
     public string GetSimpleVerText() => $"{AppUtils.GetAppVersion()} ({MajorBundleVersionInt})";
+
+    // Whoever writes down his server by hand names that alone, and may forget the slash.
+    void IJsonOnDeserialized.OnDeserialized()
+    {
+        serverBaseUrls = [.. serverBaseUrls.Select(static address => string.IsNullOrEmpty(address) ? "" : $"{address.TrimEnd('/')}/")];
+        if (serverBaseUrls is [var only]) UseServer(only);
+    }
 }
 
 public enum MajorBundleVersion { Test = 1, Dev, Staging, Production }

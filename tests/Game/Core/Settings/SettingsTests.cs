@@ -93,6 +93,17 @@ public class SettingsTests
         Directory.Delete(folder, recursive: true);
     }
 
+    [Theory]
+    [InlineData("[\"http://fair:8730\"]", "http://fair:8730/")]
+    [InlineData("[\"\", \"\", \"\", \"\", \"http://fair:8730/\"]", "http://fair:8730/")]
+    [InlineData("[\"http://fair:8730/\", \"\"]", "")]
+    public void The_game_server_is_found_by_its_address_alone(string addresses, string expected)
+    {
+        using var content = new EditedSettings("GeneralSettings.json", $$"""{ "serverBaseUrls": {{addresses}}, "environment": 4 }""");
+        using var host = new Host(settings: content.Use);
+        Assert.Equal(expected, ResourceManager.GetGeneralSettings().GetBaseURL());
+    }
+
     /// <summary>The game's own settings with one file changed by hand.</summary>
     sealed class EditedSettings : IDisposable
     {
