@@ -40,7 +40,9 @@ sealed class DrawnCache(string folder)
         CacheFolder.MarkUsed(file);
         // The image holds on to the data.
         using var data = SKData.Create(file);
-        return data?.Size == info.BytesSize64 ? SKImage.FromPixels(info, data, info.RowBytes) : null;
+        // After a power cut, some disks have a new file in its full length with nothing in it.
+        bool isWhole = data?.Size == info.BytesSize64 && data.AsSpan().ContainsAnyExcept((byte)0);
+        return isWhole ? SKImage.FromPixels(info, data, info.RowBytes) : null;
     }
 
     static SKImage Draw(byte[] svg, SKImageInfo info)

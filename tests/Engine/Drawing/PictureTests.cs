@@ -39,8 +39,13 @@ public sealed class PictureTests : FolderTest
         File.WriteAllBytes(kept, green);
         using (var host = Open()) Assert.Equal(SKColors.Lime, Middle(host));
 
-        File.WriteAllBytes(kept, green[..20]);
-        using (var host = Open()) Assert.Equal(SKColors.Red, Middle(host));
+        // Broken off, and in its full length with nothing in it, as a power cut may leave it.
+        foreach (var damaged in new[] { green[..20], new byte[green.Length] })
+        {
+            File.WriteAllBytes(kept, damaged);
+            using var host = Open();
+            Assert.Equal(SKColors.Red, Middle(host));
+        }
 
         Write(RedSquare.Replace("#ff0000", "#0000ff"));
         using (var host = Open()) Assert.Equal(SKColors.Blue, Middle(host));
