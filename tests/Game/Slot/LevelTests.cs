@@ -25,6 +25,18 @@ public sealed class LevelTests : FolderTest
     }
 
     [Theory]
+    [InlineData(0, 1.155f, 13)]
+    [InlineData(14, 1, 3)]
+    [InlineData(14, 0, 3)]
+    public void Whatever_the_settings_say_levels_come_one_by_one(float need, float growth, int level)
+    {
+        using var game = GameHost.StartOnMap();
+        (SlotMachineSettings.Shipped.firstLevelNeed, SlotMachineSettings.Shipped.levelGrowth) = (need, growth);
+        for (int i = 0; i < 15; i++) new SlotLevel().AddLevelProgress(hasWon: true);
+        Assert.Equal(level, StorageController.Progress.Level);
+    }
+
+    [Theory]
     [InlineData(2, 3, "Level 3", true)]
     [InlineData(3, 4, "Level 4", false)]
     [InlineData(2, 4, "Level 3–4", true)]

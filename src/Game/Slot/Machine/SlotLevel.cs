@@ -76,5 +76,10 @@ public sealed class SlotLevel
     }
 
     /// <summary>What all spins together must have brought for a level. Each needs more than the one before it.</summary>
-    public static float PointsFor(int level) => Settings.firstLevelNeed * (MathF.Pow(Settings.levelGrowth, level - 1) - 1) / (Settings.levelGrowth - 1);
+    public static float PointsFor(int level)
+    {
+        // Settings by which a level needs no more than the one before it, or nothing, would bring none, or levels without end.
+        float need = Math.Max(Settings.firstLevelNeed, 1), growth = Math.Max(Settings.levelGrowth, 1.001f);
+        return need * (MathF.Pow(growth, level - 1) - 1) / (growth - 1);
+    }
 }
