@@ -1,3 +1,5 @@
+using Hopreel.Common.Core.Settings;
+
 namespace Hopreel.Desktop;
 
 /// <summary>What the command line may say.</summary>
@@ -58,8 +60,9 @@ sealed record Options
                     options = options with { Data = Path.GetFullPath(value) };
                     i++;
                     break;
-                case "--server" when Uri.TryCreate(value, UriKind.Absolute, out var server) && server.Scheme.StartsWith("http"):
-                    options = options with { Server = $"{server.AbsoluteUri.TrimEnd('/')}/" };
+                case "--server" when value is not (null or ['-', ..])
+                    && Uri.TryCreate(GeneralSettings.Complete(value), UriKind.Absolute, out var server) && server.Scheme.StartsWith("http"):
+                    options = options with { Server = server.AbsoluteUri };
                     i++;
                     break;
                 case "--buy" when !string.IsNullOrEmpty(value):

@@ -42,7 +42,7 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     /// <summary>The build number. 0 switches the check for a newer build off.</summary>
     public string androidVersionCode = "1";
 
-    /// <summary>One address for each <see cref="ServerEnvironment"/>, or one for all, each with a slash at its end. Where there is none, the program's own server counts.</summary>
+    /// <summary>One address for each <see cref="ServerEnvironment"/>, or one for all. Where there is none, the program's own server counts.</summary>
     public string[] serverBaseUrls = [];
 
     /// <summary>Where the game server inside the program listens, once it does.</summary>
@@ -108,10 +108,13 @@ public sealed class GeneralSettings : IJsonOnDeserialized
 
     public string GetSimpleVerText() => $"{AppUtils.GetAppVersion()} ({MajorBundleVersionInt})";
 
-    // Whoever writes down his server by hand names that alone, and may forget the slash.
+    /// <summary>A server's address as requests need it, also if somebody says only "192.168.1.5:8730".</summary>
+    public static string Complete(string address) => address == "" ? "" : $"{(address.Contains("://") ? "" : "http://")}{address.TrimEnd('/')}/";
+
+    // Whoever writes down his server by hand may name that alone.
     void IJsonOnDeserialized.OnDeserialized()
     {
-        serverBaseUrls = [.. serverBaseUrls.Select(static address => string.IsNullOrEmpty(address) ? "" : $"{address.TrimEnd('/')}/")];
+        serverBaseUrls = [.. serverBaseUrls.Select(static address => Complete(address ?? ""))];
         if (serverBaseUrls is [var only]) UseServer(only);
     }
 }
