@@ -82,6 +82,19 @@ public sealed class PassTests : FolderTest
         Assert.Equal("Season.Harbour", game.Window("BattlePassEventPopup")!.GetBelow<Ribbon>()!.Title.Key);
     }
 
+    // The switch of the whole game, and the offers that are still to come.
+    [Theory]
+    [InlineData(false, "LostConnectionPopup.iAPNotAllowed")]
+    [InlineData(true, "LostConnectionPopup.IAPInitFailed")]
+    public void Where_nothing_is_sold_nobody_is_told_to_try_again(bool isAllowed, string message)
+    {
+        using var game = Start();
+        ResourceManager.GetGeneralSettings()._enableBankShop = isAllowed;
+        UIMainController.Open<UIVintoPassPopup>();
+        game.Step(4).Tap("Pass.Golden").Step(1);
+        Assert.Equal(message, game.Window("LostConnection")!.GetBelow<Caption>()!.Key);
+    }
+
     [Fact]
     public void A_ticket_is_not_sold_with_what_the_last_season_promised()
     {

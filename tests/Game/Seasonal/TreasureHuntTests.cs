@@ -54,9 +54,10 @@ public sealed class TreasureHuntTests : FolderTest
         game.Down(take).Up(take).Down(take).Up(take).Step(5);
         Assert.Equal((3, 60, 3500), (Hunt.Place, GameHost.Game.getCarrots(), GameHost.Game.GetCoins()));
 
-        // The next stays closed until its offer has come.
-        game.Tap("Treasure.Take").Step(1);
-        Assert.False(game.IsOpen("StoreSheet"));
+        // The next stays closed until its offer has come, and says so.
+        game.Tap("Treasure 4").Step(1);
+        Assert.Equal((false, true), (game.IsOpen("StoreSheet"), game.IsOpen("LostConnection")));
+        game.Press(Key.Escape).Step(1);
         SpecialOffersController.Instance!.Add(OfferTests.Shipped);
         game.Step(1).Tap("Treasure.Take").Step(1).Tap("Store.Buy").Step(2);
         Assert.True(game.IsOpen("OpenGiftBoxPopup"));

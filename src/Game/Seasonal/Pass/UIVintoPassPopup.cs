@@ -1,4 +1,5 @@
 using Hopreel.Game.Shop.Offers;
+using Hopreel.Game.Shop.Store;
 using SkiaSharp;
 
 namespace Hopreel.Game.Seasonal.Pass;
@@ -88,7 +89,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
     {
         var offers = SpecialOffersController.Instance!;
         if (offers.GetShownOffers(SpecialOfferLocation.BattlePass).FirstOrDefault() is { } offer) offers.ShowSpecialOffer(offer);
-        else UILostConnectionPopup.Tell(PopupMessage.WaitForIAPInitialized);
+        else UILostConnectionPopup.Tell(IapController.WhyClosed);
     }
 
     void Refresh()

@@ -41,10 +41,12 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
         return reward.Owe();
     }
 
-    /// <summary>Lets the player buy the next treasure. The shop tells him when that cannot be.</summary>
+    /// <summary>Lets the player buy the next treasure. He is told when that cannot be.</summary>
     public void Buy(int place)
     {
-        if (place == Place && ProductAt(place) is { } product) IapController.Instance!.BuyProductID(product);
+        if (place != Place) return;
+        if (ProductAt(place) is { } product) IapController.Instance!.BuyProductID(product);
+        else UILostConnectionPopup.Tell(IapController.WhyClosed);
     }
 
     /// <summary>What is sold there; null for what is free, and as long as the game server has not offered it and the store knows no price.</summary>

@@ -144,7 +144,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
     {
         if (!Store.TryInitializePaymentSystem())
         {
-            var message = ShopFeature.IsOpen ? PopupMessage.WaitForIAPInitialized : PopupMessage.IAPNotAllowed;
+            var message = IapController.WhyClosed;
             list.Rows.Add(new SceneObject { Height = 200 }, new KitIcon(message.Icon, 200), PopupPanel.Paragraph(message.TextKey));
             while (!Store.TryInitializePaymentSystem()) yield return Wait.Seconds(StorePatience);
             list.Rows.DestroyChildren();

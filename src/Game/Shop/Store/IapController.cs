@@ -54,6 +54,9 @@ public sealed class IapController : SceneSingleton<IapController>
     /// <summary>Whether anything can be bought.</summary>
     public bool IsInitialized => ShopFeature.IsOpen && ProductsStorage.Products.Any(product => product.IsProductInitialized);
 
+    /// <summary>What to say where nothing can be bought.</summary>
+    public static PopupMessage WhyClosed => ShopFeature.IsOpen ? PopupMessage.WaitForIAPInitialized : PopupMessage.IAPNotAllowed;
+
     /// <summary>Asks the store for all prices that are not known yet. True when something can be bought by now.</summary>
     public bool TryInitializePaymentSystem()
     {
@@ -116,7 +119,7 @@ public sealed class IapController : SceneSingleton<IapController>
     {
         AnalyticsController.Track(new BuyIAPFail(product.Key, product.PriceUSD, $"{reason}"));
         if (reason != StoreFailure.Cancelled)
-            UILostConnectionPopup.Tell(reason == StoreFailure.NoConnection ? PopupMessage.WaitForIAPInitialized : PopupMessage.PurchaseFailed);
+            UILostConnectionPopup.Tell(reason == StoreFailure.NoConnection ? WhyClosed : PopupMessage.PurchaseFailed);
     }
 
     void TakePrices(IReadOnlyList<StoreProduct> sold)
