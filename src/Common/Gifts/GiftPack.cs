@@ -45,8 +45,7 @@ public sealed class GiftPack
     /// <summary>The pack of that name, if there is one. Newer content may bring it anew.</summary>
     public static GiftPack? Find(string name)
     {
-        var newer = AssetBundlesLoader.Instance.GetSettingsAsset<Dictionary<string, GiftPack>>("GiftPacks");
-        var pack = newer?.GetValueOrDefault(name) ?? ResourceManager.GetSettings<Dictionary<string, GiftPack>>("GiftPacks").GetValueOrDefault(name);
+        var pack = ResourceManager.GetNewestSettings<Dictionary<string, GiftPack>>("GiftPacks").GetValueOrDefault(name);
         if (pack != null) pack.Name = name;
         return pack;
     }

@@ -1,5 +1,6 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Tests.Game.Core.Content;
 
 namespace Hopreel.Tests.Game.Gifts;
 
@@ -43,6 +44,15 @@ public sealed class GiftTests : FolderTest
             if (pack.box != "") GiftPack.CreateBox(pack.box);
         }
         Assert.Equal("", string.Join('\n', game.Errors));
+    }
+
+    [Fact]
+    public void Packs_that_come_later_stand_beside_all_others()
+    {
+        using var game = GameHost.StartOnMap();
+        foreach (string name in (string[])["Spring", "Easter"])
+            AssetBundlesLoader.Instance.AddLoadedBundle(name, Bundles.Of(("settings/GiftPacks.json", $$"""{ "{{name}}": { "gifts": [{ "id": "Coins" }] } }""")));
+        Assert.All(["Spring", "Easter", "KeyChest"], name => Assert.NotNull(GiftPack.Find(name)));
     }
 
     [Theory]

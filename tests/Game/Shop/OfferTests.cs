@@ -226,6 +226,14 @@ public sealed class OfferTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_look_that_comes_later_takes_none_away()
+    {
+        using var game = Start($$"""{ {{Sale}} }""", prepare: () =>
+            AssetBundlesLoader.Instance.AddLoadedBundle("spring", Bundles.Of(("settings/SpecialOffers.json", """{ "Spring": { "icon": "icons/gift" } }"""))));
+        Assert.Single(Offers.OnMap);
+    }
+
+    [Fact]
     public void What_belongs_into_a_window_that_is_yet_to_come_is_not_sold()
     {
         using var game = GameHost.StartOnMap(prepare: () => IapController.Promoted = "pass");

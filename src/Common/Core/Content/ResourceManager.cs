@@ -30,8 +30,11 @@ public static class ResourceManager
     }
 
     /// <summary>The same, with what newer content says anew. What that leaves out stays as it ships.</summary>
-    public static T GetNewestSettings<T>() where T : class, new() =>
-        (AssetBundlesLoader.HasInstance ? AssetBundlesLoader.Instance.GetChangedSettings<T>(typeof(T).Name) : null) ?? GetSettings<T>();
+    public static T GetNewestSettings<T>() where T : class, new() => GetNewestSettings<T>(typeof(T).Name);
+
+    /// <inheritdoc cref="GetNewestSettings{T}()"/>
+    public static T GetNewestSettings<T>(string name) where T : class, new() =>
+        (AssetBundlesLoader.HasInstance ? AssetBundlesLoader.Instance.GetChangedSettings<T>(name) : null) ?? GetSettings<T>(name);
 
     /// <summary>The asset of that name, or null with a line in the log.</summary>
     public static T? GetResource<T>(string path, string name = "") where T : class
