@@ -1,5 +1,6 @@
 using System.Globalization;
 using Hopreel.Game.Seasonal.TimedEvents;
+using Hopreel.Tests.Game.Core.Content;
 
 namespace Hopreel.Tests.Game.Seasonal;
 
@@ -25,6 +26,24 @@ public sealed class SpecialEventTests : FolderTest
     {
         for (int i = 0; i < count; i++) GameHost.Game.InvokeLevelReached(2 + i);
         StorageController.Instance!.SaveAll();
+    }
+
+    [Fact]
+    public void Gifts_that_were_reached_in_an_event_wait_also_when_new_content_brings_another()
+    {
+        using (var game = StartInDecember())
+        {
+            StorageController.Progress.HighestLevel = 6;
+            game.Step();
+            ReachLevels(1);
+        }
+        using var next = StartInDecember(() =>
+            AssetBundlesLoader.Instance.AddLoadedBundle("next", Bundles.Of(("settings/SpecialEventSettings.json", """{ "items": [{ "id": "next", "start": "2031-01-10" }] }"""))));
+        var items = SpecialEventSettings.Current.items;
+        Assert.Equal("next", items[0].id);
+        Assert.NotNull(SpecialEventsController.GiftOf(items.Find(item => item.id == "lights")!));
+
+        GameHost StartInDecember(Action? prepare = null) => GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(224) }, prepare);
     }
 
     [Fact]

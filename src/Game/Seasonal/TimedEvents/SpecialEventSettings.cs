@@ -1,10 +1,14 @@
 namespace Hopreel.Game.Seasonal.TimedEvents;
 
-/// <summary>The special events that there are: content/settings/SpecialEventSettings.json. Newer content may bring others, from the next start on.</summary>
+/// <summary>The special events that there are: content/settings/SpecialEventSettings.json. Newer content may bring more, from the next start on.</summary>
 public sealed class SpecialEventSettings
 {
-    static readonly PerRun<SpecialEventSettings> current = new(
-        () => AssetBundlesLoader.Instance.GetSettingsAsset<SpecialEventSettings>(nameof(SpecialEventSettings)) ?? new());
+    static readonly PerRun<SpecialEventSettings> current = new(() =>
+    {
+        // Gifts that were reached in one may wait, whatever comes behind it.
+        var all = AssetBundlesLoader.Instance.GetSettingsAssets<SpecialEventSettings>(nameof(SpecialEventSettings)).SelectMany(static settings => settings.items);
+        return new() { items = [.. all.DistinctBy(static item => item.id)] };
+    });
 
     public List<SpecialEventItem> items = [];
 
