@@ -102,6 +102,15 @@ public sealed class OfferTests : OnlineGameTest
         Assert.False(offer.IsAvailable);
     }
 
+    // It is Wednesday noon by a clock that is slow: Thursday has begun.
+    [Theory, InlineData(3, false), InlineData(4, true)]
+    public void The_days_of_an_offer_go_by_the_game_servers_clock(int day, bool isAvailable)
+    {
+        using var game = Start($$"""{ {{Sale}}, "autoCycleStart": {{day}}, "autoCycleLast": 1 }""");
+        GameServerTimer.UpdateServerTS(App.Clock.UtcMilliseconds + 13 * 3600 * 1000);
+        Assert.Equal(isAvailable, Offers.GetByKey("sale")!.IsAvailable);
+    }
+
     [Theory]
     [InlineData("""{ "id": "2" }""", 1)]                                               // no type
     [InlineData("""{ "id": "2", "type": "$", "location": "Moon" }""", 1)]

@@ -112,8 +112,9 @@ public sealed class SpecialOffer
     // On the player's calendar, on which Sunday is both the first day and the seventh.
     int SecondsLeftThisWeek()
     {
-        int day = ((int)App.Clock.Local.DayOfWeek - AutoCycleStart % DaysOfWeek + DaysOfWeek) % DaysOfWeek;
-        return Math.Max(0, (AutoCycleLast - day) * DateTimeUtils.SECONDS_IN_DAY - DateTimeUtils.GetCurrentLocalTime() % DateTimeUtils.SECONDS_IN_DAY);
+        int now = DateTimeUtils.GetCurrentLocalTime();
+        int day = ((int)DateTimeUtils.UnixTimeToDateTime(now).DayOfWeek - AutoCycleStart % DaysOfWeek + DaysOfWeek) % DaysOfWeek;
+        return Math.Max(0, (AutoCycleLast - day) * DateTimeUtils.SECONDS_IN_DAY - now % DateTimeUtils.SECONDS_IN_DAY);
     }
 
     // Milliseconds, as a number or as a text; none or anything else is no time.
