@@ -15,17 +15,13 @@ public sealed class ClanTournamentTests : OnlineGameTest
 
     static Tournament Cup => TournamentsController.Instance!.Clan;
 
+    static List<UIGlobalRankPlayerItem> Rows => App.Root.GetAllBelow<UIGlobalRankPlayerItem>();
+
     [Fact]
     public void Who_has_no_clan_is_shown_the_way_to_one_and_takes_what_it_then_wins()
     {
-        // A Friday.
-        clock.Now = new(2030, 5, 10, 9, 0, 0, TimeSpan.Zero);
-        using var game = StartOnline(folder);
-        StorageController.Progress.Level = StorageController.Progress.HighestLevel = 30;
-        StorageController.Progress.HeldBack.Clear();
-        // Its invitation would lie over the icons.
-        StorageController.Part<VintoPassData>().IsStartShown = true;
-        game.WaitFor(() => Cup.IsRunning).Choose("HUD.Icon.ClanTour").Choose("Go").Choose("Button.Yes");
+        using var game = Start();
+        game.Choose("HUD.Icon.ClanTour").Choose("Go").Choose("Button.Yes");
         Assert.True(game.IsOpen("MyClanPopup"));
 
         OwnProfile.Instance!.Rename("Zoë");
@@ -55,5 +51,38 @@ public sealed class ClanTournamentTests : OnlineGameTest
             .SelectMany(static pack => GiftPack.Of(pack).gifts).Where(static gift => gift.Goods == Goods.Carrots).Sum(static gift => gift.Count);
         Assert.Equal((carrots + won, false), (GameHost.Owned(SoftCurrencyType.Carrot), Cup.HasResult || Cup.IsEnrolled));
         Assert.Empty(game.Errors);
+    }
+
+    [Theory, InlineData(4, 3), InlineData(5, 0)]
+    public void The_best_of_a_clan_see_a_prize_only_if_the_clan_has_won(int place, int prizes)
+    {
+        using var game = Start();
+        GameServer.Instance!.PostJoinOrLeftClan(Clan, join: true);
+        game.WaitFor(() => OwnProfile.Instance!.Clan != null);
+        Cup.Enrol();
+        game.WaitFor(() => Cup.IsEnrolled);
+        Cup.Count.Add(9);
+        Cup.Collect();
+        game.WaitFor(() => GameServer.Instance!.KnowsAll);
+        clock.Now += TimeSpan.FromDays(4);
+        Cup.AskAgain();
+        game.WaitFor(() => Cup.HasResult);
+        StorageController.Part<TournamentData>().clan.rank = Cup.SeenRank = place;
+        Cup.Enter();
+        game.Step(1);
+        game.Choose("event.Members").WaitFor(() => Rows.Count > 3);
+        Assert.Equal(prizes, Rows.Count(row => row.GetAllBelow<PackIcon>().Count > 0));
+    }
+
+    // On a Friday.
+    GameHost Start()
+    {
+        clock.Now = new(2030, 5, 10, 9, 0, 0, TimeSpan.Zero);
+        var game = StartOnline(folder);
+        StorageController.Progress.Level = StorageController.Progress.HighestLevel = 30;
+        StorageController.Progress.HeldBack.Clear();
+        // Its invitation would lie over the icons.
+        StorageController.Part<VintoPassData>().IsStartShown = true;
+        return game.WaitFor(() => Cup.IsRunning);
     }
 }

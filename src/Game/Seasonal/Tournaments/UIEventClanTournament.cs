@@ -14,12 +14,15 @@ public sealed class UIEventClanTournament : UITournamentPopup
 
     protected override Tournament Tournament => TournamentsController.Instance!.Clan;
 
+    /// <summary>The clan has won nothing, and so its best get nothing on top.</summary>
+    bool HasLost => Tournament is { HasResult: true, Prize: null };
+
     protected internal override void Layout()
     {
         var members = new AskedList<UIGlobalRankPlayerItem, Ranked<FriendInfoS>>(PopupPanel.ContentWidth, ListHeight) { StaysFresh = true, Empty = ("Ranks.Empty", "icons/friends") };
         members.Ask(() => GameServer.Instance!.RequestClanMemberList("", ListType.ClanTournamentMember),
             answer => [.. answer.arrfriendinfo.Select((member, place) =>
-                new Ranked<FriendInfoS>(place, member, TournamentPrizes.Of(TournamentPrizes.Current.members, place), Tournament.Icon))]);
+                new Ranked<FriendInfoS>(place, member, HasLost ? null : TournamentPrizes.Of(TournamentPrizes.Current.members, place), Tournament.Icon))]);
         var first = tabs.Add("event.Clans", Standings<UIGlobalRankClanItem, ClanInfoS, ClanList>(
             () => GameServer.Instance!.RequestClanRankList(ListType.ClanTournament), answer => answer.arrclaninfo,
             clan => clan.IsMine, static (stand, clans) => stand.Show(clans)));
