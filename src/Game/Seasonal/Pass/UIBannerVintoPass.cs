@@ -1,4 +1,5 @@
 using Hopreel.Common.Ui.Map.Notices;
+using Hopreel.Game.Shop;
 using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Seasonal.Pass;
@@ -24,5 +25,5 @@ sealed class UIBannerVintoPass : Notice
         Follow();
     }
 
-    void Follow() => Active = Pass is { IsOpen: true, IsNew: false, IsPayedThisMonth: false };
+    void Follow() => Active = ShopFeature.IsOpen && Pass is { IsOpen: true, IsNew: false, IsPayedThisMonth: false };
 }
