@@ -78,14 +78,25 @@ public class ClanTalkTests : ServerTest
     }
 
     [Fact]
-    public async Task Nobody_is_praised_for_a_place_that_the_ranking_does_not_give_him()
+    public async Task They_praise_a_player_once_for_the_place_that_the_months_ranking_gives_him()
     {
-        var ranking = await Post("social.personalrank", """{"listtype":7}""", (await LogIn("tablet")).Session);
-        long best = (long)ranking["data"]!["arrfriendinfo"]![0]!["totalscore"]!;
-        var player = await Join("phone", "Zoë", $""","points":{best - 1}""");
-        await Post("state.save", $$$"""{"state":{"slotsDataLT":{"levelPoints":{{{best + 500}}}}},"previous":0}""", player.Session);
-        clock.Now += TimeSpan.FromHours(12);
-        Assert.DoesNotContain((await Talk(player)).Values.OfType<ClanChatMsgWords>(), static said => said.topic is "Talk.First" or "Talk.Place");
+        // What he has brought along counts for none.
+        const int brought = 1_000_000;
+        var player = await Join("phone", "Zoë", $""","points":{brought}""");
+        long date = 0;
+        await Earn(0);
+        await Earn(2000);
+        var ranking = (await Post("social.personalrank", """{"listtype":0}""", player.Session))["data"]!["arrfriendinfo"]!.AsArray();
+        int place = ranking.Index().First(one => (string)one.Item!["usertag"]! == player.Tag).Index;
+        clock.Now += TimeSpan.FromDays(1);
+        await Earn(2001);
+        clock.Now += TimeSpan.FromDays(1);
+        var praise = (await Talk(player)).Values.OfType<ClanChatMsgWords>().Where(static said => said.topic is "Talk.First" or "Talk.Place").ToArray();
+        Assert.Equal(2, praise.Length);
+        Assert.All(praise, said => Assert.InRange(place, said.number / 3, said.number - 1));
+
+        async Task Earn(int points) => date = long.Parse((string)(await Post(
+            "state.save", $$$"""{"state":{"slotsDataLT":{"levelPoints":{{{brought + points}}}}},"previous":{{{date}}}}""", player.Session))["data"]!["date"]!);
     }
 
     [Fact]

@@ -120,7 +120,7 @@ static class Players
     }
 
     /// <summary>How many are before the caller.</summary>
-    static long PlaceInMonth(Call call)
+    public static long PlaceInMonth(Call call)
     {
         long own = call.Store.Value<long>($"SELECT max(points - points_before, 0) FROM player WHERE tag = {call.Player}");
         return call.Store.Value<long>($"""

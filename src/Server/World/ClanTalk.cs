@@ -30,7 +30,10 @@ static class ClanTalk
 
     const int LevelsBetweenComments = 5, HoursBetweenComments = 2;
 
-    /// <summary>Whoever comes among the first so many hears of it.</summary>
+    /// <summary>For so many days the ranking of a new month changes with every visit, and nobody speaks of it.</summary>
+    const int DaysOfRush = 3;
+
+    /// <summary>Whoever is among the first so many of the month hears of it.</summary>
     static readonly int[] places = [100, 50, 20, 10, 3, 1];
 
     static readonly string[] comments = ["Talk.First", "Talk.Place", "Talk.Level", "Talk.Win"];
@@ -89,18 +92,13 @@ static class ClanTalk
 
     /// <summary>What others notice of the player. Null if he is in no clan.</summary>
     public static Standing? See(Call call) => Clans.ClanOf(call) is not (not "" and var clan) ? null : call.Store.All(
-        $"""
-        SELECT level, won, (SELECT count(*) FROM (
-            SELECT * FROM player AS other WHERE max(other.points - other.brought, 0) > max(player.points - player.brought, 0) LIMIT {places[0]}))
-        FROM player WHERE tag = {call.Player}
-        """,
-        row => new Standing(clan, row.GetInt64(0), row.GetInt64(1), row.GetInt64(2)))[0];
+        $"SELECT level, won FROM player WHERE tag = {call.Player}", row => new Standing(clan, row.GetInt64(0), row.GetInt64(1)))[0];
 
     /// <summary>Comments on what has happened since, if it is worth it and nobody has talked about him a moment ago.</summary>
     public static void Comment(Call call, Standing? before, long greatWin)
     {
         if (before == null || See(call) is not { } now) return;
-        int place = places.LastOrDefault(place => now.Place < place && before.Place >= place);
+        int place = PlaceToPraise(call, now.Clan);
         var (topic, number) = place > 0 ? (place == 1 ? "Talk.First" : "Talk.Place", place)
             : now.Level / LevelsBetweenComments > before.Level / LevelsBetweenComments ? ("Talk.Level", now.Level)
             : now.Won - before.Won >= greatWin && before.Won > 0 ? ("Talk.Win", now.Won - before.Won)
@@ -108,6 +106,19 @@ static class ClanTalk
         if (topic != "" && !comments.Any(comment => ClanChat.HasHeard(call, now.Clan, comment, HoursBetweenComments)))
             foreach (var (member, time) in Next(NeighboursIn(call.Store, now.Clan), call.Now).Take(Commenters))
                 Say(call.Store, now.Clan, member.Tag, time, topic, call.Player, number);
+    }
+
+    /// <summary>Among how many of the month he is, if nobody there has told him that or better; else 0.</summary>
+    static int PlaceToPraise(Call call, string clan)
+    {
+        var begin = new DateTimeOffset(call.Now.Year, call.Now.Month, 1 + DaysOfRush, 0, 0, 0, TimeSpan.Zero);
+        if (call.Now < begin) return 0;
+        long own = Players.PlaceInMonth(call);
+        int place = places.LastOrDefault(place => own < place);
+        return place > 0 && call.Store.Value<long>($"""
+            SELECT count(*) FROM message WHERE clan = {clan} AND time >= {begin.ToUnixTimeMilliseconds()}
+                AND about = {call.Player} AND topic IN ('Talk.First', 'Talk.Place') AND number <= {place}
+            """) == 0 ? place : 0;
     }
 
     static void Speak(Store store, string clan, Neighbour member, List<Neighbour> members, DateTimeOffset hour)
@@ -173,6 +184,5 @@ static class ClanTalk
         store.All($"SELECT tag, nick, country FROM neighbour WHERE clan = {clan} ORDER BY tag", Neighbour.Read);
 
     /// <param name="Won">All coins that the machine has ever brought.</param>
-    /// <param name="Place">In the ranking of all time; the first has 0. Nobody counts further than he would be told.</param>
-    public sealed record Standing(string Clan, long Level, long Won, long Place);
+    public sealed record Standing(string Clan, long Level, long Won);
 }
