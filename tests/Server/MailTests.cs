@@ -45,6 +45,7 @@ public class MailTests : ServerTest
         Assert.All(answers, letter => Assert.NotEqual("", (string)letter!["nick"]!));
 
         // A month in which he takes all that comes.
+        await Take(player, answers);
         int unasked = 0;
         for (int day = 0; day < 30; day++)
         {

@@ -5,7 +5,7 @@ namespace Hopreel.Tests.Server;
 
 public class WorldTests : ServerTest
 {
-    const int MonthOfAll = 0, MonthInCountry = 1, OfAllTimes = 7, Around = 16, Poland = 170;
+    const int MonthOfAll = 0, MonthInCountry = 1, OfFriends = 4, OfAllTimes = 7, Around = 16, Poland = 170;
 
     [Fact]
     public async Task Neighbours_play_on_whether_or_not_anybody_looks()
@@ -180,21 +180,22 @@ public class WorldTests : ServerTest
     }
 
     [Fact]
-    public async Task Whoever_signs_in_finds_friends_of_his_level()
+    public async Task Whoever_signs_in_finds_friends_who_earn_more_than_he_and_less()
     {
         var guest = await LogIn("tablet");
         await Ask("facebook.myinfo", """{"first_name":"Ann"}""", guest);
         Assert.Empty(await Friends(guest));
         var player = await LogIn("phone", ""","facebooktoken":"of Ann","facebookid":"77" """);
-        await Save(player, points: 1400, level: 20);
+        long date = await Save(player, points: 0);
         // Also who has made friends before, and once however he parts with them.
         await Ask("social.followsomeone", """{"someonetag":["MAPLE"],"action":"follow"}""", player);
         await Ask("facebook.myinfo", """{"first_name":"Ann"}""", player);
         await Ask("social.followsomeone", """{"someonetag":["MAPLE"],"action":"unfollow"}""", player);
         await Ask("facebook.myinfo", """{"first_name":"Ann"}""", player);
-        var friends = await Friends(player);
-        Assert.Equal(5, friends.Count);
-        Assert.All(friends, friend => Assert.InRange((int)friend!["level"]!, 14, 26));
+        Assert.Equal(5, (await Friends(player)).Count);
+        clock.Now += TimeSpan.FromDays(12);
+        await Save(player, points: 20 * 100, date);
+        Assert.InRange((await Scores(player, OfFriends)).IndexOf(player.Tag), 2, 3);
 
         async Task<JsonArray> Friends(Login login) => (await Ask("social.requestfriendlist", "{}", login))["arrfriendinfo"]!.AsArray();
     }

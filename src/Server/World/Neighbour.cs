@@ -32,11 +32,12 @@ sealed record Neighbour(string Tag, string Nick, int Country)
 
     readonly int[] visits = [.. Enumerable.Range(0, VisitsADay).Select(visit => usualHours[(int)(Chance($"{Tag} visit {visit}") * usualHours.Length)])];
 
-    readonly double pointsADay = Chance($"{Tag} habit") < Seldom
+    readonly DateTime firstDay = opening.AddDays((int)(Chance($"{Tag} first day") * DaysOfOpening));
+
+    /// <summary>What he earns on most days.</summary>
+    public double PointsADay { get; } = Chance($"{Tag} habit") < Seldom
         ? LeastPointsADay * Math.Pow(Chance($"{Tag} zeal"), 4)
         : LeastPointsADay * Math.Pow(MostPointsADay / LeastPointsADay, Chance($"{Tag} zeal"));
-
-    readonly DateTime firstDay = opening.AddDays((int)(Chance($"{Tag} first day") * DaysOfOpening));
 
     /// <summary>Below 0, as nobody's identity in the social network is: so nobody can log in with it.</summary>
     public long Network => -1 - (long)(Chance($"{Tag} network") * (1L << 48));
@@ -79,7 +80,7 @@ sealed record Neighbour(string Tag, string Nick, int Country)
     }
 
     // No day is like the other, yet none needs those before it.
-    double PointsBefore(DateTime day) => pointsADay * Math.Max(0, (day - firstDay).Days + Chance($"{Tag} day {(day - opening).Days}"));
+    double PointsBefore(DateTime day) => PointsADay * Math.Max(0, (day - firstDay).Days + Chance($"{Tag} day {(day - opening).Days}"));
 
     /// <summary>From 0 to 1, and always the same for the same thing, in every run.</summary>
     public static double Chance(string what)

@@ -3,7 +3,8 @@ namespace Hopreel.Server.World;
 /// <summary>Nobody plays alone: whoever comes finds others of his country, and friends.</summary>
 static class Newcomers
 {
-    const int FriendsAtFirst = 5;
+    /// <summary>The first friend earns at least so many points a day, and each other at least twice as many as the one before: that makes five.</summary>
+    const double LeastPointsADay = 20;
 
     /// <summary>The first from a country in which nobody lives brings its people with him.</summary>
     public static void MeetCountrymen(Call call)
@@ -15,8 +16,8 @@ static class Newcomers
     }
 
     /// <summary>
-    /// Whoever has signed in to the social network finds friends of his own level. They have him among theirs from then on, whomever he
-    /// makes friends with or parts with: so it happens once.
+    /// Whoever has signed in to the social network finds friends. However much he plays, one is ahead of him in the month's ranking, and one behind.
+    /// They have him among theirs from then on, whomever he makes friends with or parts with: so it happens once.
     /// </summary>
     public static void MeetFriends(Call call)
     {
@@ -24,9 +25,8 @@ static class Newcomers
             SELECT network IS NULL OR EXISTS (SELECT * FROM follow JOIN neighbour ON neighbour.tag = follow.player WHERE followed = player.tag)
             FROM player WHERE tag = {call.Player}
             """) != 0) return;
-        foreach (string friend in call.Store.All($"""
-            SELECT tag FROM neighbour ORDER BY abs(level - (SELECT level FROM player WHERE tag = {call.Player})), random() LIMIT {FriendsAtFirst}
-            """, static row => row.GetString(0)))
-            call.Store.Run($"INSERT OR IGNORE INTO follow VALUES ({call.Player}, {friend}), ({friend}, {call.Player})");
+        foreach (var friend in call.Store.All($"SELECT tag, nick, country FROM neighbour ORDER BY random()", Neighbour.Read)
+            .Where(static one => one.PointsADay >= LeastPointsADay).DistinctBy(static one => (int)Math.Log2(one.PointsADay / LeastPointsADay)))
+            call.Store.Run($"INSERT OR IGNORE INTO follow VALUES ({call.Player}, {friend.Tag}), ({friend.Tag}, {call.Player})");
     }
 }
