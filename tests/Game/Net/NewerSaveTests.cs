@@ -32,7 +32,7 @@ public sealed class NewerSaveTests : OnlineGameTest
         }
         var copy = Load(session);
         foreach (string[] place in places) At(copy["state"]!, place)["later"] = more.DeepClone();
-        copy["state"]!["eventData"]!["items"]!.AsArray().Add(JsonNode.Parse($$$"""{"typeInfo":{"fullName":"{{{Kind}}}"},"JSONnodeData":"{\"rockets\":3}"}"""));
+        (At(copy["state"]!, ["eventData"])["items"] ??= new JsonArray()).AsArray().Add(JsonNode.Parse($$$"""{"typeInfo":{"fullName":"{{{Kind}}}"},"JSONnodeData":"{\"rockets\":3}"}"""));
         Save(copy, session);
 
         foreach (string file in Directory.GetFiles(Data, "data.json*")) File.Delete(file);
@@ -68,7 +68,9 @@ public sealed class NewerSaveTests : OnlineGameTest
     void Save(JsonNode copy, string session) =>
         Post("state.save", $$"""{"state":{{copy["state"]!.ToJsonString()}},"previous":{{copy["date"]}}}""", session).Wait();
 
-    static JsonNode At(JsonNode save, string[] place) => place.Aggregate(save, static (node, name) => int.TryParse(name, out int number) ? node[number]! : node[name]!);
+    // Features may be taken out of this build. Then the newer one brings their parts of the save, and these stay, too.
+    static JsonNode At(JsonNode save, string[] place) =>
+        place.Aggregate(save, static (node, name) => int.TryParse(name, out int number) ? node[number]! : node[name] ??= new JsonObject());
 
     static void Check(JsonNode save)
     {
