@@ -192,6 +192,23 @@ public class RecordsTests : ServerTest
         finally { program.Kill(); }
     }
 
+    // Such as one whose folder was not copied whole.
+    [Fact]
+    public async Task A_server_that_lacks_SQLite_itself_takes_no_records_for_damaged()
+    {
+        var player = await Play("phone");
+        string whole = AppContext.BaseDirectory, program = Directory.CreateDirectory(Path.Combine(folder, "program")).FullName;
+        foreach (string part in (string[])["Hopreel.Server.*", "Microsoft.Data.Sqlite.dll", "SQLitePCLRaw.*"])
+            foreach (string file in Directory.GetFiles(whole, part)) File.Copy(file, Path.Combine(program, Path.GetFileName(file)));
+        Restart(() =>
+        {
+            using var server = Process.Start("dotnet", [Path.Combine(program, "Hopreel.Server.dll"), "--port", "0", "--data", DatabaseFile]);
+            try { Assert.True(server.WaitForExit(TimeSpan.FromMinutes(1))); }
+            finally { server.Kill(); }
+        });
+        Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+    }
+
     [Fact]
     public async Task The_log_beside_them_shrinks_after_a_rush()
     {

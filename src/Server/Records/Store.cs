@@ -17,9 +17,11 @@ sealed class Store : IDisposable
     /// <summary>The disk is full, or what this user may have of it; or the file ends where something should be.</summary>
     const int Full = raw.SQLITE_FULL, FailedWrite = raw.SQLITE_IOERR_WRITE, ShortRead = raw.SQLITE_IOERR_SHORT_READ;
 
-    /// <summary>Faults that are none of the file's own: somebody else has it, it can't be written or read, or there is no room.</summary>
+    /// <summary>Faults that are none of the file's own: somebody else has it, it can't be written or read, there is no room, or its disk knows no locks.</summary>
     static readonly int[] outside =
-        [raw.SQLITE_PERM, raw.SQLITE_BUSY, raw.SQLITE_LOCKED, raw.SQLITE_NOMEM, raw.SQLITE_READONLY, raw.SQLITE_IOERR, Full, raw.SQLITE_CANTOPEN];
+    [
+        raw.SQLITE_PERM, raw.SQLITE_BUSY, raw.SQLITE_LOCKED, raw.SQLITE_NOMEM, raw.SQLITE_READONLY, raw.SQLITE_IOERR, Full, raw.SQLITE_CANTOPEN, raw.SQLITE_PROTOCOL,
+    ];
 
     readonly SqliteConnection connection;
     readonly Dictionary<string, SqliteCommand> commands = [];
@@ -165,9 +167,9 @@ sealed class Store : IDisposable
     /// <summary>Nothing new can be kept, but there is much to read.</summary>
     public static bool IsFull(SqliteException e) => e.SqliteErrorCode == Full || e.SqliteExtendedErrorCode == FailedWrite;
 
-    static bool IsDamage(Exception e) => e is SqliteException problem
-        ? problem.SqliteExtendedErrorCode == ShortRead || !outside.Contains(problem.SqliteErrorCode)
-        : e is not (IOException or UnauthorizedAccessException or InvalidDataException);
+    // Only SQLite can tell. Where it is missing itself, each start would put aside what the last one has left.
+    static bool IsDamage(Exception e) =>
+        e is SqliteException problem && (problem.SqliteExtendedErrorCode == ShortRead || !outside.Contains(problem.SqliteErrorCode));
 
     /// <summary>
     /// Of two that begin at once with damaged records, the second would put aside the copy with which the first goes on. Null if there are no turns, or it
