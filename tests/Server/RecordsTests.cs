@@ -21,9 +21,14 @@ public class RecordsTests : ServerTest
     }
 
     // Root can change the rights to everything else, and tests may be run by him.
-    [Fact, UnsupportedOSPlatform("windows")]
-    public void What_somebody_else_has_put_beside_them_keeps_no_server_from_starting() =>
-        Restart(() => File.CreateSymbolicLink(DatabaseFile + ".backup", "/proc/self/status"));
+    [Theory, UnsupportedOSPlatform("windows")]
+    [InlineData(".backup")]
+    [InlineData(".turn")]
+    public void What_somebody_else_has_put_beside_them_keeps_no_server_from_starting(string what) => Restart(() =>
+    {
+        File.Delete(DatabaseFile + what);
+        File.CreateSymbolicLink(DatabaseFile + what, "/proc/self/status");
+    });
 
     [Fact]
     public async Task While_somebody_looks_at_the_copy_nobody_waits_long_for_a_deletion()

@@ -36,6 +36,12 @@ static class OwnFile
             return new(turns, FileMode.Open, FileAccess.Write, FileShare.None);
         }
         catch (IOException) { return null; }
+        catch (UnauthorizedAccessException)
+        {
+            // Root has begun a server here once. With the next start there are turns again.
+            File.Delete(turns);
+            return null;
+        }
     }
 
     /// <summary>Whether there are turns to wait for. On a full disk there may be no room for the file that they go by.</summary>
