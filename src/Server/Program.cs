@@ -41,13 +41,20 @@ for (int i = 0; i < args.Length; i += 2)
 try
 {
     using var server = RunningServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy, paymentSecret: RunningServer.PaymentSecret, shop: shop);
-    Console.WriteLine($"The game server listens at {server.Address}");
+    Say(Console.Out, $"The game server listens at {server.Address}");
     Thread.Sleep(Timeout.Infinite); // a signal ends it: what has been answered is stored
     return 0;
 }
 catch (Exception e)
 {
     string advice = e is SqliteException ? " Is there room on its disk, and may it be written?" : "";
-    Console.Error.WriteLine($"The game server cannot start with {data}: {e.Message}{advice}");
+    Say(Console.Error, $"The game server cannot start with {data}: {e.Message}{advice}");
     return 1;
+}
+
+static void Say(TextWriter console, string text)
+{
+    try { console.WriteLine(text); }
+    // It may be a file on a full disk. The server needs no room to begin.
+    catch (IOException) { }
 }

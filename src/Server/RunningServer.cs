@@ -64,14 +64,13 @@ public sealed class RunningServer : IDisposable
             options.Limits.MaxRequestBufferSize = MostReadAhead;
             options.Limits.MinResponseDataRate = new(SlowestReader, gracePeriod: TimeSpan.FromSeconds(20));
         });
-        log ??= _ => { };
         clock ??= TimeProvider.System;
-        var store = Store.Open(databaseFile, views, records => Chronicle.BringUpTo(records, clock.GetUtcNow()), log);
+        var store = Store.Open(databaseFile, views, records => Chronicle.BringUpTo(records, clock.GetUtcNow()), Tell);
         var web = builder.Build();
         var server = new RunningServer(web, store, gate);
         try
         {
-            var doorkeeper = new Doorkeeper(store, gate, clock, log, paymentSecret, shop);
+            var doorkeeper = new Doorkeeper(store, gate, clock, Tell, paymentSecret, shop);
             if (proxy != null) web.UseForwardedHeaders(WordsOf(proxy));
             web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(FilesFolder), ServeUnknownFileTypes = true });
             foreach (var path in Paths.All) web.MapMethods($"v2/{path.Name}", [path.Method], context => doorkeeper.Answer(context, path));
@@ -83,6 +82,13 @@ public sealed class RunningServer : IDisposable
         {
             server.Dispose();
             throw;
+        }
+
+        void Tell(string fault)
+        {
+            try { log?.Invoke(fault); }
+            // The console may be a file on a full disk.
+            catch (IOException) { }
         }
     }
 

@@ -127,6 +127,14 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
+    public void A_server_that_has_no_room_to_tell_of_damage_begins_all_the_same()
+    {
+        string file = Path.Combine(folder, "damaged.db");
+        File.WriteAllText(file, "noise");
+        RunningServer.Start(file, log: static _ => throw new IOException("No space left on device")).Dispose();
+    }
+
+    [Fact]
     public async Task Two_servers_with_the_same_records_leave_a_whole_copy()
     {
         for (int i = 0; i < 15; i++)

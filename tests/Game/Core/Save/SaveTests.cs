@@ -177,6 +177,8 @@ public sealed class SaveTests : IDisposable
             Disk.Current = disk;
             StorageController.CreateInstance(true).ReadAll();
         }, folder.FullName);
+        // So is the console, if it is a file there.
+        App.Log.Written += (_, _, _) => disk.Write(Path.Combine(folder.FullName, "log"), [], default, flush: false);
         int told = 0;
         LocalStorage.Instance.CannotSave += () => told++;
         for (int i = 0; i < 3; i++)
