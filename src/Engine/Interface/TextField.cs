@@ -66,6 +66,9 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
     /// </summary>
     public Func<string, int, char, char?>? Check { get; set; }
 
+    /// <summary>Finds in pasted text, before it is cut, what belongs here.</summary>
+    public Func<string, string> Pick { get; set; } = static pasted => pasted;
+
     public bool IsFocused => App.Keyboard.Focus == this;
 
     public (int From, int To) Selection => (Math.Min(from, to), Math.Max(from, to));
@@ -117,7 +120,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
             case Key.Home: GoTo(0); break;
             case Key.End: GoTo(text.Length); break;
             case Key.SelectAll: Select(0, text.Length); break;
-            case Key.Paste: Write(App.Clipboard.Text); break;
+            case Key.Paste: Write(Pick(App.Clipboard.Text)); break;
             case Key.Copy or Key.Cut when selects:
                 App.Clipboard.Text = SelectedText;
                 if (key == Key.Cut) Replace(Selection, "");

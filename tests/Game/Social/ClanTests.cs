@@ -273,12 +273,12 @@ public sealed class ClanTests : OnlineGameTest
     }
 
     [Fact]
-    public void A_clan_that_a_friend_has_just_founded_is_found_by_part_of_its_name_and_by_its_code()
+    public void A_clan_that_a_friend_has_just_founded_is_found_by_part_of_its_name_by_its_code_and_by_the_whole_invitation()
     {
         using var game = Start();
         game.Choose("Tab.Clan").WaitFor(() => Clans.Count > 3);
         string code = FoundElsewhere("Élan Vital");
-        foreach (string wanted in (string[])["élan", "vital", code.ToLowerInvariant()])
+        foreach (string wanted in (string[])["élan", "vital", code.ToLowerInvariant(), Language.Get("clan.invite.words", "Élan Vital", 8, $"#{code}")])
         {
             Search("Clov_");
             game.WaitFor(() => Clans.Count == 0);
@@ -288,8 +288,8 @@ public sealed class ClanTests : OnlineGameTest
 
         void Search(string text)
         {
-            game.Find<TextField>("Search").Text = text;
-            game.Tap("Find");
+            App.Clipboard.Text = text;
+            game.Tap("Search").Press(Key.SelectAll).Press(Key.Paste).Tap("Find");
         }
     }
 
@@ -391,7 +391,7 @@ public sealed class ClanTests : OnlineGameTest
         Assert.Equal(Me.Clan!.clantag, App.Clipboard.Text);
         game.Step(3);
         game.Choose("invite.copy");
-        Assert.Contains(Me.Clan.clantag, App.Clipboard.Text);
+        Assert.Equal(Me.Clan.clantag, Links.CodeIn(App.Clipboard.Text));
         AskElsewhere("social.clanjoinleft", $$"""{"clantag":"{{Me.Clan.clantag}}","join":true}""");
         game.WaitFor(() => game.Find("ClanTicket") == null && App.Root.GetAllBelow<UIClanChatNewsItem>().Exists(static row => row.IsActive));
         Assert.Empty(game.Errors);

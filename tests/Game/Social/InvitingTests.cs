@@ -81,6 +81,31 @@ public sealed class InvitingTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_whole_invitation_is_taken_for_the_code_in_it_in_whatever_language_it_came()
+    {
+        string inviter, invitation;
+        using (var first = Start("first"))
+        {
+            Language.SwitchLanguage(LanguageCode.DE);
+            OwnPages.Name();
+            inviter = AppUtils.GetUserTag();
+            UIMainController.Open<UIInviteFriendsWithCodePopup>();
+            first.Step(1.5f).Tap("invite.copy");
+            invitation = App.Clipboard.Text;
+        }
+        using var game = Start("second");
+        OpenClaim(game);
+        game.Tap("Code");
+        // Or just the line that has it.
+        foreach (string words in (string[])[invitation, invitation.Split('\n')[1]])
+        {
+            App.Clipboard.Text = words;
+            game.Press(Key.SelectAll).Press(Key.Paste);
+            Assert.Equal(inviter, game.Find<KitField>("Code").Text);
+        }
+    }
+
+    [Fact]
     public void Whoever_enters_his_own_guests_code_is_told_so()
     {
         using var game = Start("host");

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Hopreel.Phone;
 
 namespace Hopreel.Common.Ui.Popups;
@@ -6,7 +7,7 @@ namespace Hopreel.Common.Ui.Popups;
 /// Ways out of the game: to a page in the browser, or to a letter. Who owns the game names them, in GeneralSettings.json and in the texts.
 /// Where none is named, nothing leads there: no button, no question, and no window that opens by itself.
 /// </summary>
-public static class Links
+public static partial class Links
 {
     public static bool HasSupport => Find($"mailto:{Settings.supportAddress}") != null;
 
@@ -48,9 +49,12 @@ public static class Links
     /// <param name="hasCode">The words name another code already, and two would be mixed up.</param>
     public static void CopyForFriends(string words, bool hasCode = false)
     {
-        if (!hasCode && Settings.IsServerShared && AppUtils.GetUserTag() is { Length: > 0 } code) words += $"\n{Language.Get("invite.code", code)}";
+        if (!hasCode && Settings.IsServerShared && AppUtils.GetUserTag() is { Length: > 0 } code) words += $"\n{Language.Get("invite.code", $"#{code}")}";
         App.Clipboard.Text = HasUpdate ? $"{words}\n{Settings.updatePage}" : words;
     }
+
+    /// <summary>The code in words for friends, in whatever language: it stands behind a "#". Names and other short words stay as they are.</summary>
+    public static string CodeIn(string words) => WordsWithCode().Replace(words, "$1");
 
     /// <summary>Copies the code by which a player or a clan is found.</summary>
     public static void CopyCode(string code)
@@ -83,6 +87,10 @@ public static class Links
     /// <summary>Null for nothing, and for what is neither a web nor a mail address.</summary>
     static Uri? Find(string url) =>
         Uri.TryCreate(url, UriKind.Absolute, out var address) && address is { Scheme: "http" or "https" } or { Scheme: "mailto", UserInfo: not "" } ? address : null;
+
+    // No name is so long.
+    [GeneratedRegex(@"^(?=.{30}).*\s#([A-Z0-9]{6,8}).*$", RegexOptions.Singleline)]
+    private static partial Regex WordsWithCode();
 
     // The address stands beside the word, under a key of its own.
     static KitButton ButtonTo<T>(string textKey) where T : UIBaseWindow => new(ButtonColour.Blue, textKey, 352)

@@ -29,7 +29,7 @@ public sealed class ClanInvitation : Column
 
     static void Copy()
     {
-        Links.CopyForFriends(Language.Get("clan.invite.words", KitName.Plain(Clan!.name), FromLevel, Clan.clantag), hasCode: true);
+        Links.CopyForFriends(Language.Get("clan.invite.words", KitName.Plain(Clan!.name), FromLevel, $"#{Clan.clantag}"), hasCode: true);
         UIInformationWindowPopup.Tell("invite.copied");
     }
 }

@@ -21,7 +21,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
     readonly Caption text = PopupPanel.Paragraph();
     readonly Row present = new(40) { Height = GoodsSide + 30 };
     readonly KitButton copy = new(ButtonColour.Orange, "invite.copy", 480);
-    readonly KitField field = new(560, "invite.hint") { Name = "Code", MaxLength = LongestCode };
+    readonly KitField field = new(560, "invite.hint") { Name = "Code", MaxLength = LongestCode, Pick = Links.CodeIn };
     readonly KitButton claim = new(ButtonColour.Green, "invite.claim", 480);
     KitTab inviting = null!, claiming = null!;
     PopupPanel panel = null!;

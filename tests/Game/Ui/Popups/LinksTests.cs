@@ -44,6 +44,9 @@ public sealed class LinksTests
         Assert.Empty(game.Errors);
     }
 
+    [Theory, InlineData("The Moles of #BURROW"), InlineData("#1 in the World of Moles"), InlineData("k7m2qxab")]
+    public void A_name_or_a_bare_code_is_no_invitation(string words) => Assert.Equal(words, Links.CodeIn(words));
+
     [Fact]
     public void The_terms_are_read_in_the_game_unless_a_page_is_named()
     {

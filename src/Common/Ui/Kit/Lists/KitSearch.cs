@@ -13,7 +13,7 @@ public sealed class KitSearch : Row
     public KitSearch(string placeholderKey) : base(gap: 14)
     {
         Height = RowHeight;
-        field = new(FieldWidth, placeholderKey) { Name = "Search" };
+        field = new(FieldWidth, placeholderKey) { Name = "Search", Pick = Links.CodeIn };
         Add(field, new KitIconButton(ButtonColour.Blue, "icons/search") { Name = "Find", WhenClicked = Find }, new KitIconButton(ButtonColour.Orange, "icons/refresh") { Name = "ShowAll", WhenClicked = Clear });
         field.Submitted += _ => Find();
     }
