@@ -27,7 +27,7 @@ public sealed class ProfileTests : OnlineGameTest
     {
         using var game = StartOnline(folder);
         game.Choose("Tab.Leaderboard").WaitFor(() => Rows().Count > 3);
-        game.Choose("Friends").WaitFor(() => Words().Contains(Language.Get("Ranks.NoFriends")));
+        game.Choose("Friends").WaitFor(() => Words().Contains(Language.Get("invite.friends")));
         game.Find<TextField>("Search").Text = "#maple ";
         game.Choose("Find").WaitFor(() => Rows() is [{ Name: "MAPLE" }]);
         Rows()[0].Click();

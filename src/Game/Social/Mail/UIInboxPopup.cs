@@ -17,8 +17,11 @@ public sealed class UIInboxPopup : UIPopupWindow
 
     readonly KitTabs tabs = new(TabWidth, LeastHeight) { X = TabsX };
     readonly AskedList<UIRequestItem, RequestInfo> post = new(PopupPanel.ContentWidth, ListHeight) { Name = "Post", Anchor = Anchor.Fill, Empty = ("Inbox.Empty", "icons/inbox") };
-    readonly AskedList<FriendItem, FriendInfoS> friends =
-        new(PopupPanel.ContentWidth, ListHeight) { Name = "Friends", Anchor = Anchor.Fill, StaysFresh = true, Empty = ("Inbox.NoFriends", "icons/friends") };
+    readonly AskedList<FriendItem, FriendInfoS> friends = new(PopupPanel.ContentWidth, ListHeight)
+    {
+        Name = "Friends", Anchor = Anchor.Fill, StaysFresh = true,
+        Empty = (ResourceManager.GetGeneralSettings().IsServerShared ? "invite.friends" : "Inbox.NoFriends", "icons/friends"),
+    };
     readonly KitSmallButton takeAll = new(ButtonColour.Green, "Inbox.TakeAll", ButtonWidth);
     readonly KitSmallButton askAll = new(ButtonColour.Blue, "Inbox.AskAll", ButtonWidth), sendAll = new(ButtonColour.Green, "Inbox.SendAll", ButtonWidth);
     readonly KitSmallButton signIn = new(ButtonColour.Blue, "SettingsWindow.FBLogIn", ButtonWidth), invite = new(ButtonColour.Orange, "SettingsWindow.Invite", ButtonWidth);

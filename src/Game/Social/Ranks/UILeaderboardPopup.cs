@@ -54,9 +54,10 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         AddTab("ClansOfCountry", "icons/clan", "icons/map", () => Language.Get("Ranks.ClansOfCountry", Language.GetCountryFullName((int)ClansCountry)),
             Clans(() => Server.RequestClanRankList(ListType.ClanRankMonthCountry, ClansCountry)));
         var friends = Players(AskForFriends, FriendsHeight, answer => search.Wanted == "" ? AmongFriends(answer) : answer.Found);
+        bool isShared = ResourceManager.GetGeneralSettings().IsServerShared;
         search.Changed += wanted =>
         {
-            friends.Empty = (wanted == "" ? "Ranks.NoFriends" : "Ranks.NobodyFound", "icons/friends");
+            friends.Empty = (wanted != "" ? "Ranks.NobodyFound" : isShared ? "invite.friends" : "Ranks.NoFriends", "icons/friends");
             headline.OnLanguageSwitch();
             friends.Ask();
         };
