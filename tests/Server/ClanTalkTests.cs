@@ -34,10 +34,11 @@ public class ClanTalkTests : ServerTest
         Assert.Empty((await Talk(player)).Keys.Except(after.Keys));
     }
 
-    [Fact]
-    public async Task Newcomers_are_greeted_by_name_and_get_the_lives_that_they_ask_for()
+    [Theory, InlineData(-9, 3), InlineData(9, 5)]
+    public async Task Newcomers_are_greeted_by_name_and_get_lives_if_they_ask_and_more_of_them_with_the_pass(int daysOfPass, int lives)
     {
         var player = await Join("phone", "Zoë");
+        await Post("state.save", $$$"""{"state":{"vintoPassData":{"PayedVintoPassEndingTime":{{{clock.Now.AddDays(daysOfPass).ToUnixTimeSeconds()}}}}},"previous":0}""", player.Session);
         await Talk(player);
         Assert.Equal(0, await News());
         clock.Now += TimeSpan.FromMinutes(1);
@@ -50,12 +51,12 @@ public class ClanTalkTests : ServerTest
         {
             clock.Now += TimeSpan.FromHours(1);
             int waiting = (int)(await Post("state.check", login: player.Session))["data"]!["gifts"]!;
-            Assert.InRange(waiting, received, 5);
+            Assert.InRange(waiting, received, lives);
             received = waiting;
             if ((await Talk(player)).Values.OfType<ClanChatMsgRequestLife>().FirstOrDefault(request => request.usertag == player.Tag) is { } own)
                 Assert.Equal(received, own.received);
         }
-        Assert.InRange(received, 3, 5);
+        Assert.Equal(lives, received);
 
         async Task<int> News() => (int)(await Post("state.check", login: player.Session))["data"]!["clan"]!;
     }

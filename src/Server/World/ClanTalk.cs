@@ -23,10 +23,13 @@ static class ClanTalk
     const double SecondsToGreet = 40;
 
     /// <summary>
-    /// So many help the same player on one day, each once: a life brings a carrot, and bench knows what that does to a month at the fair. Before
-    /// they help each other, they leave it to players for some hours.
+    /// Of the lives that a player asks for, they bring this share, once a day and one each: a life brings a carrot, and bench knows what that does to
+    /// a month at the fair.
     /// </summary>
-    const int Friends = 3, HoursForPlayers = 3;
+    const double Share = .6;
+
+    /// <summary>Before they help each other, they leave it to players for some hours.</summary>
+    const int HoursForPlayers = 3;
 
     const int LevelsBetweenComments = 5, HoursBetweenComments = 2;
 
@@ -86,7 +89,8 @@ static class ClanTalk
             SELECT promise.player FROM promise JOIN message USING (clan, time) WHERE message.player = {call.Player} AND time / 86400000 = {today}
             UNION SELECT help.player FROM help JOIN message USING (clan, time) WHERE message.player = {call.Player} AND time / 86400000 = {today}
             """, static row => row.GetString(0));
-        var friends = NeighboursIn(call.Store, clan).OrderBy(member => Neighbour.Chance($"{member.Tag} likes {call.Player} {today}")).Take(Friends);
+        var friends = NeighboursIn(call.Store, clan).OrderBy(member => Neighbour.Chance($"{member.Tag} likes {call.Player} {today}"))
+            .Take((int)Math.Round(lives * Share));
         Promise(call.Store, clan, request, friends.Where(friend => !busy.Contains(friend.Tag)), call.Now, lives, 0);
     }
 
