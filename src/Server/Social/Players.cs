@@ -120,12 +120,14 @@ static class Players
     }
 
     /// <summary>How many are before the caller.</summary>
-    public static long PlaceInMonth(Call call)
+    /// <param name="most">Nobody counts further.</param>
+    public static long PlaceInMonth(Call call, long most = long.MaxValue)
     {
         long own = call.Store.Value<long>($"SELECT max(points - points_before, 0) FROM player WHERE tag = {call.Player}");
         return call.Store.Value<long>($"""
-            SELECT count(*) FROM player WHERE max(points - points_before, 0) >= {own} AND (max(points - points_before, 0) > {own} OR tag < {call.Player})
-                AND crowd IN ('', {Households.Of(call)})
+            SELECT count(*) FROM (
+                SELECT * FROM player WHERE max(points - points_before, 0) >= {own} AND (max(points - points_before, 0) > {own} OR tag < {call.Player})
+                    AND crowd IN ('', {Households.Of(call)}) LIMIT {most})
             """);
     }
 

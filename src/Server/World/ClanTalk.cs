@@ -117,7 +117,7 @@ static class ClanTalk
     {
         var begin = new DateTimeOffset(call.Now.Year, call.Now.Month, 1 + DaysOfRush, 0, 0, 0, TimeSpan.Zero);
         if (call.Now < begin) return 0;
-        long own = Players.PlaceInMonth(call);
+        long own = Players.PlaceInMonth(call, most: places[0]);
         int place = places.LastOrDefault(place => own < place);
         return place > 0 && call.Store.Value<long>($"""
             SELECT count(*) FROM message WHERE clan = {clan} AND time >= {begin.ToUnixTimeMilliseconds()}
