@@ -3,6 +3,7 @@ using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Daily.Quests;
 using Hopreel.Game.Net;
 using Hopreel.Game.Slot.Statistics;
+using Hopreel.Tests.Game.Core.Content;
 using Hopreel.Tests.Game.Shop;
 
 namespace Hopreel.Tests.Game.Daily;
@@ -135,6 +136,21 @@ public sealed class DailyQuestTests : FolderTest
             using var game = Start(day);
             Assert.Equal((0, 5), (Quest.CurrentStep, Quest.Shown));
         }
+    }
+
+    // The bundle "settings" switches off what no bundle has. One that has a quest leaves the other as it was.
+    [Theory]
+    [InlineData("settings/GameSettings.json", "{}", 0, 0)]
+    [InlineData("settings/DailyQuestPresets.json", """{ "weekday": { "steps": [{ "goal": 9 }] } }""", 1, 5)]
+    public void Bundles_bring_quests_and_switch_them_off(string file, string text, int steps, int onWeekend)
+    {
+        using var game = GameHost.StartOnMap(folder, prepare: () => AssetBundlesLoader.Instance.AddLoadedBundle("settings", Bundles.Of((file, text))));
+        StorageController.Progress.HighestLevel = 2;
+        game.Step(2);
+        Assert.Equal(steps, Quest.Preset.steps.Count);
+        game.Skip(TimeSpan.FromDays(2.5)).Step(2);
+        Assert.Equal(onWeekend, Quest.Preset.steps.Count);
+        Assert.Empty(game.Errors);
     }
 
     [Fact]

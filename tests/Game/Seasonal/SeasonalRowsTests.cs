@@ -18,7 +18,7 @@ public sealed class SeasonalRowsTests
         Rows.AssertKnown("TournamentPrizes", [.. prizes.players, .. prizes.clans, .. prizes.members], Rows.IsPack);
         Rows.AssertKnown("EndlessTreasurePresetSettings", EndlessTreasurePresetSettings.Current.steps.Select(row => row.productID), Rows.IsSold);
         // The golden ticket has a window of its own here.
-        var looks = ResourceManager.GetNewestSettings<Dictionary<string, SpecialOfferSO>>("SpecialOffers");
+        var looks = AssetBundlesLoader.Instance.GetSettingsAsset<Dictionary<string, SpecialOfferSO>>("SpecialOffers")!;
         Rows.AssertKnown("SpecialOffers", looks.Values.Select(row => row.popupName), App.Templates.Has);
     }
 }

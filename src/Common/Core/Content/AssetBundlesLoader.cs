@@ -82,14 +82,11 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     }
 
     /// <summary>
-    /// A feature's settings by name: from all bundles that have some, the newest first, and then those that ship with the game. Once the bundle
-    /// "settings" is loaded, bundles answer alone: what they leave out is switched off.
+    /// A feature's settings by name, with the fields that bundles give anew, or null. Once the bundle "settings" is loaded, a feature is switched off
+    /// whose settings no bundle has.
     /// </summary>
-    public IEnumerable<T> GetSettingsAssets<T>(string assetName) where T : class
-    {
-        foreach (var settings in GetAllSettings<T>(assetName)) yield return settings;
-        if (!(UsesBundles && IsAssetBundleLoaded(SettingsBundle)) && ResourceManager.GetResource<T>(assetName) is { } own) yield return own;
-    }
+    public T? GetSettingsAsset<T>(string assetName) where T : class =>
+        GetChangedSettings<T>(assetName) ?? (UsesBundles && IsAssetBundleLoaded(SettingsBundle) ? null : ResourceManager.GetResource<T>(assetName));
 
     /// <summary>What ships with the game, with the fields that bundles give anew; null when none does.</summary>
     internal T? GetChangedSettings<T>(string assetName) where T : class =>

@@ -9,7 +9,7 @@ namespace Hopreel.Game.Daily.Quests;
 /// </summary>
 public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 {
-    readonly DailyQuestPresets presets = ResourceManager.GetNewestSettings<DailyQuestPresets>();
+    readonly DailyQuestPresets presets = AssetBundlesLoader.Instance.GetSettingsAsset<DailyQuestPresets>("DailyQuestPresets") ?? new();
 
     readonly SymbolCount count;
 

@@ -6,8 +6,8 @@ public sealed class SpecialEventSettings
     static readonly PerRun<SpecialEventSettings> current = new(() =>
     {
         // Gifts that were reached in one may wait, whatever comes behind it.
-        var all = AssetBundlesLoader.Instance.GetSettingsAssets<SpecialEventSettings>(nameof(SpecialEventSettings)).SelectMany(static settings => settings.items);
-        return new() { items = [.. all.DistinctBy(static item => item.id)] };
+        var newer = AssetBundlesLoader.Instance.GetAllSettings<SpecialEventSettings>(nameof(SpecialEventSettings)).SelectMany(static settings => settings.items);
+        return new() { items = [.. newer.Concat(ResourceManager.GetSettings<SpecialEventSettings>().items).DistinctBy(static item => item.id)] };
     });
 
     public List<SpecialEventItem> items = [];

@@ -22,5 +22,5 @@ public sealed class SpecialOfferSO
 
     /// <summary>Null for what nobody has drawn.</summary>
     public static SpecialOfferSO? Of(SpecialOffer offer) =>
-        ResourceManager.GetNewestSettings<Dictionary<string, SpecialOfferSO>>("SpecialOffers").GetValueOrDefault(offer.AssetName);
+        AssetBundlesLoader.Instance.GetSettingsAsset<Dictionary<string, SpecialOfferSO>>("SpecialOffers")?.GetValueOrDefault(offer.AssetName);
 }

@@ -17,14 +17,14 @@ public class ContentTests
         loader.AddLoadedBundle("season", Bundles.Of(("settings/GameSettings.json", """{"ClanCreatePrice":700} // dearer""")));
         var settings = ResourceManager.GetGameSettings();
         Assert.Equal((9, 700, 5000), (settings.MaxHearts, settings.ClanCreatePrice, settings.facebook_login_reward_coins));
-        Assert.Empty(loader.GetSettingsAssets<CurrencySettings>("CurrencySettings"));
+        Assert.Null(loader.GetSettingsAsset<CurrencySettings>("CurrencySettings"));
 
         loader.AddLoadedBundle("settings", Bundles.Of());
         loader.UnloadAssetBundle("season");
         Assert.Equal(5, ResourceManager.GetGameSettings().MaxHearts);
 
         loader.UnloadAssetBundle("settings");
-        Assert.Single(loader.GetSettingsAssets<CurrencySettings>("CurrencySettings"));
+        Assert.NotNull(loader.GetSettingsAsset<CurrencySettings>("CurrencySettings"));
     }
 
     [Fact]
@@ -45,7 +45,7 @@ public class ContentTests
             ("texts/en_language_all.xml", """<texts><entry name="Season.Title">Balloon days</entry></texts>"""));
         AssetBundlesLoader.Instance.AddLoadedBundle("season", season);
 
-        Assert.Equal([3, 5], AssetBundlesLoader.Instance.GetSettingsAssets<List<int>>("SeasonGifts").First());
+        Assert.Equal([3, 5], AssetBundlesLoader.Instance.GetAllSettings<List<int>>("SeasonGifts").Single());
         Assert.Equal(30, App.Art.Get(picture).Width);
         Assert.Equal([picture], App.Art.NamesIn("season"));
         Assert.NotEmpty(Rigs.Get(rig).ClipNames);
