@@ -114,7 +114,7 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     // Whoever writes down his server by hand may name that alone.
     void IJsonOnDeserialized.OnDeserialized()
     {
-        serverBaseUrls = [.. serverBaseUrls.Select(static address => Complete(address ?? ""))];
+        serverBaseUrls = [.. serverBaseUrls.Select(static address => Complete(address?.Trim() ?? ""))];
         if (serverBaseUrls is [var only]) UseServer(only);
     }
 }

@@ -94,7 +94,7 @@ public class SettingsTests
     }
 
     [Theory]
-    [InlineData("[\"fair:8730\"]", "http://fair:8730/")]
+    [InlineData("[\"fair:8730 \"]", "http://fair:8730/")]
     [InlineData("[\"\", \"\", \"\", \"\", \"http://fair:8730/\"]", "http://fair:8730/")]
     [InlineData("[\"http://fair:8730/\", \"\"]", "")]
     public void The_game_server_is_found_by_its_address_alone(string addresses, string expected)
