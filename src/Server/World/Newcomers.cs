@@ -6,6 +6,9 @@ static class Newcomers
     /// <summary>The first friend earns at least so many points a day, and each other at least twice as many as the one before: that makes five.</summary>
     const double LeastPointsADay = 20;
 
+    /// <summary>Among so many there is always one for each.</summary>
+    const int Candidates = 100;
+
     /// <summary>The first from a country in which nobody lives brings its people with him.</summary>
     public static void MeetCountrymen(Call call)
     {
@@ -25,7 +28,7 @@ static class Newcomers
             SELECT network IS NULL OR EXISTS (SELECT * FROM follow JOIN neighbour ON neighbour.tag = follow.player WHERE followed = player.tag)
             FROM player WHERE tag = {call.Player}
             """) != 0) return;
-        foreach (var friend in call.Store.All($"SELECT tag, nick, country FROM neighbour ORDER BY random()", Neighbour.Read)
+        foreach (var friend in call.Store.All($"SELECT tag, nick, country FROM neighbour ORDER BY random() LIMIT {Candidates}", Neighbour.Read)
             .Where(static one => one.PointsADay >= LeastPointsADay).DistinctBy(static one => (int)Math.Log2(one.PointsADay / LeastPointsADay)))
             call.Store.Run($"INSERT OR IGNORE INTO follow VALUES ({call.Player}, {friend.Tag}), ({friend.Tag}, {call.Player})");
     }
