@@ -40,9 +40,18 @@ sealed class DrawnCache(string folder)
         CacheFolder.MarkUsed(file);
         // The image holds on to the data.
         using var data = SKData.Create(file);
-        // After a power cut, some disks have a new file in its full length with nothing in it.
-        bool isWhole = data?.Size == info.BytesSize64 && data.AsSpan().ContainsAnyExcept((byte)0);
-        return isWhole ? SKImage.FromPixels(info, data, info.RowBytes) : null;
+        return data?.Size == info.BytesSize64 && HasPixels(file) ? SKImage.FromPixels(info, data, info.RowBytes) : null;
+    }
+
+    // After a power cut, some disks have a new file in its full length with nothing in it. It is read for that, as what is looked at where it is mapped
+    // stays in memory.
+    static bool HasPixels(string file)
+    {
+        using var stream = File.OpenRead(file);
+        Span<byte> part = stackalloc byte[4096];
+        while (stream.Read(part) is > 0 and var count)
+            if (part[..count].ContainsAnyExcept((byte)0)) return true;
+        return false;
     }
 
     static SKImage Draw(byte[] svg, SKImageInfo info)
