@@ -64,6 +64,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
 
     IEnumerator<Wait> StartSteps()
     {
+        isLoading = true;
         var window = Window;
         window.ShowWindowImmediately();
         // The first drawing tells how large the window is, and so the pictures.
@@ -103,9 +104,24 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
             window.ShowPlayButton();
             yield return Wait.Until(() => window.IsPlayPressed || window.PlayButtonRests);
             yield return Wait.For(Run(DrawAhead(window, firstWindows[1..])));
-            yield return Wait.Until(() => window.IsPlayPressed);
+            yield return Wait.For(Run(WaitForPlayer(window)));
         }
         yield return Wait.For(Run(CloseWindow()));
+        isLoading = false;
+    }
+
+    /// <summary>Whoever signs the guest book at the title may go on with another game of his: its map is made before he comes in.</summary>
+    static IEnumerator<Wait> WaitForPlayer(UISceneLoadingScreen window)
+    {
+        while (!window.IsPlayPressed || StorageController.Instance!.WaitForReapply)
+        {
+            if (StorageController.Instance!.WaitForReapply)
+            {
+                yield return Wait.For(App.Art.Preload(AreaController.GetCurrentAreaData().Pictures));
+                App.Scenes.Load(SceneNames.Map);
+            }
+            yield return Wait.Frame;
+        }
     }
 
     /// <summary>What is seen for the first time takes long, so it is drawn behind the loading window.</summary>

@@ -8,6 +8,7 @@ public sealed class StartupFeature : Feature
         WindowTemplate.Of<UISceneLoadingScreen>("SceneLoadingScreen"),
         WindowTemplate.Of<UIAcceptTermsPopup>("AcceptTermsPopup"),
         WindowTemplate.Of<UIFirstLoadWindow>("FirstLoadWindow"),
+        WindowTemplate.Of<UITitleGuestBook>("TitleGuestBook"),
     ];
 
     public override void Register() => App.Scenes.Register(SceneNames.Splash, () => new UISplashScreen());

@@ -6,14 +6,25 @@ namespace Hopreel.Game.Startup;
 public sealed partial class UISceneLoadingScreen
 {
     /// <summary>Beside the rabbit, over the play button.</summary>
-    const float GuestX = 60, GuestY = 450, FaceSide = 150, NameWidth = 330, SnowSeconds = .6f;
+    const float GuestX = 60, GuestY = 450, FaceSide = 150, FaceGap = 18, NameWidth = 330, SnowSeconds = .6f;
 
+    /// <summary>On the grass beside the play button.</summary>
+    const float BookX = 392, BookY = 236, BookScale = .29f;
+
+    /// <summary>On the face of who has signed the guest book: it leads there.</summary>
+    readonly Image accountMark = new("kit/button-round")
+    {
+        Anchor = Anchor.BottomRight, Position = new(-12, 16), Size = new(66), Active = false, Children = [new KitIcon("icons/profile", 44) { Y = 4 }],
+    };
+
+    readonly KitName guestName = new(NameWidth, Styles.Gold);
     Cover cover = null!;
-    SceneObject scene = null!, logo = null!, status = null!, guest = null!;
+    SceneObject scene = null!, logo = null!, status = null!;
     LoadingBar progressBar = null!;
     Label title = null!;
     Caption statusText = null!, hintText = null!;
     KitButton playButton = null!;
+    Button guest = null!, guestBook = null!;
     RabbitInHat rabbit = null!;
 
     /// <summary>What its first picture needs; the rest may come while it is looked at.</summary>
@@ -55,7 +66,8 @@ public sealed partial class UISceneLoadingScreen
                     ],
                 },
                 new UIGameVersionText { Anchor = Anchor.Bottom, Y = 40 },
-                guest = Guest(),
+                guest = Greeting(),
+                guestBook = GuestBook(),
                 playButton = new KitButton(ButtonColour.Orange, "Button.Play", 460)
                 {
                     Anchor = Anchor.Bottom, Y = 250, Height = 200, Active = false, WhenClicked = OnClickPlayButton,
@@ -68,21 +80,27 @@ public sealed partial class UISceneLoadingScreen
     }
 
     /// <summary>Who comes back is greeted by his name.</summary>
-    static Row Guest()
+    Button Greeting()
     {
-        var name = new KitName(NameWidth, Styles.Gold);
-        var face = new PlayerAvatarUI(FaceSide)
+        var face = new PlayerAvatarUI(FaceSide) { Shown = _ => ShowName() };
+        face.Add(accountMark);
+        var words = new Caption($"LoadingScreen.Welcome.{DateTimeUtils.GetTimeOfDay()}", Styles.SmallButton) { Width = NameWidth, Align = Anchor.Left };
+        return new()
         {
-            Shown = player =>
-            {
-                name.Show(player.nick);
-                name.Active = name.Text != "";
-            },
-        };
-        return new(18)
-        {
-            Name = "Guest", Anchor = Anchor.Bottom, X = GuestX, Y = GuestY, Active = false,
-            Children = [face, new Column { Children = [new Caption($"LoadingScreen.Welcome.{DateTimeUtils.GetTimeOfDay()}", Styles.SmallButton) { Width = NameWidth, Align = Anchor.Left }, name] }],
+            Name = "Account", Anchor = Anchor.Bottom, X = GuestX, Y = GuestY, Size = new(FaceSide + FaceGap + NameWidth, FaceSide), Active = false, Touchable = false,
+            Children = [new Row(FaceGap) { Children = [face, new Column { Children = [words, guestName] }] }], WhenClicked = OpenGuestBook,
         };
     }
+
+    static Button GuestBook() => new()
+    {
+        Name = "GuestBook", Anchor = Anchor.Bottom, X = BookX, Y = BookY, Size = new(230, 170), Active = false, WhenClicked = OpenGuestBook,
+        Children =
+        [
+            new Image("social/guest-book") { Y = 26, Scale = BookScale, Children = [new Image("social/quill") { X = 120, Y = 80 }] },
+            new Plate("SettingsWindow.FBLogIn") { Y = -54, Width = 214 },
+        ],
+    };
+
+    static void OpenGuestBook() => UIMainController.Open<UITitleGuestBook>();
 }

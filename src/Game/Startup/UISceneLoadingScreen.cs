@@ -1,4 +1,6 @@
 using Hopreel.Common.Ui.Map.Notices;
+using Hopreel.Game.Net;
+using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Startup;
 
@@ -85,11 +87,33 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         // It pops out where the bar was, then breathes.
         float shown = (float)(App.Clock.RealNow - readyAt);
         playButton.Scale = shown < PopSeconds ? Ease.OutBack.At(shown / PopSeconds) : 1 + MathF.Sin((shown - PopSeconds) * 5) * .025f;
+        OfferGuestBook();
+    }
+
+    /// <summary>The guest book lies beside the play button for who has not signed it; who has opens it with his own name. On the way in nobody does.</summary>
+    void OfferGuestBook()
+    {
+        bool isOffered = playButton.Active, hasSigned = isOffered && GameServer.Guest != null, lies = isOffered && !hasSigned;
+        if (guest.Touchable != hasSigned)
+        {
+            guest.Touchable = accountMark.Active = hasSigned;
+            ShowName();
+        }
+        if (guestBook.Active == lies) return;
+        guestBook.Active = lies;
+        guestBook.ScaleFrom(0, PopSeconds).Ease(Ease.OutBack).Delay(PopSeconds).Unscaled();
+    }
+
+    void ShowName()
+    {
+        string nick = OwnProfile.Instance!.Profile.nick;
+        guestName.Show(nick != "" ? nick : GameServer.Guest?.Name ?? "");
+        guestName.Active = guestName.Text != "";
     }
 
     void Prepare()
     {
-        scene.Active = playButton.Active = guest.Active = IsPlayPressed = false;
+        scene.Active = playButton.Active = guest.Active = guestBook.Active = IsPlayPressed = false;
         status.Active = true;
         progressBar.Set(0);
         rabbit.Idle();

@@ -92,6 +92,62 @@ public sealed class GuestBookTests : OnlineGameTest
         }
     }
 
+    static void SignAtTitle(GameHost game)
+    {
+        game.Step(1).Tap("GuestBook").Step(1).Tap("Guest").Type("Maple").Press(Key.Tab).Type("open sesame").Press(Key.Enter);
+        WaitForInk(game);
+    }
+
+    [Fact]
+    public void Who_signs_at_the_title_comes_in_to_the_game_that_his_name_leads_to()
+    {
+        PlayOnFirst();
+        using var game = StartToPlay(Path.Combine(folder, "second"));
+        SignAtTitle(game);
+        game.WaitFor(() => !game.IsOpen("TitleGuestBook")).Step(1);
+        Assert.Equal((7001, false), (GameHost.Game.GetCoins(), StorageController.Instance!.WaitForReapply));
+        game.Tap("Button.Play");
+        game.WaitFor(() => UIGameWindow.IsWatched).Step(2);
+        Assert.Equal((7001, "GameUI"), (GameHost.Game.GetCoins(), UIMainController.Instance.GetAllActiveWindowNameId()));
+        Assert.Empty(game.Errors);
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_signs_at_the_title_and_would_miss_either_game_plays_at_once_and_is_asked_on_the_map(bool closesBook)
+    {
+        PlayOnFirst();
+        string second = Path.Combine(folder, "second");
+        using (var game = Start("second")) Earn(game, 300);
+        using var again = StartToPlay(second);
+        SignAtTitle(again);
+        if (closesBook) again.Press(Key.Escape);
+        // Nobody needs to tap that he has waited long enough.
+        again.WaitFor(() => !again.IsOpen("TitleGuestBook") && !again.IsOpen("WaitBackground")).Step(1);
+        Assert.False(again.IsOpen("SavesResolverWindow"));
+        again.Tap("Button.Play");
+        again.WaitFor(() => again.IsOpen("SavesResolverWindow"));
+        again.Step(1).Tap("SavesResolver.There.Choose").Step(1).Tap("Button.Yes");
+        again.WaitFor(() => GameHost.Game.GetCoins() == 7001 && GameServer.Instance!.KnowsAll);
+        Assert.Empty(again.Errors);
+    }
+
+    [Fact]
+    public void Who_signs_at_the_title_without_a_line_finds_his_name_there_signs_out_with_it_and_has_his_present_on_the_map()
+    {
+        using var game = GameHost.Start(folder, prepare: () => UseServer(new LineThatLosesAnswers { IsCut = true }));
+        Terms.Accept();
+        game.WaitFor(() => game.Find("Button.Play") != null, frame: .001f);
+        SignAtTitle(game);
+        game.WaitFor(() => !game.IsOpen("TitleGuestBook") && !game.IsOpen("WaitBackground")).Step(1);
+        Assert.Equal(("Maple", null, 1000), (game.Find("Account")!.GetBelow<KitName>()?.Text, game.Find("GuestBook"), GameHost.Game.GetCoins()));
+
+        game.Tap("Account").Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes").Step(1).Press(Key.Escape).Step(1);
+        Assert.Null(GameServer.Guest);
+        game.Tap("GuestBook").Step(1).Press(Key.Escape).Step(1).Tap("Button.Play");
+        game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
+        Assert.Empty(game.Errors);
+    }
+
     [Fact]
     public void Who_goes_on_with_a_game_in_another_language_reads_it_in_that_one()
     {

@@ -7,7 +7,7 @@ namespace Hopreel.Game.Social.Network;
 /// The fair's guest book. Who signs it with his name and a magic word finds his game again, on every computer that reaches the same
 /// game server; who has signed sees his page, and may take his name out again.
 /// </summary>
-public sealed class UIGuestBookPopup : UIPopupWindow
+public class UIGuestBookPopup : UIPopupWindow
 {
     const int ShortestName = 2, ShortestWord = 6;
     const float FieldWidth = 560, PageX = 160, LineY = 10, PageWidth = 250, PawShown = .7f, WelcomeShown = 2;
@@ -150,9 +150,12 @@ public sealed class UIGuestBookPopup : UIPopupWindow
     {
         quill.Active = false;
         yield return Wait.For(paw.ComeDown());
-        if (reward != null) UIAnimationAssistant.main.Fly(reward, present.WorldPosition);
+        if (reward != null) Bring(reward);
         yield return Wait.Seconds(shown);
     }
+
+    /// <summary>Lets the present for signing fly to the player.</summary>
+    protected virtual void Bring(PendingReward reward) => UIAnimationAssistant.main.Fly(reward, present.WorldPosition);
 
     /// <summary>Null for who has had his present.</summary>
     static PendingReward? OwePresent()
