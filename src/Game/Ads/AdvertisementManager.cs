@@ -110,8 +110,8 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
             {
                 case AdStatus.Displayed:
                     Number = Data.Of(placement).Count();
-                    // Whoever is torn out of it finds something at the next start.
-                    amends = GiftPack.Of("UnfinishedAct").Owe();
+                    // Whoever is torn out of it finds something at the next start. Hardly anybody gets it, so nobody is told that it was given.
+                    amends = [.. GiftPack.Of("UnfinishedAct").Draw().Select(gift => gift.Owe())];
                     AudioManager.Instance!.SetADVolume = 0;
                     break;
                 case AdStatus.Clicked:

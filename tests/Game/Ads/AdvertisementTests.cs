@@ -1,3 +1,4 @@
+using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Ads;
 using Hopreel.Game.Slot.Machine;
@@ -106,6 +107,8 @@ public sealed class AdvertisementTests : FolderTest
     public void Three_acts_a_day_bring_three_gifts_also_to_whoever_closes_the_window(bool closes)
     {
         using var game = GameHost.StartOnMap();
+        var told = new List<string>();
+        GiftPack.Given += (pack, _) => told.Add(pack.Name);
         StorageController.Progress.Spin = 1;
         for (int day = 1; day <= 2; day++)
         {
@@ -124,6 +127,8 @@ public sealed class AdvertisementTests : FolderTest
             Assert.Equal((1000 + day * 750, 50 + day * 15), (GameHost.Game.GetCoins(), GameHost.Game.getCarrots()));
             game.Skip(TimeSpan.FromDays(1)).Step();
         }
+        // What is there for who is torn out of an act nobody has got.
+        Assert.Equal(["DailyAct1", "DailyAct2", "DailyAct3", "DailyAct1", "DailyAct2", "DailyAct3"], told);
         Assert.Equal("", string.Join('\n', game.Errors));
     }
 
