@@ -318,8 +318,9 @@ public sealed class OfferTests : OnlineGameTest
         game.Skip(TimeSpan.FromDays(1)).Step(30);
         Assert.False(game.IsOpen("SpecialOfferPopup"));
 
-        // From afar it can be more, and only for who has just won.
-        (RemoteConfig.Current.RT_SALES_POP_MAX, RemoteConfig.Current.RT_SALES_INR_C_WIN) = (2, 1);
+        // From afar it can be more, and only for who has just won, or has lost three times.
+        var config = RemoteConfig.Current;
+        (config.RT_SALES_POP_MAX, config.RT_SALES_INR_C_WIN, config.RT_SALES_INR_C_LOST) = (2, 1, 3);
         game.Step(9);
         Assert.False(game.IsOpen("SpecialOfferPopup"));
         MachineStatistics.Instance.OnSpinWinCoin(5);

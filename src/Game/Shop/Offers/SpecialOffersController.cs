@@ -49,7 +49,9 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         {
             var (config, game) = (RemoteConfig.Current, GameController.Instance!);
             var (won, lost) = game.SpinsInRow;
-            return game.SpinsOfVisit > 0 && won >= config.RT_SALES_INR_C_WIN && lost >= config.RT_SALES_INR_C_LOST;
+            var (wins, losses) = (config.RT_SALES_INR_C_WIN, config.RT_SALES_INR_C_LOST);
+            // Where both are asked for, either will do: nobody has just won and lost.
+            return game.SpinsOfVisit > 0 && (Math.Max(wins, losses) <= 0 || (wins > 0 && won >= wins) || (losses > 0 && lost >= losses));
         }
     }
 
