@@ -152,6 +152,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         yield return Wait.For(App.Art.Preload(App.Art.NamesIn("acts")));
         story.OpenWindow();
         yield return Wait.Until(story.IsWindowCompletelyClosed);
+        // Its last button is the play button of who comes for the first time.
+        AnalyticsController.Track(new FunnelEvent("ClickPlayButton"));
         UIMainController.Instance.RemoveWindow(story);
     }
 

@@ -44,6 +44,8 @@ public sealed class StartTests : FolderTest
             Assert.Equal((true, false), (game.IsOpen("GameUI"), game.IsOpen("SceneLoadingScreen")));
             Assert.Empty(game.Errors);
         }
+        // Who makes the game hears that he came in.
+        Assert.Contains("ClickPlayButton", File.ReadAllText(Path.Combine(folder, "events", "1")));
         using (var game = GameHost.Start(folder))
         {
             Play(game);
