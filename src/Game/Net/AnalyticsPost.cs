@@ -13,8 +13,12 @@ public sealed class AnalyticsPost : SceneSingleton<AnalyticsPost>
 
     static Journal Journal => AnalyticsController.Journal;
 
-    // There is no frame until he is back, and he may never be.
-    protected override void OnStart() => App.FocusChanged += hasFocus => { if (!hasFocus) Upload(); };
+    // There is no frame until he is back, and he may never be. Should the answer be lost, it comes once more, and counts once.
+    protected override void OnStart()
+    {
+        App.FocusChanged += hasFocus => { if (!hasFocus) Upload(); };
+        App.Quitting += Upload;
+    }
 
     protected override void OnUpdate()
     {

@@ -116,6 +116,15 @@ public sealed class AnalyticsTests : OnlineGameTest
     }
 
     [Fact]
+    public async Task Who_closes_the_game_at_once_and_never_comes_back_is_heard_of()
+    {
+        using var game = StartOnline(folder);
+        AnalyticsController.Track(new CoinsSpent(5, "test"));
+        game.Close();
+        await WaitUntil(() => Read("SELECT count(*) FROM event WHERE name = 'coins_spent'") is [1]);
+    }
+
+    [Fact]
     public void A_visit_to_the_machine_counts_once()
     {
         using var game = GameHost.StartOnMap();
