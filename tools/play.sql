@@ -21,10 +21,14 @@ FROM event WHERE name = 'window_closed' GROUP BY 1 ORDER BY sum(content ->> 'sec
 SELECT content ->> 'category' AS "coins went to", content ->> 'item' AS item, count(*) AS times, sum(content ->> 'amount') AS coins
 FROM event WHERE name = 'coins_spent' GROUP BY 1, 2 ORDER BY coins DESC LIMIT 15;
 
+SELECT content ->> 'product' AS "sold for money", sum(name = 'buy_iap') AS times, count(DISTINCT iif(name = 'buy_iap', player, NULL)) AS players,
+    round(sum(iif(name = 'buy_iap', content ->> 'price', 0)), 2) AS dollars, sum(name = 'buy_iap_fail') AS "nearly bought"
+FROM event WHERE name IN ('buy_iap', 'buy_iap_fail') GROUP BY 1 ORDER BY dollars DESC, 5 DESC LIMIT 15;
+
 SELECT content ->> 'day' AS day, count(*) AS players, sum(content ->> 'spent') AS "coins spent", sum(content ->> 'coins') / count(*) AS "coins that each had left"
 FROM event WHERE name = 'coins_of_day' GROUP BY 1 ORDER BY 1 DESC LIMIT 14;
 
-SELECT iif(content ->> 'name' = '', 'shop and quests', content ->> 'name') AS "gifts from", key AS goods, count(*) AS times, sum(value) AS "in all"
+SELECT iif(content ->> 'name' = '', 'levels, quests, purchases', content ->> 'name') AS "gifts from", key AS goods, count(*) AS times, sum(value) AS "in all"
 FROM event, json_each(content, '$.gifts') WHERE name = 'reward' GROUP BY 1, 2 ORDER BY times DESC LIMIT 20;
 
 -- Where those who have not come back for a week were last seen.
