@@ -14,7 +14,7 @@ public sealed class Milestone
         ["level"] = () => StorageController.Progress.HighestLevel,
         ["coinsSpent"] = () => StorageController.Part<AdjustData>().coinsSpent,
         ["windowShopping"] = () => StorageController.Part<AdjustData>().windowShopping,
-        ["purchases"] = () => History._itemsList.Sum(item => item.PurchaseCount),
+        ["purchases"] = () => StorageController.Part<IAPData>().transactions.Count,
         ["facebook"] = () => StorageController.Progress.EverLoginToFacebook ? 1 : 0,
     };
 

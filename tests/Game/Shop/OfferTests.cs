@@ -1,3 +1,4 @@
+using Hopreel.Game.Analytics;
 using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
 using Hopreel.Game.Slot.Statistics;
@@ -178,7 +179,9 @@ public sealed class OfferTests : OnlineGameTest
         // It waits behind the shop, or is gone for good.
         Assert.Equal(isInShop, game.IsOpen("SpecialOfferPopup"));
         Assert.Equal(isInShop, Offers.OnMap.Count == 1);
+        // Nothing of this is a purchase.
         Assert.False(History.IsDepositor());
+        Assert.DoesNotContain("FirstPurchase", StorageController.Part<AdjustData>().events);
     }
 
     [Fact]
