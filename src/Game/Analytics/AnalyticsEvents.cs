@@ -114,6 +114,7 @@ public sealed record BuyIAPFail(string Product, float Price, string Reason) : An
 // Whom he meets.
 
 /// <summary>A step of logging in to the social network: 0 as it begins, 9 as it ends.</summary>
+/// <param name="Success">He is in by now; some turn back.</param>
 /// <param name="Refer">Where the player began it.</param>
 public sealed record ConnectToFacebook(int Phase, bool Success, string Refer) : AnalyticsEvent;
 

@@ -101,7 +101,7 @@ public class UIGuestBookPopup : UIPopupWindow
     {
         isSigning = true;
         Write();
-        AnalyticsController.Track(new ConnectToFacebook(0, true, "GuestBook"));
+        AnalyticsController.Track(new ConnectToFacebook(0, false, "GuestBook"));
         SocialUser? guest = null;
         Network.Recognise(nameField.Text, wordField.Text, user => guest = user);
         yield return Wait.Until(() => guest != null);
@@ -120,6 +120,7 @@ public class UIGuestBookPopup : UIPopupWindow
         }
         if (isSure != true)
         {
+            AnalyticsController.Track(new ConnectToFacebook(9, false, "GuestBook"));
             isSigning = false;
             Write();
             if (IsWindowVisible()) wordField.Focus();
