@@ -115,9 +115,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         StorageController.Instance!.SaveForGood(() =>
         {
             Data.foundings.Add(clan.name);
-            if (Data.deposit > 0) return;
-            Game.TrySpendCoins(Data.deposit = Price);
-            AnalyticsController.Track(new CoinsSpent(Price, "social", "clanCreate"));
+            if (Data.deposit == 0) Game.TrySpendCoins(Data.deposit = Price);
         });
         Ask(() => Server.PostNewClanInfoToServer(clan), () => Enter("clan.CreatedSuccessful"), () => Run(GiveUp(clan)), waits: !hasGoneOn);
     }
@@ -131,6 +129,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
     static void EndFounding(bool stands)
     {
         int back = stands ? 0 : Data.deposit;
+        if (stands) AnalyticsController.Track(new CoinsSpent(Data.deposit, "social", "clanCreate"));
         Data.foundings.Clear();
         Data.deposit = 0;
         StorageController.Instance!.SaveAll();
