@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Hopreel.Game.Shop;
+using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Tests.Game.Net;
 
@@ -17,6 +18,16 @@ public sealed class RemoteConfigTests : OnlineGameTest
         {
             var config = RemoteConfig.Current;
             Assert.Equal((false, 60, 1), (ShopFeature.IsOpen, config.RT_SALES_INR_SEC, config.RT_SPECIALOFFER_ON));
+        }
+    }
+
+    [Fact]
+    public void A_stall_that_was_closed_from_afar_sells_again_as_soon_as_it_is_opened()
+    {
+        foreach (int isOn in (int[])[-1, 0])
+        {
+            using var game = GameHost.StartOnMap(folder, prepare: () => UseServer(new ConfigLine($$"""{ "RT_IAP_ON": {{isOn}} }""")));
+            game.WaitFor(() => isOn < 0 ? !ShopFeature.IsOpen : IapController.Instance!.IsInitialized);
         }
     }
 

@@ -34,6 +34,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
 
     UIGameWindow? hud;
     int seen, quietFor;
+    bool wasOpen = ShopFeature.IsOpen;
 
     /// <summary>What the map tells of, the most important first.</summary>
     public IReadOnlyList<SpecialOffer> OnMap { get; private set; } = [];
@@ -150,7 +151,10 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
 
     void Look()
     {
-        bool isOn = ShopFeature.IsOpen && RemoteConfig.Current.RT_SPECIALOFFER_ON >= 0;
+        (bool before, wasOpen) = (wasOpen, ShopFeature.IsOpen);
+        // The game server may open the stall only after the player has come.
+        if (wasOpen && !before) IapController.Instance!.TryInitializePaymentSystem();
+        bool isOn = wasOpen && RemoteConfig.Current.RT_SPECIALOFFER_ON >= 0;
         SpecialOffer[] best = isOn ? [.. onMap.Select(BestOn).OfType<SpecialOffer>()] : [];
         if (best.SequenceEqual(OnMap) && hud == UIGameWindow.Instance) return;
         (OnMap, hud) = (best, UIGameWindow.Instance);
