@@ -116,13 +116,20 @@ public class RecordsTests : ServerTest
         foreach (var player in players) Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
     }
 
-    [Fact]
-    public async Task Records_that_a_power_cut_has_emptied_are_no_new_ones()
+    /// <param name="isEmptied">By a power cut; else somebody has taken them away.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task Records_that_are_gone_come_back_from_their_copy(bool isEmptied)
     {
         var player = await Play("phone");
         Restart(() => File.Delete(Copy));
         await WaitUntil(() => File.Exists(Copy));
-        Restart(() => File.WriteAllText(DatabaseFile, ""));
+        Restart(() =>
+        {
+            File.Delete(DatabaseFile);
+            if (isEmptied) File.WriteAllText(DatabaseFile, "");
+        });
         Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
     }
 

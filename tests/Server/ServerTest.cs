@@ -40,6 +40,12 @@ public abstract class ServerTest : FolderTest
         (server, address) = Start();
     }
 
+    /// <summary>While no server runs: the next one knows nobody.</summary>
+    protected void DeleteRecords()
+    {
+        foreach (string part in (string[])["", ".copy"]) File.Delete(DatabaseFile + part);
+    }
+
     /// <summary>What is there when the server is killed is all that the next one has.</summary>
     protected void Kill()
     {

@@ -25,7 +25,7 @@ public class WorldTests : ServerTest
         Assert.True(later.Count(now => now.Value > before[now.Key]) > 280);
 
         // Whoever looked every hour sees the same world as whoever looks for the first time.
-        Restart(() => File.Delete(DatabaseFile));
+        Restart(DeleteRecords);
         var anew = await LogIn("phone");
         Assert.Equal(later.Where(one => one.Key != player.Tag), (await Scores(anew, OfAllTimes)).Where(one => one.Key != anew.Tag));
     }

@@ -45,10 +45,10 @@ sealed class Store : IDisposable
         file = Path.GetFullPath(file);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         using var turn = WaitForTurn(file);
-        // A power cut may do that. SQLite would begin new records in it, and the next copy would be one of these.
-        bool isEmptied = new FileInfo(file) is { Exists: true, Length: 0 } && new FileInfo(CopyKeeper.CopyOf(file)) is { Exists: true, Length: > 0 };
+        // A power cut has emptied it, or somebody has taken it away. SQLite would begin new records, and the next copy would be one of these.
+        bool isGone = new FileInfo(file) is not { Exists: true, Length: > 0 } && new FileInfo(CopyKeeper.CopyOf(file)) is { Exists: true, Length: > 0 };
         OwnFile.Create(file);
-        if (isEmptied) Replace(file, DamagedOf(file)[0], "it is empty", log);
+        if (isGone) Replace(file, DamagedOf(file)[0], "it was empty or gone", log);
         if (File.Exists(file + "-wal") && HasLogOfOthers(file))
         {
             log($"the log beside {file} does not go with it, and is now called {OthersLogOf(file)}");

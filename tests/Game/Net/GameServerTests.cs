@@ -313,7 +313,7 @@ public sealed class GameServerTests : OnlineGameTest
         UseServer();
         Assert.Equal(GameServerResponseStatus.Ok, Ask());
         // It has lost its records, and with them who the player is.
-        Restart(() => File.Delete(DatabaseFile));
+        Restart(DeleteRecords);
         UseServer();
         Assert.Equal(GameServerResponseStatus.Ok, Ask());
 

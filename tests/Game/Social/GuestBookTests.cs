@@ -172,7 +172,7 @@ public sealed class GuestBookTests : OnlineGameTest
             Sign(game, "Maple", "open sesame");
             Earn(game, 300);
         }
-        Restart(() => File.Delete(DatabaseFile));
+        Restart(DeleteRecords);
         string other = PlayOnFirst();
         using var again = Start("second");
         again.WaitFor(() => again.IsOpen("SavesResolverWindow"));
