@@ -47,8 +47,15 @@ try
 }
 catch (Exception e)
 {
-    string advice = e is SqliteException ? " Is there room on its disk, and may it be written?" : "";
-    Say(Console.Error, $"The game server cannot start with {data}: {e.Message}{advice}");
+    string advice = e switch
+    {
+        SqliteException => " Is its disk well, with room on it, and may it be written?",
+        UnauthorizedAccessException => " Does it belong to another user?",
+        TypeInitializationException or NotSupportedException => " Is the server's own folder whole? Build or copy it anew.",
+        _ => "",
+    };
+    string problem = e is TypeInitializationException ? e.GetBaseException().Message : e.Message;
+    Say(Console.Error, $"The game server cannot start with {data}: {problem}{advice}");
     return 1;
 }
 

@@ -51,13 +51,18 @@ sealed class Store : IDisposable
         if (isGone) Replace(file, DamagedOf(file)[0], "it was empty or gone", log);
         if (File.Exists(file + "-wal") && HasLogOfOthers(file))
         {
+            ExpectToKeepRecords(views);
             log($"the log beside {file} does not go with it, and is now called {OthersLogOf(file)}");
             File.Move(file + "-wal", OthersLogOf(file), overwrite: true);
         }
         foreach (string aside in DamagedOf(file))
         {
             try { return Begin(file, views, begin, log); }
-            catch (Exception e) when (IsDamage(e)) { Replace(file, aside, e.Message, log); }
+            catch (Exception e) when (IsDamage(e))
+            {
+                ExpectToKeepRecords(views);
+                Replace(file, aside, e.Message, log);
+            }
         }
         return Begin(file, views, begin, log);
     }
@@ -210,6 +215,22 @@ sealed class Store : IDisposable
         }
     }
 
+    /// <summary>With an older SQLite than that of its build, a server would find each of its records damaged, also those that it has just begun.</summary>
+    static void ExpectToKeepRecords(string[] views)
+    {
+        using var fresh = new Store(":memory:");
+        try
+        {
+            fresh.Connect();
+            fresh.InOneGo(() =>
+            {
+                Schema.Update(fresh, views);
+                Soundness.Check(fresh);
+            }).GetAwaiter().GetResult();
+        }
+        catch (SqliteException e) { throw new NotSupportedException($"its SQLite is not the one that it was built with: {e.Message}", e); }
+    }
+
     /// <summary>
     /// The copy takes the place of damaged records, or new ones if there is none. What players have had since, their games know. There is a file at any
     /// moment: whoever is killed meanwhile begins again.
@@ -262,7 +283,8 @@ sealed class Store : IDisposable
 
     void ExpectRoom()
     {
-        if (!OwnFile.HasRoomToShare(connection.DataSource)) throw new SqliteException("nothing more fits there.", Full);
+        // Records in memory have no file.
+        if (connection.DataSource != "" && !OwnFile.HasRoomToShare(connection.DataSource)) throw new SqliteException("nothing more fits there.", Full);
     }
 
     void Connect(string journal = "wal")
