@@ -23,7 +23,10 @@ static class Soundness
 
         static void Expect(string condition)
         {
-            if (condition != "ok") throw new SqliteException(condition.ReplaceLineEndings(" "), Store.Corrupt);
+            if (condition == "ok") return;
+            // A page that the disk did not give may be there again soon.
+            bool isUnread = condition.Contains("get the page") || condition.Contains("get page");
+            throw new SqliteException($"{condition.ReplaceLineEndings(" ")}.", isUnread ? Store.Unread : Store.Corrupt);
         }
     }
 

@@ -14,6 +14,9 @@ sealed class Store : IDisposable
     /// <summary>What SQLite calls damage.</summary>
     public const int Corrupt = raw.SQLITE_CORRUPT;
 
+    /// <summary>The disk does not answer.</summary>
+    public const int Unread = raw.SQLITE_IOERR;
+
     /// <summary>The disk is full, or what this user may have of it; or the file ends where something should be.</summary>
     const int Full = raw.SQLITE_FULL, FailedWrite = raw.SQLITE_IOERR_WRITE, ShortRead = raw.SQLITE_IOERR_SHORT_READ;
 
