@@ -134,6 +134,20 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
+    public void An_older_server_takes_nothing_for_damaged_that_a_newer_one_has_written()
+    {
+        string file = Path.Combine(folder, "newer.db");
+        Restart(() => File.Copy(DatabaseFile, file));
+        using (var records = new SqliteConnection($"Data Source={file};Pooling=false"))
+        {
+            records.Open();
+            new SqliteCommand("CREATE TABLE news (is_read BOOLEAN); INSERT INTO news VALUES (1); PRAGMA user_version = 999", records).ExecuteNonQuery();
+        }
+        Assert.Contains("newer server", Assert.Throws<InvalidDataException>(() => RunningServer.Start(file)).Message);
+        Assert.Empty(Directory.GetFiles(folder, "*.damaged*"));
+    }
+
+    [Fact]
     public void A_server_that_has_no_room_to_tell_of_damage_begins_all_the_same()
     {
         string file = Path.Combine(folder, "damaged.db");

@@ -363,12 +363,18 @@ static class Schema
 
     public static int Version => steps.Length;
 
-    /// <param name="views">Are made anew with each start.</param>
-    public static void Update(Store store, IEnumerable<string> views)
+    /// <summary>Fails with records of a newer server. Returns their version.</summary>
+    public static int ExpectKnown(Store store)
     {
         int version = (int)store.Value<long>($"PRAGMA user_version");
         if (version is < 0 or > 1000) throw new SqliteException("no server has written this version", Store.Corrupt);
-        if (version > Version) throw new InvalidDataException("the records were written by a newer server");
+        return version <= Version ? version : throw new InvalidDataException("the records were written by a newer server, and need that one");
+    }
+
+    /// <param name="views">Are made anew with each start.</param>
+    public static void Update(Store store, IEnumerable<string> views)
+    {
+        int version = ExpectKnown(store);
         // Nothing is written unless it must be: a full disk keeps no server from starting.
         if (version < Version)
         {

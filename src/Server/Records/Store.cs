@@ -52,6 +52,7 @@ sealed class Store : IDisposable
         bool isGone = new FileInfo(file) is not { Exists: true, Length: > 0 } && new FileInfo(CopyKeeper.CopyOf(file)) is { Exists: true, Length: > 0 };
         OwnFile.Create(file);
         if (isGone) Replace(file, DamagedOf(file)[0], "it was empty or gone", log);
+        ExpectNoneOfNewer(file);
         if (File.Exists(file + "-wal") && HasLogOfOthers(file))
         {
             ExpectToKeepRecords(views);
@@ -215,6 +216,21 @@ sealed class Store : IDisposable
             using var alone = new Store(OwnFile.AsItIs(file));
             alone.connection.Open();
             return alone.ReadProgress();
+        }
+    }
+
+    /// <summary>A server would take for damaged what only later ones know.</summary>
+    static void ExpectNoneOfNewer(string file)
+    {
+        using var alone = new Store(OwnFile.AsItIs(file));
+        try
+        {
+            alone.connection.Open();
+            Schema.ExpectKnown(alone);
+        }
+        catch (SqliteException)
+        {
+            // It is damaged, and the copy may take its place.
         }
     }
 
