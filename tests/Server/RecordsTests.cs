@@ -134,6 +134,14 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
+    public void What_was_put_aside_first_stays_whatever_else_is_damaged()
+    {
+        for (int i = 1; i <= 8; i++) Restart(() => File.WriteAllText(DatabaseFile, $"noise {i}"));
+        Assert.Equal("noise 1", File.ReadAllText(DatabaseFile + ".damaged"));
+        Assert.Equal("noise 2", File.ReadAllText(DatabaseFile + ".damaged-2"));
+    }
+
+    [Fact]
     public void An_older_server_takes_nothing_for_damaged_that_a_newer_one_has_written()
     {
         string file = Path.Combine(folder, "newer.db");

@@ -68,11 +68,7 @@ sealed class CopyKeeper : IDisposable
     public void Delete(Action<Store> delete)
     {
         deletions.Add(delete);
-        foreach (string old in Store.DamagedOf(file))
-        {
-            File.Delete(old);
-            File.Delete(old + "-wal");
-        }
+        foreach (string old in Store.DamagedOf(file)) File.Delete(old);
         File.Delete(Store.OthersLogOf(file));
         if (!File.Exists(copy)) return;
         var made = File.GetLastWriteTimeUtc(copy);

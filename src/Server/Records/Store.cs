@@ -20,6 +20,8 @@ sealed class Store : IDisposable
     /// <summary>The disk is full, or what this user may have of it; or the file ends where something should be.</summary>
     const int Full = raw.SQLITE_FULL, FailedWrite = raw.SQLITE_IOERR_WRITE, ShortRead = raw.SQLITE_IOERR_SHORT_READ;
 
+    const int DamagedKept = 5;
+
     /// <summary>Faults that are none of the file's own: somebody else has it, it can't be written or read, there is no room, or its disk knows no locks.</summary>
     static readonly int[] outside =
     [
@@ -51,7 +53,7 @@ sealed class Store : IDisposable
         // A power cut has emptied it, or somebody has taken it away. SQLite would begin new records, and the next copy would be one of these.
         bool isGone = new FileInfo(file) is not { Exists: true, Length: > 0 } && new FileInfo(CopyKeeper.CopyOf(file)) is { Exists: true, Length: > 0 };
         OwnFile.Create(file);
-        if (isGone) Replace(file, DamagedOf(file)[0], "it was empty or gone", log);
+        if (isGone) Replace(file, "it was empty or gone", log);
         ExpectNoneOfNewer(file);
         if (File.Exists(file + "-wal") && HasLogOfOthers(file))
         {
@@ -59,13 +61,14 @@ sealed class Store : IDisposable
             log($"the log beside {file} does not go with it, and is now called {OthersLogOf(file)}");
             File.Move(file + "-wal", OthersLogOf(file), overwrite: true);
         }
-        foreach (string aside in DamagedOf(file))
+        // The copy may be damaged, too.
+        for (int tries = 0; tries < 2; tries++)
         {
             try { return Begin(file, views, begin, log); }
             catch (Exception e) when (IsDamage(e))
             {
                 ExpectToKeepRecords(views);
-                Replace(file, aside, e.Message, log);
+                Replace(file, e.Message, log);
             }
         }
         return Begin(file, views, begin, log);
@@ -148,8 +151,8 @@ sealed class Store : IDisposable
     /// <summary>Where a log is put that does not belong to the records.</summary>
     public static string OthersLogOf(string file) => file + ".other-wal";
 
-    /// <summary>Where damaged records are put, and then the copy, if that is damaged, too.</summary>
-    public static string[] DamagedOf(string file) => [file + ".damaged", file + ".damaged-copy"];
+    /// <summary>Damaged records that were put aside, and their logs.</summary>
+    public static string[] DamagedOf(string file) => Directory.GetFiles(Path.GetDirectoryName(file)!, Path.GetFileName(file) + ".damaged*");
 
     /// <summary>Finds in a file, without opening it for calls, all damage that would keep a server from starting with it.</summary>
     public static void Check(string file)
@@ -254,9 +257,9 @@ sealed class Store : IDisposable
     /// The copy takes the place of damaged records, or new ones if there is none. What players have had since, their games know. There is a file at any
     /// moment: whoever is killed meanwhile begins again.
     /// </summary>
-    static void Replace(string file, string aside, string problem, Action<string> log)
+    static void Replace(string file, string problem, Action<string> log)
     {
-        string copy = CopyKeeper.CopyOf(file);
+        string copy = CopyKeeper.CopyOf(file), aside = NameAside(file);
         string next = File.Exists(copy) ? $"the copy of {File.GetLastWriteTime(copy):yyyy-MM-dd HH:mm}" : "new records, as there is no copy";
         if (!File.Exists(copy)) OwnFile.Create(copy);
         CopyKeeper.UndoHalfDeletion(copy);
@@ -266,6 +269,14 @@ sealed class Store : IDisposable
         File.Delete(file + "-shm");
         File.Replace(copy, file, aside);
         log($"{file} was damaged, and is now called {aside}; the server goes on with {next}: {problem}");
+    }
+
+    /// <summary>What was put aside earlier stays: if the fault is not in the records, the first are the best.</summary>
+    static string NameAside(string file)
+    {
+        string aside = file + ".damaged";
+        for (int number = 2; number <= DamagedKept && (File.Exists(aside) || File.Exists(aside + "-wal")); number++) aside = $"{file}.damaged-{number}";
+        return aside;
     }
 
     static Store Begin(string file, string[] views, Action<Store> begin, Action<string> log)
