@@ -133,6 +133,20 @@ public class RecordsTests : ServerTest
         Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
     }
 
+    [Fact, UnsupportedOSPlatform("windows")]
+    public async Task Records_on_another_disk_have_their_copy_there()
+    {
+        string disk = Directory.CreateDirectory(Path.Combine(folder, "disk")).FullName, file = Path.Combine(disk, "records.db");
+        Restart(() =>
+        {
+            File.Move(DatabaseFile, file);
+            File.CreateSymbolicLink(DatabaseFile, file);
+            File.Delete(Copy);
+        });
+        await WaitUntil(() => File.Exists(file + ".copy"));
+        Assert.False(File.Exists(Copy));
+    }
+
     [Fact]
     public void What_was_put_aside_first_stays_whatever_else_is_damaged()
     {

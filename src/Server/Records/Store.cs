@@ -49,6 +49,8 @@ sealed class Store : IDisposable
     {
         file = Path.GetFullPath(file);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        // SQLite follows a link. What goes with the records lies beside them, on their disk.
+        if (new FileInfo(file).LinkTarget != null) file = File.ResolveLinkTarget(file, returnFinalTarget: true)!.FullName;
         using var turn = WaitForTurn(file);
         // A power cut has emptied it, or somebody has taken it away. SQLite would begin new records, and the next copy would be one of these.
         bool isGone = new FileInfo(file) is not { Exists: true, Length: > 0 } && new FileInfo(CopyKeeper.CopyOf(file)) is { Exists: true, Length: > 0 };
