@@ -34,11 +34,12 @@ public static class StringCipher
         return strictUtf8.GetString(aes.DecryptCbc(Convert.FromBase64String(cipherText), InitVector));
     }
 
-    static CipherSettings Settings => ResourceManager.GetCipherSettings();
+    // A game whose folder is not whole can read no file, and must take none for damaged.
+    static CipherSettings Settings => ResourceManager.GetCipherSettings() is { filePassPhrase: not "", initVector.Length: 16 } settings
+        ? settings
+        : throw new IOException("settings/CipherSettings.json needs a filePassPhrase, and an initVector of 16 characters");
 
-    static byte[] InitVector => Encoding.ASCII.GetBytes(Settings.initVector) is { Length: 16 } vector
-        ? vector
-        : throw new InvalidDataException("settings/CipherSettings.json needs an initVector of 16 characters");
+    static byte[] InitVector => Encoding.ASCII.GetBytes(Settings.initVector);
 
     static Aes CreateAes(string passPhrase)
     {

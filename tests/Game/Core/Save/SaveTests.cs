@@ -13,8 +13,10 @@ public sealed class SaveTests : IDisposable
 
     /// <summary>Starts the game as after its loading window: with its save read and applied.</summary>
     /// <param name="isReleased">In players' hands, not in those of who makes it.</param>
-    Host Start(bool isReleased = false) => new(() =>
+    /// <param name="isWhole">It has all files that it was made of.</param>
+    Host Start(bool isReleased = false, bool isWhole = true) => new(() =>
     {
+        if (!isWhole) ResourceManager.GetCipherSettings().initVector = "";
         ResourceManager.GetGeneralSettings().isReleaseBuild = isReleased;
         HopreelGame.Register();
         StorageController.CreateInstance(true).ReadAll();
@@ -96,6 +98,15 @@ public sealed class SaveTests : IDisposable
             host.Choose("Accept");
         }
         using (Start()) Assert.Equal(Loss.Nothing, LocalStorage.Instance.Loss);
+    }
+
+    [Fact]
+    public void A_game_whose_own_folder_is_not_whole_leaves_the_save_as_it_is()
+    {
+        using (Start()) SetCoins(33);
+        using (Start(isWhole: false)) Assert.Equal(Loss.Unreadable, LocalStorage.Instance.Loss);
+        using var next = Start();
+        Assert.Equal((33, Loss.Nothing), (StorageController.Progress.Coins, LocalStorage.Instance.Loss));
     }
 
     [Fact]
