@@ -36,6 +36,16 @@ public sealed class FolderLock : IDisposable
         return null;
     }
 
+    /// <summary>Whether another folder has come to its place: a disk that was mounted only after the start has one of an earlier run.</summary>
+    public bool IsAnother
+    {
+        get
+        {
+            try { return held != null && File.Exists(held.Name) && File.GetLastWriteTimeUtc(held.Name) != File.GetLastWriteTimeUtc(held.SafeFileHandle); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return false; }
+        }
+    }
+
     /// <summary>Whether another start has called since this was asked last. Asking is the answer.</summary>
     public bool WasCalled() => File.Exists(call) && TryChange(() => File.Delete(call));
 

@@ -19,4 +19,24 @@ public sealed class FolderLockTests : FolderTest
         using var taken = await third;
         Assert.NotNull(taken);
     }
+
+    [Fact]
+    public void What_a_disk_brings_that_is_mounted_after_the_start_is_not_written_over()
+    {
+        string place = Path.Combine(folder, "data"), save = Path.Combine(place, "save"), disk = Path.Combine(folder, "disk");
+        FolderLock.Take(place)!.Dispose();
+        File.WriteAllText(save, "of months");
+        File.SetLastWriteTimeUtc(Path.Combine(place, "lock"), DateTime.UtcNow.AddDays(-1));
+        Directory.Move(place, disk);
+
+        using var taken = FolderLock.Take(place)!;
+        using var host = new Host(() => Disk.Current = new LockedDisk(taken));
+        var file = new SafeFile(save);
+        Assert.Null(file.Write("new"u8.ToArray()));
+        Directory.Move(place, place + " below");
+        Directory.Move(disk, place);
+        Assert.NotNull(file.Write("newer"u8.ToArray()));
+        Assert.NotNull(file.Copy());
+        Assert.Equal("of months", File.ReadAllText(save));
+    }
 }
