@@ -102,7 +102,7 @@ sealed class CopyKeeper : IDisposable
                 if (rest-- > 0) continue;
                 long written = await store.InOneGo(() => store.ReadProgress().Written);
                 if (written == copied || !IsOld() || !HasRoom()) continue;
-                await Make();
+                await Make(written);
                 copied = written;
             }
             catch (Exception e) when (e is SqliteException or IOException or UnauthorizedAccessException)
@@ -124,13 +124,14 @@ sealed class CopyKeeper : IDisposable
         return since > age || since < -age || length > 2 * new FileInfo(copy).Length;
     }
 
-    async Task Make()
+    /// <param name="least">So far the server's own records have come.</param>
+    async Task Make(long least)
     {
         await store.InOneGo(deletions.Clear);
         OwnFile.Create(begun);
         using (SqliteConnection records = Open(file), target = Open(begun)) records.BackupDatabase(target);
         // It never takes the place of one that is whole.
-        Store.Check(begun);
+        if (Store.Check(begun).Written < least) throw new IOException("another file has taken its place; start the server again to go on with that");
         // On the disk itself before it takes the place of the last.
         using (var written = File.OpenHandle(begun, FileMode.Open, FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
         await store.InOneGo(() =>

@@ -156,12 +156,13 @@ sealed class Store : IDisposable
     /// <summary>Damaged records that were put aside, and their logs.</summary>
     public static string[] DamagedOf(string file) => Directory.GetFiles(Path.GetDirectoryName(file)!, Path.GetFileName(file) + ".damaged*");
 
-    /// <summary>Finds in a file, without opening it for calls, all damage that would keep a server from starting with it.</summary>
-    public static void Check(string file)
+    /// <summary>Finds in a file, without opening it for calls, all damage that would keep a server from starting with it. Returns how far it goes.</summary>
+    public static Progress Check(string file)
     {
         using var alone = new Store(OwnFile.AsItIs(file));
         alone.connection.Open();
         Soundness.Check(alone);
+        return alone.ReadProgress();
     }
 
     /// <summary>Changes records that no server has open, and leaves no log beside them, in which one could still read what is gone.</summary>
