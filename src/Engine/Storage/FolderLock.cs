@@ -24,7 +24,7 @@ public sealed class FolderLock : IDisposable
             try
             {
                 Directory.CreateDirectory(folder);
-                return new(call, new FileStream(path, FileMode.OpenOrCreate, FileAccess.Read, FileShare.None));
+                return new(call, Hold(path));
             }
             catch (IOException) when (File.Exists(path))
             {
@@ -50,6 +50,14 @@ public sealed class FolderLock : IDisposable
     public bool WasCalled() => File.Exists(call) && TryChange(() => File.Delete(call));
 
     public void Dispose() => held?.Dispose();
+
+    static FileStream Hold(string path)
+    {
+        // In a home on another computer only what is open for writing can be held.
+        try { return new(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+        // Root has begun the game here once.
+        catch (UnauthorizedAccessException) { return new(path, FileMode.OpenOrCreate, FileAccess.Read, FileShare.None); }
+    }
 
     static bool TryChange(Action change)
     {
