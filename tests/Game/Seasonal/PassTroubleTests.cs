@@ -71,6 +71,25 @@ public sealed class PassTroubleTests : FolderTest
     }
 
     [Fact]
+    public void Who_opens_the_pass_before_he_has_heard_of_the_seasons_end_gets_there_what_he_had_left()
+    {
+        Feature[] features = [new PassFeature(), new Greeting()];
+        Play(day: 0, _ => Collect());
+        Play(day: 31, host =>
+        {
+            host.Step(1).Press(Key.Escape).Step(1);
+            UIMainController.Open<UIVintoPassPopup>();
+            host.Step(1).Tap("Go").Step(1);
+            Assert.True(host.IsOpen("OpenGiftBoxPopup"));
+            host.Press(Key.Escape).Step(3);
+            Assert.Equal((true, 0), (host.IsOpen("VintoPassPopup"), StorageController.Progress.PendingRewards.Count));
+            host.Press(Key.Escape).Step(1);
+            host.ComeBack().Step(3);
+            Assert.False(host.IsOpen("BattlePassEventPopup"));
+        }, features);
+    }
+
+    [Fact]
     public void A_gift_box_that_comes_while_tokens_fly_does_not_keep_them_from_arriving() => Play(day: 0, host =>
     {
         host.Step(6);

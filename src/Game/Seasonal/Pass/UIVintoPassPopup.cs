@@ -36,6 +36,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         Refresh();
         list.ScrollTo(RowOf(Seen.Step), glide: true);
         ShowNews();
+        VintoPassController.SeeOff();
     }
 
     /// <summary>Shows what has come since the player looked at it.</summary>

@@ -125,6 +125,12 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     /// <summary>Tells the player what he does not know yet, when he looks at the map: how the old season ended, and when he comes back, of the new one.</summary>
     public void Announce() => InvokeHelper.Invoke(TellNews, WaitForCalm());
 
+    /// <summary>Who looks for what he had left in the old season, before he has been told that it is over, gets it now.</summary>
+    public static void SeeOff()
+    {
+        if (Ended is { } ended) UIMainController.Window<UIBattlePassEventPopup>().Open(ended);
+    }
+
     /// <summary>The player has seen that season off. Its gifts are to be handed over in the same frame.</summary>
     public static void TakeLeave(EndedSeason ended)
     {
