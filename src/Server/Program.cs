@@ -38,13 +38,12 @@ for (int i = 0; i < args.Length; i += 2)
     return args[i] == "--help" ? 0 : 2;
 }
 
-// A disk that is not mounted looks like a first start.
-bool isFirst = !File.Exists(data) && !File.Exists(CopyKeeper.CopyOf(data));
 try
 {
     using var server = RunningServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy, paymentSecret: RunningServer.PaymentSecret, shop: shop);
     Say(Console.Out, $"The game server listens at {server.Address}");
-    if (isFirst) Say(Console.Out, $"It has begun new records in {Path.GetFullPath(data)}");
+    // A disk that is not mounted looks like a first start.
+    if (server.HasNewRecords) Say(Console.Out, $"It has begun new records in {Path.GetFullPath(data)}");
     Thread.Sleep(Timeout.Infinite); // a signal ends it: what has been answered is stored
     return 0;
 }

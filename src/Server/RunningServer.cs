@@ -43,6 +43,9 @@ public sealed class RunningServer : IDisposable
     /// <summary>The base address, which ends with "/".</summary>
     public string Address { get; private set; } = "";
 
+    /// <summary>Nobody has ever played here.</summary>
+    public bool HasNewRecords => store.IsNew;
+
     /// <param name="port">0 takes a free one.</param>
     /// <param name="address">This computer only, if not said.</param>
     /// <param name="log">Hears of each fault, in one line.</param>

@@ -68,8 +68,7 @@ sealed class CopyKeeper : IDisposable
     public void Delete(Action<Store> delete)
     {
         deletions.Add(delete);
-        foreach (string old in Store.DamagedOf(file)) File.Delete(old);
-        File.Delete(Store.OthersLogOf(file));
+        foreach (string old in Store.AsidesOf(file)) File.Delete(old);
         if (!File.Exists(copy)) return;
         var made = File.GetLastWriteTimeUtc(copy);
         try
@@ -95,7 +94,7 @@ sealed class CopyKeeper : IDisposable
             try
             {
                 // Another server with the same records would take a copy that is being made for what a kill has left.
-                using var turn = OwnFile.TakeTurn(copy);
+                using var turn = OwnFile.TakeTurn(copy, out bool _);
                 if (turn == null) continue;
                 // What a kill or a failure has left of one.
                 File.Delete(begun);

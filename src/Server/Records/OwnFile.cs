@@ -26,26 +26,34 @@ static class OwnFile
         }
     }
 
-    /// <summary>Null while another server has its turn with what lies there. Whoever is killed has it no more.</summary>
-    public static FileStream? TakeTurn(string path)
+    /// <summary>Of two servers that begin with the same records, the second waits until the first is done.</summary>
+    /// <returns>Its turn, until that is disposed; null where no file can be made to take turns by, as on a full disk.</returns>
+    public static FileStream? WaitForTurn(string path, Action<string> log)
+    {
+        FileStream? turn = null;
+        if (Waits(seconds: 1)) return turn;
+        log($"{path}: Another server is just starting with it, and goes first.");
+        return Waits(seconds: 30) ? turn : throw new IOException("another server has begun to start with it, and does not end that. End it, and start this one again.");
+
+        bool Waits(int seconds) => SpinWait.SpinUntil(() => (turn = TakeTurn(path, out bool isHeld)) != null || !isHeld, TimeSpan.FromSeconds(seconds));
+    }
+
+    /// <param name="isHeld">Another server has its turn with what lies there. Whoever is killed has it no more.</param>
+    public static FileStream? TakeTurn(string path, out bool isHeld)
     {
         string turns = path + ".turn";
+        isHeld = false;
         try
         {
             Create(turns);
             return new(turns, FileMode.Open, FileAccess.Write, FileShare.None);
         }
-        catch (IOException) { return null; }
-        catch (UnauthorizedAccessException)
-        {
-            // Root has begun a server here once. With the next start there are turns again.
-            File.Delete(turns);
-            return null;
-        }
+        // Linux, macOS and Windows have a number of their own for it.
+        catch (IOException e) { isHeld = e.HResult is 11 or 35 or unchecked((int)0x80070020); }
+        // Root has begun a server here once. With the next start there are turns again.
+        catch (UnauthorizedAccessException) { File.Delete(turns); }
+        return null;
     }
-
-    /// <summary>Whether there are turns to wait for. On a full disk there may be no room for the file that they go by.</summary>
-    public static bool HasTurns(string path) => File.Exists(path + ".turn");
 
     /// <summary>
     /// SQLite shares memory with a file beside the records. On btrfs each change of that takes new room: where there is none, the system ends the whole

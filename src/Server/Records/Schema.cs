@@ -363,11 +363,16 @@ static class Schema
 
     public static int Version => steps.Length;
 
+    /// <summary>From this version on, nothing is left of what was deleted.</summary>
+    public const int FirstToDeleteForGood = 16;
+
     /// <summary>Fails with records of a newer server. Returns their version.</summary>
     public static int ExpectKnown(Store store)
     {
         int version = (int)store.Value<long>($"PRAGMA user_version");
         if (version is < 0 or > 1000) throw new SqliteException("no server has written this version", Store.Corrupt);
+        // Whoever names another program's database by mistake finds it as it was.
+        if (version == 0 && store.Value<long>($"SELECT count(*) FROM sqlite_schema") > 0) throw new InvalidDataException("it is the database of another program.");
         return version <= Version ? version : throw new InvalidDataException("the records were written by a newer server, and need that one");
     }
 
