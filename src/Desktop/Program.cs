@@ -21,8 +21,8 @@ if (options.Help)
     return 0;
 }
 
-using var folderLock = FolderLock.Take(options.Data);
-if (folderLock == null)
+using var folder = LockedFolder.Take(options.Data);
+if (folder == null)
 {
     Console.Error.WriteLine("Hopreel is running already.");
     return 0;
@@ -40,7 +40,7 @@ if (window == null)
 
 var opened = window.Size;
 using var app = new App(settings);
-Disk.Current = new LockedDisk(folderLock);
+Disk.Current = folder;
 App.Log.Written += static (level, text, stack) =>
 {
     if (level != LogLevel.Info) Console.Error.WriteLine(stack == null ? text : $"{text}\n{stack}");
@@ -63,7 +63,7 @@ if (options.Server != "") ResourceManager.GetGeneralSettings().UseServer(options
 RunningServer? server = null;
 HopreelGame.Start(() => (server = RunningServer.Start(Path.Combine(options.Data, "server.db"), log: Console.Error.WriteLine, paymentSecret: RunningServer.PaymentSecret)).Address,
     Bundles.Files(ResourceManager.GetGeneralSettings().MajorBundleVersionInt));
-window.Run(app, isCalled: () => folderLock.WasCalled() || notifications?.WasClicked() == true);
+window.Run(app, isCalled: () => folder.WasCalled() || notifications?.WasClicked() == true);
 if (options.Size == null && window.Size != opened) earlier.Write(window.Size);
 server?.Dispose();
 return 0;

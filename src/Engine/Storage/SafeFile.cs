@@ -126,7 +126,8 @@ public sealed class SafeFile(string path)
         {
             App.Log.Warn($"{file} is of no use: {e.Message}");
             if (!file.EndsWith(Beside) && File.Exists(file)) damaged.Add(file);
-            IsUnreadable |= IsRefusal(e);
+            // So are the parts of a program that was not copied whole: what reads the file may be missing.
+            IsUnreadable |= IsRefusal(e) || e is TypeLoadException or TypeInitializationException or BadImageFormatException or MissingMemberException;
             return false;
         }
     }

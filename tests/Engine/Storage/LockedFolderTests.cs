@@ -1,19 +1,19 @@
 namespace Hopreel.Tests.Engine.Storage;
 
-public sealed class FolderLockTests : FolderTest
+public sealed class LockedFolderTests : FolderTest
 {
     [Fact]
     public async Task A_second_start_calls_the_first_and_gets_the_folder_once_that_has_ended()
     {
-        var first = FolderLock.Take(folder)!;
+        var first = LockedFolder.Take(folder)!;
         Assert.False(first.WasCalled());
 
-        var second = Task.Run(() => FolderLock.Take(folder + "/."));
+        var second = Task.Run(() => LockedFolder.Take(folder + "/."));
         while (!first.WasCalled() && !second.IsCompleted) await Task.Delay(1);
         Assert.Null(await second);
         Assert.False(first.WasCalled());
 
-        var third = Task.Run(() => FolderLock.Take(folder));
+        var third = Task.Run(() => LockedFolder.Take(folder));
         await Task.Delay(50);
         first.Dispose();
         using var taken = await third;
@@ -24,13 +24,13 @@ public sealed class FolderLockTests : FolderTest
     public void What_a_disk_brings_that_is_mounted_after_the_start_is_not_written_over()
     {
         string place = Path.Combine(folder, "data"), save = Path.Combine(place, "save"), disk = Path.Combine(folder, "disk");
-        FolderLock.Take(place)!.Dispose();
+        LockedFolder.Take(place)!.Dispose();
         File.WriteAllText(save, "of months");
         File.SetLastWriteTimeUtc(Path.Combine(place, "lock"), DateTime.UtcNow.AddDays(-1));
         Directory.Move(place, disk);
 
-        using var taken = FolderLock.Take(place)!;
-        using var host = new Host(() => Disk.Current = new LockedDisk(taken));
+        using var taken = LockedFolder.Take(place)!;
+        using var host = new Host(() => Disk.Current = taken);
         var file = new SafeFile(save);
         Assert.Null(file.Write("new"u8.ToArray()));
         Directory.Move(place, place + " below");

@@ -1,20 +1,20 @@
 namespace Hopreel.Engine.Storage;
 
 /// <summary>
-/// One program at a time works in a data folder: two would each overwrite what the other stores. Another start calls
-/// the one that runs, which answers by coming to the front.
+/// A data folder in which one program at a time works: two would each overwrite what the other stores. Another start calls the one that runs, which
+/// answers by coming to the front. As its run's disk, it writes nothing over what another folder brings that comes to its place.
 /// </summary>
-public sealed class FolderLock : IDisposable
+public sealed class LockedFolder : Disk, IDisposable
 {
     const int Patience = 5000;
 
     readonly string call;
     readonly FileStream? held;
 
-    FolderLock(string call, FileStream? held) => (this.call, this.held) = (call, held);
+    LockedFolder(string call, FileStream? held) => (this.call, this.held) = (call, held);
 
     /// <summary>Null when another program has the folder and was called. Where no file can be made, there is nothing to lock.</summary>
-    public static FolderLock? Take(string folder)
+    public static LockedFolder? Take(string folder)
     {
         string path = Path.Combine(folder, "lock"), call = path + ".call";
         bool hasCalled = false;
@@ -26,7 +26,7 @@ public sealed class FolderLock : IDisposable
                 Directory.CreateDirectory(folder);
                 return new(call, Hold(path));
             }
-            catch (IOException) when (File.Exists(path))
+            catch (IOException e) when (IsHeld(e))
             {
                 // It may also be about to end, so this keeps trying.
                 hasCalled = hasCalled || TryChange(() => File.Create(call).Dispose());
@@ -36,20 +36,20 @@ public sealed class FolderLock : IDisposable
         return null;
     }
 
-    /// <summary>Whether another folder has come to its place: a disk that was mounted only after the start has one of an earlier run.</summary>
-    public bool IsAnother
-    {
-        get
-        {
-            try { return held != null && File.Exists(held.Name) && File.GetLastWriteTimeUtc(held.Name) != File.GetLastWriteTimeUtc(held.SafeFileHandle); }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return false; }
-        }
-    }
-
     /// <summary>Whether another start has called since this was asked last. Asking is the answer.</summary>
     public bool WasCalled() => File.Exists(call) && TryChange(() => File.Delete(call));
 
+    public override FileStream Create(string path) =>
+        IsAnother() ? throw new IOException("another disk is there now; start the game again to go on with what it has") : base.Create(path);
+
     public void Dispose() => held?.Dispose();
+
+    // A disk that was mounted only after the start has the lock of an earlier run.
+    bool IsAnother()
+    {
+        try { return held != null && File.Exists(held.Name) && File.GetLastWriteTimeUtc(held.Name) != File.GetLastWriteTimeUtc(held.SafeFileHandle); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return false; }
+    }
 
     static FileStream Hold(string path)
     {
@@ -58,6 +58,9 @@ public sealed class FolderLock : IDisposable
         // Root has begun the game here once.
         catch (UnauthorizedAccessException) { return new(path, FileMode.OpenOrCreate, FileAccess.Read, FileShare.None); }
     }
+
+    // Linux, macOS and Windows have a number of their own for it.
+    static bool IsHeld(IOException e) => e.HResult is 11 or 35 or unchecked((int)0x80070020);
 
     static bool TryChange(Action change)
     {
