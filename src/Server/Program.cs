@@ -1,6 +1,8 @@
 using System.Net;
+using System.Net.NetworkInformation;
+using System.Net.Sockets;
 using Hopreel.Server;
-using Microsoft.Data.Sqlite;
+using Microsoft.AspNetCore.Connections;
 
 const string Usage = """
     The game server alone, as two games on one account need it.
@@ -38,10 +40,16 @@ for (int i = 0; i < args.Length; i += 2)
     return args[i] == "--help" ? 0 : 2;
 }
 
+if (Directory.Exists(data)) data = Path.Combine(data, "server.db");
+if (IsNoFileOfRecords(data))
+{
+    Say(Console.Error, $"{data} is no file of records. Name another one, or a new one.");
+    return 2;
+}
 try
 {
     using var server = RunningServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy, paymentSecret: RunningServer.PaymentSecret, shop: shop);
-    Say(Console.Out, $"The game server listens at {server.Address}");
+    Say(Console.Out, $"The game server listens at {string.Join(" and ", AddressesOf(new(server.Address)))}");
     // A disk that is not mounted looks like a first start.
     if (server.HasNewRecords) Say(Console.Out, $"It has begun new records in {Path.GetFullPath(data)}");
     Thread.Sleep(Timeout.Infinite); // a signal ends it: what has been answered is stored
@@ -51,15 +59,37 @@ catch (Exception e)
 {
     string advice = e switch
     {
-        SqliteException => " Is its disk well, with room on it, and may it be written?",
+        InvalidOperationException => "", // it says so itself
         UnauthorizedAccessException => " Does it belong to another user?",
-        TypeInitializationException or NotSupportedException => " Is the server's own folder whole? Build or copy it anew.",
+        IOException { InnerException: AddressInUseException } => " Another server listens there: end it, or name another --port.",
+        FileNotFoundException { FileName: null or not ['/', ..] } or FileLoadException or TypeLoadException or BadImageFormatException or TypeInitializationException
+            => " Is the server's own folder whole, and may it open enough files? Build or copy it anew.",
+        IOException => " Is its disk there and well, with room on it, and may it be written?",
         _ => "",
     };
-    string problem = e is TypeInitializationException ? e.GetBaseException().Message : e.Message;
-    Say(Console.Error, $"The game server cannot start with {data}: {problem}{advice}");
+    // Some go on with all places where something was looked for.
+    string problem = (e is InvalidOperationException ? e : e.GetBaseException()).Message.Split('\n')[0].TrimEnd('.');
+    Say(Console.Error, $"The game server cannot start with {data}: {problem}.{advice}");
     return 1;
 }
+
+// Damaged records may look like this, but beside them is what servers take turns by.
+static bool IsNoFileOfRecords(string file)
+{
+    if (!File.Exists(file) || File.Exists(file + ".turn")) return false;
+    using var content = File.OpenRead(file);
+    byte[] start = new byte[15];
+    return content.ReadAtLeast(start, start.Length, throwOnEndOfStream: false) > 0 && !start.AsSpan().SequenceEqual("SQLite format 3"u8);
+}
+
+// Nobody can call "all of this computer's addresses", so these are named.
+static IEnumerable<Uri> AddressesOf(Uri server) => !IPAddress.TryParse(server.Host, out var address) || !(address.Equals(IPAddress.Any) || address.Equals(IPAddress.IPv6Any))
+    ? [server]
+    : NetworkInterface.GetAllNetworkInterfaces().Where(static line => line.OperationalStatus == OperationalStatus.Up)
+        .SelectMany(static line => line.GetIPProperties().UnicastAddresses).Select(static known => known.Address)
+        .Where(static known => known.AddressFamily == AddressFamily.InterNetwork)
+        .OrderBy(IPAddress.IsLoopback).Select(known => new UriBuilder(server) { Host = $"{known}" }.Uri)
+        .Where(static (known, place) => place == 0 || !known.IsLoopback);
 
 static void Say(TextWriter console, string text)
 {

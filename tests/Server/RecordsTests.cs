@@ -165,7 +165,7 @@ public class RecordsTests : ServerTest
             records.Open();
             new SqliteCommand("CREATE TABLE news (is_read BOOLEAN); INSERT INTO news VALUES (1); PRAGMA user_version = 999", records).ExecuteNonQuery();
         }
-        Assert.Contains("newer server", Assert.Throws<InvalidDataException>(() => RunningServer.Start(file)).Message);
+        Assert.Contains("newer server", Assert.Throws<InvalidOperationException>(() => RunningServer.Start(file)).Message);
         Assert.Empty(Directory.GetFiles(folder, "*.damaged*"));
     }
 

@@ -48,9 +48,9 @@ sealed class CopyKeeper : IDisposable
             using var look = new SqliteCommand("SELECT count(*) FROM sqlite_schema", records);
             look.ExecuteScalar();
         }
-        catch (SqliteException)
+        catch (SqliteException e) when (Store.IsDamage(e))
         {
-            // It is damaged besides.
+            // The copy is, too.
         }
         File.Delete(left);
     }
@@ -130,7 +130,8 @@ sealed class CopyKeeper : IDisposable
         OwnFile.Create(begun);
         using (SqliteConnection records = Open(file), target = Open(begun)) records.BackupDatabase(target);
         // It never takes the place of one that is whole.
-        if (Store.Check(begun).Written < least) throw new IOException("another file has taken its place; start the server again to go on with that");
+        Store.Check(begun);
+        if (Store.ProgressOf(begun).Written < least) throw new IOException("another file has taken its place; start the server again to go on with that");
         // On the disk itself before it takes the place of the last.
         using (var written = File.OpenHandle(begun, FileMode.Open, FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
         await store.InOneGo(() =>
@@ -145,6 +146,8 @@ sealed class CopyKeeper : IDisposable
     {
         var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         connection.Open();
+        // If somebody has put other records in that place, the log beside them must not move there.
+        raw.sqlite3_db_config(connection.Handle!, raw.SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, out _);
         return connection;
     }
 

@@ -9,20 +9,17 @@ namespace Hopreel.Server.Records;
 //     The records               The server
 //     are whole                 goes on with them
 //     have a log of others      goes on without that
-//     are damaged, or gone      goes on with their copy, or begins new ones if there is none
-//     anything else             does not start, and says why: they are as they were once that is mended
+//     are damaged, or gone      goes on with their copy, or begins new ones if none is whole
+//     anything else             does not start, and says what to do: then they are as they were
 //
-// They are damaged if SQLite says so, the server can keep records at all, and nobody is just writing them. What was put aside stays, and a kill at any
+// They are damaged if SQLite says so twice, the disk gives all of them, and the server can keep records at all. What was put aside stays, and a kill at any
 // moment leaves something that this list has.
 sealed partial class Store
 {
-    /// <summary>The copy may be damaged, too, but new records can't be.</summary>
-    const int MostDamaged = 2;
-
     const int AsidesKept = 5;
 
     /// <summary>Whoever copies a file to its place writes something meanwhile.</summary>
-    static readonly TimeSpan pause = TimeSpan.FromSeconds(.2);
+    static readonly TimeSpan pause = TimeSpan.FromSeconds(.5);
 
     /// <summary>Opens the file or begins it.</summary>
     /// <param name="views">What is asked of the tables in many places.</param>
@@ -32,16 +29,27 @@ sealed partial class Store
     {
         file = PlaceOf(file);
         using var turn = OwnFile.WaitForTurn(file, log);
-        for (int damaged = 0; ; damaged++)
+        try
         {
-            long length = LengthOf(file);
-            var (store, damage) = Look(file, views, begin, log);
-            if (damage == null) return store!;
-            if (damaged > MostDamaged) throw new IOException($"its disk spoils whatever is written; keep the records on another. {damage.What}");
+            // Without the log of others, the rest may be damaged, too.
+            for (int acts = 0; acts < 3; acts++)
+            {
+                var (store, damage) = Look(file, views, begin, log);
+                if (damage != null)
+                {
+                    ExpectToRead(file);
+                    (store, damage) = Look(file, views, begin, log);
+                }
+                if (damage == null) return store!;
+                ExpectToKeepRecords(views);
+                PutAside(file, damage, HasWholeCopy(file), log);
+            }
+            throw new InvalidOperationException("its disk spoils whatever is written. Keep the records on another.");
+        }
+        catch (SqliteException e)
+        {
             ExpectToKeepRecords(views);
-            Thread.Sleep(pause);
-            if (LengthOf(file) != length) throw new IOException("somebody is just writing that file; start the server again when this is done.");
-            PutAside(file, damage, log);
+            throw new InvalidOperationException($"{e.Message} {AdviceFor(e)}", e);
         }
     }
 
@@ -49,7 +57,10 @@ sealed partial class Store
     public static IEnumerable<string> AsidesOf(string file) =>
         ((string[])[".damaged*", ".older", ".other-wal"]).SelectMany(ending => Directory.GetFiles(Path.GetDirectoryName(file)!, Path.GetFileName(file) + ending));
 
-    /// <summary>The records as they go on, or what is wrong with them. Fails where neither is certain.</summary>
+    /// <summary>Faults of the disk, of rights and of the server itself are none of the records.</summary>
+    public static bool IsDamage(SqliteException e) => e.SqliteErrorCode is Corrupt or raw.SQLITE_NOTADB || e.SqliteExtendedErrorCode == ShortRead;
+
+    /// <summary>The records as they go on, or what is wrong with them.</summary>
     static (Store? Store, Damage? Damage) Look(string file, string[] views, Action<Store> begin, Action<string> log)
     {
         // SQLite would begin new ones, and the next copy would be one of these.
@@ -60,8 +71,28 @@ sealed partial class Store
         catch (SqliteException e) when (IsDamage(e)) { return (null, new(e.Message)); }
     }
 
-    /// <summary>What goes on takes the place of what is damaged. There is a file at any moment.</summary>
-    static void PutAside(string file, Damage damage, Action<string> log)
+    /// <summary>What the disk does not give just now is not damaged, nor what somebody is still copying to its place.</summary>
+    static void ExpectToRead(string file)
+    {
+        if (!File.Exists(file)) return;
+        using var records = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+        records.CopyTo(Stream.Null);
+        Thread.Sleep(pause);
+        if (records.Length != records.Position) throw new InvalidOperationException("somebody is just writing that file. Start the server again when this is done.");
+    }
+
+    static bool HasWholeCopy(string file)
+    {
+        string copy = CopyKeeper.CopyOf(file);
+        if (LengthOf(copy) == 0) return false;
+        CopyKeeper.UndoHalfDeletion(copy);
+        ExpectToRead(copy);
+        try { Check(copy); }
+        catch (SqliteException e) when (IsDamage(e)) { return false; }
+        return true;
+    }
+
+    static void PutAside(string file, Damage damage, bool hasWholeCopy, Action<string> log)
     {
         string copy = CopyKeeper.CopyOf(file), aside = NameAside(file);
         File.Delete(LogOf(aside));
@@ -73,15 +104,18 @@ sealed partial class Store
             log($"{file}: {damage.What} It is now called {LogOf(aside)}, and the server goes on without it.");
             return;
         }
-        bool isEmpty = LengthOf(file) == 0, hasCopy = LengthOf(copy) > 0;
-        string next = hasCopy
-            ? $"goes on with the copy of {File.GetLastWriteTime(copy):yyyy-MM-dd HH:mm}; what players have had since, their games know."
-            : "begins new records, as there is no copy. If you have a backup, end the server and put that in their place.";
-        if (hasCopy) CopyKeeper.UndoHalfDeletion(copy);
-        else OwnFile.Create(copy);
-        OwnFile.Create(file);
-        File.Replace(copy, file, isEmpty ? null : aside);
-        log($"{file}: {damage.What} {(isEmpty ? "" : $"What is damaged is now called {aside}. ")}The server {next}");
+        if (LengthOf(file) > 0) File.Move(file, aside, overwrite: true);
+        string next = "begins new records, as no copy is whole. If you have a backup, end the server and put that in their place.";
+        if (hasWholeCopy)
+        {
+            next = $"goes on with the copy of {File.GetLastWriteTime(copy):yyyy-MM-dd HH:mm}; what players have had since, their games know.";
+            File.Move(copy, file, overwrite: true);
+        }
+        log($"{file}: {damage.What} {(File.Exists(aside) ? $"What is damaged is now called {aside}. " : "")}The server {next}");
+        if (LengthOf(copy) == 0) return;
+        string other = NameAside(file);
+        File.Move(copy, other, overwrite: true);
+        log($"{copy}: It is damaged, too, and is now called {other}.");
     }
 
     /// <summary>What was put aside earlier stays: if the fault is not in the records, the first are the best.</summary>
@@ -98,14 +132,9 @@ sealed partial class Store
         var store = new Store(file);
         try
         {
-            store.Connect();
-            int version;
+            int version = store.Connect();
             // Another server with the same records goes on writing meanwhile.
-            using (store.transaction = store.connection.BeginTransaction(deferred: true))
-            {
-                version = Schema.ExpectKnown(store);
-                Soundness.Check(store);
-            }
+            using (store.transaction = store.connection.BeginTransaction(deferred: true)) Soundness.Check(store);
             store.IsNew = version == 0;
             store.InOneGo(() => Schema.Update(store, views)).GetAwaiter().GetResult();
             try { store.InOneGo(() => begin(store)).GetAwaiter().GetResult(); }
@@ -146,41 +175,25 @@ sealed partial class Store
         }
     }
 
-    /// <summary>Faults of the disk, of rights and of the server itself are none of the records.</summary>
-    static bool IsDamage(SqliteException e) => e.SqliteErrorCode is Corrupt or raw.SQLITE_NOTADB || e.SqliteExtendedErrorCode == ShortRead;
-
     /// <summary>See <see cref="Progress"/>. The file is read before and after, since another server may be writing to it.</summary>
     static bool HasLogOfOthers(string file)
     {
         try
         {
-            long before = Alone().Written;
+            long before = ProgressOf(file).Written;
             using var both = new Store(file);
             Progress all;
             try
             {
                 both.Connect();
-                all = Read(both);
+                all = both.ReadProgress();
             }
             // Without the log it can be read.
             catch (SqliteException e) when (IsDamage(e)) { return true; }
-            return all.Written < before || all.Moved > Alone().Written;
+            return all.Written < before || all.Moved > ProgressOf(file).Written;
         }
         // Damaged, or written by an older server: then nobody can tell.
         catch (SqliteException) { return false; }
-
-        Progress Alone()
-        {
-            using var alone = new Store(OwnFile.AsItIs(file));
-            alone.connection.Open();
-            return Read(alone);
-        }
-
-        static Progress Read(Store records)
-        {
-            Schema.ExpectKnown(records);
-            return records.ReadProgress();
-        }
     }
 
     /// <summary>With an older SQLite than that of its build, a server would find each of its records damaged, also those that it has just begun.</summary>
@@ -196,7 +209,10 @@ sealed partial class Store
                 Soundness.Check(fresh);
             }).GetAwaiter().GetResult();
         }
-        catch (SqliteException e) { throw new NotSupportedException($"its SQLite is not the one that it was built with: {e.Message}", e); }
+        catch (SqliteException e)
+        {
+            throw new InvalidOperationException($"its SQLite is not the one that it was built with. Build or copy the server's own folder anew. {e.Message}", e);
+        }
     }
 
     /// <summary>SQLite follows a link. What goes with the records lies beside them, on their disk.</summary>
@@ -207,6 +223,16 @@ sealed partial class Store
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         return file;
     }
+
+    /// <summary>What somebody can do about a fault that is none of the records.</summary>
+    static string AdviceFor(SqliteException e) => e.SqliteErrorCode switch
+    {
+        raw.SQLITE_BUSY or raw.SQLITE_LOCKED => "Another server has them and does not answer: end it.",
+        raw.SQLITE_PERM or raw.SQLITE_READONLY or raw.SQLITE_CANTOPEN => "May this user write the file, all beside it, and its folder?",
+        raw.SQLITE_PROTOCOL => "Its disk knows no locks: keep them on another.",
+        Unread or Full => "Is its disk well, and room on it?",
+        _ => "They are whole, but this server cannot go on with them: take another build.",
+    };
 
     static string LogOf(string file) => file + "-wal";
 

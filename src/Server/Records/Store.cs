@@ -111,12 +111,21 @@ sealed partial class Store : IDisposable
         connection.Dispose();
     }
 
-    /// <summary>Finds in a file, without opening it for calls, all damage that would keep a server from starting with it. Returns how far it goes.</summary>
-    public static Progress Check(string file)
+    /// <summary>Finds in a file, without opening it for calls, all damage that would keep a server from starting with it.</summary>
+    public static void Check(string file)
     {
         using var alone = new Store(OwnFile.AsItIs(file));
         alone.connection.Open();
+        Schema.ExpectKnown(alone);
         Soundness.Check(alone);
+    }
+
+    /// <summary>How far a file goes without its log.</summary>
+    public static Progress ProgressOf(string file)
+    {
+        using var alone = new Store(OwnFile.AsItIs(file));
+        alone.connection.Open();
+        Schema.ExpectKnown(alone);
         return alone.ReadProgress();
     }
 
@@ -143,12 +152,14 @@ sealed partial class Store : IDisposable
         if (connection.DataSource != "" && !OwnFile.HasRoomToShare(connection.DataSource)) throw new SqliteException("nothing more fits there.", Full);
     }
 
-    void Connect(string journal = "wal")
+    /// <returns>The records' version.</returns>
+    int Connect(string journal = "wal")
     {
         connection.Open();
         ExpectRoom();
         // It may be what is damaged.
         KeepLogApart(true);
+        int version = Schema.ExpectKnown(this);
         connection.CreateFunction("ring", (string player) =>
         {
             Bell.Ring(player);
@@ -165,6 +176,7 @@ sealed partial class Store : IDisposable
             using var command = new SqliteCommand($"PRAGMA {setting}", connection);
             command.ExecuteNonQuery();
         }
+        return version;
     }
 
     /// <summary>Until all is well nothing moves from the log into the file, also when it is closed.</summary>
