@@ -1,5 +1,6 @@
 using Hopreel.Common.Ui.Hud;
 using Hopreel.Common.Ui.Map;
+using Hopreel.Game.Shop;
 using SkiaSharp;
 
 namespace Hopreel.Game.Seasonal.Treasure;
@@ -86,10 +87,10 @@ sealed class Burrow : SceneObject
         Act("no", "bubble");
     }
 
-    /// <summary>Beside what has to be bought he tells that free treasures are to come, also for who waits.</summary>
+    /// <summary>Beside what has to be bought he tells that free treasures are to come, also for who waits, or cannot buy anything.</summary>
     public void Encourage()
     {
-        if (Next.IsBought) UIGameWindow.Instance!.ShowBubble(mole, "Treasure.MoreToCome");
+        if (Next.IsBought) UIGameWindow.Instance!.ShowBubble(mole, ShopFeature.IsOpen ? "Treasure.MoreToCome" : "Treasure.StaysShut");
     }
 
     void Chat()

@@ -1,5 +1,6 @@
 using Hopreel.Common.Gifts;
 using Hopreel.Common.Ui.Map.Habits;
+using Hopreel.Game.Shop;
 using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Game.Seasonal.Treasure;
@@ -54,8 +55,8 @@ sealed class EndlessTreasureRewardItem : SceneObject
     public void Show(int reached)
     {
         this.reached = reached;
-        bool isTurn = reached == Place, isGone = reached > Place;
-        (heap.Active, take.Active, price.Active) = (reached < Place, isTurn, IsBought && reached < Place);
+        bool isTurn = reached == Place, isGone = reached > Place, staysShut = IsBought && !ShopFeature.IsOpen;
+        (heap.Active, take.Active, price.Active) = (reached < Place, isTurn && !staysShut, IsBought && !staysShut && reached < Place);
         treasure.Touchable = !isGone;
         treasure.DestroyChildren();
         things.DestroyChildren();

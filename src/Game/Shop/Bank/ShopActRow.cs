@@ -8,6 +8,7 @@ sealed class ShopActRow : StallRow
 {
     public ShopActRow()
     {
+        Active = AdvertisementManager.Instance!.SecondsLeft(PlayType.OnBankShop) != null;
         var watch = new KitSmallButton(ButtonColour.Orange, "AskAds.Watch", ButtonWidth);
         watch.AddComponent(new UIAdvertisementButton(PlayType.OnBankShop, watch.Word, () => UIOpenGiftBoxPopup.Give(GiftPack.Of("AdsGifts"))));
         Show(new KitIcon("icons/ads", PictureSide), percent: 0, watch, Words("Shop.Act"));

@@ -149,7 +149,8 @@ public sealed class UIBankShopPopup : UIPopupWindow
             while (!Store.TryInitializePaymentSystem()) yield return Wait.Seconds(StorePatience);
             list.Rows.DestroyChildren();
         }
-        foot.Add(new KitIcon("icons/no-ads", 54), new Caption(TellOfNoActs, Styles.Body with { Size = 34 }) { Width = 640, Wrap = true, Align = Anchor.Left });
+        if (!ResourceManager.GetGeneralSettings().DisableWatchAD)
+            foot.Add(new KitIcon("icons/no-ads", 54), new Caption(TellOfNoActs, Styles.Body with { Size = 34 }) { Width = 640, Wrap = true, Align = Anchor.Left });
         var offers = SpecialOffersController.Instance!;
         SpecialOffer[] banners = [.. offers.OnMap.Concat(inStall.SelectMany(offers.GetShownOffers)).Where(offer => offer.IsPayable)];
         if (banners.Length > 0) yield return Wait.For(Run(ShowRows([new OfferBanners(banners)])));

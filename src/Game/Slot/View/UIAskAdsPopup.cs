@@ -17,14 +17,20 @@ public sealed class UIAskAdsPopup : UIPopupWindow
     /// <summary>Shows what comes by itself, and when; it is told how to leave for it. The daily box brings it.</summary>
     public static readonly Brought<Func<Action, SceneObject>?> ComesByItself = new(without: null);
 
+    readonly Caption promise = PopupPanel.Paragraph("AskAds.Text");
+    readonly KitButton watch, other;
     readonly Column later = new();
-    readonly KitButton other;
     readonly UISaleBanner sale = new();
 
-    public UIAskAdsPopup() => other = new(ButtonColour.Blue, Elsewhere.Value?.TextKey ?? "", SideWidth) { WhenClicked = GoElsewhere };
+    public UIAskAdsPopup()
+    {
+        watch = UIAdvertisementButton.Big("AskAds.Watch", PlayType.OnOutOfMoves, GiveCarrots);
+        other = new(ButtonColour.Blue, Elsewhere.Value?.TextKey ?? "", SideWidth) { WhenClicked = GoElsewhere };
+    }
 
     public override void OpenWindow()
     {
+        promise.Active = watch.Active = AdvertisementManager.Instance!.SecondsLeft(PlayType.OnOutOfMoves) != null;
         other.Active = Elsewhere.Value is { } place && GameController.Instance!.IsAbove(place.OpensAbove);
         later.DestroyChildren();
         later.Active = ComesByItself.Value != null;
@@ -40,8 +46,8 @@ public sealed class UIAskAdsPopup : UIPopupWindow
             Children =
             [
                 new SceneObject { Width = PileSide, Height = PileSide, Children = [Sparkle.Rays(LightWidth), new KitIcon("icons/carrot-pile-2", PileSide)] },
-                PopupPanel.Paragraph("AskAds.Text"),
-                UIAdvertisementButton.Big("AskAds.Watch", PlayType.OnOutOfMoves, GiveCarrots),
+                promise,
+                watch,
                 new Row(20) { Children = [new KitButton(ButtonColour.Blue, "HUD.Icon.Shop", SideWidth) { WhenClicked = GoToShop }, other] },
                 later,
                 sale,
