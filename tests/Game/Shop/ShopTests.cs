@@ -107,6 +107,15 @@ public sealed class ShopTests : FolderTest
         Assert.False(deals.TryPay(season));
     }
 
+    [Fact]
+    public void Who_thinks_a_purchase_over_until_its_month_has_ended_keeps_his_coins_and_hears_why()
+    {
+        using var game = Open(400_000, "Shop.Fair");
+        game.Choose("Ornament.Balloon").Skip(TimeSpan.FromDays(31)).Step();
+        game.Choose("Button.Yes");
+        Assert.Equal((400_000, true, false), (Game.GetCoins(), game.IsOpen("InformationTextPopup"), game.IsOpen("ReceiveCurrencyPopup")));
+    }
+
     [Theory]
     [InlineData(49_999, 50_000, false)]
     [InlineData(50_000, 99_999, true)]

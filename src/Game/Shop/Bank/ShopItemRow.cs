@@ -57,7 +57,9 @@ sealed class ShopItemRow : StallRow
     {
         if (!DailyDealsController.Instance!.TryPay(item))
         {
-            if (!IsTaken) UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins, item.Price - GameController.Instance!.GetCoins(), Language.Get(item.name));
+            // It may have left while he was asked.
+            if (item.SecondsLeft == 0) UIInformationWindowPopup.Tell("Shop.Missed");
+            else if (!IsTaken) UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins, item.Price - GameController.Instance!.GetCoins(), Language.Get(item.name));
             return;
         }
         AnalyticsController.Track(new CoinsSpent(item.Price, "shop", item.name));
