@@ -85,7 +85,7 @@ class Samples
         },
         ["LateRewardsPopup"] = window =>
         {
-            foreach (var (goods, amount) in new[] { (Goods.Coins, 800), (Goods.Carrots, 10), (Goods.InfiniteLives, 1800) })
+            foreach (var (goods, amount) in new[] { (Goods.Coins, 800), (Goods.Carrots, 10), (Goods.InfiniteLives, 1800), (Goods.Of(SoftCurrencyType.Keys), 2) })
                 GameController.Instance!.Arrived[goods] = amount;
             window.OpenWindow();
         },

@@ -11,7 +11,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     /// <summary>What fits on the screen; more come in turns.</summary>
     const int MostAtOnce = 9, MostLines = 3;
 
-    const float TitleY = 600, GridY = 120, TextY = -330, TextOverBoxY = 46, BoxY = -580, HintY = -690, MoreY = -830;
+    const float TitleY = 600, GridY = 120, TextY = -330, TextOverBoxY = 46, BoxY = -580, HintY = -690, HintWithoutBoxY = -460, MoreY = -830;
     const float Column = 300, Line = 235, RaisedByFreeLine = 60, GiftSide = 200, LoneGiftSide = 330, BoxScale = 1.35f, BoxWidth = 180, RimY = 180;
 
     /// <summary>Seconds: the box's fall before it asks to be opened, a gift's way to its place, the wait for the next gifts, and the end.</summary>
@@ -43,7 +43,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     readonly SceneObject boxPlace = new("Box") { Y = BoxY, Scale = BoxScale }, table = new("Table") { Y = GridY };
     readonly SkeletalTitle title = new() { Y = TitleY };
     readonly Caption text = new("", Styles.Button) { Width = 860, Wrap = true };
-    readonly Caption hint = new("", Styles.Gold) { Y = HintY, Components = [new Inviting()] };
+    readonly Caption hint = new("", Styles.Gold) { Components = [new Inviting()] };
     SceneObject? more;
     Cover dusk = null!;
     Skeleton? box;
@@ -83,7 +83,8 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
             return;
         }
         title.SetData(titleType);
-        (text.Key, text.Y, text.Active) = (textKey, look == "" ? TextY : TextOverBoxY, false);
+        (text.Key, text.Active) = (textKey, false);
+        (text.Y, hint.Y) = look == "" ? (TextY, HintWithoutBoxY) : (TextOverBoxY, HintY);
         boxPlace.DestroyChildren();
         box = look == "" ? null : boxPlace.Add(GiftPack.CreateBox(look));
         if (box != null) box.Player.Signalled += OnBoxSignal;

@@ -3,9 +3,11 @@ namespace Hopreel.Common.Ui.Popups;
 /// <summary>Tells the player what an earlier run still owed him when it ended. He has it by now.</summary>
 public sealed class UILateRewardsPopup : UIPopupWindow
 {
-    const float PillWidth = 232;
+    const float PillWidth = 232, Gap = 20;
 
-    readonly Grid pills = new(columns: 3, gap: 20);
+    const int MostInRow = 3;
+
+    readonly Column pills = new(Gap);
 
     static Dictionary<Goods, int> Arrived => GameController.Instance!.Arrived;
 
@@ -24,11 +26,7 @@ public sealed class UILateRewardsPopup : UIPopupWindow
     public override void OpenWindow()
     {
         pills.DestroyChildren();
-        foreach (var (goods, amount) in Arrived)
-        {
-            var pill = pills.Add(new KitPill(goods.Icon, PillWidth));
-            pill.Number.Text = goods.Words(amount);
-        }
+        foreach (var row in Arrived.Chunk(MostInRow)) pills.Add(new Row(Gap) { Children = [.. row.Select(thing => Pill(thing.Key, thing.Value))] });
         Arrived.Clear();
         base.OpenWindow();
     }
@@ -45,5 +43,12 @@ public sealed class UILateRewardsPopup : UIPopupWindow
                 new KitButton(ButtonColour.Green, "LateRewards.Thanks", 420) { WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) },
             ],
         });
+    }
+
+    static KitPill Pill(Goods goods, int amount)
+    {
+        var pill = new KitPill(goods.Icon, PillWidth);
+        pill.Number.Text = goods.Words(amount);
+        return pill;
     }
 }
