@@ -184,9 +184,9 @@ public sealed class ClanTests : OnlineGameTest
     public void Who_gets_no_coins_is_not_asked_for_a_name_in_vain()
     {
         using var game = Start(coins: Price - 1);
-        game.Choose("Tab.Clan").Choose("clan.new");
-        game.Find<TextField>("ClanName").Text = "Moles";
-        game.Choose("clan.found").Choose("Close").Step(1);
+        game.Choose("Tab.Clan").Choose("clan.new").Choose("ClanName").Type("Moles").Press(Key.Enter).Type("We dig.").Press(Key.Enter).Step(1);
+        Assert.True(game.IsOpen("BankShopPopup"));
+        game.Choose("Close").Step(1);
         Assert.Equal("MyClanPopup|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
     }
 

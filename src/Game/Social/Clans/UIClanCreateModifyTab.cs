@@ -38,6 +38,13 @@ public sealed class UIClanCreateModifyTab : Column
             Choice("clan.whojoins", status), Choice("clan.fromlevel", level), Choice("clan.country", country),
             priceRow = new Row(14) { Children = [new KitIcon("icons/coins", PriceIconSide), price] }, found, change);
         name.Changed += _ => Edited.Raise();
+        name.Submitted += _ => description.Focus();
+        description.Submitted += _ =>
+        {
+            // What is asked next does not hear his keys as long as he writes.
+            description.EndWriting();
+            (edited == null ? found : change).Click();
+        };
         found.Clicked += () => { if (Read() is { } clan) Run(Found(clan)); };
         change.Clicked += () => { if (Read() is { } clan) ClanDesk.Instance!.Change(clan, () => Changed.Raise()); };
     }

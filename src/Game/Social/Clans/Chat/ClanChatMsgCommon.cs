@@ -47,7 +47,10 @@ public sealed record ClanChatMsgNews : ClanChatMsgCommon
 
     public string topic = "";
 
-    public string Text => Language.Has(topic) ? Language.Get(topic, Writer.CalledByOthers) : "";
+    public string Text =>
+        IsOwn && Language.Has($"{topic}.You") ? Language.Get($"{topic}.You")
+        : Language.Has(topic) ? Language.Get(topic, Writer.CalledByOthers)
+        : "";
 }
 
 /// <summary>Somebody asks for lives.</summary>
