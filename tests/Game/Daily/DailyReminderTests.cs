@@ -29,6 +29,10 @@ public sealed class DailyReminderTests
         Assert.False(IsAsked());
         StorageController.Part<DailyBonusData>().lastTime = 1;
         Assert.True(IsAsked());
+        // He may have ended the game in place of an answer.
+        game.Press(Key.Escape).Skip(TimeSpan.FromDays(3)).Step(1);
+        game.ComeBack();
+        Assert.True(IsAsked());
 
         bool IsAsked()
         {

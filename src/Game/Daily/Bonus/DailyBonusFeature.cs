@@ -26,10 +26,10 @@ public sealed class DailyBonusFeature : Feature
         },
     ];
 
-    // Who has opened a box knows that another one comes, and may want to be called for it.
+    // Who has opened a box knows that another one comes, and may want to be called for it. Who ends the game while he is asked has not answered.
     public override TooltipData[] Tooltips =>
     [
-        new WindowTooltip("PushEnablePopup", _ => Device.Notifications != null && !GameController.HasPush && StorageController.Part<DailyBonusData>().lastTime > 0),
+        new WindowTooltip("PushEnablePopup", _ => Device.Notifications != null && !GameController.HasPush && StorageController.Part<DailyBonusData>().lastTime > 0) { Times = 3 },
     ];
 
     public override IEnumerable<LocalNotification> Reminders
