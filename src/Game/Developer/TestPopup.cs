@@ -16,7 +16,7 @@ public sealed class TestPopup : UIBaseWindow
     readonly KitDropDown goodsDropDown = Choice(FullWidth - FieldWidth - Gap, "Goods"), windowDropDown = Choice(FullWidth - ButtonWidth - Gap, "Window");
     readonly KitDropDown spinDropDown = Choice(FullWidth, "Spin"), savesDropDown = Choice(FullWidth - 2 * (ButtonWidth + Gap), "Save");
     readonly KitField currencyInput = Number("Amount", "1000"), levelInput = Number("Level", "10");
-    readonly Label day = new("", Styles.Small) { Width = FullWidth, Height = 36 };
+    readonly Label day = new("", Styles.Small) { Width = FullWidth, Height = 76 };
     readonly KitSwitch logSwitch = new() { Name = "LogFile" }, eventSwitch = new() { Name = "Events" };
 
     static GameController Game => GameController.Instance!;
@@ -75,7 +75,7 @@ public sealed class TestPopup : UIBaseWindow
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (IsWindowVisible()) day.Text = $"At the fair it is {DateTimeUtils.UnixTimeToDateTime(DateTimeUtils.GetCurrentLocalTime()):dddd, yyyy-MM-dd HH:mm}";
+        if (IsWindowVisible()) day.Text = $"At the fair it is {DateTimeUtils.UnixTimeToDateTime(DateTimeUtils.GetCurrentLocalTime()):dddd, yyyy-MM-dd HH:mm}\nCups and offers keep to the real day";
     }
 
     void Give(int amount)

@@ -53,11 +53,13 @@ public static class TestSaves
         return true;
     }
 
-    /// <summary>The same player at another level, with all that is open there.</summary>
+    /// <summary>The same player at another level, with all that is open there and the stars that its fairs ask for.</summary>
     public static void ComeTo(int level)
     {
         var save = StorageController.Instance!.data;
-        SlotLevel.ComeTo(Math.Max(1, level), save);
+        level = Math.Max(1, level);
+        SlotLevel.ComeTo(level, save);
+        save.progressData.SetHiddenCurrency(level - 1, SoftCurrencyType.Stars);
         GoOn(save);
     }
 

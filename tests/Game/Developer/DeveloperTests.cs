@@ -67,7 +67,7 @@ public sealed class DeveloperTests : OnlineGameTest
         File.WriteAllText(Path.Combine(Data, "saves", "broken.json"), "{ \"progressData\": {");
         Assert.False(TestSaves.Load("broken"));
         game.Step(3);
-        Assert.Equal((20, 2234), (GameHost.Game.Level, GameHost.Game.GetCoins()));
+        Assert.Equal((20, 19, 2234), (GameHost.Game.Level, GameHost.Game.GetStars(), GameHost.Game.GetCoins()));
         Assert.InRange(new SlotLevel().Progress, 0, .001f);
 
         Assert.True(TestSaves.Load(kept));
