@@ -62,7 +62,7 @@ catch (Exception e)
         InvalidOperationException => "", // it says so itself
         UnauthorizedAccessException => " Does it belong to another user?",
         IOException { InnerException: AddressInUseException } => " Another server listens there: end it, or name another --port.",
-        FileNotFoundException { FileName: null or not ['/', ..] } or FileLoadException or TypeLoadException or BadImageFormatException or TypeInitializationException
+        FileNotFoundException or FileLoadException or TypeLoadException or BadImageFormatException or TypeInitializationException
             => " Is the server's own folder whole, and may it open enough files? Build or copy it anew.",
         IOException => " Is its disk there and well, with room on it, and may it be written?",
         _ => "",
