@@ -41,13 +41,9 @@ for (int i = 0; i < args.Length; i += 2)
 }
 
 if (Directory.Exists(data)) data = Path.Combine(data, "server.db");
-if (IsNoFileOfRecords(data))
-{
-    Say(Console.Error, $"{data} is no file of records. Name another one, or a new one.");
-    return 2;
-}
 try
 {
+    if (IsNoneOfRecords(data)) throw new InvalidOperationException("it holds something else than records. Name another file.");
     using var server = RunningServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy, paymentSecret: RunningServer.PaymentSecret, shop: shop);
     Say(Console.Out, $"The game server listens at {string.Join(" and ", AddressesOf(new(server.Address)))}");
     // A disk that is not mounted looks like a first start.
@@ -62,10 +58,8 @@ catch (Exception e)
         InvalidOperationException => "", // it says so itself
         UnauthorizedAccessException => " Does it belong to another user?",
         IOException { InnerException: AddressInUseException } => " Another server listens there: end it, or name another --port.",
-        FileNotFoundException or FileLoadException or TypeLoadException or BadImageFormatException or TypeInitializationException
-            => " Is the server's own folder whole, and may it open enough files? Build or copy it anew.",
-        IOException => " Is its disk there and well, with room on it, and may it be written?",
-        _ => "",
+        IOException and not (FileNotFoundException or FileLoadException) => " Is its disk there and well, with room on it, and may it be written?",
+        _ => " Is the server's own folder whole, and may it open enough files? Build or copy it anew.",
     };
     // Some go on with all places where something was looked for.
     string problem = (e is InvalidOperationException ? e : e.GetBaseException()).Message.Split('\n')[0].TrimEnd('.');
@@ -73,13 +67,13 @@ catch (Exception e)
     return 1;
 }
 
-// Damaged records may look like this, but beside them is what servers take turns by.
-static bool IsNoFileOfRecords(string file)
+// A file that no server has ever had, and that is no database: whoever has named it by mistake finds it as it was.
+static bool IsNoneOfRecords(string file)
 {
-    if (!File.Exists(file) || File.Exists(file + ".turn")) return false;
+    if (!File.Exists(file) || ((string[])[".turn", ".copy", "-wal"]).Any(ending => File.Exists(file + ending))) return false;
     using var content = File.OpenRead(file);
-    byte[] start = new byte[15];
-    return content.ReadAtLeast(start, start.Length, throwOnEndOfStream: false) > 0 && !start.AsSpan().SequenceEqual("SQLite format 3"u8);
+    Span<byte> start = stackalloc byte[15];
+    return content.ReadAtLeast(start, start.Length, throwOnEndOfStream: false) > 0 && !start.SequenceEqual("SQLite format 3"u8);
 }
 
 // Nobody can call "all of this computer's addresses", so these are named.

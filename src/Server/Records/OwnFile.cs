@@ -33,7 +33,7 @@ static class OwnFile
         FileStream? turn = null;
         if (Waits(seconds: 1)) return turn;
         log($"{path}: Another server is just starting with it, and goes first.");
-        return Waits(seconds: 30) ? turn : throw new IOException("another server has begun to start with it, and does not end that. End it, and start this one again.");
+        return Waits(seconds: 30) ? turn : throw new InvalidOperationException("another server has begun to start with it, and does not get further. End that one, and start this one again.");
 
         bool Waits(int seconds) => SpinWait.SpinUntil(() => (turn = TakeTurn(path, out bool isHeld)) != null || !isHeld, TimeSpan.FromSeconds(seconds));
     }

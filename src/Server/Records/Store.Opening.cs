@@ -71,14 +71,17 @@ sealed partial class Store
         catch (SqliteException e) when (IsDamage(e)) { return (null, new(e.Message)); }
     }
 
-    /// <summary>What the disk does not give just now is not damaged, nor what somebody is still copying to its place.</summary>
+    /// <summary>What the disk does not give just now is not damaged, whatever SQLite calls it, nor is what somebody is still copying to its place.</summary>
     static void ExpectToRead(string file)
     {
-        if (!File.Exists(file)) return;
-        using var records = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
-        records.CopyTo(Stream.Null);
+        foreach (string part in new[] { file, LogOf(file) }.Where(File.Exists))
+        {
+            using var content = new FileStream(part, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+            content.CopyTo(Stream.Null);
+        }
+        long length = LengthOf(file);
         Thread.Sleep(pause);
-        if (records.Length != records.Position) throw new InvalidOperationException("somebody is just writing that file. Start the server again when this is done.");
+        if (LengthOf(file) != length) throw new InvalidOperationException("somebody is just writing that file. Start the server again when this is done.");
     }
 
     static bool HasWholeCopy(string file)
