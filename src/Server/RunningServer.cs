@@ -68,6 +68,8 @@ public sealed class RunningServer : IDisposable
             options.Limits.MinResponseDataRate = new(SlowestReader, gracePeriod: TimeSpan.FromSeconds(20));
         });
         clock ??= TimeProvider.System;
+        // Where the key is missing, nobody could come in.
+        _ = Signature.Of([]);
         var store = Store.Open(databaseFile, views, records => Chronicle.BringUpTo(records, clock.GetUtcNow()), Tell);
         var web = builder.Build();
         var server = new RunningServer(web, store, gate);
