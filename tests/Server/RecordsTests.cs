@@ -170,6 +170,46 @@ public class RecordsTests : ServerTest
     }
 
     [Fact]
+    public async Task A_backup_that_is_still_being_copied_to_its_place_is_not_damaged()
+    {
+        var player = await Play("phone");
+        string file = Path.Combine(folder, "backup.db");
+        Restart(() => File.Move(DatabaseFile, file + ".here"));
+        byte[] backup = File.ReadAllBytes(file + ".here");
+        await using (var place = new FileStream(file, FileMode.Create, FileAccess.Write, FileShare.ReadWrite))
+        {
+            await place.WriteAsync(backup.AsMemory(0, backup.Length / 2));
+            await place.FlushAsync();
+            var start = Task.Run(() => RunningServer.Start(file).Dispose());
+            for (int at = backup.Length / 2; !start.IsCompleted; at = Math.Min(at + 1, backup.Length - 1))
+            {
+                await place.WriteAsync(backup.AsMemory(at, 1));
+                await place.FlushAsync();
+                await Task.Delay(20);
+            }
+            Assert.Contains("writing", (await Assert.ThrowsAsync<InvalidOperationException>(() => start)).Message);
+        }
+        File.WriteAllBytes(file, backup);
+        using var server = RunningServer.Start(file);
+        address = server.Address;
+        Assert.NotNull((await Post("state.load", login: player.Session))["data"]?["state"]);
+    }
+
+    [Fact]
+    public void Another_program_s_database_stays_as_it_is()
+    {
+        string file = Path.Combine(folder, "notes.db");
+        using (var notes = new SqliteConnection($"Data Source={file};Pooling=false"))
+        {
+            notes.Open();
+            new SqliteCommand("CREATE TABLE note (text TEXT)", notes).ExecuteNonQuery();
+        }
+        byte[] before = File.ReadAllBytes(file);
+        Assert.Throws<InvalidOperationException>(() => RunningServer.Start(file));
+        Assert.Equal(before, File.ReadAllBytes(file));
+    }
+
+    [Fact]
     public void A_server_that_has_no_room_to_tell_of_damage_begins_all_the_same()
     {
         string file = Path.Combine(folder, "damaged.db");
