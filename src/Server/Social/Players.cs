@@ -124,9 +124,10 @@ static class Players
     public static long PlaceInMonth(Call call, long most = long.MaxValue)
     {
         long own = call.Store.Value<long>($"SELECT max(points - points_before, 0) FROM player WHERE tag = {call.Player}");
+        // "SELECT *" would look up each of them in the table, though their index has all that is asked.
         return call.Store.Value<long>($"""
             SELECT count(*) FROM (
-                SELECT * FROM player WHERE max(points - points_before, 0) >= {own} AND (max(points - points_before, 0) > {own} OR tag < {call.Player})
+                SELECT 1 FROM player WHERE max(points - points_before, 0) >= {own} AND (max(points - points_before, 0) > {own} OR tag < {call.Player})
                     AND crowd IN ('', {Households.Of(call)}) LIMIT {most})
             """);
     }
