@@ -1,4 +1,3 @@
-using System.Buffers;
 using System.Text.Json.Serialization;
 
 namespace Hopreel.Engine.Sound.Synthesis;
@@ -59,16 +58,14 @@ abstract class Layer
     {
         int start = (int)(Delay * Clip.Rate), frames = Math.Min(buffer.Length - start, (int)((Sounding(length, hertz) - Delay) * Clip.Rate));
         if (frames <= 0) return;
-        var rented = ArrayPool<float>.Shared.Rent(frames);
-        var sound = rented.AsSpan(0, frames);
-        sound.Clear();
+        // Rented ones would be kept for the next sound, long after the last: up to 50 MB.
+        var sound = new float[frames];
         Make(sound, Own(hertz), force);
         // A soft note is duller as well as quieter.
         if (Low != null) Sweep(sound, Low, .55f + .6f * force, (ref filter, sample) => filter.Low(sample));
         if (High != null) Sweep(sound, High, 1, (ref filter, sample) => filter.High(sample));
         Shape(sound, length);
         for (int i = 0; i < frames; i++) buffer[start + i] += sound[i];
-        ArrayPool<float>.Shared.Return(rented);
     }
 
     /// <summary>Seconds until it has died away by itself.</summary>
