@@ -13,7 +13,8 @@ static unsafe class Memory
     /// </summary>
     public static void SweepUp()
     {
-        if (GC.GetTotalMemory(forceFullCollection: false) < Much) return;
+        // What was collected a moment ago is no object any more, but the collector still holds its room.
+        if (GC.GetGCMemoryInfo().TotalCommittedBytes < Much) return;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         // The drawing library's part of what was collected is only freed by them.
         GC.WaitForPendingFinalizers();
