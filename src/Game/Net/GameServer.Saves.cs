@@ -48,8 +48,9 @@ partial class GameServer
             // Once the map stands, nothing changes behind the player's back.
             if (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map)
             {
-                // Unless he has only gone on elsewhere: then he sees the map made anew, if he has not been quicker and played something.
-                if (LosesNothing()) yield return WaitForMap();
+                // Unless he has only gone on elsewhere: then he sees the map made anew, if he has not been quicker and played something. Whoever has just
+                // signed in waits for that, at the title too.
+                if (LosesNothing()) yield return Wait.Until(() => IsPlayerOnMap || greeting is { IsDone: true });
                 if (LosesNothing()) UIMainController.Instance.CloseAllWindowByEscape();
                 else choice = null;
             }
@@ -90,8 +91,12 @@ partial class GameServer
         bool isLooking = isUnheard = false;
         while (true)
         {
-            yield return WaitForMap();
-            yield return Wait.Until(() => greeting is null or { IsDone: true });
+            yield return Wait.Until(() =>
+            {
+                // Whoever has signed in at the title does not wait there: it is he who goes in.
+                if (!IsPlayerOnMap) greeting = null;
+                return IsPlayerOnMap && greeting is null or { IsDone: true };
+            });
             ResolveResult? choice = null;
             double asked = back;
             // Who has just come back to a game that was left on would miss all that he plays here until he is asked.
@@ -131,13 +136,6 @@ partial class GameServer
             (copy, textKey, isLooking) = (newest, "SavesResolver.PlayedOn", true);
         }
     }
-
-    // Whoever has signed in at the title does not wait there: it is he who goes in.
-    Wait WaitForMap() => Wait.Until(() =>
-    {
-        if (!IsPlayerOnMap) greeting = null;
-        return IsPlayerOnMap;
-    });
 
     IEnumerator<Wait> SendSave()
     {

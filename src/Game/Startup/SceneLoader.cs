@@ -104,23 +104,21 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
             window.ShowPlayButton();
             yield return Wait.Until(() => window.IsPlayPressed || window.PlayButtonRests);
             yield return Wait.For(Run(DrawAhead(window, firstWindows[1..])));
-            yield return Wait.For(Run(WaitForPlayer(window)));
         }
+        yield return Wait.For(Run(WaitFor(() => story != null || window.IsPlayPressed)));
         yield return Wait.For(Run(CloseWindow()));
         isLoading = false;
     }
 
-    /// <summary>Whoever signs the guest book at the title may go on with another game of his: its map is made before he comes in.</summary>
-    static IEnumerator<Wait> WaitForPlayer(UISceneLoadingScreen window)
+    /// <summary>Waits for the player. Whoever signs the guest book at the title may go on with another game of his: its map is made before he comes in.</summary>
+    static IEnumerator<Wait> WaitFor(Func<bool> comesIn)
     {
-        while (!window.IsPlayPressed || StorageController.Instance!.WaitForReapply)
+        while (true)
         {
-            if (StorageController.Instance!.WaitForReapply)
-            {
-                yield return Wait.For(App.Art.Preload(AreaController.GetCurrentAreaData().Pictures));
-                App.Scenes.Load(SceneNames.Map);
-            }
-            yield return Wait.Frame;
+            yield return Wait.Until(() => StorageController.Instance!.WaitForReapply || comesIn());
+            if (!StorageController.Instance!.WaitForReapply) yield break;
+            yield return Wait.For(App.Art.Preload(AreaController.GetCurrentAreaData().Pictures));
+            App.Scenes.Load(SceneNames.Map);
         }
     }
 
@@ -181,7 +179,8 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     {
         Window.CloseWindow();
         yield return Wait.Until(Window.IsWindowCompletelyClosed);
-        if (App.Scenes.Active == SceneNames.Map) ArriveOnMap();
+        // If another save has come meanwhile, he arrives once its map stands.
+        if (App.Scenes.Active == SceneNames.Map && !StorageController.Instance!.WaitForReapply) ArriveOnMap();
     }
 
     static void ArriveOnMap()

@@ -92,19 +92,21 @@ public sealed class GuestBookTests : OnlineGameTest
         }
     }
 
-    static void SignAtTitle(GameHost game)
+    // Until he may play. Nobody needs to tap that he has waited long enough.
+    static void SignAtTitle(GameHost game, bool closesBook = false)
     {
         game.Step(1).Tap("GuestBook").Step(1).Tap("Guest").Type("Maple").Press(Key.Tab).Type("open sesame").Press(Key.Enter);
         WaitForInk(game);
+        if (closesBook) game.Press(Key.Escape).Step(.3f);
+        game.WaitFor(() => !game.IsOpen("TitleGuestBook") && !game.IsOpen("WaitBackground")).Step(1);
     }
 
-    [Fact]
-    public void Who_signs_at_the_title_comes_in_to_the_game_that_his_name_leads_to()
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_signs_at_the_title_comes_in_to_the_game_that_his_name_leads_to(bool closesBook)
     {
         PlayOnFirst();
         using var game = StartToPlay(Path.Combine(folder, "second"));
-        SignAtTitle(game);
-        game.WaitFor(() => !game.IsOpen("TitleGuestBook")).Step(1);
+        SignAtTitle(game, closesBook);
         Assert.Equal((7001, false), (GameHost.Game.GetCoins(), StorageController.Instance!.WaitForReapply));
         game.Tap("Button.Play");
         game.WaitFor(() => UIGameWindow.IsWatched).Step(2);
@@ -119,10 +121,7 @@ public sealed class GuestBookTests : OnlineGameTest
         string second = Path.Combine(folder, "second");
         using (var game = Start("second")) Earn(game, 300);
         using var again = StartToPlay(second);
-        SignAtTitle(again);
-        if (closesBook) again.Press(Key.Escape);
-        // Nobody needs to tap that he has waited long enough.
-        again.WaitFor(() => !again.IsOpen("TitleGuestBook") && !again.IsOpen("WaitBackground")).Step(1);
+        SignAtTitle(again, closesBook);
         Assert.False(again.IsOpen("SavesResolverWindow"));
         again.Tap("Button.Play");
         again.WaitFor(() => again.IsOpen("SavesResolverWindow"));
@@ -132,13 +131,33 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
+    public void Who_signs_at_the_title_while_his_game_from_elsewhere_waits_for_him_has_that_at_once()
+    {
+        string data = Path.Combine(folder, "second");
+        using (var game = Start("second"))
+        {
+            Sign(game, "Maple", "open sesame");
+            game.WaitFor(() => CoinsOnServer() == 6000);
+            Device.SocialNetwork.LogOut();
+            Earn(game, 6000);
+            SaveElsewhere(9000, goesOn: true);
+        }
+        var late = new TaskCompletionSource();
+        using var again = GameHost.Start(data, prepare: () => UseServer(new LineThatLosesAnswers { Holds = ("state.load", late.Task) }));
+        // Nobody waits so long for the server.
+        again.WaitFor(() => again.Find("Button.Play") != null);
+        late.SetResult();
+        SignAtTitle(again);
+        Assert.Equal(9000, GameHost.Game.GetCoins());
+    }
+
+    [Fact]
     public void Who_signs_at_the_title_without_a_line_finds_his_name_there_signs_out_with_it_and_has_his_present_on_the_map()
     {
         using var game = GameHost.Start(folder, prepare: () => UseServer(new LineThatLosesAnswers { IsCut = true }));
         Terms.Accept();
         game.WaitFor(() => game.Find("Button.Play") != null, frame: .001f);
         SignAtTitle(game);
-        game.WaitFor(() => !game.IsOpen("TitleGuestBook") && !game.IsOpen("WaitBackground")).Step(1);
         Assert.Equal(("Maple", null, 1000), (game.Find("Account")!.GetBelow<KitName>()?.Text, game.Find("GuestBook"), GameHost.Game.GetCoins()));
 
         game.Tap("Account").Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes").Step(1).Press(Key.Escape).Step(1);

@@ -1,4 +1,5 @@
 using Hopreel.Common.Ui.Hud;
+using Hopreel.Game.Net;
 using Hopreel.Game.Startup;
 
 namespace Hopreel.Tests.Game.Startup;
@@ -66,6 +67,23 @@ public sealed class StartTests : FolderTest
         Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
         Assert.NotNull(game.Find("TopBar"));
         Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void Whose_other_game_comes_while_the_title_fades_is_greeted_once_and_in_that_one()
+    {
+        using var game = GameHost.Start(folder);
+        Terms.Accept();
+        game.WaitFor(() => game.Find("Button.Play") != null);
+        var greeted = new List<int>();
+        MapParts.All = MapParts.All with { Greetings = [() => greeted.Add(GameHost.Game.GetCoins())], Tooltips = [] };
+        game.Step(1).Tap("Button.Play").StepUntil(() => game.Window("SceneLoadingScreen")!.CurrentState == UIBaseWindow.WindowState.CloseAnimation);
+        var other = new SaveUserData();
+        other.progressData.AddCurrency(7000, SoftCurrencyType.Coins);
+        GameServer.Adopt(other);
+        game.Step(5);
+        Assert.Equal([GameHost.Game.GetCoins()], greeted);
+        Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
     }
 
     [Fact]

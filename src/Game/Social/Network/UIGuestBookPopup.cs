@@ -152,7 +152,9 @@ public class UIGuestBookPopup : UIPopupWindow
         quill.Active = false;
         yield return Wait.For(paw.ComeDown());
         if (reward != null) Bring(reward);
-        yield return Wait.Seconds(shown);
+        // Whoever closes the book has seen enough.
+        double end = App.Clock.RealNow + shown;
+        yield return Wait.Until(() => App.Clock.RealNow >= end || !IsWindowVisible());
     }
 
     /// <summary>Lets the present for signing fly to the player.</summary>
