@@ -6,16 +6,13 @@ namespace Hopreel.Game.Startup;
 public sealed partial class UISceneLoadingScreen
 {
     /// <summary>Beside the rabbit, over the play button.</summary>
-    const float GuestX = 60, GuestY = 450, FaceSide = 150, FaceGap = 18, NameWidth = 330, SnowSeconds = .6f;
+    const float GuestX = 110, GuestY = 443, FaceSide = 150, FaceGap = 18, NameWidth = 430, SnowSeconds = .6f;
 
-    /// <summary>On the grass beside the play button.</summary>
-    const float BookX = 392, BookY = 236, BookScale = .29f;
+    /// <summary>Beside the play button.</summary>
+    const float BookX = 378, BookY = 288, BookScale = 1.25f;
 
-    /// <summary>On the face of who has signed the guest book: it leads there.</summary>
-    readonly Image accountMark = new("kit/button-round")
-    {
-        Anchor = Anchor.BottomRight, Position = new(-12, 16), Size = new(66), Active = false, Children = [new KitIcon("icons/profile", 44) { Y = 4 }],
-    };
+    /// <summary>At the face of who has signed the guest book: it leads there.</summary>
+    readonly KitIcon bookMark = new("icons/guest-book", 76) { Anchor = Anchor.BottomLeft, Position = new(20, 22), Active = false };
 
     readonly KitName guestName = new(NameWidth, Styles.Gold);
     Cover cover = null!;
@@ -24,7 +21,8 @@ public sealed partial class UISceneLoadingScreen
     Label title = null!;
     Caption statusText = null!, hintText = null!;
     KitButton playButton = null!;
-    Button guest = null!, guestBook = null!;
+    Button guest = null!;
+    RoundIcon guestBook = null!;
     RabbitInHat rabbit = null!;
 
     /// <summary>What its first picture needs; the rest may come while it is looked at.</summary>
@@ -67,7 +65,10 @@ public sealed partial class UISceneLoadingScreen
                 },
                 new UIGameVersionText { Anchor = Anchor.Bottom, Y = 40 },
                 guest = Greeting(),
-                guestBook = GuestBook(),
+                guestBook = new RoundIcon("icons/guest-book", "LoadingScreen.SignIn")
+                {
+                    Name = "GuestBook", Anchor = Anchor.Bottom, X = BookX, Y = BookY, WhenClicked = OpenGuestBook,
+                },
                 playButton = new KitButton(ButtonColour.Orange, "Button.Play", 460)
                 {
                     Anchor = Anchor.Bottom, Y = 250, Height = 200, Active = false, WhenClicked = OnClickPlayButton,
@@ -83,24 +84,12 @@ public sealed partial class UISceneLoadingScreen
     Button Greeting()
     {
         var face = new PlayerAvatarUI(FaceSide) { Shown = _ => ShowName() };
-        face.Add(accountMark);
+        face.Add(bookMark);
         var words = new Caption($"LoadingScreen.Welcome.{DateTimeUtils.GetTimeOfDay()}", Styles.SmallButton) { Width = NameWidth, Align = Anchor.Left };
         return new()
         {
-            Name = "Account", Anchor = Anchor.Bottom, X = GuestX, Y = GuestY, Size = new(FaceSide + FaceGap + NameWidth, FaceSide), Active = false, Touchable = false,
+            Name = "Account", Anchor = Anchor.Bottom, X = GuestX, Y = GuestY, Size = new(FaceSide + FaceGap + NameWidth, FaceSide), Touchable = false,
             Children = [new Row(FaceGap) { Children = [face, new Column { Children = [words, guestName] }] }], WhenClicked = OpenGuestBook,
         };
     }
-
-    static Button GuestBook() => new()
-    {
-        Name = "GuestBook", Anchor = Anchor.Bottom, X = BookX, Y = BookY, Size = new(230, 170), Active = false, WhenClicked = OpenGuestBook,
-        Children =
-        [
-            new Image("social/guest-book") { Y = 26, Scale = BookScale, Children = [new Image("social/quill") { X = 120, Y = 80 }] },
-            new Plate("SettingsWindow.FBLogIn") { Y = -54, Width = 214 },
-        ],
-    };
-
-    static void OpenGuestBook() => UIMainController.Open<UITitleGuestBook>();
 }

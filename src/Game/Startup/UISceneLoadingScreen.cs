@@ -90,18 +90,20 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         OfferGuestBook();
     }
 
-    /// <summary>The guest book lies beside the play button for who has not signed it; who has opens it with his own name. On the way in nobody does.</summary>
+    /// <summary>Who has not signed the guest book finds it beside the play button, and who has opens it with his face.</summary>
     void OfferGuestBook()
     {
-        bool isOffered = playButton.Active, hasSigned = isOffered && GameServer.Guest != null, lies = isOffered && !hasSigned;
+        if (!guest.Active) return;
+        bool hasSigned = GameServer.Guest != null, lies = playButton.Active && !hasSigned;
         if (guest.Touchable != hasSigned)
         {
-            guest.Touchable = accountMark.Active = hasSigned;
+            guest.Touchable = bookMark.Active = hasSigned;
             ShowName();
         }
         if (guestBook.Active == lies) return;
         guestBook.Active = lies;
-        guestBook.ScaleFrom(0, PopSeconds).Ease(Ease.OutBack).Delay(PopSeconds).Unscaled();
+        guestBook.Scale = 0;
+        guestBook.ScaleTo(BookScale, PopSeconds).Ease(Ease.OutBack).Delay(PopSeconds).Unscaled();
     }
 
     void ShowName()
@@ -128,6 +130,12 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
             yield return Wait.Seconds(HintSeconds);
             yield return Wait.For(hintText.Spell(HintGap, away: true));
         }
+    }
+
+    // On the way in it stays closed.
+    void OpenGuestBook()
+    {
+        if (playButton.Active) UIMainController.Open<UITitleGuestBook>();
     }
 
     void OnClickPlayButton()
