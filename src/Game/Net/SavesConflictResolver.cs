@@ -35,12 +35,16 @@ public static class SavesConflictResolver
         return HasMore(there, here) ? null : ResolveResult.KeepLocalSaves;
     }
 
-    /// <summary>Of the games of two accounts, the only one that he would miss. Null when he would miss both.</summary>
+    /// <summary>
+    /// Which game of two accounts goes on. Who would miss neither goes on with the other, that his name leads to: there he has had his present for
+    /// signing. Null when he would miss both.
+    /// </summary>
     public static ResolveResult? ChooseBegun(SaveUserData here, SaveUserData? there)
     {
         // A server that was put back may know one game as two. Nobody leaves this one unasked: somebody else may have given it up under his name.
-        if (there == null || !IsBegun(there) || here.CountMoments().HasAllOf(there.CountMoments())) return ResolveResult.KeepLocalSaves;
-        return IsBegun(here) ? null : ResolveResult.GetServerSaves;
+        if (there == null || here.CountMoments().HasAllOf(there.CountMoments())) return ResolveResult.KeepLocalSaves;
+        if (!IsBegun(here)) return ResolveResult.GetServerSaves;
+        return IsBegun(there) ? null : ResolveResult.KeepLocalSaves;
     }
 
     /// <summary>Whether he would miss it.</summary>

@@ -168,6 +168,21 @@ public sealed class GuestBookTests : OnlineGameTest
     }
 
     [Fact]
+    public void Who_has_hardly_played_anywhere_goes_on_where_he_has_had_his_present()
+    {
+        using (var first = Start("first"))
+        {
+            Sign(first, "Maple", "open sesame");
+            first.WaitFor(() => CoinsOnServer() == 6000);
+        }
+        using var second = Start("second");
+        second.WaitFor(() => CoinsOnServer() == 1000);
+        GameHost.Game.AddRewardCoins(20);
+        Sign(second, "Maple", "open sesame");
+        Assert.Equal(6000, GameHost.Game.GetCoins());
+    }
+
+    [Fact]
     public void Who_goes_on_with_a_game_in_another_language_reads_it_in_that_one()
     {
         using (var game = Start("first"))
