@@ -16,11 +16,17 @@ public sealed class UILateRewardsPopup : UIPopupWindow
     {
         if (!Goods.AreLittle(Arrived.Select(thing => (thing.Key, thing.Value))))
         {
-            UIMainController.Window<UILateRewardsPopup>().OpenWindowInQueue();
+            UIMainController.Instance.OpenInQueue(UIMainController.Window<UILateRewardsPopup>(), Tell);
             return;
         }
         foreach (var (goods, amount) in Arrived) UIAnimationAssistant.main.ShowArrival(goods, amount);
         Arrived.Clear();
+    }
+
+    // When its turn comes, he may have left the game that this came to.
+    static void Tell()
+    {
+        if (Arrived.Count > 0) UIMainController.Open<UILateRewardsPopup>();
     }
 
     public override void OpenWindow()

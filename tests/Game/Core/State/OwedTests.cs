@@ -9,6 +9,19 @@ public sealed class OwedTests : FolderTest
     GameHost Start(int hoursLater) => GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddHours(hoursLater) });
 
     [Fact]
+    public void What_came_late_to_a_game_that_was_left_before_it_could_be_told_is_not_told_in_the_next()
+    {
+        using var host = GameHost.StartOnMap();
+        UIMainController.Open<UIWaitBackground>();
+        GameHost.Game.Arrived[Goods.Coins] = 5000;
+        UILateRewardsPopup.TellOnce();
+        GameHost.Game.SoftReset();
+        App.Scenes.Load(SceneNames.Map);
+        host.Step(3);
+        Assert.Equal("GameUI", UIMainController.Instance.GetAllActiveWindowNameId());
+    }
+
+    [Fact]
     public void What_a_kill_cut_short_comes_at_the_next_start_and_is_told_once()
     {
         using var killed = Start(0);
