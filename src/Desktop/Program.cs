@@ -40,7 +40,7 @@ if (window == null)
 
 var opened = window.Size;
 using var app = new App(settings);
-Disk.Current = folder;
+Disk.Current = folder.Disk;
 App.Log.Written += static (level, text, stack) =>
 {
     if (level != LogLevel.Info) Console.Error.WriteLine(stack == null ? text : $"{text}\n{stack}");

@@ -2,9 +2,9 @@ namespace Hopreel.Engine.Storage;
 
 /// <summary>
 /// A data folder in which one program at a time works: two would each overwrite what the other stores. Another start calls the one that runs, which
-/// answers by coming to the front. As its run's disk, it writes nothing over what another folder brings that comes to its place.
+/// answers by coming to the front.
 /// </summary>
-public sealed class LockedFolder : Disk, IDisposable
+public sealed class LockedFolder : IDisposable
 {
     const int Patience = 5000;
 
@@ -12,6 +12,9 @@ public sealed class LockedFolder : Disk, IDisposable
     readonly FileStream? held;
 
     LockedFolder(string call, FileStream? held) => (this.call, this.held) = (call, held);
+
+    /// <summary>For the run that works there. It writes nothing over what another folder brings that comes to this one's place.</summary>
+    public Disk Disk => new OwnDisk(this);
 
     /// <summary>Null when another program has the folder and was called. Where no file can be made, there is nothing to lock.</summary>
     public static LockedFolder? Take(string folder)
@@ -38,9 +41,6 @@ public sealed class LockedFolder : Disk, IDisposable
 
     /// <summary>Whether another start has called since this was asked last. Asking is the answer.</summary>
     public bool WasCalled() => File.Exists(call) && TryChange(() => File.Delete(call));
-
-    public override FileStream Create(string path) =>
-        IsAnother() ? throw new IOException("another disk is there now; start the game again to go on with what it has") : base.Create(path);
 
     public void Dispose() => held?.Dispose();
 
@@ -70,5 +70,12 @@ public sealed class LockedFolder : Disk, IDisposable
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return false; }
+    }
+
+    // Not the folder itself: a run ends its own values while others of them still have something to store.
+    sealed class OwnDisk(LockedFolder folder) : Disk
+    {
+        public override FileStream Create(string path) =>
+            folder.IsAnother() ? throw new IOException("another disk is there now; start the game again to go on with what it has") : base.Create(path);
     }
 }

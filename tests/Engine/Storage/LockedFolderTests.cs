@@ -30,7 +30,7 @@ public sealed class LockedFolderTests : FolderTest
         Directory.Move(place, disk);
 
         using var taken = LockedFolder.Take(place)!;
-        using var host = new Host(() => Disk.Current = taken);
+        using var host = new Host(() => Disk.Current = taken.Disk);
         var file = new SafeFile(save);
         Assert.Null(file.Write("new"u8.ToArray()));
         Directory.Move(place, place + " below");
@@ -38,5 +38,14 @@ public sealed class LockedFolderTests : FolderTest
         Assert.NotNull(file.Write("newer"u8.ToArray()));
         Assert.NotNull(file.Copy());
         Assert.Equal("of months", File.ReadAllText(save));
+    }
+
+    [Fact]
+    public void A_run_that_ends_has_the_folder_until_all_is_stored()
+    {
+        using var taken = LockedFolder.Take(folder)!;
+        new Host(() => Disk.Current = taken.Disk).Dispose();
+        Assert.Throws<IOException>(() => File.OpenRead(Path.Combine(folder, "lock")));
+        taken.Disk.Create(Path.Combine(folder, "last")).Dispose();
     }
 }
