@@ -129,6 +129,21 @@ public sealed class PassTests : FolderTest
     }
 
     [Fact]
+    public void What_waits_in_a_season_is_not_lost_when_a_game_that_was_not_copied_whole_sees_its_end()
+    {
+        using (Start()) Fill(4);
+        using (var broken = GameHost.StartOnMap(folder, settings => settings with { Start = settings.Start.AddDays(17) }, () => VintoPassPresetSettings.Current.steps = []))
+        {
+            Save.collected = 1;
+            Pass.Advance();
+            StorageController.Instance!.SaveAll();
+        }
+        using var game = Start(day: 17.1);
+        Assert.Equal((0, 4), (Pass.Place.Step, Save.FarewellSteps));
+        Assert.NotEmpty(StorageController.Progress.PendingRewards);
+    }
+
+    [Fact]
     public void The_golden_ticket_opens_the_golden_side_also_of_what_was_done_before()
     {
         using var game = Start();

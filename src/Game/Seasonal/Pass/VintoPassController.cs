@@ -71,6 +71,9 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
 
     static VintoPassPresetSettings Settings => VintoPassPresetSettings.Current;
 
+    /// <summary>A game that was not copied whole cannot tell what the season owes the player: it waits for one that can.</summary>
+    static bool IsUnknown => Settings.steps.Count == 0;
+
     /// <summary>A golden ticket that is the player's, though its box is still shut.</summary>
     static PendingReward? TicketOnItsWay => StorageController.Progress.PendingRewards.Find(static reward => reward.Goods == Goods.SeasonPass);
 
@@ -101,6 +104,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     /// <summary>What the machine has counted arrives: it fills steps and, after the last, the bank.</summary>
     public void Advance()
     {
+        if (IsUnknown) return;
         ref var place = ref Data.PassToday;
         place.currentStepCollected += tokens.Take();
         for (int goal; place.currentStepCollected >= (goal = GoalOf(place.currentRewardIndex)); place.currentStepCollected -= goal)
@@ -209,7 +213,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         // A clock that ran ahead is back in the ticket's month: that season goes on, and ends while its golden gifts are still the player's.
         if (IsPayedThisMonth) Data.CurrentVintoPassEndingTime = Math.Min(Data.CurrentVintoPassEndingTime, Data.PayedVintoPassEndingTime);
         int end = Data.CurrentVintoPassEndingTime;
-        if (!DateTimeUtils.MoveOnMonth(ref end)) return;
+        if (IsUnknown || !DateTimeUtils.MoveOnMonth(ref end)) return;
         if (TicketOnItsWay is { } ticket)
         {
             // The player has had it in time. The season ends as it lands.
