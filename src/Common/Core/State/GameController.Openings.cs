@@ -21,6 +21,7 @@ public sealed partial class GameController
         var openings = GameSettings.Openings;
         var news = openings.Except(progress.Openings).Where(level => progress.HighestLevel > level);
         progress.HeldBack = [.. openings.Intersect(progress.HeldBack.Concat(news)).Order().Skip(1)];
-        progress.Openings = [.. openings];
+        // What he knows he knows, though this game may lack it: it may be an older one, or not copied whole.
+        progress.Openings = [.. progress.Openings.Union(openings)];
     }
 }

@@ -9,7 +9,7 @@ public sealed class GameControllerTests : FolderTest
 
     readonly DateTimeOffset noon = new(2030, 5, 15, 12, 0, 0, TimeSpan.Zero);
 
-    Host Start(double hoursLater = 0) => new(() => GameController.CreateInstance(keepAcrossScenes: true), folder,
+    Host Start(double hoursLater = 0, Action? prepare = null) => new(prepare + (() => GameController.CreateInstance(keepAcrossScenes: true)), folder,
         settings => settings with { Start = noon.AddHours(hoursLater) });
 
     static GameController Game => GameController.Instance!;
@@ -318,6 +318,17 @@ public sealed class GameControllerTests : FolderTest
             Assert.Equal([1, 2, 6, 11], Open());
         }
         using (var host = Start(hoursLater: 3))
+        {
+            host.Step();
+            Assert.Equal([1, 2, 6, 11, 14], Open());
+        }
+        // A game that lacks them takes nothing from him.
+        using (var older = Start(hoursLater: 4, () => ResourceManager.GetGameSettings().VintoPassOpenMatchLevel = ResourceManager.GetGameSettings().ClanOpenMatch3Level = 0))
+        {
+            older.Step();
+            StorageController.Instance!.SaveAll();
+        }
+        using (var host = Start(hoursLater: 5))
         {
             host.Step();
             Assert.Equal([1, 2, 6, 11, 14], Open());
