@@ -46,26 +46,25 @@ public sealed class SafeFile(string path)
     public StoredContent<T> Read<T>(Func<byte[], Action<string>, T?> parse) where T : class
     {
         var damaged = new List<string>();
-        // A write that was cut just before its last step has left the newest content beside. And a power cut may bring back a file of half a minute ago, as
-        // btrfs does, while the copy is there.
-        foreach (string file in ((string[])[path + Beside, path, copy + Beside, copy]).OrderByDescending(TimeOf))
-        {
-            if (!TryRead(file, parse, damaged, out var found, out var content)) continue;
-            var version = new Version(content, TimeOf(file));
-            // Unless there was no time for it, the copy is of the same time and lacks nothing.
-            if (damaged.Contains(path) && TimeOf(path) > version.Time) found = found with { Loss = Loss.Some };
-            damaged.ForEach(KeepAside);
-            IsUnreadable = false;
-            // The next write goes to the same place, and this may be the only whole one.
-            if (file.EndsWith(Beside)) Move(file, file[..^Beside.Length]);
-            // Soon there are two again.
-            if (file.StartsWith(copy, StringComparison.Ordinal)) Put(version, path, flush: false);
-            uncopied = version;
-            return found;
-        }
+        // First it only looks. A write that was cut just before its last step has left the newest content beside. And a power cut may bring back a file of
+        // half a minute ago, as btrfs does, while the copy is there.
+        var found = ((string[])[path + Beside, path, copy + Beside, copy]).OrderByDescending(TimeOf)
+            .Select(file => Look(file, parse, damaged)).FirstOrDefault(static found => found != null);
+        IsUnreadable &= found == null;
         if (IsUnreadable) return new(null, Loss.Unreadable);
-        damaged.ForEach(KeepAside);
-        return new(null, damaged.Count > 0 ? Loss.All : Loss.Nothing);
+
+        // Unless there was no time for it, the copy is of the same time and lacks nothing.
+        bool isOlder = found != null && damaged.Contains(path) && TimeOf(path) > found.Version.Time;
+        damaged.ForEach(file => Move(file, NameAside()));
+        if (found == null) return new(null, damaged.Count > 0 ? Loss.All : Loss.Nothing);
+        var (value, place, version, lacksSome) = found;
+        if (lacksSome) Put(version, NameAside(), flush: false);
+        // The next write goes to the same place, and this may be the only whole one.
+        if (place.EndsWith(Beside)) Move(place, place[..^Beside.Length]);
+        // Soon there are two again.
+        if (place.StartsWith(copy, StringComparison.Ordinal)) Put(version, path, flush: false);
+        uncopied = version;
+        return new(value, isOlder || lacksSome ? Loss.Some : Loss.Nothing);
     }
 
     /// <summary>Deletes the file with its copy and whatever was kept aside.</summary>
@@ -106,21 +105,19 @@ public sealed class SafeFile(string path)
         catch (Exception e) when (IsRefusal(e)) { return e; }
     }
 
-    bool TryRead<T>(string file, Func<byte[], Action<string>, T?> parse, List<string> damaged, out StoredContent<T> found, out byte[] content) where T : class
+    Found<T>? Look<T>(string file, Func<byte[], Action<string>, T?> parse, List<string> damaged) where T : class
     {
-        (found, content) = (default, []);
         try
         {
-            if (ReadPatiently(file) is not { } read) return false;
             // On many disks a power cut leaves the name of what was written last, and nothing of it. That is as good as no file.
-            if (file == path && !read.AsSpan().ContainsAnyExcept((byte)0)) return false;
-            content = read;
-            var leftOut = new List<string>();
-            var value = parse(content, leftOut.Add) ?? throw new InvalidDataException("it is damaged");
-            found = new(value, leftOut.Count > 0 ? Loss.Some : Loss.Nothing);
-            foreach (string wrong in leftOut) App.Log.Warn($"{file}: this is not understood and does not count: {wrong}");
-            if (leftOut.Count > 0) Put(new(content, TimeOf(file)), NameAside(), flush: false);
-            return true;
+            if (ReadPatiently(file) is not { } content || (file == path && !content.AsSpan().ContainsAnyExcept((byte)0))) return null;
+            bool lacksSome = false;
+            var value = parse(content, wrong =>
+            {
+                App.Log.Warn($"{file}: this is not understood and does not count: {wrong}");
+                lacksSome = true;
+            });
+            return new(value ?? throw new InvalidDataException("it is damaged"), file, new(content, TimeOf(file)), lacksSome);
         }
         catch (Exception e)
         {
@@ -128,7 +125,7 @@ public sealed class SafeFile(string path)
             if (!file.EndsWith(Beside) && File.Exists(file)) damaged.Add(file);
             // So are the parts of a program that was not copied whole: what reads the file may be missing.
             IsUnreadable |= IsRefusal(e) || e is TypeLoadException or TypeInitializationException or BadImageFormatException or MissingMemberException;
-            return false;
+            return null;
         }
     }
 
@@ -141,8 +138,6 @@ public sealed class SafeFile(string path)
             catch (IOException) when (tries < 10) { Thread.Sleep(50); }
         }
     }
-
-    void KeepAside(string file) => Move(file, NameAside());
 
     void Move(string file, string place)
     {
@@ -159,6 +154,9 @@ public sealed class SafeFile(string path)
 
     /// <param name="Time">That of the file and of its copy. It tells which of two files is newer.</param>
     sealed record Version(byte[] Content, DateTime Time);
+
+    /// <param name="LacksSome">Some of it was not understood and is left out.</param>
+    sealed record Found<T>(T Value, string Place, Version Version, bool LacksSome);
 }
 
 /// <summary>How much of what was stored is gone.</summary>
