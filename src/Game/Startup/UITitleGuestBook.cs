@@ -6,9 +6,6 @@ namespace Hopreel.Game.Startup;
 /// <summary>The guest book in front of the loading window. Its present comes when the player is at the fair and sees it.</summary>
 public sealed class UITitleGuestBook : UIGuestBookPopup
 {
-    /// <summary>Seconds until the counters are there.</summary>
-    const float CalmBefore = .6f;
-
     protected internal override bool IsCover => true;
 
     protected override void Bring(PendingReward reward) => InvokeHelper.Invoke(() =>

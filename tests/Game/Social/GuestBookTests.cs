@@ -182,6 +182,30 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Equal(6000, GameHost.Game.GetCoins());
     }
 
+    /// <param name="isLineCut">Just after he has signed on the second computer; else on the first, before his game has come to the server.</param>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Whose_game_there_does_not_come_after_all_has_his_present_here(bool isLineCut)
+    {
+        using (var first = GameHost.StartOnMap(Path.Combine(folder, "first"), prepare: () => UseServer(isLineCut ? null : new LineThatTakesNoSaves())))
+        {
+            Sign(first, "Maple", "open sesame");
+            if (isLineCut) first.WaitFor(() => CoinsOnServer() == 6000);
+        }
+        var line = new LineThatLosesAnswers();
+        using var game = GameHost.StartOnMap(Path.Combine(folder, "second"), prepare: () => UseServer(line));
+        game.WaitFor(() => CoinsOnServer() == 1000);
+        UIMainController.Open<UIGuestBookPopup>();
+        game.Step(1).Tap("Guest").Type("Maple").Press(Key.Tab).Type("open sesame").Press(Key.Enter);
+        WaitForInk(game);
+        line.IsCut = isLineCut;
+        game.Step(20);
+        if (game.IsOpen("WaitBackground")) game.Press(Key.Escape).Step(1);
+        // From then on he would miss it.
+        StorageController.Progress.HighestLevel = 5;
+        line.IsCut = false;
+        game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
+    }
+
     [Fact]
     public void Who_goes_on_with_a_game_in_another_language_reads_it_in_that_one()
     {

@@ -1,4 +1,5 @@
 using Hopreel.Common.Ui.Tooltips;
+using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Social.Network;
 
@@ -7,6 +8,8 @@ public sealed class NetworkFeature : Feature
 {
     public override WindowTemplate[] Windows =>
         [WindowTemplate.Of<UIGuestBookPopup>("FacebookSignIn"), WindowTemplate.Of<UIInviteFriendsWithCodePopup>("InviteFriendsWithCodePopup")];
+
+    public override Action[] Managers => [() => GameServer.Instance!.LoggedIn += () => InvokeHelper.Instance.Run(UIGuestBookPopup.BringLatePresent())];
 
     public override TooltipData[] Tooltips => [new GuestBookTooltip()];
 }

@@ -1,3 +1,4 @@
+using Hopreel.Common.Ui.Hud;
 using Hopreel.Game.Net;
 using Hopreel.Phone;
 
@@ -10,6 +11,10 @@ namespace Hopreel.Game.Social.Network;
 public class UIGuestBookPopup : UIPopupWindow
 {
     const int ShortestName = 2, ShortestWord = 6;
+
+    /// <summary>Seconds until the counters are there.</summary>
+    protected const float CalmBefore = .6f;
+
     const float FieldWidth = 560, PageX = 160, LineY = 10, PageWidth = 250, PawShown = .7f, WelcomeShown = 2;
 
     readonly Label name = new("", Styles.Body with { Size = 44 }) { X = -PageX, Y = LineY, Rotation = 3, Width = PageWidth };
@@ -159,6 +164,17 @@ public class UIGuestBookPopup : UIPopupWindow
 
     /// <summary>Lets the present for signing fly to the player.</summary>
     protected virtual void Bring(PendingReward reward) => UIAnimationAssistant.main.Fly(reward, present.WorldPosition);
+
+    /// <summary>
+    /// Whose name was known had none when he signed, as his other game has had it. By now it is clear which game goes on: should that one lack it after
+    /// all, since the line broke before it came or before the other was sent, it comes now.
+    /// </summary>
+    public static IEnumerator<Wait> BringLatePresent()
+    {
+        if (GameServer.Guest == null || StorageController.Progress.EverLoginToFacebook) yield break;
+        yield return Wait.For(InvokeHelper.Instance.Run(UIGameWindow.WaitForCalm(CalmBefore)));
+        if (GameServer.Guest != null && OwePresent() is { } reward) UIAnimationAssistant.main.Fly(reward);
+    }
 
     /// <summary>Null for who has had his present.</summary>
     static PendingReward? OwePresent()
