@@ -43,7 +43,7 @@ for (int i = 0; i < args.Length; i += 2)
 if (Directory.Exists(data)) data = Path.Combine(data, "server.db");
 try
 {
-    if (IsNoneOfRecords(data)) throw new InvalidOperationException("it holds something else than records. Name another file.");
+    if (IsNoneOfRecords(data)) throw new CannotStart("it holds something else than records. Name another file.");
     using var server = RunningServer.Start(data, port, address, Console.Error.WriteLine, proxy: proxy, paymentSecret: RunningServer.PaymentSecret, shop: shop);
     Say(Console.Out, $"The game server listens at {string.Join(" and ", AddressesOf(new(server.Address)))}");
     // A disk that is not mounted looks like a first start.
@@ -53,24 +53,25 @@ try
 }
 catch (Exception e)
 {
-    string advice = e switch
-    {
-        InvalidOperationException => "", // it says so itself
-        UnauthorizedAccessException => " Does it belong to another user?",
-        IOException { InnerException: AddressInUseException } => " Another server listens there: end it, or name another --port.",
-        IOException and not (FileNotFoundException or FileLoadException) => " Is its disk there and well, with room on it, and may it be written?",
-        _ => " Is the server's own folder whole, and may it open enough files? Build or copy it anew.",
-    };
     // Some go on with all places where something was looked for.
-    string problem = (e is InvalidOperationException ? e : e.GetBaseException()).Message.Split('\n')[0].TrimEnd('.');
-    Say(Console.Error, $"The game server cannot start with {data}: {problem}.{advice}");
+    string problem = e.GetBaseException().Message.Split('\n')[0].TrimEnd('.');
+    string words = e switch
+    {
+        CannotStart => e.Message,
+        UnauthorizedAccessException => $"{problem}. Does it belong to another user?",
+        SocketException => $"{problem}. Name an --address of this computer.",
+        IOException { InnerException: AddressInUseException } => $"{problem}. Another server listens there: end it, or name another --port.",
+        IOException and not (FileNotFoundException or FileLoadException) => $"{problem}. Is its disk there and well, with room on it, and may it be written?",
+        _ => $"{problem}. Is the server's own folder whole, and may it open enough files? Build or copy it anew.",
+    };
+    Say(Console.Error, $"The game server cannot start with {data}: {words}");
     return 1;
 }
 
 // A file that no server has ever had, and that is no database: whoever has named it by mistake finds it as it was.
 static bool IsNoneOfRecords(string file)
 {
-    if (!File.Exists(file) || ((string[])[".turn", ".copy", "-wal"]).Any(ending => File.Exists(file + ending))) return false;
+    if (new FileInfo(file) is not { Exists: true, LinkTarget: null } || ((string[])[".turn", ".copy", "-wal"]).Any(ending => File.Exists(file + ending))) return false;
     using var content = File.OpenRead(file);
     Span<byte> start = stackalloc byte[15];
     return content.ReadAtLeast(start, start.Length, throwOnEndOfStream: false) > 0 && !start.SequenceEqual("SQLite format 3"u8);

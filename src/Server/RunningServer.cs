@@ -41,7 +41,7 @@ public sealed class RunningServer : IDisposable
     RunningServer(WebApplication web, Store store, Gate gate) => (this.web, this.store, this.gate) = (web, store, gate);
 
     /// <summary>The base address, which ends with "/".</summary>
-    public string Address { get; private set; } = "";
+    public required string Address { get; init; }
 
     /// <summary>Nobody has ever played here.</summary>
     public bool HasNewRecords => store.IsNew;
@@ -70,22 +70,24 @@ public sealed class RunningServer : IDisposable
         clock ??= TimeProvider.System;
         // Where the key is missing, nobody could come in.
         _ = Signature.Of([]);
-        var store = Store.Open(databaseFile, views, records => Chronicle.BringUpTo(records, clock.GetUtcNow()), Tell);
         var web = builder.Build();
-        var server = new RunningServer(web, store, gate);
+        var opened = new TaskCompletionSource<Doorkeeper>(TaskCreationOptions.RunContinuationsAsynchronously);
         try
         {
-            var doorkeeper = new Doorkeeper(store, gate, clock, Tell, paymentSecret, shop);
             if (proxy != null) web.UseForwardedHeaders(WordsOf(proxy));
             web.UseStaticFiles(new StaticFileOptions { FileProvider = new PhysicalFileProvider(FilesFolder), ServeUnknownFileTypes = true });
-            foreach (var path in Paths.All) web.MapMethods($"v2/{path.Name}", [path.Method], context => doorkeeper.Answer(context, path));
+            foreach (var path in Paths.All) web.MapMethods($"v2/{path.Name}", [path.Method], async context => await (await opened.Task).Answer(context, path));
+            // Whoever finds his port taken leaves the records to the server that has it. Who calls before they are open waits.
             web.Start();
-            server.Address = web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First() + "/";
-            return server;
+            var store = Store.Open(databaseFile, views, records => Chronicle.BringUpTo(records, clock.GetUtcNow()), Tell);
+            opened.SetResult(new(store, gate, clock, Tell, paymentSecret, shop));
+            return new(web, store, gate) { Address = web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First() + "/" };
         }
         catch
         {
-            server.Dispose();
+            opened.TrySetCanceled();
+            Stop(web);
+            gate.Dispose();
             throw;
         }
 
@@ -100,11 +102,16 @@ public sealed class RunningServer : IDisposable
     public void Dispose()
     {
         store.Bell.Dispose();
+        Stop(web);
+        store.Dispose();
+        gate.Dispose();
+    }
+
+    static void Stop(WebApplication web)
+    {
         using var soon = new CancellationTokenSource(TimeSpan.FromSeconds(1));
         web.StopAsync(soon.Token).GetAwaiter().GetResult();
         ((IDisposable)web).Dispose();
-        store.Dispose();
-        gate.Dispose();
     }
 
     static ForwardedHeadersOptions WordsOf(IPAddress proxy)

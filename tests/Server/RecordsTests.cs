@@ -165,7 +165,7 @@ public class RecordsTests : ServerTest
             records.Open();
             new SqliteCommand("CREATE TABLE news (is_read BOOLEAN); INSERT INTO news VALUES (1); PRAGMA user_version = 999", records).ExecuteNonQuery();
         }
-        Assert.Contains("newer server", Assert.Throws<InvalidOperationException>(() => RunningServer.Start(file)).Message);
+        Assert.Contains("newer server", Assert.Throws<CannotStart>(() => RunningServer.Start(file)).Message);
         Assert.Empty(Directory.GetFiles(folder, "*.damaged*"));
     }
 
@@ -187,7 +187,7 @@ public class RecordsTests : ServerTest
                 await place.FlushAsync();
                 await Task.Delay(20);
             }
-            Assert.Contains("writing", (await Assert.ThrowsAsync<InvalidOperationException>(() => start)).Message);
+            Assert.Contains("writing", (await Assert.ThrowsAsync<CannotStart>(() => start)).Message);
         }
         File.WriteAllBytes(file, backup);
         using var server = RunningServer.Start(file);
@@ -205,8 +205,32 @@ public class RecordsTests : ServerTest
             new SqliteCommand("CREATE TABLE note (text TEXT)", notes).ExecuteNonQuery();
         }
         byte[] before = File.ReadAllBytes(file);
-        Assert.Throws<InvalidOperationException>(() => RunningServer.Start(file));
+        Assert.Throws<CannotStart>(() => RunningServer.Start(file));
         Assert.Equal(before, File.ReadAllBytes(file));
+    }
+
+    [Fact]
+    public async Task Beside_the_copy_of_a_newer_server_data_can_be_deleted()
+    {
+        var player = await LogIn("phone");
+        Restart(() => File.Delete(Copy));
+        await WaitUntil(() => File.Exists(Copy));
+        Restart(() =>
+        {
+            using var records = new SqliteConnection($"Data Source={Copy};Pooling=false");
+            records.Open();
+            new SqliteCommand("PRAGMA user_version = 999", records).ExecuteNonQuery();
+        });
+        Assert.Equal("ok", Status(await Post("data.remove", login: player.Session)));
+    }
+
+    [Fact]
+    public void A_server_whose_port_is_taken_leaves_the_records_to_the_one_that_has_it()
+    {
+        string file = Path.Combine(folder, "damaged.db");
+        File.WriteAllText(file, "noise");
+        Assert.Throws<IOException>(() => RunningServer.Start(file, new Uri(address).Port));
+        Assert.Equal("noise", File.ReadAllText(file));
     }
 
     [Fact]

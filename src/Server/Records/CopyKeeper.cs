@@ -27,6 +27,8 @@ sealed class CopyKeeper : IDisposable
     /// <summary>How often something was written before the last copy.</summary>
     long copied;
 
+    volatile bool isMaking;
+
     public CopyKeeper(Store store, string file, string[] views, Action<string> log)
     {
         (this.store, this.file, copy, this.views, this.log) = (store, file, CopyOf(file), views, log);
@@ -69,6 +71,8 @@ sealed class CopyKeeper : IDisposable
     {
         deletions.Add(delete);
         foreach (string old in Store.AsidesOf(file)) File.Delete(old);
+        // Another server with the same records is just making one, and does not know.
+        if (!isMaking) File.Delete(begun);
         if (!File.Exists(copy)) return;
         var made = File.GetLastWriteTimeUtc(copy);
         try
@@ -94,13 +98,14 @@ sealed class CopyKeeper : IDisposable
             try
             {
                 // Another server with the same records would take a copy that is being made for what a kill has left.
-                using var turn = OwnFile.TakeTurn(copy, out bool _);
+                using var turn = Turns.Take(copy, out bool _);
                 if (turn == null) continue;
                 // What a kill or a failure has left of one.
                 File.Delete(begun);
                 if (rest-- > 0) continue;
                 long written = await store.InOneGo(() => store.ReadProgress().Written);
                 if (written == copied || !IsOld() || !HasRoom()) continue;
+                isMaking = true;
                 await Make(written);
                 copied = written;
             }
@@ -111,6 +116,7 @@ sealed class CopyKeeper : IDisposable
                     : $"no copy could be made of {file}: {e.Message}");
                 rest = AfterFailure;
             }
+            finally { isMaking = false; }
         }
         while (await timer.WaitForNextTickAsync());
     }

@@ -16,7 +16,8 @@ static class OwnFile
         new FileStream(path, options).Dispose();
         if (OperatingSystem.IsWindows()) return;
         File.SetUnixFileMode(path, Mine);
-        foreach (string beside in Directory.GetFiles(Path.GetDirectoryName(path)!, Path.GetFileName(path) + "*"))
+        string folder = Path.GetDirectoryName(path)!, name = Path.GetFileName(path);
+        foreach (string beside in Directory.GetFiles(folder, name + ".*").Concat(Directory.GetFiles(folder, name + "-*")))
         {
             try { File.SetUnixFileMode(beside, Mine); }
             // Another server with the same records needs it no more.
@@ -24,35 +25,6 @@ static class OwnFile
             // It is somebody else's, such as a backup that root has made.
             catch (UnauthorizedAccessException) { }
         }
-    }
-
-    /// <summary>Of two servers that begin with the same records, the second waits until the first is done.</summary>
-    /// <returns>Its turn, until that is disposed; null where no file can be made to take turns by, as on a full disk.</returns>
-    public static FileStream? WaitForTurn(string path, Action<string> log)
-    {
-        FileStream? turn = null;
-        if (Waits(seconds: 1)) return turn;
-        log($"{path}: Another server is just starting with it, and goes first.");
-        return Waits(seconds: 30) ? turn : throw new InvalidOperationException("another server has begun to start with it, and does not get further. End that one, and start this one again.");
-
-        bool Waits(int seconds) => SpinWait.SpinUntil(() => (turn = TakeTurn(path, out bool isHeld)) != null || !isHeld, TimeSpan.FromSeconds(seconds));
-    }
-
-    /// <param name="isHeld">Another server has its turn with what lies there. Whoever is killed has it no more.</param>
-    public static FileStream? TakeTurn(string path, out bool isHeld)
-    {
-        string turns = path + ".turn";
-        isHeld = false;
-        try
-        {
-            Create(turns);
-            return new(turns, FileMode.Open, FileAccess.Write, FileShare.None);
-        }
-        // Linux, macOS and Windows have a number of their own for it.
-        catch (IOException e) { isHeld = e.HResult is 11 or 35 or unchecked((int)0x80070020); }
-        // Root has begun a server here once. With the next start there are turns again.
-        catch (UnauthorizedAccessException) { File.Delete(turns); }
-        return null;
     }
 
     /// <summary>

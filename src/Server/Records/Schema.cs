@@ -366,21 +366,21 @@ static class Schema
     /// <summary>From this version on, nothing is left of what was deleted.</summary>
     public const int FirstToDeleteForGood = 16;
 
-    /// <summary>Fails with records of a newer server, and with what are none. Returns their version.</summary>
-    public static int ExpectKnown(Store store)
+    /// <summary>Fails with records of a newer server, and with what are none.</summary>
+    public static int VersionOf(Store store)
     {
         int version = (int)store.Value<long>($"PRAGMA user_version");
         // Whoever names another program's database by mistake finds it as it was.
         if (store.Value<long>($"SELECT count(*) > 0 AND NOT max(name = 'player') FROM sqlite_schema") != 0)
-            throw new InvalidOperationException("it is the database of another program. Name another file.");
+            throw new CannotStart("it is the database of another program. Name another file.");
         if (version is < 0 or > 1000) throw new SqliteException("no server has written this version.", Store.Corrupt);
-        return version <= Version ? version : throw new InvalidOperationException("it was written by a newer server, and needs that one.");
+        return version <= Version ? version : throw new CannotStart("it was written by a newer server, and needs that one.");
     }
 
     /// <param name="views">Are made anew with each start.</param>
     public static void Update(Store store, IEnumerable<string> views)
     {
-        int version = ExpectKnown(store);
+        int version = VersionOf(store);
         // Nothing is written unless it must be: a full disk keeps no server from starting.
         if (version < Version)
         {

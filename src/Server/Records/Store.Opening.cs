@@ -3,17 +3,19 @@ using SQLitePCL;
 
 namespace Hopreel.Server.Records;
 
-// How a server comes to its records, whatever has happened to them or around them. First it looks, and changes nothing. What it finds decides. Only PutAside
-// moves anything.
+// How a server comes to its records, whatever has happened to them or around them. First it looks, twice where something is wrong, and moves nothing. What it
+// finds decides:
 //
-//     The records               The server
-//     are whole                 goes on with them
-//     have a log of others      goes on without that
-//     are damaged, or gone      goes on with their copy, or begins new ones if none is whole
-//     anything else             does not start, and says what to do: then they are as they were
+//     The records                    The server
+//     are whole                      goes on with them
+//     are an older server's          brings them up to date, and leaves that one its last copy: .older
+//     have a log of others           puts that aside: .damaged-wal
+//     are damaged, or gone           puts them aside: .damaged, and goes on with their copy, or begins new ones if that is not whole
+//     were never there               begins them
+//     anything else                  does not start, and says what to do
 //
-// They are damaged if SQLite says so twice, the disk gives all of them, and the server can keep records at all. What was put aside stays, and a kill at any
-// moment leaves something that this list has.
+// Damaged is what SQLite calls so though the disk gives all of it, if the server can keep records at all. What was put aside stays, and a kill at any moment
+// leaves something that this list has.
 sealed partial class Store
 {
     const int AsidesKept = 5;
@@ -28,47 +30,52 @@ sealed partial class Store
     public static Store Open(string file, string[] views, Action<Store> begin, Action<string> log)
     {
         file = PlaceOf(file);
-        using var turn = OwnFile.WaitForTurn(file, log);
+        using var turn = Turns.Wait(file, log);
         try
         {
-            // Without the log of others, the rest may be damaged, too.
-            for (int acts = 0; acts < 3; acts++)
+            if (LookTwice(file, FindLogOfOthers) is { } foreign) PutLogAside(file, foreign, log);
+            if (LookTwice(file, FindDamage) is { } damage)
             {
-                var (store, damage) = Look(file, views, begin, log);
-                if (damage != null)
-                {
-                    ExpectToRead(file);
-                    (store, damage) = Look(file, views, begin, log);
-                }
-                if (damage == null) return store!;
                 ExpectToKeepRecords(views);
-                PutAside(file, damage, HasWholeCopy(file), log);
+                GoOnWithCopy(file, damage, log);
             }
-            throw new InvalidOperationException("its disk spoils whatever is written. Keep the records on another.");
+            return Begin(file, views, begin, log);
         }
         catch (SqliteException e)
         {
             ExpectToKeepRecords(views);
-            throw new InvalidOperationException($"{e.Message} {AdviceFor(e)}", e);
+            throw new CannotStart($"{e.Message} {AdviceFor(e)}", e);
         }
     }
 
     /// <summary>What was put aside, by earlier servers, too.</summary>
     public static IEnumerable<string> AsidesOf(string file) =>
-        ((string[])[".damaged*", ".older", ".other-wal"]).SelectMany(ending => Directory.GetFiles(Path.GetDirectoryName(file)!, Path.GetFileName(file) + ending));
+        ((string[])[".damaged*", ".older", ".newer", ".other-wal"]).SelectMany(ending => Directory.GetFiles(Path.GetDirectoryName(file)!, Path.GetFileName(file) + ending));
 
     /// <summary>Faults of the disk, of rights and of the server itself are none of the records.</summary>
     public static bool IsDamage(SqliteException e) => e.SqliteErrorCode is Corrupt or raw.SQLITE_NOTADB || e.SqliteExtendedErrorCode == ShortRead;
 
-    /// <summary>The records as they go on, or what is wrong with them.</summary>
-    static (Store? Store, Damage? Damage) Look(string file, string[] views, Action<Store> begin, Action<string> log)
+    /// <summary>What is wrong with the records. Null if nothing is, or was only for a moment.</summary>
+    static string? LookTwice(string file, Func<string, string?> look)
+    {
+        if (look(file) == null) return null;
+        ExpectToRead(file);
+        return look(file);
+    }
+
+    static string? FindDamage(string file)
     {
         // SQLite would begin new ones, and the next copy would be one of these.
-        if (LengthOf(file) == 0 && LengthOf(LogOf(file)) + LengthOf(CopyKeeper.CopyOf(file)) > 0) return (null, new("It was empty or gone."));
-        OwnFile.Create(file);
-        if (LengthOf(LogOf(file)) > 0 && HasLogOfOthers(file)) return (null, new("The log beside it belongs to other records.", IsInLog: true));
-        try { return (Begin(file, views, begin, log), null); }
-        catch (SqliteException e) when (IsDamage(e)) { return (null, new(e.Message)); }
+        if (LengthOf(file) == 0) return LengthOf(LogOf(file)) + LengthOf(CopyKeeper.CopyOf(file)) > 0 ? "It was empty or gone." : null;
+        using var store = new Store(file);
+        try
+        {
+            store.Connect();
+            // Another server with the same records goes on writing meanwhile.
+            using (store.transaction = store.connection.BeginTransaction(deferred: true)) Soundness.Check(store);
+            return null;
+        }
+        catch (SqliteException e) when (IsDamage(e)) { return e.Message; }
     }
 
     /// <summary>What the disk does not give just now is not damaged, whatever SQLite calls it, nor is what somebody is still copying to its place.</summary>
@@ -81,7 +88,7 @@ sealed partial class Store
         }
         long length = LengthOf(file);
         Thread.Sleep(pause);
-        if (LengthOf(file) != length) throw new InvalidOperationException("somebody is just writing that file. Start the server again when this is done.");
+        if (LengthOf(file) != length) throw new CannotStart("somebody is just writing that file. Start the server again when this is done.");
     }
 
     static bool HasWholeCopy(string file)
@@ -95,30 +102,39 @@ sealed partial class Store
         return true;
     }
 
-    static void PutAside(string file, Damage damage, bool hasWholeCopy, Action<string> log)
+    static void PutLogAside(string file, string problem, Action<string> log)
+    {
+        string aside = LogOf(NameAside(file));
+        MoveLog(file, aside);
+        log($"{file}: {problem} It is now called {aside}, and the server goes on without it.");
+    }
+
+    static void GoOnWithCopy(string file, string damage, Action<string> log)
     {
         string copy = CopyKeeper.CopyOf(file), aside = NameAside(file);
-        File.Delete(LogOf(aside));
-        if (File.Exists(LogOf(file))) File.Move(LogOf(file), LogOf(aside));
+        bool isWhole = HasWholeCopy(file);
+        // It goes first: without its log it may be of two days, and whole.
+        if (LengthOf(file) > 0) File.Move(file, aside, overwrite: true);
+        MoveLog(file, LogOf(aside));
+        string next = isWhole
+            ? $"goes on with the copy of {File.GetLastWriteTime(copy):yyyy-MM-dd HH:mm}; what players have had since, their games know."
+            : "begins new records, as no copy is whole. If you have a backup, end the server and put that in their place.";
+        log($"{file}: {damage} {(File.Exists(aside) ? $"What is damaged is now called {aside}. " : "")}The server {next}");
+        if (isWhole) File.Move(copy, file, overwrite: true);
+        else if (LengthOf(copy) > 0)
+        {
+            aside = NameAside(file);
+            File.Move(copy, aside, overwrite: true);
+            log($"{copy}: It is damaged, too, and is now called {aside}.");
+        }
+    }
+
+    static void MoveLog(string file, string place)
+    {
+        File.Delete(place);
+        if (File.Exists(LogOf(file))) File.Move(LogOf(file), place);
         // It says where things are in that log. Another server that still runs with it keeps its own.
         File.Delete(file + "-shm");
-        if (damage.IsInLog)
-        {
-            log($"{file}: {damage.What} It is now called {LogOf(aside)}, and the server goes on without it.");
-            return;
-        }
-        if (LengthOf(file) > 0) File.Move(file, aside, overwrite: true);
-        string next = "begins new records, as no copy is whole. If you have a backup, end the server and put that in their place.";
-        if (hasWholeCopy)
-        {
-            next = $"goes on with the copy of {File.GetLastWriteTime(copy):yyyy-MM-dd HH:mm}; what players have had since, their games know.";
-            File.Move(copy, file, overwrite: true);
-        }
-        log($"{file}: {damage.What} {(File.Exists(aside) ? $"What is damaged is now called {aside}. " : "")}The server {next}");
-        if (LengthOf(copy) == 0) return;
-        string other = NameAside(file);
-        File.Move(copy, other, overwrite: true);
-        log($"{copy}: It is damaged, too, and is now called {other}.");
     }
 
     /// <summary>What was put aside earlier stays: if the fault is not in the records, the first are the best.</summary>
@@ -129,24 +145,21 @@ sealed partial class Store
         return aside;
     }
 
-    /// <summary>Opens the file for calls. What this changes is undone unless all is well.</summary>
+    /// <summary>Opens whole records for calls, or new ones.</summary>
     static Store Begin(string file, string[] views, Action<Store> begin, Action<string> log)
     {
+        OwnFile.Create(file);
         var store = new Store(file);
         try
         {
             int version = store.Connect();
-            // Another server with the same records goes on writing meanwhile.
-            using (store.transaction = store.connection.BeginTransaction(deferred: true)) Soundness.Check(store);
             store.IsNew = version == 0;
-            store.InOneGo(() => Schema.Update(store, views)).GetAwaiter().GetResult();
-            try { store.InOneGo(() => begin(store)).GetAwaiter().GetResult(); }
-            catch (SqliteException e) when (IsFull(e))
-            {
-                // It is done with the first call for which there is room.
-            }
+            if (version is > 0 and < Schema.FirstToDeleteForGood) store.Shrink();
+            try { store.InOneGo(Update, begin); }
+            // Then it is begun with the first call for which there is room.
+            catch (SqliteException e) when (IsFull(e)) { store.InOneGo(Update); }
             store.KeepLogApart(false);
-            if (version > 0 && version < Schema.Version) store.LeaveOlder(file, version, log);
+            LeaveCopyOfAnother(file, log);
             store.log = new(store.connection.ConnectionString);
             store.copies = new(store, file, views, log);
             return store;
@@ -156,31 +169,54 @@ sealed partial class Store
             store.Dispose();
             throw;
         }
+
+        void Update(Store records) => Schema.Update(records, views);
     }
 
-    /// <summary>Whoever goes back to the older server finds its last copy. The first servers left in that, and in their file, what was deleted there.</summary>
-    void LeaveOlder(string file, int version, Action<string> log)
+    void InOneGo(params Action<Store>[] steps) => InOneGo(() => { foreach (var step in steps) step(this); }).GetAwaiter().GetResult();
+
+    /// <summary>The first servers left in their file what was deleted there.</summary>
+    void Shrink()
     {
-        string copy = CopyKeeper.CopyOf(file);
-        if (version >= Schema.FirstToDeleteForGood)
-        {
-            if (!File.Exists(copy)) return;
-            File.Move(copy, file + ".older", overwrite: true);
-            log($"{file} was brought up to date. An older server can go on with {file}.older.");
-            return;
-        }
-        File.Delete(copy);
         using var command = new SqliteCommand("VACUUM", connection);
         try { command.ExecuteNonQuery(); }
         catch (SqliteException e) when (IsFull(e))
         {
-            // It can wait for the next version.
+            // Nobody is kept out for that.
         }
     }
 
-    /// <summary>See <see cref="Progress"/>. The file is read before and after, since another server may be writing to it.</summary>
-    static bool HasLogOfOthers(string file)
+    /// <summary>Whoever goes back to the server that made the copy finds it, unless it still has what was deleted.</summary>
+    static void LeaveCopyOfAnother(string file, Action<string> log)
     {
+        string copy = CopyKeeper.CopyOf(file);
+        if (LengthOf(copy) == 0) return;
+        int version;
+        try { version = VersionOf(copy); }
+        catch (SqliteException) { return; }
+        if (version == Schema.Version) return;
+        if (version < Schema.FirstToDeleteForGood)
+        {
+            File.Delete(copy);
+            return;
+        }
+        string left = file + (version < Schema.Version ? ".older" : ".newer");
+        File.Move(copy, left, overwrite: true);
+        log($"{left} is the last copy for the {(version < Schema.Version ? "older" : "newer")} server. Whoever goes back to that puts it in the place of {file}.");
+    }
+
+    static int VersionOf(string file)
+    {
+        using var alone = new Store(OwnFile.AsItIs(file));
+        alone.connection.Open();
+        return (int)alone.Value<long>($"PRAGMA user_version");
+    }
+
+    /// <summary>See <see cref="Progress"/>. The file is read before and after, since another server may be writing to it.</summary>
+    static string? FindLogOfOthers(string file)
+    {
+        if (LengthOf(file) == 0 || LengthOf(LogOf(file)) == 0) return null;
+        const string Problem = "The log beside it belongs to other records.";
         try
         {
             long before = ProgressOf(file).Written;
@@ -188,15 +224,15 @@ sealed partial class Store
             Progress all;
             try
             {
-                both.Connect();
+                both.Open();
                 all = both.ReadProgress();
             }
             // Without the log it can be read.
-            catch (SqliteException e) when (IsDamage(e)) { return true; }
-            return all.Written < before || all.Moved > ProgressOf(file).Written;
+            catch (SqliteException e) when (IsDamage(e)) { return Problem; }
+            return all.Written < before || all.Moved > ProgressOf(file).Written ? Problem : null;
         }
         // Damaged, or written by an older server: then nobody can tell.
-        catch (SqliteException) { return false; }
+        catch (SqliteException) { return null; }
     }
 
     /// <summary>With an older SQLite than that of its build, a server would find each of its records damaged, also those that it has just begun.</summary>
@@ -214,7 +250,7 @@ sealed partial class Store
         }
         catch (SqliteException e)
         {
-            throw new InvalidOperationException($"its SQLite is not the one that it was built with. Build or copy the server's own folder anew. {e.Message}", e);
+            throw new CannotStart($"its SQLite is not the one that it was built with. Build or copy the server's own folder anew. {e.Message}", e);
         }
     }
 
@@ -233,6 +269,7 @@ sealed partial class Store
         raw.SQLITE_BUSY or raw.SQLITE_LOCKED => "Another server has them and does not answer: end it.",
         raw.SQLITE_PERM or raw.SQLITE_READONLY or raw.SQLITE_CANTOPEN => "May this user write the file, all beside it, and its folder?",
         raw.SQLITE_PROTOCOL => "Its disk knows no locks: keep them on another.",
+        Corrupt or raw.SQLITE_NOTADB => "Its disk spoils whatever is written: keep them on another.",
         Unread or Full => "Is its disk well, and room on it?",
         _ => "They are whole, but this server cannot go on with them: take another build.",
     };
@@ -240,7 +277,4 @@ sealed partial class Store
     static string LogOf(string file) => file + "-wal";
 
     static long LengthOf(string file) => new FileInfo(file) is { Exists: true } known ? known.Length : 0;
-
-    /// <param name="IsInLog">The rest is whole.</param>
-    sealed record Damage(string What, bool IsInLog = false);
 }

@@ -116,7 +116,7 @@ sealed partial class Store : IDisposable
     {
         using var alone = new Store(OwnFile.AsItIs(file));
         alone.connection.Open();
-        Schema.ExpectKnown(alone);
+        Schema.VersionOf(alone);
         Soundness.Check(alone);
     }
 
@@ -125,7 +125,7 @@ sealed partial class Store : IDisposable
     {
         using var alone = new Store(OwnFile.AsItIs(file));
         alone.connection.Open();
-        Schema.ExpectKnown(alone);
+        Schema.VersionOf(alone);
         return alone.ReadProgress();
     }
 
@@ -152,14 +152,19 @@ sealed partial class Store : IDisposable
         if (connection.DataSource != "" && !OwnFile.HasRoomToShare(connection.DataSource)) throw new SqliteException("nothing more fits there.", Full);
     }
 
-    /// <returns>The records' version.</returns>
-    int Connect(string journal = "wal")
+    void Open()
     {
         connection.Open();
         ExpectRoom();
         // It may be what is damaged.
         KeepLogApart(true);
-        int version = Schema.ExpectKnown(this);
+    }
+
+    /// <returns>The records' version.</returns>
+    int Connect(string journal = "wal")
+    {
+        Open();
+        int version = Schema.VersionOf(this);
         connection.CreateFunction("ring", (string player) =>
         {
             Bell.Ring(player);
