@@ -26,7 +26,13 @@ public sealed class Keyboard
     /// <summary>The text field being written in.</summary>
     public ITypingTarget? Focus { get; set; }
 
-    public void Press(Key key) => waiting.Enqueue((key, null));
+    /// <param name="isHeld">
+    /// It went down earlier. A held Escape goes back once, not through every window, a held space bar spins once, and a held Enter submits once.
+    /// </param>
+    public void Press(Key key, bool isHeld = false)
+    {
+        if (!isHeld || key is not (Key.Escape or Key.Space or Key.Enter)) waiting.Enqueue((key, null));
+    }
 
     public void Type(string text) => waiting.Enqueue((default, text));
 

@@ -44,8 +44,7 @@ sealed unsafe class WindowInput(SDL_Window* window)
                 keyboard.Type(next.text.GetText() ?? "");
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when KeyOf(next.key) is { } key:
-                // A held Escape goes back once, not through every window, and a held space bar spins once.
-                if (!next.key.repeat || key is not (Key.Escape or Key.Space)) keyboard.Press(key);
+                keyboard.Press(key, next.key.repeat);
                 break;
         }
     }

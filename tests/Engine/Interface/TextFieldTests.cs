@@ -27,6 +27,20 @@ public class TextFieldTests
     }
 
     [Fact]
+    public void A_held_key_erases_on_and_on_but_submits_once()
+    {
+        using var host = new Host();
+        var field = Field(host);
+        int submitted = 0;
+        field.Submitted += _ => submitted++;
+        host.Type("carrot");
+        foreach (bool isHeld in (bool[])[false, true, true])
+            foreach (var key in (Key[])[Key.Backspace, Key.Enter]) App.Keyboard.Press(key, isHeld);
+        host.Step();
+        Assert.Equal(("car", 1), (field.Text, submitted));
+    }
+
+    [Fact]
     public void Typed_and_pasted_text_passes_the_same_check_and_limit()
     {
         using var host = new Host();

@@ -185,6 +185,9 @@ public sealed class ClanTests : OnlineGameTest
     {
         using var game = Start(coins: Price - 1);
         game.Choose("Tab.Clan").Choose("clan.new").Choose("ClanName").Type("Moles").Press(Key.Enter).Type("We dig.").Press(Key.Enter).Step(1);
+        // He has written his words, and bought nothing yet.
+        Assert.False(game.IsOpen("BankShopPopup"));
+        game.Choose("clan.found").Step(1);
         Assert.True(game.IsOpen("BankShopPopup"));
         game.Choose("Close").Step(1);
         Assert.Equal("MyClanPopup|GameUI", UIMainController.Instance.GetAllActiveWindowNameId());

@@ -39,12 +39,8 @@ public sealed class UIClanCreateModifyTab : Column
             priceRow = new Row(14) { Children = [new KitIcon("icons/coins", PriceIconSide), price] }, found, change);
         name.Changed += _ => Edited.Raise();
         name.Submitted += _ => description.Focus();
-        description.Submitted += _ =>
-        {
-            // What is asked next does not hear his keys as long as he writes.
-            description.EndWriting();
-            (edited == null ? found : change).Click();
-        };
+        // More is to be chosen below, and a clan is dear.
+        description.Submitted += _ => description.EndWriting();
         found.Clicked += () => { if (Read() is { } clan) Run(Found(clan)); };
         change.Clicked += () => { if (Read() is { } clan) ClanDesk.Instance!.Change(clan, () => Changed.Raise()); };
     }
