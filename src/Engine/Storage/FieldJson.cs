@@ -63,11 +63,10 @@ public static partial class FieldJson
     }
 
     /// <summary>One object out of several: the fields of each take the place of those before it.</summary>
-    public static string Merge(IEnumerable<string> objects)
+    public static string Merge(IEnumerable<Dictionary<string, JsonElement>> objects)
     {
         var merged = new JsonObject();
-        foreach (string json in objects)
-            foreach (var field in JsonElement.Parse(json, handwritten).EnumerateObject()) merged[field.Name] = ToTree(field.Value);
+        foreach (var (name, value) in objects.SelectMany(fields => fields)) merged[name] = ToTree(value);
         return merged.ToJsonString();
     }
 

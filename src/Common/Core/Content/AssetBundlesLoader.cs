@@ -1,3 +1,5 @@
+using Fields = System.Collections.Generic.Dictionary<string, System.Text.Json.JsonElement>;
+
 namespace Hopreel.Common.Core.Content;
 
 /// <summary>
@@ -95,9 +97,9 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     T? ReadChangedSettings<T>(string assetName) where T : class
     {
         string file = ResourceManager.FileName<T>(assetName);
-        string[] changes = [.. GetAllSettings<string>(file).Reverse()];
-        var settings = changes.Length == 0 ? null : ResourceManager.Read<T>($"{file} with the changes of content bundles",
-            () => FieldJson.Merge([ResourceManager.GetResource<string>(file) ?? "{}", .. changes]));
+        // What cannot be read is left out, and switches nothing off.
+        var settings = !GetAllSettings<string>(file).Any() ? null : ResourceManager.Read<T>($"{file} with the changes of content bundles",
+            () => FieldJson.Merge([ResourceManager.GetResource<Fields>(assetName) ?? [], .. GetAllSettings<Fields>(assetName).Reverse()]));
         changed[assetName] = settings;
         return settings;
     }

@@ -28,6 +28,18 @@ public class ContentTests
     }
 
     [Fact]
+    public void Settings_of_a_bundle_that_cannot_be_read_silence_no_others_and_switch_nothing_off()
+    {
+        using var host = new Host();
+        var loader = AssetBundlesLoader.Instance;
+        loader.AddLoadedBundle("settings", Bundles.Of(("settings/GameSettings.json", """{"MaxHearts":9}"""), ("settings/CurrencySettings.json", "[]")));
+        loader.AddLoadedBundle("season", Bundles.Of(("settings/GameSettings.json", """{"ClanCreatePrice":}""")));
+        Assert.Equal(9, ResourceManager.GetGameSettings().MaxHearts);
+        Assert.NotNull(loader.GetSettingsAsset<CurrencySettings>("CurrencySettings"));
+        Assert.Equal(2, host.Errors.Count(error => error.Contains("in a content bundle is not read")));
+    }
+
+    [Fact]
     public void A_new_season_needs_no_code()
     {
         using var host = new Host();
