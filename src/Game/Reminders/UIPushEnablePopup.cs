@@ -1,7 +1,7 @@
 namespace Hopreel.Game.Reminders;
 
 /// <summary>Asks whether the game may call the player back, and shows how that would be: a bell rings, and somebody jumps up.</summary>
-public sealed class UIPushEnablePopup : UIPopupWindow
+public sealed class UIPushEnablePopup : UIBaseWindow
 {
     const float Push = 420, SwingSeconds = .35f, Bounce = .92f, PegY = 22;
 
@@ -9,15 +9,13 @@ public sealed class UIPushEnablePopup : UIPopupWindow
     readonly Image bell = new("kit/call-bell") { Anchor = Anchor.Top, Pivot = new(.5f, .93f), Y = -PegY };
     Spring swing = new(0);
 
-    /// <summary>Who does not say yes has said no, and is not asked again.</summary>
-    public override void CloseWindow()
+    /// <summary>Who turns it away has said no, and is not asked again. Whoever it is closed for has not answered.</summary>
+    public override void TryCloseWindowByEscapeButton()
     {
-        bool wasOpen = IsWindowVisible();
-        base.CloseWindow();
-        if (!wasOpen) return;
-        if (!GameController.HasPush) GameController.PushEnabled = false;
-        AnalyticsController.Track(new PushPopup(GameController.PushEnabled));
+        if (IsWindowCompletelyOpen()) Answer(false);
     }
+
+    protected override void OnCloseButtonClick() => Answer(false);
 
     protected internal override void Layout()
     {
@@ -33,8 +31,8 @@ public sealed class UIPushEnablePopup : UIPopupWindow
                 {
                     Children =
                     [
-                        new KitButton(ButtonColour.Blue, "PushEnablePopup.No") { WhenClicked = () => CloseWindow(PopupCallbackType.Denied) },
-                        new KitButton(ButtonColour.Green, "PushEnablePopup.Yes") { WhenClicked = Accept },
+                        new KitButton(ButtonColour.Blue, "PushEnablePopup.No") { WhenClicked = () => Answer(false) },
+                        new KitButton(ButtonColour.Green, "PushEnablePopup.Yes") { WhenClicked = () => Answer(true) },
                     ],
                 },
             ],
@@ -54,9 +52,10 @@ public sealed class UIPushEnablePopup : UIPopupWindow
         rabbit.Act("hatjump2");
     }
 
-    void Accept()
+    void Answer(bool accepts)
     {
-        GameController.PushEnabled = true;
-        CloseWindow(PopupCallbackType.Accepted);
+        GameController.PushEnabled = accepts;
+        AnalyticsController.Track(new PushPopup(accepts));
+        CloseWindow();
     }
 }

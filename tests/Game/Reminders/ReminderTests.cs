@@ -29,7 +29,7 @@ public sealed class ReminderTests : FolderTest
         /// <summary>He has seen that something waits there, so he is asked whether he wants to be called.</summary>
         public bool IsKnown { get; set; }
 
-        public override TooltipData[] Tooltips => [new WindowTooltip("PushEnablePopup", _ => !GameController.HasPush && IsKnown)];
+        public override TooltipData[] Tooltips => [new WindowTooltip("PushEnablePopup", _ => !GameController.HasPush && IsKnown) { Times = 3 }];
 
         // Any words will do.
         public override IEnumerable<LocalNotification> Reminders =>
@@ -98,6 +98,11 @@ public sealed class ReminderTests : FolderTest
         Assert.False(IsAsked() || IsCalled());
 
         evening.IsKnown = true;
+        Assert.True(IsAsked());
+        // Another game of his has come, which is no answer.
+        UIMainController.Instance.CloseAllWindowByEscape();
+        game.Skip(TimeSpan.FromDays(3)).Step(1);
+        game.ComeBack();
         Assert.True(IsAsked());
         game.Tap("Bell").Step(1);
         game.Choose(answer);
