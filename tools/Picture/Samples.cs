@@ -91,7 +91,7 @@ class Samples
         },
         ["PostPopup"] = window =>
         {
-            Grants.Instance!.Take(FieldJson.Read<List<Grant>>("""[{"number":1,"source":"mail","gifts":[{"id":"Coins","amount":300},{"id":"Lives"},{"id":"Timed_Lives","amount":30}]}]"""));
+            Grants.Instance!.Take(FieldJson.Read<List<Grant>>("""[{"number":1,"source":"mail","gifts":[{"id":"Coins","amount":300},{"id":"Lives"},{"id":"Timed_Lives","amount":30},{"id":"Carrot","amount":5},{"id":"Keys"}]}]"""));
             window.OpenWindow();
         },
         ["InboxPopup"] = window =>

@@ -3,16 +3,16 @@ namespace Hopreel.Game.Net;
 /// <summary>The post has come: a letter opens, and what the game server gives and nobody else has shown hops out of it.</summary>
 public sealed class UIPostPopup : UIPopupWindow
 {
-    const float LetterSide = 300, GoodsSide = 170, RoomForAmount = 40;
+    const float LetterSide = 300, GoodsSide = 170, Gap = 24, RoomForAmount = 40;
 
     /// <summary>Seconds: until the letter opens, between one gift and the next, and in which each sets out for its counter.</summary>
     const float OpenDelay = .45f, HopGap = .12f, LeavingTime = .6f;
 
-    const int MostFlying = 6;
+    const int MostInRow = 4, MostFlying = 6;
 
     readonly KitIcon letter = new("icons/mail", LetterSide);
     readonly Caption text = PopupPanel.Paragraph("Post.Text");
-    readonly Grid table = new(columns: 4, gap: 24) { Padding = new(0, 0, 0, RoomForAmount) };
+    readonly Column table = new();
     readonly List<PendingReward> rewards = [];
 
     /// <summary>Opens only if there is still something to show.</summary>
@@ -23,7 +23,8 @@ public sealed class UIPostPopup : UIPopupWindow
         rewards.AddRange(Grants.Instance.FetchAll());
         if (rewards.Count == 0) return;
         table.DestroyChildren();
-        foreach (var kind in rewards.GroupBy(reward => reward.Goods!)) table.Add(new GoodsIcon(kind.Key, kind.Sum(reward => reward.Left), GoodsSide));
+        var gifts = rewards.GroupBy(reward => reward.Goods!).Select(kind => new GoodsIcon(kind.Key, kind.Sum(reward => reward.Left), GoodsSide));
+        foreach (var row in gifts.Chunk(MostInRow)) table.Add(new Row(Gap) { Padding = new(0, 0, 0, RoomForAmount), Children = [.. row] });
         base.OpenWindow();
         Run(OpenLetter());
     }
@@ -51,13 +52,14 @@ public sealed class UIPostPopup : UIPopupWindow
     IEnumerator<Wait> OpenLetter()
     {
         letter.Picture = App.Art.Get("icons/mail");
-        foreach (var goods in table.Children) goods.Scale = 0;
+        var gifts = table.GetAllBelow<GoodsIcon>();
+        foreach (var goods in gifts) goods.Scale = 0;
         letter.Shake(12, OpenDelay);
         yield return Wait.Seconds(OpenDelay);
         letter.Picture = App.Art.Get("icons/mail-open");
         letter.Add(Sparkle.StarBurst());
         AudioManager.PlayUISound("rewardshow");
-        foreach (var goods in table.Children)
+        foreach (var goods in gifts)
         {
             goods.ScaleTo(1, .3f).Ease(Ease.OutBack);
             yield return Wait.Seconds(HopGap);

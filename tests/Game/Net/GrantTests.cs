@@ -44,6 +44,17 @@ public sealed class GrantTests : OnlineGameTest
     }
 
     [Fact]
+    public void A_fifth_gift_of_the_post_stands_in_the_middle()
+    {
+        using var game = GameHost.StartOnMap();
+        Grants.Instance!.Take(FieldJson.Read<List<Grant>>(
+            """[{"number":1,"gifts":[{"id":"Coins","amount":300},{"id":"Lives"},{"id":"Timed_Lives","amount":30},{"id":"Carrot"},{"id":"Keys"}]}]"""));
+        var post = UIMainController.Open<UIPostPopup>();
+        game.Step(3);
+        Assert.Equal(post.WorldPosition.X, post.GetAllBelow<GoodsIcon>()[4].WorldPosition.X, .5f);
+    }
+
+    [Fact]
     public void What_a_later_build_would_know_waits_with_all_that_comes_after_it()
     {
         using var game = GameHost.StartOnMap();
