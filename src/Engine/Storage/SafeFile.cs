@@ -48,8 +48,9 @@ public sealed class SafeFile(string path)
         var damaged = new List<string>();
         // First it only looks. A write that was cut just before its last step has left the newest content beside. And a power cut may bring back a file of
         // half a minute ago, as btrfs does, while the copy is there.
-        var found = ((string[])[path + Beside, path, copy + Beside, copy]).OrderByDescending(TimeOf)
-            .Select(file => Look(file, parse, damaged)).FirstOrDefault(static found => found != null);
+        Found<T>? found = null;
+        foreach (string file in ((string[])[path + Beside, path, copy + Beside, copy]).OrderByDescending(TimeOf))
+            if ((found = Look(file, parse, damaged)) != null) break;
         IsUnreadable &= found == null;
         if (IsUnreadable) return new(null, Loss.Unreadable);
 
