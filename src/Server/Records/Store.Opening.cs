@@ -267,7 +267,7 @@ sealed partial class Store
     static string AdviceFor(SqliteException e) => e.SqliteErrorCode switch
     {
         raw.SQLITE_BUSY or raw.SQLITE_LOCKED => "Another server has them and does not answer: end it.",
-        raw.SQLITE_PERM or raw.SQLITE_READONLY or raw.SQLITE_CANTOPEN => "May this user write the file, all beside it, and its folder?",
+        raw.SQLITE_PERM or raw.SQLITE_READONLY or raw.SQLITE_CANTOPEN => "Is its disk well, and may this user write the file, all beside it, and its folder?",
         raw.SQLITE_PROTOCOL => "Its disk knows no locks: keep them on another.",
         Corrupt or raw.SQLITE_NOTADB => "Its disk spoils whatever is written: keep them on another.",
         Unread or Full => "Is its disk well, and room on it?",
