@@ -91,12 +91,13 @@ partial class GameServer
         bool isLooking = isUnheard = false;
         while (true)
         {
-            yield return Wait.Until(() =>
+            // Whoever signs in at the title does not wait there: it is he who goes in.
+            while (!IsPlayerOnMap)
             {
-                // Whoever has signed in at the title does not wait there: it is he who goes in.
-                if (!IsPlayerOnMap) greeting = null;
-                return IsPlayerOnMap && greeting is null or { IsDone: true };
-            });
+                greeting = null;
+                yield return Wait.Frame;
+            }
+            yield return Wait.Until(() => greeting is null or { IsDone: true });
             ResolveResult? choice = null;
             double asked = back;
             // Who has just come back to a game that was left on would miss all that he plays here until he is asked.

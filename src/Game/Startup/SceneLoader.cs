@@ -105,13 +105,13 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
             yield return Wait.Until(() => window.IsPlayPressed || window.PlayButtonRests);
             yield return Wait.For(Run(DrawAhead(window, firstWindows[1..])));
         }
-        yield return Wait.For(Run(WaitFor(() => story != null || window.IsPlayPressed)));
+        yield return Wait.For(Run(WaitForPlayer(() => story != null || window.IsPlayPressed)));
         yield return Wait.For(Run(CloseWindow()));
         isLoading = false;
     }
 
     /// <summary>Waits for the player. Whoever signs the guest book at the title may go on with another game of his: its map is made before he comes in.</summary>
-    static IEnumerator<Wait> WaitFor(Func<bool> comesIn)
+    static IEnumerator<Wait> WaitForPlayer(Func<bool> comesIn)
     {
         while (true)
         {

@@ -6,7 +6,7 @@ namespace Hopreel.Game.Startup;
 public sealed partial class UISceneLoadingScreen
 {
     /// <summary>Beside the rabbit, over the play button.</summary>
-    const float GuestX = 110, GuestY = 443, FaceSide = 150, FaceGap = 18, NameWidth = 430, SnowSeconds = .6f;
+    const float GreetingX = 110, GreetingY = 443, FaceSide = 150, FaceGap = 18, NameWidth = 430, SnowSeconds = .6f;
 
     /// <summary>Beside the play button.</summary>
     const float BookX = 378, BookY = 288, BookScale = 1.25f;
@@ -21,7 +21,7 @@ public sealed partial class UISceneLoadingScreen
     Label title = null!;
     Caption statusText = null!, hintText = null!;
     KitButton playButton = null!;
-    Button guest = null!;
+    Button greeting = null!;
     RoundIcon guestBook = null!;
     RabbitInHat rabbit = null!;
 
@@ -64,7 +64,7 @@ public sealed partial class UISceneLoadingScreen
                     ],
                 },
                 new UIGameVersionText { Anchor = Anchor.Bottom, Y = 40 },
-                guest = Greeting(),
+                greeting = Greeting(),
                 guestBook = new RoundIcon("icons/guest-book", "LoadingScreen.SignIn")
                 {
                     Name = "GuestBook", Anchor = Anchor.Bottom, X = BookX, Y = BookY, WhenClicked = OpenGuestBook,
@@ -88,7 +88,7 @@ public sealed partial class UISceneLoadingScreen
         var words = new Caption($"LoadingScreen.Welcome.{DateTimeUtils.GetTimeOfDay()}", Styles.SmallButton) { Width = NameWidth, Align = Anchor.Left };
         return new()
         {
-            Name = "Account", Anchor = Anchor.Bottom, X = GuestX, Y = GuestY, Size = new(FaceSide + FaceGap + NameWidth, FaceSide), Touchable = false,
+            Name = "Greeting", Anchor = Anchor.Bottom, X = GreetingX, Y = GreetingY, Size = new(FaceSide + FaceGap + NameWidth, FaceSide), Touchable = false,
             Children = [new Row(FaceGap) { Children = [face, new Column { Children = [words, guestName] }] }], WhenClicked = OpenGuestBook,
         };
     }

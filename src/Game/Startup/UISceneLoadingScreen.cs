@@ -17,6 +17,9 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
 
     double openedAt, readyAt;
 
+    /// <summary>Whether the greeting is that of somebody who has signed the guest book.</summary>
+    bool hasSigned;
+
     /// <summary>The player wants in.</summary>
     public bool IsPlayPressed { get; private set; }
 
@@ -72,8 +75,8 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         playButton.Active = true;
         readyAt = App.Clock.RealNow;
         // He has been here before: newcomers hear a story instead.
-        guest.Active = true;
-        guest.ScaleFrom(0, PopSeconds).Ease(Ease.OutBack).Delay(PopSeconds).Unscaled();
+        greeting.Active = true;
+        greeting.ScaleFrom(0, PopSeconds).Ease(Ease.OutBack).Delay(PopSeconds).Unscaled();
         if (!ResourceManager.GetGeneralSettings().ShowButtonONLoadingScreen) OnClickPlayButton();
     }
 
@@ -93,15 +96,15 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     /// <summary>Who has not signed the guest book finds it beside the play button, and who has opens it with his face.</summary>
     void OfferGuestBook()
     {
-        if (!guest.Active) return;
-        bool hasSigned = GameServer.Guest != null, lies = playButton.Active && !hasSigned;
-        if (guest.Touchable != hasSigned)
+        if (!greeting.Active) return;
+        if (hasSigned != (GameServer.Guest != null))
         {
-            guest.Touchable = bookMark.Active = hasSigned;
+            greeting.Touchable = bookMark.Active = hasSigned = !hasSigned;
             ShowName();
         }
-        if (guestBook.Active == lies) return;
-        guestBook.Active = lies;
+        bool isOffered = playButton.Active && !hasSigned;
+        if (guestBook.Active == isOffered) return;
+        guestBook.Active = isOffered;
         guestBook.Scale = 0;
         guestBook.ScaleTo(BookScale, PopSeconds).Ease(Ease.OutBack).Delay(PopSeconds).Unscaled();
     }
@@ -115,7 +118,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
 
     void Prepare()
     {
-        scene.Active = playButton.Active = guest.Active = guestBook.Active = IsPlayPressed = false;
+        scene.Active = playButton.Active = greeting.Active = guestBook.Active = IsPlayPressed = false;
         status.Active = true;
         progressBar.Set(0);
         rabbit.Idle();

@@ -158,9 +158,9 @@ public sealed class GuestBookTests : OnlineGameTest
         Terms.Accept();
         game.WaitFor(() => game.Find("Button.Play") != null, frame: .001f);
         SignAtTitle(game);
-        Assert.Equal(("Maple", null, 1000), (game.Find("Account")!.GetBelow<KitName>()?.Text, game.Find("GuestBook"), GameHost.Game.GetCoins()));
+        Assert.Equal(("Maple", null, 1000), (game.Find("Greeting")!.GetBelow<KitName>()?.Text, game.Find("GuestBook"), GameHost.Game.GetCoins()));
 
-        game.Tap("Account").Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes").Step(1).Press(Key.Escape).Step(1);
+        game.Tap("Greeting").Step(1).Tap("GuestBook.LogOut").Step(1).Tap("Button.Yes").Step(1).Press(Key.Escape).Step(1);
         Assert.Null(GameServer.Guest);
         game.Tap("GuestBook").Step(1).Press(Key.Escape).Step(1).Tap("Button.Play");
         game.WaitFor(() => GameHost.Game.GetCoins() == 6000);
