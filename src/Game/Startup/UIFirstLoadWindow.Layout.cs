@@ -7,6 +7,7 @@ public sealed partial class UIFirstLoadWindow
     const float Gap = 56;
 
     readonly KitButton nextButton = new(ButtonColour.Orange, "Story.Next", 420);
+    readonly RoundIcon guestBook = new("icons/guest-book", "LoadingScreen.SignIn") { Name = "GuestBook" };
     SceneObject[] pages = [];
 
     protected internal override void Layout()
@@ -28,10 +29,11 @@ public sealed partial class UIFirstLoadWindow
         foreach (var page in pages) Add(page);
         Add(new Button { Name = "Story", Anchor = Anchor.Fill, Silent = true, WhenClicked = OnClickNextButton });
         nextButton.Clicked += OnClickNextButton;
+        guestBook.Clicked += () => UIMainController.Open<UITitleGuestBook>();
         Add(new Row(40)
         {
-            Anchor = Anchor.Bottom, Y = 80,
-            Children = [new KitSmallButton(ButtonColour.Blue, "Story.Skip", 300) { WhenClicked = CloseWindow }, nextButton],
+            Anchor = Anchor.Bottom, Y = 104,
+            Children = [new KitSmallButton(ButtonColour.Blue, "Story.Skip", 300) { WhenClicked = CloseWindow }, nextButton, guestBook],
         });
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .3f, closeSeconds: .4f);
     }

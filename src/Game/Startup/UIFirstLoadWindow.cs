@@ -1,7 +1,10 @@
+using Hopreel.Game.Net;
+
 namespace Hopreel.Game.Startup;
 
 /// <summary>
 /// Tells newcomers how the fair came to the meadow, in two pages of pictures. A tap shows all of a page, the next one turns it.
+/// Whoever has played elsewhere signs the guest book here, and need not hear the rest: it closes when his other game comes.
 /// </summary>
 public sealed partial class UIFirstLoadWindow : UIBaseWindow
 {
@@ -18,6 +21,8 @@ public sealed partial class UIFirstLoadWindow : UIBaseWindow
         base.OpenWindow();
         ShowPage(0);
     }
+
+    protected override void OnUpdate() => guestBook.Active = GameServer.Guest == null;
 
     void OnClickNextButton()
     {

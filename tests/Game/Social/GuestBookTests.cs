@@ -114,6 +114,39 @@ public sealed class GuestBookTests : OnlineGameTest
         Assert.Empty(game.Errors);
     }
 
+    // From the splash scene to the story that newcomers hear in place of the play button.
+    GameHost StartStory(HttpMessageHandler? line = null)
+    {
+        var game = GameHost.Start(Path.Combine(folder, "second"), prepare: () => UseServer(line));
+        game.WaitFor(() => game.IsOpen("AcceptTermsPopup")).Step(1).Tap("AcceptTerms.Accept");
+        return game.WaitFor(() => game.IsOpen("FirstLoadWindow"));
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_signs_on_a_new_computer_while_the_story_is_told_goes_on_with_his_game_at_once(bool closesBook)
+    {
+        PlayOnFirst();
+        using var game = StartStory();
+        SignAtTitle(game, closesBook);
+        game.WaitFor(() => UIGameWindow.IsWatched).Step(2);
+        Assert.Equal((7001, "GameUI"), (GameHost.Game.GetCoins(), UIMainController.Instance.GetAllActiveWindowNameId()));
+        Assert.Empty(game.Errors);
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_signs_while_the_story_is_told_and_has_no_other_game_hears_the_rest_and_has_his_present_on_the_map(bool hasLine)
+    {
+        using var game = StartStory(new LineThatLosesAnswers { IsCut = !hasLine });
+        game.Step(1).Tap("GuestBook").Step(1).Press(Key.Escape).Step(1);
+        Assert.True(game.IsOpen("FirstLoadWindow"));
+        SignAtTitle(game);
+        Assert.Equal((true, null, 1000), (game.IsOpen("FirstLoadWindow"), game.Find("GuestBook"), GameHost.Game.GetCoins()));
+        game.Tap("Story.Next").Step(5).Tap("Story.Next");
+        game.WaitFor(() => UIGameWindow.IsWatched).Step(5);
+        Assert.Equal((6000, "GameUI"), (GameHost.Game.GetCoins(), UIMainController.Instance.GetAllActiveWindowNameId()));
+        Assert.Empty(game.Errors);
+    }
+
     [Theory, InlineData(false), InlineData(true)]
     public void Who_signs_at_the_title_and_would_miss_either_game_plays_at_once_and_is_asked_on_the_map(bool closesBook)
     {
