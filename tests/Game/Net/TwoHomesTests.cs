@@ -12,7 +12,7 @@ namespace Hopreel.Tests.Game.Net;
 public sealed class TwoHomesTests : OnlineGameTest
 {
     const string Earned = "earned";
-    const int Home = 0, Friend = 1, Nowhere = 2, Visits = 10;
+    const int Home = 0, Friend = 1, Nowhere = 2, Visits = 10, PresentForSigning = 5000;
 
     /// <summary>Long ones: nobody looks at the pictures.</summary>
     const float Frame = .05f;
@@ -188,6 +188,7 @@ public sealed class TwoHomesTests : OnlineGameTest
         {
             int[] before = Known();
             game.StepWithOthers(Frame);
+            if (game.Window("LateRewardsPopup")?.IsWindowCompletelyOpen() == true) game.Press(Key.Escape);
             int[] now = Known();
             // What he has chosen comes once the other game is safe, and with all that he has played there since.
             Check(!before.Except(now).Any() || !chosen[computer].Except(now).Any(), $"{Text(before)} became {Text(now)} without a question");
@@ -220,8 +221,11 @@ public sealed class TwoHomesTests : OnlineGameTest
 
     void CheckCoins()
     {
-        int coins = 1000 + Known().Sum(time => earned[time]);
-        Check(GameHost.Game.GetCoins() == coins, $"{GameHost.Game.GetCoins()} coins for {coins}");
+        var progress = StorageController.Progress;
+        int coins = 1000 + Known().Sum(time => earned[time]) + (progress.EverLoginToFacebook ? PresentForSigning : 0);
+        // The present may be on its way.
+        int has = GameHost.Game.GetCoins() + progress.PendingRewards.Where(static reward => reward.Goods == Goods.Coins).Sum(static reward => reward.Left);
+        Check(has == coins, $"{has} coins for {coins}");
     }
 
     void Check(bool holds, string problem) => Assert.True(holds, $"{problem}\n{story}");
