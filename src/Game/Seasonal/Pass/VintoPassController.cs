@@ -159,6 +159,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         GameController.TakeSeasonPass.Bring(TakeTicket);
         IapController.Instance!.Unpacking += ExchangeLateTicket;
         SpecialOffer.Conditions.Bring(SpecialOfferLocation.BattlePass, () => IsOpen && !IsPayedThisMonth && TicketOnItsWay == null);
+        SpecialOffer.Seasons.Bring(SpecialOfferLocation.BattlePass, () => SecondsLeft);
     }
 
     protected override void OnStart()

@@ -1,3 +1,4 @@
+using Hopreel.Game.Shop.Offers;
 using Hopreel.Game.Shop.Store;
 using Step = Hopreel.Game.Seasonal.Treasure.EndlessTreasurePresetSettings.Step;
 
@@ -62,7 +63,11 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
         return true;
     }
 
-    protected override void Init() => IapController.Instance!.ProductPurchased += OnPurchase;
+    protected override void Init()
+    {
+        IapController.Instance!.ProductPurchased += OnPurchase;
+        SpecialOffer.Seasons.Bring(SpecialOfferLocation.EndlessTreasure, () => SecondsLeft);
+    }
 
     protected override void OnUpdate() => FollowCalendar();
 

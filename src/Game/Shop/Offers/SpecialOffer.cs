@@ -11,6 +11,9 @@ public sealed class SpecialOffer
     /// <summary>What has to be so before the offers of a place are there, beside what the list says. Clans and the season pass bring theirs.</summary>
     public static readonly BroughtFor<SpecialOfferLocation, Func<bool>> Conditions = new();
 
+    /// <summary>Seconds until what the offers of a place sell is of no more use. The season pass and the treasure hunt bring theirs.</summary>
+    public static readonly BroughtFor<SpecialOfferLocation, Func<int>> Seasons = new();
+
     [JsonPropertyName("id")] public string Id = "";
     [JsonPropertyName("asset")] public string AssetName = "";
     [JsonPropertyName("location")] public SpecialOfferLocation Location;
@@ -72,7 +75,14 @@ public sealed class SpecialOffer
     public bool IsInReach => Packs.Any(pack => !pack.IsSoldOut && pack.CanPayIn(DaysToCome));
 
     /// <summary>So often he can come at this hour of the day before it ends, each time with another day's pocket money.</summary>
-    public int DaysToCome => SecondsLeft is { } left ? (int)((left - 1) / DateTimeUtils.SECONDS_IN_DAY) : int.MaxValue;
+    public int DaysToCome
+    {
+        get
+        {
+            int left = Math.Min(SecondsLeft ?? int.MaxValue, Seasons[Location]?.Invoke() ?? int.MaxValue);
+            return left == int.MaxValue ? left : (int)((left - 1) / DateTimeUtils.SECONDS_IN_DAY);
+        }
+    }
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
