@@ -10,7 +10,7 @@ namespace Hopreel.Game.Social.Network;
 public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
 {
     const int LongestCode = 12;
-    const float SignY = 130, LoneSignY = -6, TabWidth = 340, PageHeight = 560, LonePageHeight = 380, GoodsSide = 150;
+    const float SignY = 130, LoneSignY = -6, TabWidth = 340, PageHeight = 630, LonePageHeight = 380, GoodsSide = 150;
     const float TicketHeight = 370, RabbitSide = 230, RabbitY = 130, HiddenY = 30, Rising = .5f, PawShown = .5f;
 
     readonly Ticket ticket = new("invite.ticket") { Anchor = Anchor.Bottom, Pivot = new(.5f, 0) };
