@@ -15,7 +15,7 @@ public sealed class GuestBookTests : OnlineGameTest
     internal static void Sign(GameHost game, string name, string word)
     {
         UIMainController.Open<UIGuestBookPopup>();
-        game.Step(1).Tap("Guest").Type(name).Press(Key.Tab).Type(word).Press(Key.Enter);
+        game.Step(1).Type(name).Press(Key.Tab).Type(word).Press(Key.Enter);
         WaitForInk(game);
         WaitForGame(game);
     }

@@ -41,6 +41,7 @@ public class UIGuestBookPopup : UIPopupWindow
         (nameField.Text, wordField.Text) = (Network.User?.Name ?? GameController.Instance!.GetUserInput(GameController.UserInputNick) ?? "", "");
         ShowPage();
         base.OpenWindow();
+        if (nameField.Active) nameField.Focus();
     }
 
     protected internal override void Layout()
