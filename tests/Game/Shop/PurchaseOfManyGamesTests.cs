@@ -145,6 +145,8 @@ public sealed class PurchaseOfManyGamesTests : OnlineGameTest
         {
             var save = SaveUserData.CreateInitial();
             save.progressData.HighestLevel = 2;
+            // They have had their present for signing.
+            save.progressData.EverLoginToFacebook = true;
             Post("state.save", $$"""{"state":{{save}}}""", LogIn($"tablet of {name}", ProofOf(name)).Result.Session).Wait();
         }
     }
