@@ -33,12 +33,8 @@ sealed partial class Store
         using var turn = Turns.Wait(file, log);
         try
         {
-            if (LookTwice(file, FindLogOfOthers) is { } foreign) PutLogAside(file, foreign, log);
-            if (LookTwice(file, FindDamage) is { } damage)
-            {
-                ExpectToKeepRecords(views);
-                GoOnWithCopy(file, damage, log);
-            }
+            if (LookTwice(file, FindLogOfOthers, views) is { } foreign) PutLogAside(file, foreign, log);
+            if (LookTwice(file, FindDamage, views) is { } damage) GoOnWithCopy(file, damage, log);
             return Begin(file, views, begin, log);
         }
         catch (SqliteException e)
@@ -56,9 +52,10 @@ sealed partial class Store
     public static bool IsDamage(SqliteException e) => e.SqliteErrorCode is Corrupt or raw.SQLITE_NOTADB || e.SqliteExtendedErrorCode == ShortRead;
 
     /// <summary>What is wrong with the records. Null if nothing is, or was only for a moment.</summary>
-    static string? LookTwice(string file, Func<string, string?> look)
+    static string? LookTwice(string file, Func<string, string?> look, string[] views)
     {
         if (look(file) == null) return null;
+        ExpectToKeepRecords(views);
         ExpectToRead(file);
         return look(file);
     }
