@@ -366,6 +366,9 @@ static class Schema
     /// <summary>From this version on, nothing is left of what was deleted.</summary>
     public const int FirstToDeleteForGood = 16;
 
+    /// <summary>Whether any server has made a table.</summary>
+    public static bool HasMade(string table) => steps.Any(step => step.Contains($"CREATE TABLE {table} ("));
+
     /// <summary>Fails with records of a newer server, and with what are none.</summary>
     public static int VersionOf(Store store)
     {

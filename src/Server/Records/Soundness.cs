@@ -14,7 +14,8 @@ static class Soundness
         store.Run(Query($"PRAGMA cache_size = -{Room}"));
         // Much stands there twice, in a table and in an index. Where they differ, nobody is given anything twice, or kept from saving for ever.
         Expect(store.Value<string>($"PRAGMA integrity_check(1)")!);
-        foreach (string table in store.All($"SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite%'", static row => row.GetString(0)))
+        // Whoever looks at the records with a tool may have left tables and columns of his own there.
+        foreach (string table in store.All($"SELECT name FROM sqlite_schema WHERE type = 'table'", static row => row.GetString(0)).Where(Schema.HasMade))
         {
             if (store.Value<long>(Query($"SELECT EXISTS (SELECT * FROM {table} WHERE {Misfits(store, table)})")) != 0) Expect($"wrong values in {table}");
         }
@@ -32,8 +33,8 @@ static class Soundness
 
     /// <summary>Which rows of a table hold something that nobody has written: a number where there must be a text, or half a save.</summary>
     static string Misfits(Store store, string table) => string.Join(" OR ", store.All(
-        $"SELECT name, lower(type) FROM pragma_table_info({table})",
-        static row => row.GetString(0) == "state" ? "NOT json_valid(CAST(state AS TEXT))" : $"typeof({row.GetString(0)}) NOT IN ('null', '{row.GetString(1)}')"));
+        $"SELECT name, lower(type) FROM pragma_table_info({table}) WHERE type IN ('INTEGER', 'TEXT', 'REAL', 'BLOB')",
+        static row => row.GetString(0) == "state" ? "NOT json_valid(CAST(state AS TEXT))" : $"typeof(\"{row.GetString(0)}\") NOT IN ('null', '{row.GetString(1)}')"));
 
     static FormattableString Query(string text) => FormattableStringFactory.Create(text);
 }
