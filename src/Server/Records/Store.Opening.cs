@@ -214,6 +214,7 @@ sealed partial class Store
     {
         if (LengthOf(file) == 0 || LengthOf(LogOf(file)) == 0) return null;
         const string Problem = "The log beside it belongs to other records.";
+        if (HasNeverHadLog(file)) return Problem;
         try
         {
             long before = ProgressOf(file).Written;
@@ -230,6 +231,14 @@ sealed partial class Store
         }
         // Damaged, or written by an older server: then nobody can tell.
         catch (SqliteException) { return null; }
+    }
+
+    /// <summary>What somebody has written anew, as with VACUUM INTO, has its pages in another order: SQLite notes in its head that it has no log.</summary>
+    static bool HasNeverHadLog(string file)
+    {
+        using var content = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+        Span<byte> head = stackalloc byte[20];
+        return content.ReadAtLeast(head, head.Length, throwOnEndOfStream: false) == head.Length && head[18] == 1;
     }
 
     /// <summary>With an older SQLite than that of its build, a server would find each of its records damaged, also those that it has just begun.</summary>
