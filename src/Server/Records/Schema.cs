@@ -376,6 +376,8 @@ static class Schema
         // Whoever names another program's database by mistake finds it as it was.
         if (store.Value<long>($"SELECT count(*) > 0 AND NOT max(name = 'player') FROM sqlite_schema") != 0)
             throw new CannotStart("it is the database of another program. Name another file.");
+        if (version == 0 && store.Value<long>($"SELECT count(*) FROM sqlite_schema") != 0)
+            throw new CannotStart($"it comes from a dump, which leaves out its version. Add that: sqlite3 FILE 'PRAGMA user_version = {Version}', or less if an older server wrote it.");
         if (version is < 0 or > 1000) throw new SqliteException("no server has written this version.", Store.Corrupt);
         return version <= Version ? version : throw new CannotStart("it was written by a newer server, and needs that one.");
     }
