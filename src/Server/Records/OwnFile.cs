@@ -44,5 +44,5 @@ static class OwnFile
     }
 
     /// <summary>For SQLite: the file without its log, and without a trace of having been read.</summary>
-    public static string AsItIs(string path) => $"{new Uri(Path.GetFullPath(path)).AbsoluteUri}?immutable=1";
+    public static string AsItIs(string path) => $"file:{Path.GetFullPath(path).Replace("%", "%25").Replace("?", "%3f").Replace("#", "%23")}?immutable=1";
 }
