@@ -19,7 +19,11 @@ static class OwnFile
         string folder = Path.GetDirectoryName(path)!, name = Path.GetFileName(path);
         foreach (string beside in Directory.GetFiles(folder, name + ".*").Concat(Directory.GetFiles(folder, name + "-*")))
         {
-            try { File.SetUnixFileMode(beside, Mine); }
+            try
+            {
+                // What can be run is no record, though it may be called alike.
+                if (!File.GetUnixFileMode(beside).HasFlag(UnixFileMode.UserExecute)) File.SetUnixFileMode(beside, Mine);
+            }
             // Another server with the same records needs it no more.
             catch (FileNotFoundException) { }
             // It is somebody else's, such as a backup that root has made.
