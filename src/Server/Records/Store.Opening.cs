@@ -63,11 +63,14 @@ sealed partial class Store
     static string? FindDamage(string file)
     {
         // SQLite would begin new ones, and the next copy would be one of these.
-        if (LengthOf(file) == 0) return LengthOf(LogOf(file)) + LengthOf(CopyKeeper.CopyOf(file)) > 0 ? "It was empty or gone." : null;
+        const string Gone = "It was empty or gone.";
+        bool hasCopy = LengthOf(CopyKeeper.CopyOf(file)) > 0;
+        if (LengthOf(file) == 0) return hasCopy || LengthOf(LogOf(file)) > 0 ? Gone : null;
         using var store = new Store(file);
         try
         {
-            store.Connect();
+            // Whoever puts back a backup and misspells its name is left with a file without tables.
+            if (store.Connect() == 0) return hasCopy ? Gone : null;
             // Another server with the same records goes on writing meanwhile.
             using (store.transaction = store.connection.BeginTransaction(deferred: true)) Soundness.Check(store);
             return null;
