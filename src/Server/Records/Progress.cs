@@ -11,6 +11,7 @@ readonly record struct Progress(long Written, long Moved)
     public const string Query = "SELECT written, moved FROM progress";
 
     /// <summary>Within each call that has written something, so every log says how far it goes.</summary>
-    public static void Note(Store store, long moved) =>
-        store.Run($"INSERT INTO progress VALUES (1, 1, {moved}) ON CONFLICT DO UPDATE SET written = written + 1, moved = excluded.moved");
+    /// <param name="moved">0 while nobody knows yet, as when a tool that looks at the records keeps the log from being moved: what was in the file still is.</param>
+    public static void Note(Store store, long moved) => store.Run(
+        $"INSERT INTO progress VALUES (1, 1, {moved}) ON CONFLICT DO UPDATE SET written = written + 1, moved = iif(excluded.moved > 0, excluded.moved, moved)");
 }
