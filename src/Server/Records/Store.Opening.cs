@@ -160,6 +160,7 @@ sealed partial class Store
             catch (SqliteException e) when (IsFull(e)) { store.InOneGo(Update); }
             store.KeepLogApart(false);
             LeaveCopyOfAnother(file, log);
+            store.LeaveCopyOfMore(file, log);
             store.log = new(store.connection.ConnectionString);
             store.copies = new(store, file, views, log);
             return store;
@@ -203,6 +204,18 @@ sealed partial class Store
         string left = file + (version < Schema.Version ? ".older" : ".newer");
         File.Move(copy, left, overwrite: true);
         log($"{left} is the last copy for the {(version < Schema.Version ? "older" : "newer")} server. Whoever goes back to that puts it in the place of {file}.");
+    }
+
+    /// <summary>The next copy would take the place of what was there before somebody put back a backup, perhaps a wrong one.</summary>
+    void LeaveCopyOfMore(string file, Action<string> log)
+    {
+        string copy = CopyKeeper.CopyOf(file), left = file + ".newer";
+        if (LengthOf(copy) == 0) return;
+        long written = InOneGo(() => ReadProgress().Written).GetAwaiter().GetResult();
+        try { if (ProgressOf(copy).Written <= written) return; }
+        catch (SqliteException) { return; }
+        File.Move(copy, left, overwrite: true);
+        log($"{file} has gone back, as with a backup. {left} is the last copy of what was there before: whoever wants that again puts it in the place of {file}.");
     }
 
     static int VersionOf(string file)
