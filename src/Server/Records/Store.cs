@@ -174,8 +174,12 @@ sealed partial class Store : IDisposable
         connection.CreateFunction("holds", static (string text, string part) => text.Contains(part, StringComparison.OrdinalIgnoreCase), isDeterministic: true);
         // With the log in front, what is committed outlives the process without waiting for the disk. Where the keeper can't keep up, a long log waits for it seldom.
         // What is deleted can be read in the file no more. While the keeper shortens the log, calls wait a moment, and not as long as the library would let them.
+        // Where only the records' own folder may be written, there is no place for what SQLite puts elsewhere for a moment.
         foreach (string setting in (string[])
-            [$"journal_mode = {journal}", "wal_autocheckpoint = 100000", "synchronous = normal", "foreign_keys = on", "secure_delete = on", "busy_timeout = 1000"])
+        [
+            $"journal_mode = {journal}", "wal_autocheckpoint = 100000", "synchronous = normal", "foreign_keys = on", "secure_delete = on", "busy_timeout = 1000",
+            "temp_store = memory",
+        ])
         {
             // One that is left to the collector keeps the file open, and its log apart, after the end.
             using var command = new SqliteCommand($"PRAGMA {setting}", connection);
