@@ -45,5 +45,9 @@ public sealed class ShopFeature : Feature
     }
 
     // What was paid for in an earlier run comes with the answer.
-    public override void Arrive() => IapController.Instance!.TryInitializePaymentSystem();
+    public override void Arrive()
+    {
+        IapController.Instance!.TryInitializePaymentSystem();
+        IapController.Instance.SellPromoted();
+    }
 }

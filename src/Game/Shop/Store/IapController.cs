@@ -98,6 +98,14 @@ public sealed class IapController : SceneSingleton<IapController>
         });
     }
 
+    /// <summary>Lets the player buy what he has come for. Before he is on the map he may not even have agreed to the terms.</summary>
+    public void SellPromoted()
+    {
+        if (!GameServer.Instance!.IsPlayerOnMap || ProductsStorage.GetItemByProductKey(Promoted) is not { IsProductInitialized: true } chosen) return;
+        Promoted = "";
+        BuyProductID(chosen);
+    }
+
     protected override void Init()
     {
         Store.Purchased += Take;
@@ -127,9 +135,7 @@ public sealed class IapController : SceneSingleton<IapController>
         foreach (var product in ProductsStorage.Products)
             product.MobileProductData = sold.FirstOrDefault(known => known.Id == product.StoreKey) ?? product.MobileProductData;
         if (sold.Count > 0) PaymentSystemInitialized.Raise();
-        if (ProductsStorage.GetItemByProductKey(Promoted) is not { IsProductInitialized: true } chosen) return;
-        Promoted = "";
-        BuyProductID(chosen);
+        SellPromoted();
     }
 
     void Take(StorePurchase purchase)
