@@ -46,6 +46,8 @@ public sealed class GiftPack
     public static GiftPack? Find(string name)
     {
         var pack = ResourceManager.GetNewestSettings<Dictionary<string, GiftPack>>("GiftPacks").GetValueOrDefault(name);
+        // Of what a newer one holds this game may know nothing.
+        if (pack is not { gifts.Count: > 0 }) pack = ResourceManager.GetSettings<Dictionary<string, GiftPack>>("GiftPacks").GetValueOrDefault(name) ?? pack;
         if (pack != null) pack.Name = name;
         return pack;
     }

@@ -39,4 +39,6 @@ public sealed class ShopItem
         : 0;
 
     public int Price => price - price * discount / 100;
+
+    public bool HasGoods => ornament != null || pack.gifts.Count > 0;
 }

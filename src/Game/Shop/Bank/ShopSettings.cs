@@ -1,7 +1,9 @@
+using System.Text.Json.Serialization;
+
 namespace Hopreel.Game.Shop.Bank;
 
 /// <summary>What the stall sells for coins: content/settings/ShopSettings.json.</summary>
-public sealed class ShopSettings
+public sealed class ShopSettings : IJsonOnDeserialized
 {
     /// <summary>What is always there.</summary>
     public List<ShopItem> items = [];
@@ -20,4 +22,11 @@ public sealed class ShopSettings
 
     /// <inheritdoc cref="discountItems"/>
     public int discountsADay = 2;
+
+    // A slip takes a gift or a price out of its row: nobody pays for an empty box, or has for nothing what costs something.
+    void IJsonOnDeserialized.OnDeserialized()
+    {
+        foreach (var shelf in (List<ShopItem>[])[items, ornaments, littleItems, discountItems]) shelf.RemoveAll(static item => item.price <= 0 || !item.HasGoods);
+        freeItems.RemoveAll(static item => !item.HasGoods);
+    }
 }

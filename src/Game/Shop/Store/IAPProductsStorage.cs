@@ -7,9 +7,9 @@ public sealed class IAPProductsStorage
 
     public IAPProductsStorage(StoreProductsData settings)
     {
-        foreach (var product in settings.ProductsData) AddNewProductItem(product);
+        AddWhatIsWhole(settings.ProductsData);
         BankProducts = [.. products.Values];
-        foreach (var product in settings.PromotedProducts) AddNewProductItem(product);
+        AddWhatIsWhole(settings.PromotedProducts);
     }
 
     /// <summary>What is always on the shelf, in its order there.</summary>
@@ -25,4 +25,11 @@ public sealed class IAPProductsStorage
     }
 
     public IAPProduct? GetItemByProductKey(string key) => products.GetValueOrDefault(key);
+
+    // Newer content may sell what only a newer build can give. Settings leave that out, and a price that is none.
+    void AddWhatIsWhole(List<IAPProduct> sold)
+    {
+        foreach (var product in sold)
+            if (product is { RewardsList.Count: > 0, PriceUSD: > 0 }) AddNewProductItem(product);
+    }
 }
