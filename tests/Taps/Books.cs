@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
 using Hopreel.Common.Gifts;
 using Hopreel.Game.Analytics;
+using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Tests.Taps;
 
@@ -36,7 +37,7 @@ sealed class Books
     readonly HashSet<long> grants;
     long[] ends = [];
     int[] counts = [];
-    int coinsSpent, coinsPaid, hearts, heartsLeftOver, latest, seen;
+    int coinsSpent, coinsPaid, deposit, hearts, heartsLeftOver, latest, seen;
     long lastGrant;
     bool isOpen;
 
@@ -77,7 +78,10 @@ sealed class Books
             tell($"{game.GetCurrency(type)} {type} for {balances[type]}: they changed behind everybody's back");
             balances[type] = game.GetCurrency(type);
         }
-        if (coinsSpent != coinsPaid) tell($"{coinsSpent} coins went, and {coinsPaid} were paid for something");
+        // What he has put down for a clan is paid for it once it stands, or is promised to him again.
+        int back = deposit - Deposit;
+        if (back > 0 && promised.Any(promise => promise.Key.Goods == Goods.Coins && promise.Value == back)) back = 0;
+        if (coinsSpent + back != coinsPaid) tell($"{coinsSpent + back} coins went, and {coinsPaid} were paid for something");
         // Beside those that he is given one comes back after each interval.
         int recovered = save.Hearts - hearts - landed.GetValueOrDefault(Goods.Hearts) + heartsLeftOver;
         if (recovered < 0 || recovered > 1 + Math.Max(0, now - latest) / game.GameSettings.heartRecoveryTime) tell($"{save.Hearts} hearts for {hearts}, and {recovered} recovered");
@@ -100,6 +104,8 @@ sealed class Books
         Turn();
     }
 
+    static int Deposit => StorageController.Part<ProfileData>().deposit;
+
     static IEnumerable<PendingReward> Promises => StorageController.Progress.PendingRewards.Where(reward => reward.Goods != null);
 
     void Open()
@@ -117,7 +123,7 @@ sealed class Books
     void Turn()
     {
         landed.Clear();
-        (coinsSpent, coinsPaid, hearts, heartsLeftOver) = (0, 0, StorageController.Progress.Hearts, 0);
+        (coinsSpent, coinsPaid, deposit, hearts, heartsLeftOver) = (0, 0, Deposit, StorageController.Progress.Hearts, 0);
         ends = [.. effects.Select(effect => effect.End(StorageController.Progress))];
         counts = [.. boosters.Select(GameHost.Game.GetBoosterCount)];
     }
