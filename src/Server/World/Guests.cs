@@ -69,7 +69,7 @@ static class Guests
     {
         if (!host.IsOpen || !WantsCompany(store, host.Clan)) return false;
         var known = store.All($"SELECT player FROM guest WHERE clan = {host.Clan}", static row => row.GetString(0));
-        var guest = Choose(free.Where(one => one.Country == host.Country)) ?? Choose(free);
+        var guest = Choose(free.Where(one => one.Country == host.Country)) ?? Choose(free) ?? Choose(Spare(store, host.Clan));
         if (guest == null) return false;
         free.Remove(guest);
         store.Run($"UPDATE player SET clan = {host.Clan} WHERE tag = {guest.Tag}");
@@ -80,6 +80,14 @@ static class Guests
         Guest? Choose(IEnumerable<Guest> some) => some.Where(one => one.Level >= host.RequiredLevel && !known.Contains(one.Tag))
             .MinBy(one => Neighbour.Chance($"{one.Tag} joins {host.Clan}"));
     }
+
+    /// <summary>When nobody is free any more, a clan that cannot compete yet finds company among those of another, which can without them.</summary>
+    static List<Guest> Spare(Store store, string clan) => store.All(
+        $"""
+        SELECT neighbour.tag, neighbour.country, neighbour.level FROM neighbour JOIN guest ON guest.player = neighbour.tag AND guest.clan = neighbour.clan
+        WHERE (SELECT count(*) FROM player WHERE clan = guest.clan) > {Team} AND (SELECT count(*) FROM player WHERE clan = {clan}) < {Team}
+        """,
+        static row => new Guest(row.GetString(0), row.GetInt64(1), row.GetInt64(2)));
 
     readonly record struct Host(string Clan, long Country, long RequiredLevel, bool IsOpen);
 
