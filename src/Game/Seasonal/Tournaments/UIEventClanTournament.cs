@@ -11,11 +11,19 @@ public sealed class UIEventClanTournament : UITournamentPopup
     const float TabWidth = 300;
 
     readonly KitTabs tabs = new(TabWidth, ListHeight);
+    KitTab clans = null!;
 
     protected override Tournament Tournament => TournamentsController.Instance!.Clan;
 
     /// <summary>The clan has won nothing, and so its best get nothing on top.</summary>
     bool HasLost => Tournament is { HasResult: true, Prize: null };
+
+    // Where his clan stands, and that it has won, is seen there.
+    public override void OpenWindow()
+    {
+        clans.On = true;
+        base.OpenWindow();
+    }
 
     protected internal override void Layout()
     {
@@ -23,11 +31,10 @@ public sealed class UIEventClanTournament : UITournamentPopup
         members.Ask(() => GameServer.Instance!.RequestClanMemberList("", ListType.ClanTournamentMember),
             answer => [.. answer.arrfriendinfo.Select((member, place) =>
                 new Ranked<FriendInfoS>(place, member, HasLost ? null : TournamentPrizes.Of(TournamentPrizes.Current.members, place), Tournament.Icon))]);
-        var first = tabs.Add("event.Clans", Standings<UIGlobalRankClanItem, ClanInfoS, ClanList>(
+        clans = tabs.Add("event.Clans", Standings<UIGlobalRankClanItem, ClanInfoS, ClanList>(
             () => GameServer.Instance!.RequestClanRankList(ListType.ClanTournament), answer => answer.arrclaninfo,
             clan => clan.IsMine, static (stand, clans) => stand.Show(clans)));
         tabs.Add("event.Members", members);
         Show("event.ClanTitle", tabs.Pages).Frame.Add(tabs);
-        first.On = true;
     }
 }
