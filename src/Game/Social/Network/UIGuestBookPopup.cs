@@ -41,7 +41,10 @@ public class UIGuestBookPopup : UIPopupWindow
         (nameField.Text, wordField.Text) = (Network.User?.Name ?? GameController.Instance!.GetUserInput(GameController.UserInputNick) ?? "", "");
         ShowPage();
         base.OpenWindow();
-        if (nameField.Active) nameField.Focus();
+        if (!nameField.Active) return;
+        nameField.Focus();
+        // What he writes takes the place of the name that stands there.
+        nameField.Select(0, nameField.Text.Length);
     }
 
     protected internal override void Layout()

@@ -54,6 +54,8 @@ public sealed class UIUserInputWindow : UIPopupWindow
         ShowTag(field.Text);
         OpenPopup(callback);
         field.Focus();
+        // Another name takes the place of the old one.
+        field.Select(0, field.Text.Length);
     }
 
     public override void TryCloseWindowByEscapeButton() => CloseWindow(PopupCallbackType.Skip);
