@@ -35,7 +35,8 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         this.player = player;
         bool isOwn = player.usertag == Own.Profile.usertag, hasClan = player.clantag != "";
         badge.Active = name.Active = hasClan;
-        none.Active = !hasClan;
+        // A letter or a chat does not know whether he has one.
+        none.Active = !hasClan && player.level > 0;
         badge.Show(player.clanbadge);
         find.Active = isOwn && !hasClan && UIGameWindow.Instance?.IsOpen(BottomMenu.Clan) == true;
         sendAway.Active = !isOwn && Own.Clan is { } clan && clan.clantag == player.clantag && clan.foundertag == Own.Profile.usertag;
