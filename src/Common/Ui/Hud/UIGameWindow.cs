@@ -51,6 +51,9 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// <summary>He looks, and nothing else tells him anything. Of what speaks up by itself there is one at a time.</summary>
     public static bool IsQuiet => IsCalm && !UIMainController.Instance.IsCovered;
 
+    /// <summary>Something speaks to him, at the machine as on the map: a bubble, or a ribbon in front of everything.</summary>
+    public static bool IsSpokenTo => Instance is { } hud && hud.bubble.Exists() || UIMainController.Instance.IsCovered;
+
     // A ribbon that hangs there makes way for a window, but hides goals that fill. What flies home is to be watched too.
     static bool IsCalm => IsWatched && !Instance!.bubble.Exists() && !Instance.IsFilling && Instance.TopContainerForFlyingTrans.Children.Count == 0;
 

@@ -30,9 +30,10 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     bool heldBreath, bodyShown = true;
     float rested;
 
-    /// <summary>The player has a moment for something else: nothing turns, is celebrated or lies in front.</summary>
+    /// <summary>The player has a moment for something else: nothing turns, is celebrated, speaks to him or lies in front.</summary>
     public bool IsQuiet =>
-        IsWindowVisible() && !slot.ReelsSpin && rested > Breath && !celebration.Exists() && !slot.IsCelebrated && UIMainController.Instance.WindowCountInQueue() == 2;
+        IsWindowVisible() && !slot.ReelsSpin && rested > Breath && !celebration.Exists() && !slot.IsCelebrated && !UIGameWindow.IsSpokenTo
+        && UIMainController.Instance.WindowCountInQueue() == 2;
 
     public override void OpenWindow()
     {
