@@ -94,6 +94,7 @@ partial class GameServer
             // Whoever signs in at the title does not wait there: it is he who goes in.
             while (!IsPlayerOnMap)
             {
+                if (IsLeft()) yield break;
                 greeting = null;
                 yield return Wait.Frame;
             }
@@ -105,6 +106,11 @@ partial class GameServer
             UISavesResolver.Ask(copy.state!, textKey, now: isLooking || isBack || greeting != null, chosen => choice = chosen);
             while (choice == null)
             {
+                if (IsLeft())
+                {
+                    UISavesResolver.Withdraw();
+                    yield break;
+                }
                 // Whoever signs in before its turn has come does not wait for the answer that he has yet to give.
                 greeting = null;
                 // At the machine the question waits until he leaves it, unless he was away meanwhile.
@@ -136,6 +142,9 @@ partial class GameServer
             if (!isHeard) yield break;
             (copy, textKey, isLooking) = (newest, "SavesResolver.PlayedOn", true);
         }
+
+        // Whoever has signed out meanwhile, or in as somebody else, keeps his hands off the game that the name leads to.
+        bool IsLeft() => IsAnotherUser && owner != session;
     }
 
     IEnumerator<Wait> SendSave()

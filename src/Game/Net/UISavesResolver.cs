@@ -32,6 +32,14 @@ public sealed class UISavesResolver : UIPopupWindow
         if (window.answer != null && !window.IsWindowVisible()) window.OpenWindow();
     }
 
+    /// <summary>Nobody is asked any more, neither now nor later.</summary>
+    public static void Withdraw()
+    {
+        var window = UIMainController.Window<UISavesResolver>();
+        window.answer = null;
+        if (window.IsWindowVisible()) window.CloseWindow();
+    }
+
     public override void OpenWindow()
     {
         here.Show(StorageController.Instance!.data);
