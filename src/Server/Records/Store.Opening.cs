@@ -18,7 +18,7 @@ namespace Hopreel.Server.Records;
 // leaves something that this list has.
 sealed partial class Store
 {
-    const int AsidesKept = 5;
+    const int AsidesKept = 5, LooksAtWriting = 10;
 
     /// <summary>Whoever copies a file to its place writes something meanwhile.</summary>
     static readonly TimeSpan pause = TimeSpan.FromSeconds(.5);
@@ -86,9 +86,16 @@ sealed partial class Store
             using var content = new FileStream(part, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
             content.CopyTo(Stream.Null);
         }
-        long length = LengthOf(file);
-        Thread.Sleep(pause);
-        if (LengthOf(file) != length) throw new CannotStart("somebody is just writing that file. Start the server again when this is done.");
+        // Another server that still plays with it puts its log in there now and then, which is soon over. Who copies something there goes on, and may leave its length.
+        for (int look = 0; look < LooksAtWriting; look++)
+        {
+            var before = StateOf(file);
+            Thread.Sleep(pause);
+            if (StateOf(file) == before) return;
+        }
+        throw new CannotStart("somebody is just writing that file. Start the server again when this is done.");
+
+        static (long, DateTime) StateOf(string file) => (LengthOf(file), File.GetLastWriteTimeUtc(file));
     }
 
     static bool HasWholeCopy(string file)
