@@ -4,9 +4,9 @@ using SkiaSharp;
 namespace Hopreel.Engine;
 
 /// <summary>
-/// One run of the program, and the doors to what belongs to it. Whoever drives it (a window, a test, a picture tool)
-/// calls <see cref="Step"/> sixty times a second and <see cref="Draw"/> when a picture is wanted, all on one thread.
-/// The app last touched on a thread is that thread's current one, so several can live side by side.
+/// One run of the program. Its static properties, such as <see cref="Clock"/> and <see cref="Art"/>, belong to the current app.
+/// A window, a test or a tool calls <see cref="Step"/> for each frame, sixty a second, and <see cref="Draw"/> for each picture, all on one thread.
+/// Each thread has a current app: the last one that was stepped, drawn or entered there. So several apps can run in one process.
 /// </summary>
 public sealed class App : IDisposable
 {
@@ -47,12 +47,12 @@ public sealed class App : IDisposable
     {
         Settings = settings;
         current = this;
-        // Otherwise the drawing library uses only what every processor can do, and takes half as long again.
+        // Lets Skia use instructions that not every processor has. Without them, drawing takes half as long again.
         SKGraphics.Init();
         painter = new() { Stills = stills };
         random = new RandomSource(settings.Seed);
         content = new ContentFiles(settings.ContentFolder);
-        // Sounds are made on other threads.
+        // Sounds are generated on other threads, so their problems are posted to this one.
         sounds = new SoundBank(content, settings.CacheFolder, problem => Post(() => log.Error(problem)));
         art = new ArtStore(this);
         clock.WallClock = settings.Start;
@@ -60,21 +60,21 @@ public sealed class App : IDisposable
         root.BecomeRoot();
     }
 
-    /// <summary>Raised when the program is minimised or hidden (false) and when it comes back (true).</summary>
+    /// <summary>Raised when the window is minimised or hidden (false) and when it is visible again (true).</summary>
     public static event Action<bool> FocusChanged
     {
         add => Current.focusChanged += value;
         remove => Current.focusChanged -= value;
     }
 
-    /// <summary>Raised some times a second while the program is minimised or hidden, when no frame passes.</summary>
+    /// <summary>Raised several times a second while the window is minimised or hidden. No frames run then.</summary>
     public static event Action Idling
     {
         add => Current.idling += value;
         remove => Current.idling -= value;
     }
 
-    /// <summary>Raised once, before anything is torn down, whichever way the program ends.</summary>
+    /// <summary>Raised once when the app ends, for whatever reason, before any object is destroyed.</summary>
     public static event Action Quitting
     {
         add => Current.quitting += value;
@@ -103,7 +103,7 @@ public sealed class App : IDisposable
     public static ContentFiles Content => Current.content;
     public static ArtStore Art => Current.art;
 
-    /// <summary>The whole canvas. What is added here draws above the scenes.</summary>
+    /// <summary>The root of all objects, as large as the canvas. Objects added to it are drawn in front of the scene.</summary>
     public static SceneObject Root => Current.root;
 
     public AppSettings Settings { get; }
@@ -112,10 +112,13 @@ public sealed class App : IDisposable
 
     public bool HasFocus { get; private set; } = true;
 
-    /// <summary>Calls after some game time, in order of due time, never inside this call.</summary>
+    /// <summary>Calls back after some game time. Callbacks run in the order in which they are due, and never before this method returns.</summary>
     public static void After(float seconds, Action call) => Current.delayed.Add(seconds, call);
 
-    /// <summary>Works on other threads and hands the result back in a later frame, or what went wrong. Where nobody wants to hear of that, it is logged.</summary>
+    /// <summary>
+    /// Runs work on another thread, and passes its result or its exception to a callback on the game thread.
+    /// Without <paramref name="failed"/>, exceptions are logged.
+    /// </summary>
     public static void InBackground<T>(Func<Task<T>> work, Action<T> done, Action<Exception>? failed = null)
     {
         var app = Current;
@@ -136,12 +139,15 @@ public sealed class App : IDisposable
     /// <summary>Ends the program after this frame.</summary>
     public static void Quit() => Current.quitRequested = true;
 
-    /// <summary>Runs a call at the start of the next frame. The one operation that any thread may use.</summary>
+    /// <summary>Runs a callback on the game thread, after the input of this or the next frame. The only method here that any thread may call.</summary>
     public void Post(Action call) => posted.Enqueue(call);
 
-    /// <summary>One frame of game time: input, posted results, tweens, routines and delayed calls, updates, late updates, end of frame, layout.</summary>
-    /// <param name="seconds">How long the frame is.</param>
-    /// <param name="wallClock">What the wall clock shows; without it, it moves on by that long.</param>
+    /// <summary>
+    /// Runs one frame, in this order: input, posted callbacks, tweens, routines, delayed calls, updates, late updates,
+    /// routines that wait for the end of the frame, layout.
+    /// </summary>
+    /// <param name="seconds">Length of the frame.</param>
+    /// <param name="wallClock">The local time. If null, the wall clock moves on by the length of the frame.</param>
     public void Step(float seconds = FrameLength, DateTimeOffset? wallClock = null)
     {
         current = this;
@@ -164,7 +170,7 @@ public sealed class App : IDisposable
         if (quitRequested) End();
     }
 
-    /// <summary>Draws the canvas into a surface of that many pixels, as large as it fits.</summary>
+    /// <summary>Draws the app on a surface of the given size in pixels. The portrait canvas is centred and as large as it fits.</summary>
     public void Draw(SKCanvas canvas, int width, int height)
     {
         current = this;
@@ -182,10 +188,10 @@ public sealed class App : IDisposable
         screen.Drawings++;
     }
 
-    /// <summary>Makes this the thread's current app.</summary>
+    /// <summary>Makes this the current app of the calling thread.</summary>
     public void Enter() => current = this;
 
-    /// <summary>Tells that the program was minimised or hidden, or is back.</summary>
+    /// <summary>Tells the app that its window was minimised or hidden (false), or is visible again (true).</summary>
     public void SetFocus(bool focus)
     {
         current = this;
@@ -196,14 +202,14 @@ public sealed class App : IDisposable
         focusChanged.Raise(focus);
     }
 
-    /// <summary>A moment in which the program is minimised or hidden.</summary>
+    /// <summary>Called several times a second in place of <see cref="Step"/> while the window is minimised or hidden.</summary>
     public void Idle()
     {
         current = this;
         idling.Raise();
     }
 
-    /// <summary>The one road out: says so to everyone, then ends every object.</summary>
+    /// <summary>Ends the app: raises <see cref="Quitting"/>, then destroys all objects. Every way to end the program leads here.</summary>
     public void End()
     {
         current = this;

@@ -2,28 +2,28 @@ using System.Security.Cryptography;
 
 namespace Hopreel.Engine;
 
-/// <summary>Where a run finds its content and keeps what it stores.</summary>
+/// <summary>Settings of a run: its folders, its random seed and the time at which it starts.</summary>
 public sealed record AppSettings
 {
-    /// <summary>Art, sounds, texts and settings; read only.</summary>
+    /// <summary>Folder with art, sounds, texts and settings. Nothing is written there.</summary>
     public string ContentFolder { get; init; } = Path.Combine(AppContext.BaseDirectory, "content");
 
-    /// <summary>Saves and preferences: what must outlive the run.</summary>
+    /// <summary>Folder for saved games, preferences and all else that must not be lost.</summary>
     public required string DataFolder { get; init; }
 
-    /// <summary>What can be made again, such as drawn pictures. Runs may share it.</summary>
+    /// <summary>Folder for files that can be created again, such as drawn pictures. Several runs may share it.</summary>
     public string CacheFolder { get; init; } = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "hopreel", "cache");
 
-    /// <summary>Where players look for their pictures.</summary>
+    /// <summary>The system's folder for pictures, where photographs of the game are saved.</summary>
     public string PicturesFolder { get; init; } = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify);
 
-    /// <summary>Whether pictures are drawn ahead when asked. Off, asking for it costs nothing, and each is drawn when it is first shown.</summary>
+    /// <summary>Whether worker threads draw pictures in advance. If false, the game thread draws each picture when it is first shown.</summary>
     public bool DrawsAhead { get; init; } = true;
 
-    /// <summary>All chance in a run begins with it. Nobody else has the player's, nor has he the same again.</summary>
+    /// <summary>Seed of all random numbers in the run. By default a new one for each run, so that no player's run can be repeated.</summary>
     public int Seed { get; init; } = RandomNumberGenerator.GetInt32(int.MaxValue);
 
-    /// <summary>What the player's wall clock shows at the start.</summary>
+    /// <summary>The player's local time when the run starts.</summary>
     public DateTimeOffset Start { get; init; } = DateTimeOffset.Now;
 }

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine;
 
-/// <summary>Raising events so that one failing listener does not keep the others from hearing it.</summary>
+/// <summary>Raises events. An exception in one listener is logged, and the other listeners are still called.</summary>
 public static class Events
 {
     public static void Raise(this Action? listeners)
@@ -30,7 +30,7 @@ public static class Events
         }
     }
 
-    /// <summary>Empties a one-shot event before calling its listeners, so that one may subscribe again from inside.</summary>
+    /// <summary>Raises an event whose listeners are called only once. They are removed before the calls, so that they may subscribe again.</summary>
     public static void RaiseOnce(ref Action? listeners)
     {
         var called = listeners;

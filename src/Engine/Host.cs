@@ -4,17 +4,17 @@ using SkiaSharp;
 namespace Hopreel.Engine;
 
 /// <summary>
-/// Drives an app by hand and without a window: for tests, pictures and measurements.
-/// Time moves only in <see cref="Step"/>; objects are found by name.
+/// Runs an app without a window, for tests, screenshots and benchmarks.
+/// Time passes only in methods of this class, such as <see cref="Step"/>. Objects are found by name.
 /// </summary>
 public class Host : IDisposable
 {
     readonly string? ownFolder;
     readonly List<string> errors = [];
 
-    /// <param name="start">Builds the first objects.</param>
-    /// <param name="dataFolder">Where the run stores its data; without one, a new folder that is deleted afterwards.</param>
-    /// <param name="settings">Changes to the usual settings of a driven run.</param>
+    /// <param name="start">Creates the first objects.</param>
+    /// <param name="dataFolder">Where the run stores its data. Null for a temporary folder that is deleted by <see cref="Dispose"/>.</param>
+    /// <param name="settings">Changes the default settings of a run without a window.</param>
     public Host(Action? start = null, string? dataFolder = null, Func<AppSettings, AppSettings>? settings = null)
     {
         dataFolder ??= ownFolder = Directory.CreateTempSubdirectory("hopreel-").FullName;
@@ -36,10 +36,10 @@ public class Host : IDisposable
 
     public App App { get; }
 
-    /// <summary>What went wrong so far.</summary>
+    /// <summary>All errors logged so far, with their stack traces.</summary>
     public IReadOnlyList<string> Errors => errors;
 
-    /// <summary>Steps whole frames: as many as make up the time, one at least.</summary>
+    /// <summary>Runs the app for the given time, rounded to whole frames; at least one.</summary>
     public Host Step(float seconds = App.FrameLength)
     {
         int frames = Math.Max(1, (int)MathF.Round(seconds / App.FrameLength));
@@ -47,26 +47,26 @@ public class Host : IDisposable
         return this;
     }
 
-    /// <summary>Steps frames until something is so. Fails when it does not come within two minutes of the run's time.</summary>
+    /// <summary>Runs frames until the condition is true. Throws after two minutes of the app's time.</summary>
     public Host StepUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         const int mostFrames = 120 * 60;
         for (int frame = 0; !condition(); frame++)
         {
-            if (frame == mostFrames) throw new TimeoutException($"waited in vain for {what}");
+            if (frame == mostFrames) throw new TimeoutException($"timed out waiting for {what}");
             App.Step();
         }
         return this;
     }
 
-    /// <summary>Lets the wall clock pass without any frames, as while the machine sleeps.</summary>
+    /// <summary>Moves the wall clock forward within a single frame, as after the computer was asleep.</summary>
     public Host Skip(TimeSpan time)
     {
         App.Step(App.FrameLength, Enter().WallClock + time);
         return this;
     }
 
-    /// <summary>The frontmost active object of that name that is not scrolled out of view, or null.</summary>
+    /// <summary>Returns the frontmost active object with that name, or null. Objects that are scrolled out of view are skipped.</summary>
     public SceneObject? Find(string name)
     {
         Enter();
@@ -80,7 +80,7 @@ public class Host : IDisposable
             ?? throw new InvalidOperationException($"no {typeof(T).Name} named \"{name}\" is on screen");
     }
 
-    /// <summary>Taps an object by name. It must be on screen and not covered.</summary>
+    /// <summary>Taps the middle of an object. Throws if the object is not on screen or another one covers it.</summary>
     public Host Tap(string name) => Tap(Find(name) ?? throw new InvalidOperationException($"nothing named \"{name}\" is on screen"));
 
     /// <inheritdoc cref="Tap(string)"/>
@@ -89,15 +89,15 @@ public class Host : IDisposable
         Enter();
         var middle = Middle(target);
         var hit = Touches.ObjectAt(middle);
-        // A word on a button is tapped through the button.
+        // A label on a button is not touchable itself: the tap goes to the button.
         var touched = target;
         while (touched is { Touchable: false, Parent: { } parent }) touched = parent;
         for (var at = hit; at != touched && at != target; at = at.Parent)
-            if (at == null) throw new InvalidOperationException($"{target} is covered by {hit?.ToString() ?? "nothing that can be touched"}");
+            if (at == null) throw new InvalidOperationException($"{target} cannot be tapped: a tap would hit {hit?.ToString() ?? "nothing"}");
         return TapAt(middle);
     }
 
-    /// <summary>Taps a point of the canvas: origin in the middle, y up.</summary>
+    /// <summary>Taps a point of the canvas. The origin is in the middle, and y points up.</summary>
     public Host TapAt(Vector2 point) => Down(point).Step().Up(point).Step();
 
     public Host Down(Vector2 point) => Touch(App.Touches.Down, point);
@@ -161,7 +161,7 @@ public class Host : IDisposable
         return surface.Snapshot();
     }
 
-    /// <param name="moments">How many are drawn side by side, a tenth of a second apart, to judge a motion.</param>
+    /// <param name="moments">How many pictures are drawn side by side, a tenth of a second apart. More than one shows an animation.</param>
     public void SavePicture(string file, int width = 540, int height = 960, int moments = 1)
     {
         using var strip = SKSurface.Create(new SKImageInfo(width * moments, height));
@@ -184,14 +184,14 @@ public class Host : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>The canvas point in the middle of an object.</summary>
+    /// <summary>Returns the canvas point in the middle of an object.</summary>
     public static Vector2 Middle(SceneObject target)
     {
         var bounds = target.Bounds;
         return target.ToCanvas(new(bounds.MidX, -bounds.MidY));
     }
 
-    // Makes this host's app the thread's current one.
+    // Makes this host's app the current one of the thread.
     Clock Enter()
     {
         App.Enter();

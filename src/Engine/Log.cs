@@ -2,9 +2,10 @@ namespace Hopreel.Engine;
 
 public enum LogLevel { Info, Warning, Error }
 
-/// <summary>What the program says of itself. Lines go to whoever listens: the console, a file, a test.</summary>
+/// <summary>The program's log. Stores nothing: each entry goes to the listeners of <see cref="Written"/>, such as the console or a test.</summary>
 public sealed class Log
 {
+    /// <summary>Raised for each entry with its level, its text and, for errors, the stack trace.</summary>
     public event Action<LogLevel, string, string?>? Written;
 
     public void Info(string text) => Write(LogLevel.Info, text);
@@ -19,7 +20,7 @@ public sealed class Log
     void Write(LogLevel level, string text, string? stack = null)
     {
         try { Written?.Invoke(level, text, stack); }
-        // The console may be a file on a full disk. Whoever tells of a fault goes on all the same.
+        // The console may be redirected to a file on a full disk. That must not stop the code that logs.
         catch (IOException) { }
     }
 }

@@ -2,26 +2,29 @@ using System.Runtime.InteropServices;
 
 namespace Hopreel.Engine;
 
-/// <summary>Gives memory back to the system. Neither the collector nor the C library does so by itself, as long as the game needs hardly any new memory.</summary>
+/// <summary>
+/// Returns unused memory to the operating system. Neither the garbage collector nor the C library does so by itself while the game allocates hardly anything.
+/// </summary>
 static unsafe class Memory
 {
+    // Bytes of managed memory from which a full collection is worth the pause.
     const long Much = 16 << 20;
 
     /// <summary>
-    /// Call it when pictures have been drawn or sounds made for the first time, which leaves behind much more than their results
-    /// take. Stops the game for some milliseconds, but only if it pays. Not for the game thread.
+    /// Call this after pictures have been drawn or sounds generated for the first time: the temporary data takes much more memory than
+    /// the results. Pauses the game for some milliseconds, but only if much can be freed. Must not be called on the game thread.
     /// </summary>
     public static void SweepUp()
     {
-        // What was collected a moment ago is no object any more, but the collector still holds its room.
+        // Checks the committed memory, not the size of the objects: the garbage collector holds on to the memory of collected objects.
         if (GC.GetGCMemoryInfo().TotalCommittedBytes < Much) return;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-        // The drawing library's part of what was collected is only freed by them.
+        // Skia's native memory is freed only by the finalizers of the collected objects.
         GC.WaitForPendingFinalizers();
         ReturnFreed();
     }
 
-    /// <summary>The C library's small blocks. That takes a few milliseconds.</summary>
+    /// <summary>Returns the C library's unused small blocks to the system. Takes a few milliseconds. Linux only.</summary>
     public static void ReturnFreed()
     {
         var trim = (delegate* unmanaged[Cdecl]<nint, int>)InLibrary("malloc_trim");
@@ -29,17 +32,17 @@ static unsafe class Memory
     }
 
     /// <summary>
-    /// The C library gives large blocks back to the system as soon as they are free, but what it takes for large grows with every one of
-    /// them unless it is set.
+    /// Fixes the size from which the C library returns a freed block to the system at once. Otherwise that size (glibc's mmap threshold)
+    /// grows with every larger block that is freed. Linux only.
     /// </summary>
     public static void SetLargeBlocks()
     {
-        const int largeBlocks = -3, bytes = 128 << 10;
+        const int mmapThreshold = -3, bytes = 128 << 10;
         var set = (delegate* unmanaged[Cdecl]<int, int, int>)InLibrary("mallopt");
-        if (set != null) set(largeBlocks, bytes);
+        if (set != null) set(mmapThreshold, bytes);
     }
 
-    /// <summary>What lies in a file mapped into memory leaves it. Looked at again, it comes back from there.</summary>
+    /// <summary>Drops the pages of a memory-mapped file from memory. They are read from the file again when they are needed. Linux only.</summary>
     public static void LeaveToFile(nint start, long length)
     {
         const int notNeeded = 4;

@@ -1,8 +1,8 @@
 namespace Hopreel.Engine;
 
 /// <summary>
-/// A class-wide value that belongs to the running app, not to the process: each app has its own,
-/// made when it is first asked for. Keep the holder itself in a static readonly field.
+/// A static value that belongs to one app, not to the whole process: each app has its own, created on first use. So tests can run many
+/// apps in one process. Keep the <see cref="PerRun{T}"/> itself in a static readonly field.
 /// </summary>
 public sealed class PerRun<T>(Func<T> create)
 {
@@ -20,7 +20,7 @@ public sealed class PerRun<T>(Func<T> create)
         {
             ref var entry = ref App.Current.RunValue(slot);
             if (entry is Holder box) return box;
-            // Creating may ask for other values and move the table, so look the entry up again.
+            // create() may use other PerRun values and so replace the table. That makes the reference above stale.
             var made = new Holder { Value = create() };
             App.Current.RunValue(slot) = made;
             return made;

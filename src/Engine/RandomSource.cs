@@ -1,6 +1,6 @@
 namespace Hopreel.Engine;
 
-/// <summary>The general generator, for looks and chance that no rule of the game depends on.</summary>
+/// <summary>Random numbers for visual effects and other things that do not affect the rules of the game.</summary>
 public sealed class RandomSource(int seed)
 {
     readonly Random random = new(seed);

@@ -2,23 +2,27 @@ using SkiaSharp;
 
 namespace Hopreel.Engine;
 
-/// <summary>The portrait canvas and how it lies in the window: as large as it fits, in the middle.</summary>
+/// <summary>The portrait canvas and its place in the window: centred, and as large as it fits.</summary>
 public sealed class Screen
 {
     public const float CanvasWidth = 1080, CanvasHeight = 1920;
 
-    /// <summary>How much of a wide or high window scenes fill, in canvas units: beyond it, art ends.</summary>
+    /// <summary>Size of the stage, in canvas units: the area that scenes fill in windows wider or taller than the canvas. The art ends there.</summary>
     public const float StageWidth = 1440, StageHeight = 2400;
 
     public event Action? Resized;
 
-    /// <summary>Hangs beside the stage in wider windows: its left edge to the right of it, and mirrored on the other side.</summary>
+    /// <summary>
+    /// Picture shown to the right of the stage in windows that are wider than it, with its left edge at the stage. It is mirrored on the left side.
+    /// </summary>
     public Picture? Curtain { get; set; }
 
-    /// <summary>Whether the system must not darken it while the game can be seen.</summary>
+    /// <summary>Whether the system's screen saver is turned off while the game is visible.</summary>
     public bool StaysOn { get; set; }
 
-    /// <summary>Nothing on it asks for smooth motion. Where the processor draws, every other picture will do until somebody touches it.</summary>
+    /// <summary>
+    /// Whether nothing on the screen needs smooth motion. Without a graphics card, the window then draws only every other frame until the next input.
+    /// </summary>
     public bool Rests { get; set; }
 
     public int PixelWidth { get; private set; } = 1080;
@@ -27,10 +31,10 @@ public sealed class Screen
 
     public float PixelsPerUnit { get; private set; } = 1;
 
-    /// <summary>How often the canvas was drawn so far. It stays 0 where nobody looks, as in most tests.</summary>
+    /// <summary>How many times the canvas has been drawn. Stays 0 in runs that draw nothing, such as most tests.</summary>
     public int Drawings { get; internal set; }
 
-    /// <summary>The canvas and what shows of the stage beside it, in canvas units.</summary>
+    /// <summary>Size of the visible part of the stage, which includes the canvas. In canvas units.</summary>
     public Vector2 VisibleSize => new(
         Math.Min(PixelWidth / PixelsPerUnit, StageWidth),
         Math.Min(PixelHeight / PixelsPerUnit, StageHeight));
@@ -43,7 +47,7 @@ public sealed class Screen
         Resized.Raise();
     }
 
-    /// <summary>Draws what lies beside the stage, and keeps the scene from reaching there.</summary>
+    /// <summary>Draws the curtains beside the stage, and clips all further drawing to the stage.</summary>
     internal void SetStage(Painter painter)
     {
         var size = VisibleSize;
@@ -59,7 +63,7 @@ public sealed class Screen
         painter.Canvas.ClipRect(stage);
     }
 
-    /// <summary>From a pixel of the window to the canvas: origin in the middle, y up.</summary>
+    /// <summary>Converts a pixel of the window to a canvas point. The canvas has its origin in the middle, and y points up.</summary>
     public Vector2 ToCanvas(float x, float y) =>
         new((x - PixelWidth / 2f) / PixelsPerUnit, (PixelHeight / 2f - y) / PixelsPerUnit);
 

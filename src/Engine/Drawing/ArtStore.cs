@@ -5,18 +5,18 @@ using SkiaSharp;
 namespace Hopreel.Engine.Drawing;
 
 /// <summary>
-/// The pictures under content/art, by their path without the extension: "symbols/gold".
-/// A missing or broken one is told once in the log, and a placeholder stands in.
+/// The pictures in content/art. Their names are paths without the extension, such as "symbols/gold".
+/// A missing or broken picture is logged once, and a placeholder is shown in its place.
 /// </summary>
 public sealed class ArtStore : IDisposable
 {
-    /// <summary>Pixels a side that no picture may exceed.</summary>
+    /// <summary>The largest width or height of an image, in pixels.</summary>
     public const int LargestSide = 8192;
 
-    /// <summary>Pixels a side up to which pictures from elsewhere are taken: a small file may hold a huge one.</summary>
+    /// <summary>The largest width or height of a downloaded picture, in pixels. Even a small file may contain a huge picture.</summary>
     const int LargestDownload = 512;
 
-    /// <summary>Seconds for which the window has kept a size before all pictures follow.</summary>
+    /// <summary>Seconds for which the window must keep a new size before all pictures are drawn again for it.</summary>
     const float Settled = 1;
 
     readonly App app;
@@ -30,7 +30,7 @@ public sealed class ArtStore : IDisposable
         this.app = app;
         content = App.Content;
         cache = new DrawnCache(Path.Combine(app.Settings.CacheFolder, "pictures"));
-        // What is on screen already keeps the picture that it has.
+        // Objects that show the picture already keep the old one.
         content.Changed += path => { if (path.StartsWith("art/")) pictures.TryRemove(path["art/".Length..], out _); };
         screen.Resized += () =>
         {
@@ -48,18 +48,18 @@ public sealed class ArtStore : IDisposable
 
     public bool Has(string name) => content.Has(FileOf(name));
 
-    /// <summary>The names of all pictures in a folder.</summary>
+    /// <summary>Returns the names of all pictures in a folder.</summary>
     public string[] NamesIn(string part)
     {
         string[] names = [.. content.NamesIn($"art/{part}", ".svg").Select(name => $"{part}/{name}")];
-        if (names.Length == 0) App.Log.Error($"there are no pictures \"{part}\"");
+        if (names.Length == 0) App.Log.Error($"there are no pictures in \"{part}\"");
         return names;
     }
 
-    /// <summary>Always the same picture for a name. Only its size is read now; it is drawn when it is first shown or preloaded.</summary>
+    /// <summary>Returns the picture with a name, the same object each time. Reads only its size; it is drawn when it is first shown or preloaded.</summary>
     public Picture Get(string name) => pictures.TryGetValue(name, out var known) ? known : pictures.GetOrAdd(name, Read);
 
-    /// <summary>A picture from the bytes of a PNG or JPEG file, such as a download; false when they are none, or too large a one. Any thread may call it.</summary>
+    /// <summary>Creates a picture from a downloaded PNG or JPEG file. False if the file is damaged or the picture too large. Any thread may call it.</summary>
     public static bool TryDecode(string name, byte[] bytes, out Picture picture)
     {
         picture = Picture.Placeholder(name);
@@ -68,21 +68,21 @@ public sealed class ArtStore : IDisposable
         if (codec == null || Math.Max(codec.Info.Width, codec.Info.Height) > LargestDownload) return false;
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, DrawnCache.Pixels, SKAlphaType.Premul);
         using var bitmap = new SKBitmap(info);
-        // A download that broke off would decode in part.
+        // Rejects an incomplete download, which would decode in part.
         if (codec.GetPixels(info, bitmap.GetPixels()) != SKCodecResult.Success) return false;
         bitmap.SetImmutable();
         picture = new Picture(name, SKImage.FromBitmap(bitmap));
         return true;
     }
 
-    /// <summary>Draws pictures on worker threads, at the size in which the present window shows them.</summary>
+    /// <summary>Draws pictures on worker threads, in the size for the current window.</summary>
     public PicturesLoading Preload(params IEnumerable<string> names)
     {
         float scale = PixelsPerUnit;
         return Load(names, picture => picture.Prepare(scale));
     }
 
-    /// <summary>Gives back the memory of pictures that will not be seen for long. Shown again, they are drawn again.</summary>
+    /// <summary>Frees the images of pictures that will not be shown for some time. They are drawn again when they are needed.</summary>
     public void Forget(IEnumerable<string> names)
     {
         foreach (string name in names)
@@ -90,8 +90,8 @@ public sealed class ArtStore : IDisposable
     }
 
     /// <summary>
-    /// Leaves the pixels of all pictures to their files, for a window that has copies of those it shows. Otherwise whatever was seen once
-    /// counts as the program's memory for good. For the game thread.
+    /// Frees the memory of all pixels that are mapped from cache files. They are read again when they are needed. Meant for windows with a graphics
+    /// card, which has copies of the pictures in use. Otherwise, each picture shown once would take memory for good. Call it on the game thread only.
     /// </summary>
     public void LeaveToFiles()
     {
@@ -103,8 +103,8 @@ public sealed class ArtStore : IDisposable
         foreach (var picture in pictures.Values) picture.Dispose();
     }
 
-    /// <summary>An image of a picture in that many pixels; null, and a word in the log, when its file is broken.</summary>
-    /// <param name="isMapped">Whether it lies in a file that can be looked at again.</param>
+    /// <summary>Draws a picture into an image of the given size in pixels. Returns null if that fails, and logs why.</summary>
+    /// <param name="isMapped">Whether the pixels are mapped from a cache file.</param>
     internal SKImage? Draw(string name, int width, int height, out bool isMapped)
     {
         try { return cache.Get(content.Read(FileOf(name)), width, height, out isMapped); }
@@ -116,7 +116,7 @@ public sealed class ArtStore : IDisposable
         }
     }
 
-    /// <summary>Ends an image between two frames: the game thread may be drawing it.</summary>
+    /// <summary>Disposes an image before the next frame is drawn, not at once: the game thread may be drawing it now.</summary>
     internal void LetGo(IDisposable image) => app.Post(image.Dispose);
 
     PicturesLoading Load(IEnumerable<string> names, Action<Picture> work) =>
@@ -124,7 +124,7 @@ public sealed class ArtStore : IDisposable
 
     static string FileOf(string name) => $"art/{name}.svg";
 
-    // This and what follows may also run on worker threads.
+    // This method and those below may also run on worker threads.
     Picture Read(string name)
     {
         string file = FileOf(name);
@@ -134,8 +134,8 @@ public sealed class ArtStore : IDisposable
             using var reader = XmlReader.Create(opened, new() { DtdProcessing = DtdProcessing.Ignore, XmlResolver = null });
             reader.MoveToContent();
             var box = Numbers(reader.GetAttribute("viewBox"));
-            if (box.Length != 4 || !(box[2] > 0 && box[3] > 0)) throw new FormatException("its root has no viewBox with a width and a height");
-            if (Math.Max(box[2], box[3]) > LargestSide) throw new FormatException($"it is over {LargestSide} units a side");
+            if (box.Length != 4 || !(box[2] > 0 && box[3] > 0)) throw new FormatException("the root element has no viewBox with a width and a height");
+            if (Math.Max(box[2], box[3]) > LargestSide) throw new FormatException($"the viewBox is wider or higher than {LargestSide} units");
             var slice = Numbers(reader.GetAttribute("data-slice"));
             if (slice.Length is not (0 or 4)) throw new FormatException("data-slice needs four numbers: left, top, right, bottom");
             return new Picture(name, box[2], box[3], slice, this);

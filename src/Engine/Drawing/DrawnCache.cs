@@ -5,18 +5,18 @@ using Svg.Skia;
 namespace Hopreel.Engine.Drawing;
 
 /// <summary>
-/// Draws SVG files into images and keeps those on disk as bare pixels, named by content and size. A kept image is
-/// mapped into memory, not read.
+/// Draws SVG files into images, and caches those on the disk as raw pixels. A cache file is named after the hash of the SVG file and the
+/// image's size, and it is memory-mapped, not read.
 /// </summary>
 sealed class DrawnCache(string folder)
 {
-    // Part of each name: raise it when the same file would be drawn differently.
+    // Part of each file name. Raise it when the same SVG file would be drawn differently than before.
     const string Version = "2";
 
-    /// <summary>The order of colours that surfaces in memory have too: drawing there is several times as fast as with any other.</summary>
+    /// <summary>The pixel format of images. Surfaces in memory have the same: drawing there is several times as fast as with any other.</summary>
     public static readonly SKColorType Pixels = SKImageInfo.PlatformColorType;
 
-    /// <param name="isMapped">Whether its pixels lie in their file only, and come from there when they are looked at.</param>
+    /// <param name="isMapped">Whether the pixels are mapped from a cache file, so that they are read from there when they are needed.</param>
     public SKImage Get(byte[] svg, int width, int height, out bool isMapped)
     {
         var info = new SKImageInfo(width, height, Pixels, SKAlphaType.Premul);
@@ -38,13 +38,13 @@ sealed class DrawnCache(string folder)
     {
         if (!File.Exists(file)) return null;
         CacheFolder.MarkUsed(file);
-        // The image holds on to the data.
+        // The image keeps a reference of its own to the data.
         using var data = SKData.Create(file);
         return data?.Size == info.BytesSize64 && HasPixels(file) ? SKImage.FromPixels(info, data, info.RowBytes) : null;
     }
 
-    // After a power cut, some disks have a new file in its full length with nothing in it. It is read for that, as what is looked at where it is mapped
-    // stays in memory.
+    // After a power loss, some disks have a new file in its full length, but filled with zeros. This reads the file, as checking the mapped
+    // pixels would keep all of them in memory.
     static bool HasPixels(string file)
     {
         using var stream = File.OpenRead(file);
@@ -58,7 +58,7 @@ sealed class DrawnCache(string folder)
     {
         using var document = new SKSvg();
         using var stream = new MemoryStream(svg);
-        var picture = document.Load(stream) ?? throw new FormatException("nothing in it can be drawn");
+        var picture = document.Load(stream) ?? throw new FormatException("the file has nothing that can be drawn");
         using var surface = SKSurface.Create(info);
         var bounds = picture.CullRect;
         surface.Canvas.Scale(info.Width / bounds.Width, info.Height / bounds.Height);

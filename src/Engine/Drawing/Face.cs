@@ -5,24 +5,25 @@ using SkiaSharp.HarfBuzz;
 
 namespace Hopreel.Engine.Drawing;
 
-/// <summary>One weight of a font: what picks the glyphs, and what draws them. Without its file, texts are empty.</summary>
+/// <summary>A font in one weight. Turns text into glyphs and draws them. If the typeface is null, as its file is missing, texts come out empty.</summary>
 sealed class Face(SKTypeface? typeface) : IDisposable
 {
     readonly SKFont font = new(typeface ?? SKTypeface.Default) { Subpixel = true, LinearMetrics = true, Hinting = SKFontHinting.None, Edging = SKFontEdging.Antialias };
     SKShaper? shaper;
 
-    /// <summary>Whether its glyphs are small pictures with colours of their own.</summary>
+    /// <summary>Whether the glyphs are emoji, which have their own colours.</summary>
     public bool IsEmoji { get; } = typeface?.FamilyName.Contains("Emoji") == true;
 
     public bool Holds(Rune letter) => font.ContainsGlyph(letter.Value);
 
+    /// <summary>Returns the font in the given size. It is a shared object, which the next call changes.</summary>
     public SKFont At(float size, float slant = 0)
     {
         (font.Size, font.SkewX) = (size, -slant);
         return font;
     }
 
-    /// <summary>Picks the glyphs for a part of a text, from left to right. Letters join with those around the part.</summary>
+    /// <summary>Returns the glyphs for a part of a text, from left to right. In Arabic, for example, they depend on the letters around the part.</summary>
     public SKShaper.Result Shape(string text, int from, int to, float size, bool backward)
     {
         if (typeface == null) return new();

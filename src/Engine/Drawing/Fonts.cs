@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Drawing;
 
-/// <summary>The typefaces that lie beside the program, one that the content may prefer, and the system's for what they lack.</summary>
+/// <summary>Chooses the font for each letter: the one that the content prefers, or else the program's own, or else one of the system's.</summary>
 public sealed class Fonts : IDisposable
 {
     static readonly PerRun<Fonts> run = new(() => new Fonts());
@@ -12,11 +12,11 @@ public sealed class Fonts : IDisposable
     readonly Face?[] faces = new Face?[Enum.GetValues<FontWeight>().Length];
     readonly SystemFonts others = new();
 
-    // None is closed before the run ends: texts on screen may hold it.
+    // Fonts of the content, by file. None is disposed before the run ends, as texts on the screen may still use it.
     readonly Dictionary<string, Face> brought = [];
     Face? preferred;
 
-    /// <summary>Draws all texts that are set from now on in a font of the content, as far as it has their letters. Without that file, the usual ones do.</summary>
+    /// <summary>Makes a font of the content the first choice for texts set from now on. If there is no such file, the usual fonts are used again.</summary>
     public static void Prefer(string file)
     {
         var fonts = run.Value;
@@ -25,7 +25,7 @@ public sealed class Fonts : IDisposable
         else App.Log.Error($"font {file} is broken");
     }
 
-    /// <summary>What draws a letter with its accents, or an emoji, in a text of that weight.</summary>
+    /// <summary>Returns the font for a letter with its accents, or for an emoji.</summary>
     internal static Face For(ReadOnlySpan<char> letter, FontWeight weight)
     {
         var fonts = run.Value;

@@ -2,19 +2,20 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Drawing;
 
-/// <summary>What an object draws with: the surface, and the opacity that the objects above it leave.</summary>
+/// <summary>Passed to objects when they draw: the canvas, the opacity that they inherit from their parents, and ready-made paints.</summary>
 public sealed class Painter
 {
+    // Limit of the cached tints.
     const int MostTints = 500;
 
     readonly SKRoundRect rounded = new();
 
-    // Pictures have clear or hidden edges. Smoothing those takes a tenth of the time where the processor draws, and programs
-    // of their own on every graphics card.
+    // Without anti-aliasing, as pictures have transparent or hidden edges. Smoothing those would take a tenth of the drawing time on the
+    // processor, and more shader programs on a graphics card.
     readonly SKPaint picturePaint = new();
 
     readonly Dictionary<SKColor, SKColorFilter> tints = [];
-    readonly SKColorFilter paling = SKColorFilter.CreateColorMatrix(
+    readonly SKColorFilter greyFilter = SKColorFilter.CreateColorMatrix(
     [
         .31f, .42f, .09f, 0, .1f,
         .26f, .47f, .09f, 0, .1f,
@@ -28,35 +29,36 @@ public sealed class Painter
 
     public float Opacity { get; set; }
 
-    /// <summary>Whether an object and all below it lose their colours, like what is switched off.</summary>
+    /// <summary>Whether an object and all below it are drawn grey, as for a disabled button.</summary>
     public bool Grey { get; set; }
 
-    /// <summary>Pixels to a canvas unit, before an object's own scale.</summary>
+    /// <summary>Pixels per canvas unit, without the scale of the objects.</summary>
     public float PixelsPerUnit { get; private set; }
 
-    /// <summary>What it draws stays as it is: nothing is about to grow or shrink.</summary>
+    /// <summary>Whether this painter makes a single picture, such as a photograph, in which no object is about to grow or shrink.</summary>
     public bool IsStill { get; init; }
 
-    /// <summary>Whether some picture is shown larger than it is drawn, until a sharper one has come.</summary>
+    /// <summary>Whether an image in the current frame is too small and so looks blurred. Usually, a sharper one is on its way.</summary>
     public bool IsSoft { get; internal set; }
 
-    /// <summary>For one who draws the same again and again, as a window does.</summary>
+    /// <summary>Keeps the pixels of objects that do not change from frame to frame. Null for a painter that draws only once.</summary>
     internal Stills? Stills { get; init; }
 
-    /// <summary>A reusable paint, reset to the given colour with the present opacity.</summary>
+    /// <summary>The paint that <see cref="Fill"/> and <see cref="Fatten"/> set up and return. Each call changes it.</summary>
     public SKPaint Paint { get; } = new() { IsAntialias = true };
 
+    /// <summary>Returns a paint that fills shapes with the given colour in the current opacity.</summary>
     public SKPaint Fill(SKColor colour)
     {
         Paint.Style = SKPaintStyle.Fill;
         Paint.Shader = null;
-        Paint.ColorFilter = Grey ? paling : null;
+        Paint.ColorFilter = Grey ? greyFilter : null;
         Paint.MaskFilter = null;
         Paint.Color = Fade(colour);
         return Paint;
     }
 
-    /// <summary>Like <see cref="Fill"/>, with a round edge around the shape: thickness in all, half of it outside.</summary>
+    /// <summary>Like <see cref="Fill"/>, but also draws a rounded line along the edge of the shape. Half of its thickness lies outside the shape.</summary>
     public SKPaint Fatten(SKColor colour, float thickness)
     {
         var paint = Fill(colour);
@@ -67,11 +69,11 @@ public sealed class Painter
         return paint;
     }
 
-    /// <summary>The paint for a picture whose colours are multiplied by the tint.</summary>
+    /// <summary>Returns a paint for a picture whose colours are multiplied by the tint.</summary>
     public SKPaint PicturePaint(SKColor tint, bool glow = false)
     {
         picturePaint.Color = Fade(SKColors.White.WithAlpha(tint.Alpha));
-        picturePaint.ColorFilter = Grey ? paling : Tinting(tint.WithAlpha(255));
+        picturePaint.ColorFilter = Grey ? greyFilter : Tinting(tint.WithAlpha(255));
         picturePaint.BlendMode = glow ? SKBlendMode.Plus : SKBlendMode.SrcOver;
         return picturePaint;
     }
@@ -89,9 +91,14 @@ public sealed class Painter
         Canvas.ClipRoundRect(rounded, SKClipOperation.Intersect, antialias: true);
     }
 
-    /// <summary>Draws what often stays the same for a while. Where the processor draws, it is then copied from what it looked like.</summary>
-    /// <param name="look">Another number whenever it looks different in its place, but for the opacity.</param>
-    /// <param name="single">How a single picture meets what lies behind it, so that it may fade. What is put together fades part by part.</param>
+    /// <summary>
+    /// Draws an object that often stays the same for several frames. Without a graphics card, its pixels are then kept and copied, which is faster.
+    /// </summary>
+    /// <param name="look">A hash of all that changes the object's look, except its place and its opacity.</param>
+    /// <param name="single">
+    /// The blend mode of an object that consists of a single picture: its kept pixels can be copied in any opacity. Null for an object of several parts,
+    /// which overlap and fade one by one: its pixels are drawn again when the opacity changes.
+    /// </param>
     public void DrawStill<T>(T drawn, int look, Action<T, Painter> draw, SKBlendMode? single = null) where T : class
     {
         if (copiesStills) Stills!.Draw(this, drawn, look, draw, single);
@@ -102,12 +109,12 @@ public sealed class Painter
     {
         if (tint == SKColors.White) return null;
         if (tints.TryGetValue(tint, out var filter)) return filter;
-        // Moving colours would fill it without end.
+        // A colour that changes all the time would fill the cache without end.
         if (tints.Count == MostTints) tints.Clear();
         return tints[tint] = SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate);
     }
 
-    /// <summary>The nearest place that is a quarter of a pixel from the next, where the processor draws.</summary>
+    /// <summary>Without a graphics card, rounds a position to quarters of a pixel. See <see cref="SceneObject.MovesInSteps"/>.</summary>
     internal Vector2 Step(Vector2 place)
     {
         float steps = PixelsPerUnit * 4;
@@ -116,7 +123,7 @@ public sealed class Painter
 
     internal void Begin(SKCanvas canvas, float pixelsPerUnit)
     {
-        // A graphics card draws anything as fast as a copy.
+        // Without a context, the processor draws. A graphics card draws an object as fast as it copies one.
         copiesStills = Stills != null && canvas.Context == null;
         Canvas = canvas;
         PixelsPerUnit = pixelsPerUnit;

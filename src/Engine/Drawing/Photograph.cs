@@ -2,18 +2,19 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Drawing;
 
-/// <summary>Saves an object with all below it as a picture, sharp whatever the size of the window.</summary>
+/// <summary>Saves an object and all below it as a PNG file, which is sharp even if the window is small.</summary>
 public static class Photograph
 {
-    /// <summary>Seconds after which a picture that cannot be drawn sharper will do as it is.</summary>
+    /// <summary>Seconds to wait for sharp images. After that, the picture is saved as it is.</summary>
     const double Patience = 2;
 
-    /// <summary>Seconds from one try to the next, so that the game goes on smoothly meanwhile.</summary>
+    /// <summary>Seconds between two attempts, so that the game keeps running smoothly.</summary>
     const float Pace = .1f;
 
-    /// <param name="subject">Upright and in its own size; what holds it may be turned and scaled.</param>
-    /// <param name="file">A PNG file, which appears whole or not at all.</param>
-    /// <param name="done">Hears what went wrong, if anything did, also when whoever ran this is gone.</param>
+    /// <param name="subject">Must not be rotated or scaled itself, though its parents may be.</param>
+    /// <param name="width">Width of the picture in pixels.</param>
+    /// <param name="file">Path of the PNG file. It is written completely or not at all.</param>
+    /// <param name="done">Gets the exception, or null on success. Once the file is being written, it is called even if the routine has ended.</param>
     public static IEnumerator<Wait> Save(SceneObject subject, int width, string file, Action<Exception?> done)
     {
         var (bounds, painter) = (subject.Bounds, new Painter { IsStill = true });
@@ -26,7 +27,7 @@ public static class Photograph
             surface.Canvas.Clear();
             painter.Begin(surface.Canvas, scale);
             subject.DrawTree(painter);
-            // Each drawing asks for sharper pictures, which other threads make.
+            // Drawing also requests sharper images, which other threads make.
             if (!painter.IsSoft || App.Clock.RealNow >= end) break;
             yield return Wait.RealSeconds(Pace);
         }

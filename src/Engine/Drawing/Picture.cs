@@ -3,18 +3,18 @@ using SkiaSharp;
 namespace Hopreel.Engine.Drawing;
 
 /// <summary>
-/// A picture by name. Vector art is drawn into an image near the size in which it is shown, and again only when it is
-/// shown clearly larger; in between, the image is scaled.
+/// A picture of the game's art, or a downloaded one. Art is stored as SVG: it is drawn into an image of about the size in which it is shown,
+/// and drawn again only if it is later shown clearly larger. For all sizes in between, the image is scaled.
 /// </summary>
 public sealed class Picture : IDisposable
 {
-    // Sizes to a doubling: few enough to be found again in the cache, close enough to stay sharp.
+    // Number of image sizes for each doubling: few, so that the disk cache often has the image already, but enough for it to look sharp.
     const float Steps = 3;
 
-    /// <summary>Pixels of the image to one on the screen, below which it is drawn anew.</summary>
+    /// <summary>An image with fewer pixels than this for each pixel of the screen is drawn again in a larger size.</summary>
     const float Softest = .95f;
 
-    // A window that swings a little beyond its size is not worth new images.
+    // Frames for which an enlarged picture keeps its image. A popup that briefly overshoots its size as it opens needs no new images.
     const int ZoomedFrames = 30;
 
     static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
@@ -25,7 +25,8 @@ public sealed class Picture : IDisposable
     volatile Drawn? drawn;
     int zoomedFrom, zoomedLast, sharpening;
 
-    /// <param name="art">Draws it.</param>
+    /// <param name="slice">Widths of the borders that are not stretched with the picture: left, top, right, bottom. Empty for none.</param>
+    /// <param name="art">Draws the images. Null for a picture that has only the image it was created with, or none.</param>
     internal Picture(string name, float width, float height, float[] slice, ArtStore? art)
     {
         (Name, Width, Height) = (name, width, height);
@@ -35,16 +36,17 @@ public sealed class Picture : IDisposable
 
     internal Picture(string name, SKImage image) : this(name, image.Width, image.Height, [], null) => drawn = new(image, 1, 1);
 
-    /// <summary>An image and its pixels to a unit; none when the file could not be drawn.</summary>
-    /// <param name="Stretch">How much larger than in its own size it was shown then.</param>
-    /// <param name="IsMapped">Whether its pixels lie in a file.</param>
+    /// <summary>An image of the picture. <c>Image</c> is null if the file could not be drawn.</summary>
+    /// <param name="Scale">Pixels of the image per canvas unit of the picture's own size.</param>
+    /// <param name="Stretch">How many times its own size the picture was shown in when the image was drawn.</param>
+    /// <param name="IsMapped">Whether the pixels are mapped from a cache file.</param>
     sealed record Drawn(SKImage? Image, float Scale, float Stretch, bool IsMapped = false) : IDisposable
     {
         Drawn? half;
 
         /// <summary>
-        /// The image for what is shown much smaller: halved until it is less than twice as large. Graphics cards could do
-        /// it too, but stop the game for a moment with each picture.
+        /// Returns the image to draw at a smaller scale: halved until it is less than twice as large as needed, as drawing a much larger one
+        /// looks rough. Graphics cards can do this too (mipmaps), but that stops the game for a moment with each picture.
         /// </summary>
         public Drawn For(float scale)
         {
@@ -76,10 +78,10 @@ public sealed class Picture : IDisposable
     /// <inheritdoc cref="Width"/>
     public float Height { get; }
 
-    /// <summary>Whether its edges keep their form when it is stretched.</summary>
+    /// <summary>Whether the picture has borders that keep their width when it is stretched.</summary>
     public bool IsSliced => left + top + right + bottom > 0;
 
-    /// <summary>Another number for each picture, and whenever it has been drawn anew.</summary>
+    /// <summary>A hash that differs from picture to picture, and changes when the image is drawn again.</summary>
     internal int Look => HashCode.Combine(this, drawn?.Image);
 
     internal static Picture Placeholder(string name) => new(name, 100, 100, [], null);
@@ -94,7 +96,7 @@ public sealed class Picture : IDisposable
             matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY,
             matrix.ScaleY * matrix.ScaleY + matrix.SkewX * matrix.SkewX));
         float stretch = IsSliced ? Border(place) : Math.Max(place.Width / Width, place.Height / Height);
-        // What grows into view is drawn in its later size at once.
+        // The size without the objects' scale: a popup that grows as it opens gets images for its final size at once.
         float rest = stretch * painter.PixelsPerUnit, zoomed = stretch * pixels;
         if (drawn == null || drawn.Scale < zoomed * Softest && (painter.IsStill || StaysZoomed())) rest = Math.Max(rest, zoomed);
         var picked = Pick(rest);
@@ -104,10 +106,10 @@ public sealed class Picture : IDisposable
         else painter.Canvas.DrawImage(image, place, smooth, paint);
     }
 
-    /// <summary>Draws the image for that many pixels to a unit ahead of time. Any thread may call it.</summary>
+    /// <summary>Draws the image for the given pixels per canvas unit in advance. Any thread may call it.</summary>
     internal void Prepare(float scale) => ImageAt(scale);
 
-    /// <summary>Changes the image for one that suits the window's present size. Any thread may call it.</summary>
+    /// <summary>Draws the image again for the window's current size. Any thread may call it.</summary>
     internal void FollowWindow()
     {
         if (art == null) return;
@@ -132,7 +134,7 @@ public sealed class Picture : IDisposable
         Memory.LeaveToFile(pixels.GetPixels(), pixels.BytesSize);
     }
 
-    /// <summary>The image for that many pixels to a unit, for those who draw it many times at once.</summary>
+    /// <summary>Returns the image for the given pixels per canvas unit, for callers that draw it many times at once, such as particles.</summary>
     internal SKImage? ImageFor(float scale) => Pick(scale)?.For(scale).Image;
 
     public void Dispose() => drawn?.Dispose();
@@ -141,7 +143,7 @@ public sealed class Picture : IDisposable
     {
         var present = drawn;
         if (art is not { DrawsAhead: true } || present?.Image == null) return ImageAt(scale);
-        // It will do until a worker thread has drawn a sharper one.
+        // The current image is used until a worker thread has drawn a sharper one.
         if (present.Scale < scale * Softest && Interlocked.Exchange(ref sharpening, 1) == 0) Sharpen(scale);
         return present;
     }
@@ -164,10 +166,10 @@ public sealed class Picture : IDisposable
         step = Math.Min(step, ArtStore.LargestSide / Math.Max(Width, Height));
         var present = drawn;
         if (present?.Scale == step) return present;
-        // The window may change its size while the image is drawn.
+        // Calculated before drawing, as the window's size may change meanwhile.
         float stretch = scale / art.PixelsPerUnit;
         var image = art.Draw(Name, (int)MathF.Ceiling(Width * step), (int)MathF.Ceiling(Height * step), out bool isMapped);
-        // A file that fails is not tried again at this size.
+        // If drawing failed, the old image takes the new scale, so that this size is not tried again.
         var next = new Drawn(image ?? present?.Image, step, stretch, isMapped);
         if (image != null && present != null) art.LetGo(present);
         return drawn = next;
@@ -181,7 +183,8 @@ public sealed class Picture : IDisposable
         return frame - zoomedFrom >= ZoomedFrames;
     }
 
-    // How large the kept edges are drawn: as they are, or smaller where they would not fit.
+    // Returns the scale of the borders: 1, or less if they would not fit. But a picture with borders only on the left and right is scaled
+    // by its height, and one with borders only at the top and bottom by its width.
     float Border(SKRect place)
     {
         float across = left + right > 0 ? place.Width / (left + right) : place.Width / Width;

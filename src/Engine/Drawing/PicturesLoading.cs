@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Drawing;
 
-/// <summary>Pictures being drawn on worker threads.</summary>
+/// <summary>The progress of pictures that are being drawn on worker threads.</summary>
 public sealed class PicturesLoading : IPending
 {
     readonly int count;
@@ -9,7 +9,7 @@ public sealed class PicturesLoading : IPending
     internal PicturesLoading(string[] names, Action<string> draw)
     {
         count = names.Length;
-        // One core is left to the game.
+        // Leaves one processor core to the game thread.
         var workers = new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount - 1) };
         if (count > 0) Task.Run(() =>
         {

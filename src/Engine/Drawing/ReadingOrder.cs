@@ -4,20 +4,20 @@ using System.Text;
 namespace Hopreel.Engine.Drawing;
 
 /// <summary>
-/// Tells which letters of a text run from right to left: the part of Unicode's rules that names and messages need.
-/// Each letter has a level. Even ones run from left to right, odd ones back, and higher ones within what lies around them.
+/// Finds out which letters of a text run from right to left. Implements the part of Unicode's bidirectional algorithm that names and messages need.
+/// Each letter gets a level: even levels run from left to right, odd ones from right to left. A part with a higher level is embedded in the text around it.
 /// </summary>
 public static class ReadingOrder
 {
-    // What stands between these keeps its own order and leaves the text around it alone.
+    // Unicode's isolates. The text between these two has its own direction, and does not affect the text around it.
     const char Open = '\u2068', Close = '\u2069';
 
-    // Nobody writes deeper; a name made of nothing but these marks would end the game.
+    // Real texts nest isolates less deeply. Without this limit, a name made of nothing but these marks would overflow the stack.
     const int DeepestLevel = 8;
 
     enum Way : byte { Either, Forward, Backward, Number }
 
-    /// <summary>Puts values into a text. A name written from right to left does not turn the words around it.</summary>
+    /// <summary>Inserts values into a text like <c>string.Format</c>. A name in Arabic or Hebrew does not change the order of the words around it.</summary>
     public static string Fill(string text, params ReadOnlySpan<object?> values)
     {
         var kept = values.ToArray();
@@ -26,6 +26,7 @@ public static class ReadingOrder
         return string.Format(CultureInfo.InvariantCulture, text, kept);
     }
 
+    /// <summary>Returns the level of each character of a text.</summary>
     public static byte[] Levels(string text)
     {
         var levels = new byte[text.Length];
@@ -42,7 +43,7 @@ public static class ReadingOrder
 
     static bool RunsBackward(string text) => !Ascii.IsValid(text) && text.EnumerateRunes().Any(static letter => RunsBackward(letter.Value));
 
-    // Hebrew, Arabic and their relatives.
+    // Hebrew, Arabic and related scripts.
     static bool RunsBackward(int letter) =>
         letter is >= 0x590 and < 0x900 or >= 0xfb1d and < 0xfe00 or >= 0xfe70 and < 0xff00 or >= 0x10800 and < 0x11000 or >= 0x1e800 and < 0x1f000;
 
@@ -57,7 +58,7 @@ public static class ReadingOrder
             {
                 UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark => before,
                 UnicodeCategory.DecimalDigitNumber => Way.Number,
-                // As in 12.50 or 3:30.
+                // Separators within a number, as in 12.50 or 3:30.
                 _ when before == Way.Number && letter.Value is '.' or ',' or ':' or '/' && i + 1 < text.Length && char.IsDigit(text[i + 1]) => Way.Number,
                 _ when !Rune.IsLetter(letter) => Way.Either,
                 _ => RunsBackward(letter.Value) ? Way.Backward : Way.Forward,
@@ -67,7 +68,8 @@ public static class ReadingOrder
         return ways;
     }
 
-    // The first letter says which way the whole runs.
+    // Sets the levels of a part of the text. Its first letter decides in which direction the part as a whole runs.
+    // 'around' is the level of the text around the part, -1 for none.
     static void Order(string text, Way[] ways, byte[] levels, int from, int to, int around)
     {
         var own = new List<int>();
@@ -84,7 +86,8 @@ public static class ReadingOrder
         int level = around + 1;
         if (level % 2 == 1 != backward) level++;
 
-        // Marks and spaces go with the letters on both sides where those agree, and numbers with the letters before them.
+        // Punctuation and spaces take the direction of the letters on both sides if these agree, and otherwise that of the whole part.
+        // Numbers belong to the letters before them, but always run from left to right.
         bool letters = backward, before = backward;
         int open = 0;
         for (int i = 0; i <= own.Count; i++)

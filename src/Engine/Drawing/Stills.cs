@@ -3,15 +3,15 @@ using SkiaSharp;
 namespace Hopreel.Engine.Drawing;
 
 /// <summary>
-/// What objects look like, kept as pixels while they rest. Where the processor draws, copying those takes a tenth of the time
-/// that scaling a picture or filling letters does.
+/// Keeps the pixels of objects that do not change from frame to frame. Used without a graphics card, where copying these pixels takes a tenth
+/// of the time for scaling a picture or filling letters.
 /// </summary>
 sealed class Stills : IDisposable
 {
-    /// <summary>Drawings after which what is not seen any more is let go.</summary>
+    /// <summary>Frames after which the pixels of an object that is no longer drawn are freed.</summary>
     const int Patience = 60;
 
-    /// <summary>Pixels that are kept at most. A very large window draws the rest as ever.</summary>
+    /// <summary>Limit of the kept pixels. In a very large window, objects beyond it are drawn normally.</summary>
     const int Most = 8_000_000;
 
     readonly Dictionary<object, Still> stills = [];
@@ -29,7 +29,7 @@ sealed class Stills : IDisposable
         var seen = (canvas.TotalMatrix, HashCode.Combine(look, painter.Grey, opacity));
         bool rests = still.Seen == seen;
         still.Seen = seen;
-        // What has rested until now may well rest again: slow things move in steps.
+        // An object that was at rest until now is kept again at once, as it will probably rest again: large objects that sway slowly move in steps.
         if (!rests && !still.HasRested || still.Pixels == 0 && kept > Most)
         {
             LetGo(still);
@@ -47,7 +47,7 @@ sealed class Stills : IDisposable
         canvas.Restore();
     }
 
-    /// <summary>Call it after each drawing.</summary>
+    /// <summary>Frees what is no longer needed. Call it after each frame.</summary>
     public void Tidy()
     {
         if (++drawing % Patience != 0) return;
@@ -77,7 +77,7 @@ sealed class Stills : IDisposable
         var (canvas, present, isSoft) = (painter.Canvas, painter.Opacity, painter.IsSoft);
         var window = SKRect.Create(App.Screen.PixelWidth, App.Screen.PixelHeight);
         (painter.Opacity, painter.IsSoft) = (opacity, false);
-        // With a tree, the picture knows what its contents really cover.
+        // With an R-tree, the recorded picture knows the area that it really covers.
         painter.Canvas = recorder.BeginRecording(window, useRTree: true);
         painter.Canvas.SetMatrix(canvas.TotalMatrix);
         try { draw(drawn, painter); }
@@ -89,33 +89,33 @@ sealed class Stills : IDisposable
             still.Take(picture, SKRectI.Ceiling(SKRect.Intersect(picture.CullRect, window), outwards: true));
             kept += still.Pixels;
         }
-        // A sharper picture is on its way.
+        // Draw the object again in the next frame, as a sharper image is on its way.
         if (painter.IsSoft) still.Seen = default;
         painter.IsSoft |= isSoft;
     }
 
     sealed class Still
     {
-        /// <summary>To whole multiples of which its surface is rounded up, so that it still fits when the object has moved a little.</summary>
+        /// <summary>Width and height of the surface are rounded up to multiples of this, so that it still fits when the object has moved a little.</summary>
         const int Block = 16;
 
         SKSurface? surface;
 
-        /// <summary>Where the object was last, and what it looked like.</summary>
+        /// <summary>The place and the look of the object when it was last drawn.</summary>
         public (SKMatrix Place, int Look) Seen { get; set; }
 
-        /// <summary>In which drawing that was.</summary>
+        /// <summary>Number of the frame in which the object was last drawn.</summary>
         public int SeenAt { get; set; }
 
-        /// <summary>Whether it was the same in the drawing before, too.</summary>
+        /// <summary>Whether the object was unchanged when it was last drawn.</summary>
         public bool HasRested { get; set; }
 
         public SKImage? Image { get; private set; }
 
-        /// <summary>How many its surface has.</summary>
+        /// <summary>Number of pixels of the surface; 0 if there is none.</summary>
         public int Pixels { get; private set; }
 
-        /// <summary>The pixels of the window that the image covers.</summary>
+        /// <summary>The part of the window that the image covers, in pixels.</summary>
         public SKRectI Place { get; private set; }
 
         public void Take(SKPicture picture, SKRectI place)

@@ -3,9 +3,10 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Drawing;
 
-/// <summary>The system's own fonts, for what players write in scripts that ours lack. Each is opened when it is first needed.</summary>
+/// <summary>The system's own fonts, for letters in players' names and messages that the game's fonts lack. Each is opened when it is first needed.</summary>
 sealed class SystemFonts : IDisposable
 {
+    // Parts of file names: fonts with the former are tried first, fonts with the latter last.
     static readonly string[] liked = ["Noto", "Sans", "Bold"], disliked = ["Serif", "Mono", "Italic", "Oblique", "Condensed"];
 
     static readonly string[] folders =
@@ -19,7 +20,7 @@ sealed class SystemFonts : IDisposable
     readonly HashSet<(int Block, bool Emoji)> missing = [];
     string[]? files;
 
-    /// <summary>The face for a letter; an emoji's own, where there is one, if it is meant in colour.</summary>
+    /// <summary>Returns a font that has the letter, or null. Emoji fonts come first if <paramref name="coloured"/> is set, and last otherwise.</summary>
     public Face? For(Rune letter, bool coloured) => Find(letter, coloured) ?? Find(letter, !coloured);
 
     public void Dispose()
@@ -30,7 +31,8 @@ sealed class SystemFonts : IDisposable
     Face? Find(Rune letter, bool emoji)
     {
         if (faces.Find(face => face.IsEmoji == emoji && face.Holds(letter)) is { } known) return known;
-        // A name in a script that no font has would search them all for each of its letters.
+        // After a character that no font has, its whole block of 128 is not searched for again. Otherwise, a name in an unknown script would search all
+        // fonts for each of its letters.
         if (missing.Contains((letter.Value >> 7, emoji))) return null;
         foreach (var typeface in Candidates(letter, emoji))
         {
@@ -46,7 +48,7 @@ sealed class SystemFonts : IDisposable
         return null;
     }
 
-    // The drawing library knows the fonts of some systems; of others it sees only files.
+    // Skia can search the fonts of some systems. On others, the font files have to be tried one by one.
     IEnumerable<SKTypeface> Candidates(Rune letter, bool emoji)
     {
         if (SKFontManager.Default.MatchCharacter(letter.Value) is { } match) yield return match;

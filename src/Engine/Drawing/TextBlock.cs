@@ -2,16 +2,16 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Drawing;
 
-/// <summary>Text in lines, ready to be drawn again and again: its glyphs are picked once, and only the lines follow the width.</summary>
+/// <summary>A text broken into lines, prepared to be drawn many times. Its glyphs are chosen once; a new width only changes the line breaks.</summary>
 sealed class TextBlock : IDisposable
 {
-    // Of the font's size: what a line takes, the baseline's distance from its top, and the height of capitals.
+    // In multiples of the font size: the height of a line, the distance from its top to the baseline, and the height of capital letters.
     const float LineHeight = 1.172f, Baseline = .928f, Capitals = .711f;
 
-    // Makes the outlined letters a little rounder and plumper.
+    // How much thicker outlined letters are drawn, in multiples of the font size. They look a little rounder that way.
     const float Plumpness = .03f;
 
-    /// <summary>How many letters are on their way at once when they arrive one after another.</summary>
+    /// <summary>How many letters are fading in at the same time when a text appears letter by letter.</summary>
     const int ArriveTogether = 6;
 
     readonly List<TextPiece> pieces = [];
@@ -23,18 +23,18 @@ sealed class TextBlock : IDisposable
     SKTextBlob? whole;
     SKShader? gradient;
 
-    /// <summary>Which pieces stand on it, without the spaces that it breaks at.</summary>
+    /// <summary>The range of pieces on a line, without the spaces at which it breaks.</summary>
     readonly record struct Line(int From, int To, float Width);
 
-    /// <summary>Letters of one look, or a single one.</summary>
+    /// <summary>All letters of one colour, or a single letter with its middle.</summary>
     readonly record struct Part(SKTextBlob Glyphs, SKColor? Colour, bool Emoji, SKPoint Middle = default);
 
     public Vector2 Size { get; private set; }
 
-    /// <summary>What a line needs so that no word is broken.</summary>
+    /// <summary>Width of the longest word. A narrower line has to break it.</summary>
     public float LongestWord { get; private set; }
 
-    /// <summary>Takes a text. <see cref="Break"/> sets its lines.</summary>
+    /// <summary>Sets the text. Call <see cref="Break"/> next, to divide it into lines.</summary>
     public void Set(TextSpan[] spans, TextStyle style)
     {
         this.style = style;
@@ -49,13 +49,13 @@ sealed class TextBlock : IDisposable
         }
     }
 
-    /// <param name="width">Where lines break; infinite for only where the text says so.</param>
-    /// <param name="align">0 for lines that begin together, 1 for ones that end together.</param>
+    /// <param name="width">The largest width of a line. If infinite, lines break only at line breaks in the text.</param>
+    /// <param name="align">0 to align the lines on the left, .5 to centre them, 1 to align them on the right.</param>
     public void Break(float width, float lineSpacing, float align)
     {
         Clear();
         lines.Clear();
-        // Where the line and the last word on it begin.
+        // Indices of the pieces with which the current line and the last word on it begin.
         int first = 0, word = 0;
         float x = 0;
         for (int i = 0; i < pieces.Count;)
@@ -97,8 +97,8 @@ sealed class TextBlock : IDisposable
         }
     }
 
-    /// <summary>Leaves out the lines that do not fit, with dots for what is missing. The text has to be set anew for other lines.</summary>
-    /// <returns>Whether there were any.</returns>
+    /// <summary>Removes lines that do not fit, and ends the last one with an ellipsis. To get other lines, <see cref="Set"/> the text again.</summary>
+    /// <returns>Whether any lines were removed.</returns>
     public bool CutTo(Vector2 room)
     {
         int kept = Math.Max(1, (int)((room.Y - style.Size * LineHeight) / pitch + 1.1f));
@@ -115,8 +115,8 @@ sealed class TextBlock : IDisposable
         return true;
     }
 
-    /// <summary>Draws with the upper left corner at the canvas's origin.</summary>
-    /// <param name="arrived">How much of it is there, 0 to 1.</param>
+    /// <summary>Draws the text with its upper left corner at the origin of the canvas.</summary>
+    /// <param name="arrived">How much of the text has appeared, letter by letter: 0 to 1.</param>
     public void Draw(Painter painter, SKColor tint, float arrived = 1)
     {
         if (!isBuilt) Build();
@@ -129,17 +129,20 @@ sealed class TextBlock : IDisposable
         foreach (var part in parts) DrawFace(painter, part, tint);
     }
 
-    /// <summary>How far from the left the caret stands in a single line, behind that many characters.</summary>
+    /// <summary>Returns the caret's distance from the left after the given number of characters. For texts of a single line.</summary>
     public float CaretAt(int index)
     {
         if (!isBuilt) Build();
         if (pieces.Count == 0) return 0;
-        // Where two ways of writing meet, it stays with the letter before it.
+        // Where the direction of the text changes, the caret stays at the letter before it.
         var piece = pieces.Find(piece => index <= piece.To);
         return piece.Place.X + piece.CaretAt(index);
     }
 
-    /// <summary>What a selection in a single line covers, from left to right or back.</summary>
+    /// <summary>
+    /// Returns the horizontal ranges that a selection covers, for texts of a single line.
+    /// In text that runs from right to left, a range ends to the left of its beginning.
+    /// </summary>
     public IEnumerable<(float From, float To)> Selected(int from, int to)
     {
         if (!isBuilt) Build();
@@ -167,7 +170,7 @@ sealed class TextBlock : IDisposable
     void DrawArriving(Painter painter, SKColor tint, float arrived)
     {
         if (letters.Count == 0) Split();
-        // No outline may lie on the letter before.
+        // Draws all outlines and shadows first, so that none covers the letter before it.
         ForArrived(painter, arrived, letter =>
         {
             if (!letter.Emoji) DrawBack(painter, letter.Glyphs);
@@ -175,7 +178,7 @@ sealed class TextBlock : IDisposable
         ForArrived(painter, arrived, letter => DrawFace(painter, letter, tint));
     }
 
-    // Each one grows and fades in about its middle, while those behind it follow.
+    // Draws the letters that have begun to appear. Each grows from its middle and fades in, shortly after the one before it.
     void ForArrived(Painter painter, float arrived, Action<Part> draw)
     {
         var (canvas, opacity) = (painter.Canvas, painter.Opacity);
@@ -210,7 +213,7 @@ sealed class TextBlock : IDisposable
     {
         isBuilt = true;
         for (int i = 0; i < lines.Count; i++) PlacePieces(lines[i], style.Size * Baseline + i * pitch);
-        // Emoji have neither outline nor shadow: they would be drawn in colour there, too.
+        // Emoji get neither outline nor shadow, as these would show the emoji's own colours, too.
         whole = Glyphs(pieces.Where(static piece => !piece.Face.IsEmoji));
         var looks = pieces.Select(static piece => (piece.Colour, piece.Face.IsEmoji)).Distinct().ToList();
         foreach (var (colour, emoji) in looks)
@@ -224,7 +227,7 @@ sealed class TextBlock : IDisposable
     void PlacePieces(Line line, float baseline)
     {
         int[] order = [.. Enumerable.Range(line.From, line.To - line.From)];
-        // What runs from right to left changes places, the innermost first.
+        // Reverses the order of pieces that run from right to left, beginning with the highest level.
         for (int level = order.Max(i => (int?)pieces[i].Level) ?? 0; level > 0; level--)
             for (int from = 0, to; from < order.Length; from = to + 1)
             {
@@ -257,7 +260,7 @@ sealed class TextBlock : IDisposable
         return builder.Build();
     }
 
-    // From the head to the foot of the capitals, again on each line.
+    // Runs from the top to the bottom of the capital letters, and repeats on each line.
     static SKShader Gradient(TextStyle style, SKColor foot, float pitch) => SKShader.CreateLinearGradient(
         SKPoint.Empty, new(0, pitch), [style.Colour, style.Colour, foot, foot],
         [0, (Baseline - Capitals) * style.Size / pitch, Math.Min(1, Baseline * style.Size / pitch), 1], SKShaderTileMode.Repeat);

@@ -3,32 +3,40 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Drawing;
 
-/// <summary>Glyphs in one look that run one way: a word, a part of one, or the spaces between two.</summary>
+/// <summary>
+/// Consecutive glyphs with the same font, size, colour and direction: a word, a part of a word, or the spaces between two words.
+/// </summary>
+/// <param name="From">Where the piece begins in the text.</param>
+/// <param name="To">Where it ends, exclusive.</param>
+/// <param name="Level">Its direction: see <see cref="ReadingOrder"/>.</param>
 readonly record struct TextPiece(int From, int To, Face Face, float Size, SKColor? Colour, byte Level)
 {
-    /// <summary>From left to right, with their places about the piece's start, and the index in the text that each came from.</summary>
+    /// <summary>The glyphs from left to right.</summary>
     public required ushort[] Glyphs { get; init; }
 
+    /// <summary>The position of each glyph, relative to the beginning of the piece.</summary>
     public required SKPoint[] Places { get; init; }
 
+    /// <summary>For each glyph, the index of its letter in the text.</summary>
     public required uint[] Indices { get; init; }
 
     public required float Width { get; init; }
 
-    /// <summary>Where it starts in the block.</summary>
+    /// <summary>Where the piece's baseline begins in the block of text.</summary>
     public SKPoint Place { get; init; }
 
     public bool IsSpace { get; init; }
 
     public bool EndsLine { get; init; }
 
-    /// <summary>Whether a line may break behind it.</summary>
+    /// <summary>Whether a line may break after this piece.</summary>
     public bool EndsWord { get; init; }
 
     public bool HasManyLetters => Indices.Length > 0 && Indices[0] != Indices[^1];
 
     bool RunsBackward => Level % 2 == 1;
 
+    /// <summary>Splits a text into pieces, and chooses the fonts and glyphs.</summary>
     public static void Read(TextSpan[] spans, TextStyle style, List<TextPiece> pieces)
     {
         string text = string.Concat(spans.Select(static span => span.Text));
@@ -55,7 +63,7 @@ readonly record struct TextPiece(int From, int To, Face Face, float Size, SKColo
         }
     }
 
-    /// <summary>A piece for each letter, for a word that is longer than a line.</summary>
+    /// <summary>Splits the piece into its letters, in the order of the text. For example, to break a word that is longer than a line.</summary>
     public List<TextPiece> Letters()
     {
         var letters = new List<TextPiece>();
@@ -74,7 +82,7 @@ readonly record struct TextPiece(int From, int To, Face Face, float Size, SKColo
         return letters;
     }
 
-    /// <summary>How far from its start the caret stands before the letter of that index, or behind the last one.</summary>
+    /// <summary>Returns the caret's distance from the left of the piece when it stands before the letter with that index, or after the last letter.</summary>
     public float CaretAt(int index)
     {
         for (int i = 0; i < Indices.Length; i++)
@@ -82,16 +90,16 @@ readonly record struct TextPiece(int From, int To, Face Face, float Size, SKColo
         return Width;
     }
 
-    // Accents, joined emoji and the like stay with the letter they belong to.
+    // Returns the font for the letter at an index, and where the next letter begins. Accents and joined emoji count as part of their letter.
     static Face FaceAt(string text, int from, FontWeight weight, out int to)
     {
         to = from + (text[from] < 0x80 && (from + 1 == text.Length || text[from + 1] < 0x80) ? 1 : StringInfo.GetNextTextElementLength(text, from));
         return Fonts.For(text.AsSpan(from, to - from), weight);
     }
 
-    // Tabs and the like have no picture.
+    // Control characters such as tabs have no glyph, so they count as spaces.
     static bool IsBlank(char letter) => letter == ' ' || char.IsControl(letter);
 
-    // Chinese and Japanese have no spaces and break anywhere.
+    // Chinese and Japanese have no spaces, so a line may break after any character.
     static bool IsIdeograph(char letter) => letter is >= '\u2e80' and < '\ua000' or >= '\uff00' and < '\uffe0';
 }

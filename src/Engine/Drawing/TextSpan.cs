@@ -3,12 +3,12 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Drawing;
 
-/// <summary>A stretch of text in one look. What it leaves open is as the text's style says.</summary>
+/// <summary>A part of a text with the same size, weight and colour. Null means that the value comes from the text's <see cref="TextStyle"/>.</summary>
 readonly record struct TextSpan(string Text, float? Size = null, FontWeight? Weight = null, SKColor? Colour = null)
 {
     /// <summary>
-    /// Reads tags: &lt;color=#RRGGBBAA&gt; (without a value: the usual colour), &lt;b&gt; and &lt;size=30&gt;, each up to its closing
-    /// tag or the end. What is no tag stays text, and so does all that is inserted.
+    /// Splits a text at its tags: &lt;color=#RRGGBBAA&gt; (without a value: the style's colour), &lt;b&gt; and &lt;size=30&gt;. Each applies up to its
+    /// closing tag or the end of the text. Unknown tags are shown as text, and so are tags in inserted values.
     /// </summary>
     public static TextSpan[] Read(FormattableString rich)
     {
@@ -49,7 +49,7 @@ readonly record struct TextSpan(string Text, float? Size = null, FontWeight? Wei
         string Fill(string part) => ReadingOrder.Fill(part, values);
     }
 
-    // Written RRGGBBAA, where the drawing library reads AARRGGBB.
+    // Tags have RRGGBBAA, but Skia has AARRGGBB.
     static SKColor? SKColorOf(string value)
     {
         value = value.TrimStart('#');

@@ -4,22 +4,22 @@ namespace Hopreel.Engine.Drawing;
 
 public enum FontWeight { Medium, Bold, Black }
 
-/// <summary>How text looks. Make variants with <c>with</c>.</summary>
+/// <summary>How text looks. Sizes are in canvas units. Create variants with <c>with</c>.</summary>
 public sealed record TextStyle(float Size = 40)
 {
     public FontWeight Weight { get; init; } = FontWeight.Black;
 
-    /// <summary>How far letters lean: 0 upright, .2 as in a quick hand.</summary>
+    /// <summary>How far letters lean to the right, as a share of their height: 0 for upright, about .2 for italics.</summary>
     public float Slant { get; init; }
 
     public SKColor Colour { get; init; } = SKColors.White;
 
-    /// <summary>When set, letters run from <see cref="Colour"/> at their top to this at their foot.</summary>
+    /// <summary>If set, letters have a gradient from <see cref="Colour"/> at the top to this colour at the bottom.</summary>
     public SKColor? FootColour { get; init; }
 
     public SKColor OutlineColour { get; init; } = new(0x4a, 0x1d, 0x12);
 
-    /// <summary>How far the outline reaches beyond the letters.</summary>
+    /// <summary>How far the outline extends beyond the letters; 0 for none.</summary>
     public float Outline { get; init; }
 
     public SKColor ShadowColour { get; init; } = new(0x2a, 0x0d, 0x20, 0x80);

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Input;
 
-/// <summary>Copied text. A window ties it to the system's; without one it stays in the program.</summary>
+/// <summary>The clipboard. This class keeps copied text within the program; a window replaces it with the system's clipboard.</summary>
 public class Clipboard
 {
     public virtual string Text { get; set; } = "";

@@ -2,32 +2,33 @@ namespace Hopreel.Engine.Input;
 
 public enum Key { Escape, Enter, Backspace, Delete, Left, Right, Home, End, Tab, Space, Copy, Cut, Paste, SelectAll, F1 }
 
-/// <summary>Takes typed text, gets the keys that edit it.</summary>
+/// <summary>Receives typed text and editing keys while it has the focus, as a text field does.</summary>
 public interface ITypingTarget
 {
     void Type(string text);
     void Press(Key key);
 }
 
-/// <summary>Keys and typed text. What has the focus gets them; Escape is the back key, whatever has the focus.</summary>
+/// <summary>Collects keys and typed text, and delivers them once a frame to what has the focus. Escape is always the back key.</summary>
 public sealed class Keyboard
 {
     readonly Queue<(Key Key, string? Text)> waiting = [];
 
-    /// <summary>The back key went down. Only whoever subscribed last hears it: what opened last closes first.</summary>
+    /// <summary>Raised when Escape is pressed. Only the listener that subscribed last is called, so that the window opened last is closed first.</summary>
     public event Action? Back;
 
-    /// <summary>Raised for every key that no text field takes.</summary>
+    /// <summary>Raised for every key other than Escape that no text field receives.</summary>
     public event Action<Key>? Pressed;
 
-    /// <summary>Somebody types, whatever for.</summary>
+    /// <summary>Raised for all keys and typed text, whatever receives them.</summary>
     public event Action? Used;
 
-    /// <summary>The text field being written in.</summary>
+    /// <summary>The text field that receives typed text; null for none.</summary>
     public ITypingTarget? Focus { get; set; }
 
     /// <param name="isHeld">
-    /// It went down earlier. A held Escape goes back once, not through every window, a held space bar spins once, and a held Enter submits once.
+    /// Whether this is an automatic repeat of a key that is held down. Repeats of Escape, Space and Enter are ignored: a held Escape closes
+    /// one window, not all of them, a held space bar spins once, and a held Enter submits once.
     /// </param>
     public void Press(Key key, bool isHeld = false)
     {
@@ -44,7 +45,7 @@ public sealed class Keyboard
             Used.Raise();
             try
             {
-                // In a window that closes it keeps the focus and takes nothing.
+                // A text field in a window that is closing keeps the focus, but receives nothing.
                 var field = Focus is Component { Object.IsInteractable: false } ? null : Focus;
                 if (next.Text != null) field?.Type(next.Text);
                 else if (next.Key == Key.Escape) (Back?.GetInvocationList()[^1] as Action).Raise();

@@ -1,27 +1,27 @@
 namespace Hopreel.Engine.Input;
 
-/// <summary>A finger, or the mouse with its button down.</summary>
+/// <summary>A finger on the screen, or the mouse with its button down.</summary>
 public sealed class Touch
 {
     public required int Id { get; init; }
 
-    /// <summary>Where it is on the canvas.</summary>
+    /// <summary>Current position, in canvas units.</summary>
     public Vector2 Position { get; internal set; }
 
-    /// <summary>Where it went down.</summary>
+    /// <summary>Position where the touch began.</summary>
     public Vector2 Start { get; internal set; }
 
-    /// <summary>How far it moved since it was last told of.</summary>
+    /// <summary>Movement since the last event of this touch. At the start of a drag, all movement since the touch began.</summary>
     public Vector2 Delta { get; internal set; }
 
-    /// <summary>What can be dragged where it went down, the innermost first. A drag is for one of these, whatever comes under it later.</summary>
+    /// <summary>The draggable objects at the point where the touch began, innermost first. Only these can be dragged by it.</summary>
     internal readonly List<IDraggable> Draggables = [];
 
     internal IPressable? Pressed;
     internal IDraggable? Dragged;
 }
 
-/// <summary>Answers to a touch. A release always follows a press; a click only when it ended on the object and was no drag.</summary>
+/// <summary>Responds to touches. Every press is followed by a release, and then by a click if the touch ended on the object and was not a drag.</summary>
 public interface IPressable
 {
     void Press(Touch touch);
@@ -32,17 +32,17 @@ public interface IPressable
 /// <summary>Can be dragged, such as a scroll view or a slider.</summary>
 public interface IDraggable
 {
-    /// <summary>Whether this drag, by its direction so far, is meant for it.</summary>
+    /// <summary>Whether this object takes the drag, which may depend on the direction: a vertical list ignores horizontal drags.</summary>
     bool WantsDrag(Touch touch);
     void DragStart(Touch touch);
     void Drag(Touch touch);
     void DragEnd(Touch touch);
 }
 
-/// <summary>Answers to the mouse wheel.</summary>
+/// <summary>Responds to the mouse wheel.</summary>
 public interface IScrollable
 {
-    /// <param name="notches">Up is positive.</param>
-    /// <returns>Whether it could move; otherwise the wheel is for what lies around it.</returns>
+    /// <param name="notches">How far the wheel was turned; up is positive.</param>
+    /// <returns>Whether anything was scrolled. If not, the next object above in the tree is asked.</returns>
     bool Scroll(float notches);
 }

@@ -1,9 +1,9 @@
 namespace Hopreel.Engine.Input;
 
-/// <summary>Takes what the window says of mouse and fingers, and tells the objects they are meant for, once a frame.</summary>
+/// <summary>Collects mouse and finger events from the window, and delivers them once a frame to the objects that they concern.</summary>
 public sealed class Touches
 {
-    /// <summary>Canvas units after which a touch may become a drag.</summary>
+    /// <summary>How far a touch must move to become a drag, in canvas units.</summary>
     const float DragStart = 20;
 
     enum Step { Down, Move, Up, Cancel }
@@ -11,7 +11,7 @@ public sealed class Touches
     readonly Queue<(Step Step, int Id, Vector2 Pixel)> waiting = [];
     readonly Dictionary<int, Touch> touches = [];
 
-    /// <summary>Off, nothing can be touched; touches under way end.</summary>
+    /// <summary>Whether objects can be touched. Setting it to false also ends all current touches, without a click.</summary>
     public bool Enabled
     {
         get;
@@ -22,7 +22,7 @@ public sealed class Touches
         }
     } = true;
 
-    /// <summary>Raised with every new touch, whatever lies under it.</summary>
+    /// <summary>Raised for every new touch, whatever object it hits.</summary>
     public event Action<Touch>? Began;
 
     public void Down(float x, float y, int id = 0) => waiting.Enqueue((Step.Down, id, new(x, y)));
@@ -31,10 +31,10 @@ public sealed class Touches
 
     public void Up(float x, float y, int id = 0) => waiting.Enqueue((Step.Up, id, new(x, y)));
 
-    /// <summary>The system took the finger for something else: what it does ends without a click.</summary>
+    /// <summary>Ends a touch without a click, because the system has taken the finger over, such as for a gesture.</summary>
     public void Cancel(int id) => waiting.Enqueue((Step.Cancel, id, default));
 
-    /// <summary>The wheel turned over a pixel. Up is positive.</summary>
+    /// <summary>Scrolls the innermost object at a pixel of the window that can still scroll that way. Up is positive.</summary>
     public void Wheel(float x, float y, float notches) => App.Current.Post(() =>
     {
         if (!Enabled) return;
@@ -42,7 +42,7 @@ public sealed class Touches
             if (at.Get<IScrollable>() is { } scrollable && scrollable.Scroll(notches)) return;
     });
 
-    /// <summary>Whether a finger went down within what can be dragged, and is still down.</summary>
+    /// <summary>Whether a touch that began within this object is still going on.</summary>
     public bool AreOn(IDraggable target)
     {
         foreach (var touch in touches.Values)
@@ -50,7 +50,7 @@ public sealed class Touches
         return false;
     }
 
-    /// <summary>The topmost object that can be touched at a canvas point.</summary>
+    /// <summary>Returns the topmost touchable object at a canvas point, or null.</summary>
     public static SceneObject? ObjectAt(Vector2 point) => Topmost(App.Root, point);
 
     internal void Deliver()
@@ -73,7 +73,7 @@ public sealed class Touches
         }
     }
 
-    /// <summary>Nobody can see what he touches any more: touches under way end without a click.</summary>
+    /// <summary>Ends all current touches without a click, such as when the window is minimised.</summary>
     internal void LetGo()
     {
         foreach (var touch in touches.Values.ToArray()) App.Current.Guard(() => Finish(touch, clicks: false));
@@ -91,7 +91,7 @@ public sealed class Touches
         var under = ObjectAt(point);
         for (var at = under; at != null; at = at.Parent)
             if (at.Get<IDraggable>() is { } draggable) touch.Draggables.Add(draggable);
-        // What one finger holds, no other can press.
+        // An object that one finger presses cannot be pressed by another.
         if (under?.GetAbove<IPressable>() is not { } pressed || !Answers(pressed) || touches.Values.Any(other => other.Pressed == pressed)) return;
         touch.Pressed = pressed;
         pressed.Press(touch);
@@ -112,7 +112,7 @@ public sealed class Touches
         var wanting = touch.Draggables.Find(draggable => Answers(draggable) && draggable.WantsDrag(touch));
         if (wanting == null || touches.Values.Any(other => other.Dragged == wanting)) return;
 
-        // The drag takes the touch away from the button it began on.
+        // The button on which the drag began is released, without a click.
         if (touch.Pressed != null && !ReferenceEquals(touch.Pressed, wanting))
         {
             touch.Pressed.Release(touch);
@@ -134,7 +134,7 @@ public sealed class Touches
         if (ReferenceEquals(under, touch.Pressed)) touch.Pressed.Click(touch);
     }
 
-    // It may have been switched off or taken away since the finger went down on it.
+    // The object may have been disabled or destroyed since the touch began.
     static bool Answers(object target) => target is Component { IsRunning: true, Object.IsInteractable: true };
 
     static SceneObject? Topmost(SceneObject at, Vector2 point)

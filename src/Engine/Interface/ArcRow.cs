@@ -1,26 +1,26 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>A row that bends like a hand of cards, and may stand in groups.</summary>
+/// <summary>A row whose children are placed on an arc, like a hand of cards, and may be divided into groups.</summary>
 public sealed class ArcRow(float gap = 0) : Row(gap)
 {
     float radius, groupGap;
     int groupSize = int.MaxValue;
 
-    /// <summary>Of the circle on whose top the children stand; 0 for a straight row.</summary>
+    /// <summary>Radius of the circle on whose top the children are placed; 0 for a straight row.</summary>
     public float Radius
     {
         get => radius;
         set => Change(ref radius, value);
     }
 
-    /// <summary>How many stand together.</summary>
+    /// <summary>Number of children in each group.</summary>
     public int GroupSize
     {
         get => groupSize;
         set => Change(ref groupSize, Math.Max(1, value));
     }
 
-    /// <summary>How much wider the gap between two groups is.</summary>
+    /// <summary>Distance between two groups, in addition to the row's gap.</summary>
     public float GroupGap
     {
         get => groupGap;
@@ -48,6 +48,6 @@ public sealed class ArcRow(float gap = 0) : Row(gap)
         }
     }
 
-    // How much lower than its top the circle is that far aside.
+    // How far the circle is below its top at a horizontal distance from the middle.
     float Drop(float aside) => radius <= 0 ? 0 : radius - MathF.Sqrt(Math.Max(0, radius * radius - aside * aside));
 }

@@ -1,9 +1,8 @@
 namespace Hopreel.Engine.Interface;
 
 /// <summary>
-/// Answers to taps: it sinks while it is held and springs back. It shows a picture, its children, or both. While it is held
-/// it shows the picture of the same name with "-pressed" at its end, where there is one.
-/// Switched off, it and all on it turn grey.
+/// A button that shows a picture, its children, or both. While pressed, it is drawn a little smaller, and with the picture that has "-pressed" added
+/// to its name, if there is one. If it is not <see cref="SceneObject.Interactable"/>, the button and its children are drawn grey.
 /// </summary>
 public class Button : Image, IPressable
 {
@@ -23,7 +22,7 @@ public class Button : Image, IPressable
         Wear(picture);
     }
 
-    /// <summary>Called with every button that is clicked, for its sound.</summary>
+    /// <summary>Called for every click on any button that is not <see cref="Silent"/>, to play its sound.</summary>
     public static Action<Button>? ClickSound
     {
         get => clickSound.Value;
@@ -32,30 +31,30 @@ public class Button : Image, IPressable
 
     public event Action? Clicked;
 
-    /// <summary>What a click does, told where the button is made.</summary>
+    /// <summary>Adds a listener to <see cref="Clicked"/> in an object initialiser.</summary>
     public Action WhenClicked
     {
         init => Clicked += value;
     }
 
-    /// <summary>A finger went down on it.</summary>
+    /// <summary>Raised when a finger or the mouse presses the button.</summary>
     public event Action? Pressed;
 
-    /// <summary>That finger went up, here or elsewhere, or began to drag something.</summary>
+    /// <summary>Raised when the press ends: the finger is lifted anywhere, or begins to drag something, or the button is deactivated.</summary>
     public event Action? Released;
 
     public bool IsHeld { get; private set; }
 
-    /// <summary>Whether it makes the usual sound.</summary>
+    /// <summary>Whether clicks make no sound.</summary>
     public bool Silent { get; init; }
 
-    /// <summary>How far the children go down with the face of the held picture.</summary>
+    /// <summary>How far the children move down while the button is pressed, to match its "-pressed" picture. In canvas units.</summary>
     public float HeldDrop { get; init; }
 
-    /// <summary>Seconds in which it takes no second click.</summary>
+    /// <summary>Seconds after a click in which further clicks are ignored.</summary>
     public float Pause { get; init; }
 
-    /// <summary>Does what a tap does.</summary>
+    /// <summary>Does the same as a tap on the button.</summary>
     public void Click()
     {
         if (App.Clock.RealNow < readyAt) return;
@@ -75,10 +74,10 @@ public class Button : Image, IPressable
 
     void IPressable.Click(Touch touch) => Click();
 
-    /// <summary>What the button itself does at a click, before its listeners hear of it.</summary>
+    /// <summary>Called on a click, before the listeners of <see cref="Clicked"/>.</summary>
     protected virtual void OnClick() { }
 
-    /// <summary>Shows another picture from now on, in the size that it has.</summary>
+    /// <summary>Changes the picture, but not the size of the button.</summary>
     protected void Wear(string picture)
     {
         Picture = App.Art.Get(picture);
@@ -96,7 +95,7 @@ public class Button : Image, IPressable
     protected override void Draw(Painter painter)
     {
         painter.Grey |= !Interactable;
-        // Only drawing sinks: the scale stays free for other motion, and the finger does not slip off the edge.
+        // Only the drawing gets smaller, not the button's Scale. So that is free for other animations, and a finger at the edge stays on the button.
         if (press.Value != 1) painter.Canvas.Scale(press.Value, press.Value, Bounds.MidX, Bounds.MidY);
         var shown = Picture;
         if (IsHeld && held != null) Picture = held;

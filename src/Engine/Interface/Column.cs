@@ -1,4 +1,4 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>Children below one another, from the top down.</summary>
+/// <summary>Places its children below one another, from top to bottom.</summary>
 public class Column(float gap = 0) : Line(down: true, gap);

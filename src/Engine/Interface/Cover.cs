@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Interface;
 
-/// <summary>Stops every touch meant for what lies behind it, and tells of taps. It covers the whole window, wherever it stands.</summary>
+/// <summary>Blocks all touches of the objects behind it, and reports taps. It covers the whole window, whatever its own position and size.</summary>
 public class Cover : SceneObject, IPressable
 {
     public Cover()

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>Shows one of many entries; a tap opens the list of all, which scrolls.</summary>
+/// <summary>Shows the selected entry of a list. A tap opens the whole list, which can be scrolled.</summary>
 public class DropDown : Button
 {
     const float Edge = 40;
@@ -10,8 +10,8 @@ public class DropDown : Button
     int selected = -1;
     Cover? list;
 
-    /// <param name="picture">What lies behind the entry chosen.</param>
-    /// <param name="listPicture">What lies behind the list.</param>
+    /// <param name="picture">The button's picture, behind the selected entry.</param>
+    /// <param name="listPicture">The picture behind the open list.</param>
     public DropDown(string picture, string listPicture, TextStyle style, float margin = 30) : base(picture)
     {
         ListPicture = App.Art.Get(listPicture);
@@ -19,7 +19,7 @@ public class DropDown : Button
         Add(chosen = new Label("", style) { Anchor = Anchor.Fill, Width = -2 * margin, Align = Anchor.Left });
     }
 
-    /// <summary>Raised by taps and by code alike.</summary>
+    /// <summary>Raised when another entry is selected, whether by the player or by code.</summary>
     public event Action<int>? Changed;
 
     public IReadOnlyList<string> Options
@@ -34,7 +34,7 @@ public class DropDown : Button
         }
     }
 
-    /// <summary>Index of the entry chosen; -1 for none.</summary>
+    /// <summary>Index of the selected entry; -1 for none.</summary>
     public int Selected
     {
         get => selected;
@@ -50,7 +50,7 @@ public class DropDown : Button
 
     public Picture ListPicture { get; }
 
-    /// <summary>Lies behind the entry chosen in the list.</summary>
+    /// <summary>The picture behind the selected entry in the open list.</summary>
     public Picture? MarkPicture { get; init; }
 
     public float Margin { get; }
@@ -104,7 +104,7 @@ public class DropDown : Button
         return row;
     }
 
-    // Below the button, or above it where there is more room.
+    // Below the button, or above it if the list does not fit below and there is more space above.
     Vector2 PlaceFor(float height)
     {
         var bounds = Bounds;

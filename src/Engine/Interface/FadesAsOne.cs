@@ -2,7 +2,10 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Interface;
 
-/// <summary>What stands in it fades like a single picture: nothing shines through what covers it. That takes a layer as large as what is seen of it.</summary>
+/// <summary>
+/// Fades its children together, like a single picture: covered objects do not show through the ones in front of them.
+/// Fading needs an extra layer as large as the visible area.
+/// </summary>
 public sealed class FadesAsOne(string name) : SceneObject(name)
 {
     protected override void DrawChildren(Painter painter)

@@ -1,19 +1,19 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>Children in rows and columns of equal cells, filled row by row.</summary>
-/// <param name="columns">Cells in a row; 0 for as many as fit the given width.</param>
+/// <summary>Places its children in cells of equal size, row by row.</summary>
+/// <param name="columns">Number of cells in a row; 0 for as many as fit the grid's width.</param>
 public class Grid(int columns = 0, float gap = 0) : Layout
 {
     Vector2 gaps = new(gap), cell;
 
-    /// <summary>The distance between neighbours, across and down.</summary>
+    /// <summary>The horizontal and the vertical distance between cells.</summary>
     public Vector2 Gaps
     {
         get => gaps;
         set => Change(ref gaps, value);
     }
 
-    /// <summary>Size of a cell; a side of 0 is that of the largest child.</summary>
+    /// <summary>Size of a cell. A width or height of 0 stands for that of the largest child.</summary>
     public Vector2 Cell
     {
         get => cell;

@@ -1,9 +1,9 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>Places its children by a rule: a row, a column, a grid.</summary>
+/// <summary>An object whose children or own size must be arranged again after a change, such as a row or a label.</summary>
 public interface ILayout
 {
-    /// <summary>How many objects are above it; inner layouts are arranged first, since outer ones need their size.</summary>
+    /// <summary>Number of objects above this one in the tree. Inner layouts are arranged first, as outer ones need their size.</summary>
     int Depth { get; }
 
     void Arrange();

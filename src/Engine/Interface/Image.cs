@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Interface;
 
-/// <summary>How much of an image a fill amount below 1 leaves.</summary>
+/// <summary>The direction in which an image is filled while its fill amount is below 1.</summary>
 public enum Fill { Whole, ToRight, ToLeft, ToTop, ToBottom, Clockwise, CounterClockwise }
 
-/// <summary>Shows a picture, stretched to its rectangle. It starts in the picture's own size.</summary>
+/// <summary>Shows a picture, stretched to the object's rectangle. The initial size is that of the picture.</summary>
 public class Image : SceneObject
 {
     public Image(string picture) : this(App.Art.Get(picture)) { }
@@ -19,13 +19,13 @@ public class Image : SceneObject
     /// <summary>Null shows nothing.</summary>
     public Picture? Picture { get; set; }
 
-    /// <summary>What the colours are multiplied by.</summary>
+    /// <summary>The colour by which those of the picture are multiplied.</summary>
     public SKColor Tint { get; set; } = SKColors.White;
 
-    /// <summary>Keeps the picture's proportions within the rectangle.</summary>
+    /// <summary>Whether the picture keeps its proportions within the rectangle.</summary>
     public bool KeepAspect { get; set; }
 
-    /// <summary>Adds its light to what lies behind.</summary>
+    /// <summary>Whether the picture's colours are added to those behind it, like light.</summary>
     public bool Glow { get; set; }
 
     public Fill Fill { get; set; }

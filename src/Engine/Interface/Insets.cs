@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>Space kept free at the edges of a rectangle. One number stands for all four.</summary>
+/// <summary>Free space along the edges of a rectangle. A single number can be given for all four edges.</summary>
 public readonly record struct Insets(float Left, float Top, float Right, float Bottom)
 {
     public Insets(float across, float down) : this(across, down, across, down) { }

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Hopreel.Engine.Interface;
 
 /// <summary>
-/// Shows text. It is as large as its text until it is given a size; then text that is wider shrinks to fit,
-/// or breaks into lines where it may. What is far too long ends with dots.
+/// Shows text. A label is as large as its text until it is given a size. Then text that does not fit is drawn smaller and, with <see cref="Wrap"/>,
+/// broken into lines. Wrapped text that is still too long ends with an ellipsis.
 /// </summary>
 public class Label : SceneObject, ILayout
 {
@@ -19,6 +19,8 @@ public class Label : SceneObject, ILayout
     float lineSpacing = 1, fitted = 1, maxWidth = float.PositiveInfinity;
     Anchor align = Anchor.Centre;
     Vector2 followed, setFor;
+
+    // Counts how often the text was set or broken into lines, to tell when the label looks different.
     int settings;
 
     public Label(string text = "", TextStyle? style = null) : base(null)
@@ -35,8 +37,8 @@ public class Label : SceneObject, ILayout
     }
 
     /// <summary>
-    /// Sets a text with tags, each up to its closing one: &lt;color=#ff9d14&gt;, &lt;b&gt;, &lt;size=30&gt;. Whatever is inserted stays
-    /// plain text, so players' names and messages are safe in it: <c>Rich = $"&lt;b&gt;{name}&lt;/b&gt; joined"</c>.
+    /// Sets a text with the tags &lt;color=#ff9d14&gt;, &lt;b&gt; and &lt;size=30&gt;, each of which applies up to its closing tag. Tags in inserted values
+    /// are shown as text, so players' names and messages are safe: <c>Rich = $"&lt;b&gt;{name}&lt;/b&gt; joined"</c>.
     /// </summary>
     public FormattableString Rich
     {
@@ -49,41 +51,41 @@ public class Label : SceneObject, ILayout
         set => Change(ref style, value);
     }
 
-    /// <summary>What the letters' colours are multiplied by.</summary>
+    /// <summary>The colour by which those of the letters are multiplied.</summary>
     public SKColor Tint { get; set; } = SKColors.White;
 
-    /// <summary>How much of the text is there, 0 to 1; its letters come one after another.</summary>
+    /// <summary>How much of the text has appeared, letter by letter: 0 to 1.</summary>
     public float Arrived { get; set; } = 1;
 
-    /// <summary>Whether lines break at the width.</summary>
+    /// <summary>Whether lines break at the label's width.</summary>
     public bool Wrap
     {
         get => wrap;
         set => Change(ref wrap, value);
     }
 
-    /// <summary>Where lines break while the label is as large as its text.</summary>
+    /// <summary>The width at which lines break as long as the label has not been given a width.</summary>
     public float MaxWidth
     {
         get => maxWidth;
         set => Change(ref maxWidth, value);
     }
 
-    /// <summary>1 for the font's own.</summary>
+    /// <summary>The distance between lines, in multiples of the font's own.</summary>
     public float LineSpacing
     {
         get => lineSpacing;
         set => Change(ref lineSpacing, value);
     }
 
-    /// <summary>Where the text lies in the rectangle.</summary>
+    /// <summary>Where the text is placed in the label's rectangle.</summary>
     public Anchor Align
     {
         get => align;
         set => Change(ref align, value);
     }
 
-    /// <summary>What the text takes at its full size: in one line for each line of text, or broken at the width.</summary>
+    /// <summary>The size that the text has if it is not drawn smaller to fit. With <see cref="Wrap"/>, its lines are broken as they are now.</summary>
     public Vector2 PreferredSize
     {
         get
@@ -93,6 +95,7 @@ public class Label : SceneObject, ILayout
         }
     }
 
+    // Whether the width comes from the text, as nobody has given the label another one.
     bool FollowsWidth => Anchor.Min.X == Anchor.Max.X && Width == followed.X;
 
     bool FollowsHeight => Anchor.Min.Y == Anchor.Max.Y && Height == followed.Y;
@@ -160,13 +163,13 @@ public class Label : SceneObject, ILayout
         settings++;
         block.Set(spans, style);
         float width = FollowsWidth ? maxWidth : wrap ? size.X : float.PositiveInfinity;
-        // Smaller letters read better than a broken word.
+        // Draws the text smaller rather than break a long word, as that is easier to read.
         fitted = !FollowsWidth && width * .999f / block.LongestWord is >= SmallestFit and < 1 and var unbroken ? unbroken : 1;
         BreakAt(width / fitted);
         if (!FollowsWidth)
         {
             if (!wrap && block.Size.X > size.X) fitted = size.X / block.Size.X;
-            // Smaller letters make longer lines, so there is no shorter way than to try.
+            // With smaller letters, more of them fit on a line. So the size that fits can only be found by trying.
             while (wrap && !FollowsHeight && block.Size.Y * fitted > size.Y && fitted > SmallestFit)
             {
                 fitted *= FitStep;
@@ -179,7 +182,7 @@ public class Label : SceneObject, ILayout
 
     void BreakAt(float width) => block.Break(width, lineSpacing, align.Min.X);
 
-    // Lines get as narrow as their number allows, so that no word is left alone on the last one.
+    // Makes the lines as narrow as possible without adding another one, so that no word is left alone on the last line.
     void Balance(float width)
     {
         float height = block.Size.Y, narrowest = Math.Min(Math.Max(width / 2, block.LongestWord), width);

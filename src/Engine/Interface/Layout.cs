@@ -1,8 +1,8 @@
 namespace Hopreel.Engine.Interface;
 
 /// <summary>
-/// Places its children by a rule. It is as large as they need until it is given a size, and may show a picture behind them.
-/// Inactive children take no room; children that stretch with it stay as they are.
+/// Base class of objects that place their children by a rule, such as rows and grids. A layout is as large as its children need until it is given
+/// a size, and may show a picture behind them. Inactive children take no space. Children with a stretching anchor are not placed.
 /// </summary>
 public abstract class Layout : Image, ILayout
 {
@@ -20,15 +20,17 @@ public abstract class Layout : Image, ILayout
         set => Change(ref padding, value);
     }
 
-    /// <summary>Where the children lie when there is more room than they need.</summary>
+    /// <summary>Where the children are placed if there is more space than they need.</summary>
     public Anchor Align
     {
         get => align;
         set => Change(ref align, value);
     }
 
+    /// <summary>Whether the width comes from the children, as nobody has given the layout another one.</summary>
     protected bool FollowsWidth => Anchor.Min.X == Anchor.Max.X && Width == followed.X;
 
+    /// <inheritdoc cref="FollowsWidth"/>
     protected bool FollowsHeight => Anchor.Min.Y == Anchor.Max.Y && Height == followed.Y;
 
     public override void AskForLayout()
@@ -51,19 +53,19 @@ public abstract class Layout : Image, ILayout
             var edges = new Vector2(padding.Left + padding.Right, padding.Top + padding.Bottom);
             Follow(Measure(items) + edges);
             Place(items, Size - edges);
-            // Those that were stretched have to place their own children anew.
+            // Children that have been stretched must place their own children again.
             foreach (var item in items) (item as Layout)?.Arrange();
         }
         finally { isArranging = false; }
     }
 
-    /// <summary>The room that the children need.</summary>
+    /// <summary>Returns the size that the children need.</summary>
     protected abstract Vector2 Measure(List<SceneObject> items);
 
-    /// <summary>Gives each child its place, and its size where the rule says so.</summary>
+    /// <summary>Places each child within the given size, and resizes it if the layout's rule requires that.</summary>
     protected abstract void Place(List<SceneObject> items, Vector2 room);
 
-    /// <summary>Puts a child's upper left corner at a distance from the upper left corner within the padding, y down.</summary>
+    /// <summary>Places a child by its upper left corner, measured from the upper left corner inside the padding. Here, y points down.</summary>
     protected void PlaceAt(SceneObject item, float x, float y)
     {
         var (size, own) = (item.Size, Size);
@@ -100,7 +102,8 @@ public abstract class Layout : Image, ILayout
 
     void Follow(Vector2 needed)
     {
-        // Looked at here too, or the layout around it would fix the least size once and for all.
+        // Apply the minimum size here, too. Otherwise the layout around this one sets it, and this one takes it for a given size,
+        // and no longer follows its children.
         if (Get<LayoutElement>() is { } wish) needed = Vector2.Max(needed, new(wish.MinWidth, wish.MinHeight));
         bool width = FollowsWidth, height = FollowsHeight;
         followed = needed;

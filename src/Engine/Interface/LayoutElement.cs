@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>What an object asks of the row, column or grid that it stands in. A preferred size of -1 leaves its own.</summary>
+/// <summary>Tells the layout around an object which size the object should get. With a preferred width or height of -1, it keeps its own.</summary>
 public sealed class LayoutElement : Component
 {
     float preferredWidth = -1, preferredHeight = -1, minWidth, minHeight, grow;
@@ -30,14 +30,14 @@ public sealed class LayoutElement : Component
         set => Change(ref minHeight, value);
     }
 
-    /// <summary>Its share of the length that a row or column of a given length has left; 0 for none.</summary>
+    /// <summary>The object's share of the length that is left in a row or column with a given length, in relation to the other children; 0 for none.</summary>
     public float Grow
     {
         get => grow;
         set => Change(ref grow, value);
     }
 
-    /// <summary>Stays where it is and takes no room.</summary>
+    /// <summary>Whether the layout ignores the object, which then keeps its place and takes no space.</summary>
     public bool Ignore
     {
         get => ignore;
@@ -48,7 +48,7 @@ public sealed class LayoutElement : Component
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
-        // In an object initialiser it sits on nothing yet.
+        // In an object initialiser, this component does not belong to an object yet.
         if (Object == null!) return;
         Object.AskForLayout();
         Object.Parent?.AskForLayout();

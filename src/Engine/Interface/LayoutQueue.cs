@@ -1,9 +1,9 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>The layouts that something changed in since they were last arranged.</summary>
+/// <summary>The layouts in which something has changed, so that they must be arranged before the next drawing.</summary>
 sealed class LayoutQueue
 {
-    // Arranging one layout may resize it and so ask for the one around it; deeper nesting than this is a loop.
+    // Arranging a layout may resize it, so that the layout around it must be arranged in another pass. More passes than this mean an endless loop.
     const int MostPasses = 12;
 
     readonly HashSet<ILayout> asked = [];

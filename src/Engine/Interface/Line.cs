@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>Places its children one after another: what a row and a column have in common.</summary>
+/// <summary>Base class of <see cref="Row"/> and <see cref="Column"/>: places its children one after another.</summary>
 public abstract class Line(bool down, float gap) : Layout
 {
     bool stretch;
@@ -12,7 +12,7 @@ public abstract class Line(bool down, float gap) : Layout
         set => Change(ref gap, value);
     }
 
-    /// <summary>Whether children fill the whole height of a row or the whole width of a column, if that is given.</summary>
+    /// <summary>Whether children fill the whole height of a row, or the whole width of a column. Only if the layout was given that size.</summary>
     public bool Stretch
     {
         get => stretch;
@@ -51,7 +51,7 @@ public abstract class Line(bool down, float gap) : Layout
         }
     }
 
-    // Those that grow start from the length they ask for and share what the others leave.
+    // Children with a Grow value get their preferred length, and share the length that is left.
     void ShareLength(List<SceneObject> items, float length)
     {
         float shares = 0, free = length - gap * (items.Count - 1);

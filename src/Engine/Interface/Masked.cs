@@ -3,19 +3,19 @@ using SkiaSharp;
 namespace Hopreel.Engine.Interface;
 
 /// <summary>
-/// Shows what stands in it only where its mask covers it, or everywhere but there. The mask is an object like any other:
-/// it is placed, moves, grows, turns and fades, and a picture keeps its edges in it. Inactive, it masks nothing.
+/// Shows its children only where a mask covers them or, with <see cref="CutsOut"/>, only where it does not. The mask is an object like any other, which can
+/// be moved, scaled, rotated and faded. Where it is partly transparent, such as at soft edges, it masks in part. While it is inactive, everything is shown.
 /// </summary>
 public class Masked : SceneObject
 {
-    /// <summary>Its own colours do not show.</summary>
+    /// <summary>The object whose shape is the mask. Its colours do not matter.</summary>
     public required SceneObject Mask
     {
         get;
         init => field = Add(value);
     }
 
-    /// <summary>Whether the mask is a hole.</summary>
+    /// <summary>Whether the mask hides what it covers, like a hole in the children.</summary>
     public bool CutsOut { get; set; }
 
     protected override void DrawChildren(Painter painter)
@@ -51,7 +51,7 @@ public class Masked : SceneObject
             if (child != Mask) child.DrawTree(painter);
     }
 
-    // With the outlines of letters. Layers as large as the window would take half a frame.
+    // The area of the mask, with some space for the outlines of letters. Layers cover only this area: as large as the window, they would take half a frame.
     SKRect Reach
     {
         get

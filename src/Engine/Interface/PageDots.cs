@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>A dot for each page, lit as far as its page shows. A single page needs none.</summary>
+/// <summary>Dots for the pages of a <see cref="PagedView"/>, with the current one lit. A tap on a dot turns to its page. A single page has no dot.</summary>
 public class PageDots(PagedView view, string lit, string unlit) : Row(16)
 {
     protected override void OnUpdate()

@@ -1,9 +1,9 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>Shows one child at a time and turns to the next one at a swipe. Inactive children are no pages.</summary>
+/// <summary>Shows one child at a time, as a page. A swipe turns to the next page. Inactive children do not count as pages.</summary>
 public class PagedView : SceneObject, ILayout, IDraggable
 {
-    // A swipe turns the page when it went this share of it, or that many pages a second.
+    // A swipe turns the page if it is longer than this share of the view's width, or faster than this many pages per second.
     const float TurnsAt = .1f, Flick = .8f;
 
     Spring place;
@@ -20,10 +20,12 @@ public class PagedView : SceneObject, ILayout, IDraggable
 
     public event Action<int>? PageChanged;
 
-    /// <summary>Whether it gives when pulled beyond the first or the last page.</summary>
+    /// <summary>Whether the pages can be pulled a little beyond the first and the last one.</summary>
     public bool Elastic { get; init; } = true;
 
-    /// <summary>Seconds after which it turns by itself, from the last page to the first, unless a finger rests on it; 0 for never.</summary>
+    /// <summary>
+    /// Seconds after which the next page comes by itself, and the first after the last; 0 for never. The time begins again while a finger is on the view.
+    /// </summary>
     public float TurnsEvery { get; set; }
 
     public int PageCount
@@ -37,7 +39,7 @@ public class PagedView : SceneObject, ILayout, IDraggable
         }
     }
 
-    /// <summary>Setting it glides there; a page that does not exist changes nothing.</summary>
+    /// <summary>Index of the current page. Setting it turns to that page smoothly; an index without a page is ignored.</summary>
     public int Page
     {
         get => page;
@@ -47,7 +49,7 @@ public class PagedView : SceneObject, ILayout, IDraggable
         }
     }
 
-    /// <summary>Where it is on its way between pages: 1.5 is half-way from the second to the third.</summary>
+    /// <summary>The position shown while pages turn: 1.5 is half-way from the second page to the third.</summary>
     public float PagePosition
     {
         get => place.Value;
@@ -90,7 +92,7 @@ public class PagedView : SceneObject, ILayout, IDraggable
     {
         isDragged = false;
         float way = place.Value - page;
-        // A flick goes to the next page on its side, which may be the one that was being left.
+        // A flick turns to the next page in its direction. That is the current page if the finger first went the other way.
         if (place.Velocity > Flick) Page = (int)MathF.Floor(place.Value) + 1;
         else if (place.Velocity < -Flick) Page = (int)MathF.Ceiling(place.Value) - 1;
         else if (way > TurnsAt) Page++;
@@ -102,7 +104,7 @@ public class PagedView : SceneObject, ILayout, IDraggable
     protected override void OnUpdate()
     {
         if (page >= PageCount) TurnTo(Math.Max(0, PageCount - 1));
-        // A finger that rests before it lets go throws nothing.
+        // The speed fades while the finger rests, so lifting it then is not a flick.
         if (isDragged) place.Velocity *= .85f;
         else if (place.Step(page, .5f, .1f, App.Clock.RealDelta)) Arrange();
         else if (TurnsEvery > 0) TurnInTime();

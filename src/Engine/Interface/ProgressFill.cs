@@ -2,7 +2,10 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Interface;
 
-/// <summary>The coloured part of a bar. Its end stays round at any fill amount, and it slides in from behind the bar's own end.</summary>
+/// <summary>
+/// The filled part of a progress bar. Its end is round at any fill amount: when there is too little space for it, the picture is not squeezed,
+/// but partly hidden beyond the left end of the bar.
+/// </summary>
 public class ProgressFill(string picture) : Image(picture)
 {
     protected override void Draw(Painter painter)

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>Shows which part of a list is seen. It goes away when that is all.</summary>
+/// <summary>Shows which part of a scroll view's content is visible. The bar is hidden if all of it is.</summary>
 public class ScrollBar : Image
 {
     readonly ScrollView view;

@@ -1,15 +1,16 @@
 namespace Hopreel.Engine.Interface;
 
 /// <summary>
-/// A window on content that is longer than it, moved by finger or wheel: it glides on, and gives at the ends.
-/// The content's own Y (X in a horizontal one) says how far it is scrolled, so other code may read and move it.
+/// Shows a part of longer content, which is scrolled by finger or mouse wheel. The content glides on after a swipe, and can be pulled a little
+/// beyond its ends. The scroll position is the content's own Y (X if <see cref="Horizontal"/>), so other code may read and change it.
 /// </summary>
 public class ScrollView : Image, IDraggable, IScrollable
 {
-    // Canvas units a second.
+    // In canvas units per second: the speed that one notch of the wheel adds, the speed from which a tap only stops the content,
+    // and the speed below which the content stops by itself.
     const float WheelPush = 1100, TooFastToTap = 250, Slowest = 6;
 
-    // What is left of the speed after a second of gliding, and how far content can be pulled beyond its end.
+    // The share of its speed that gliding content keeps after a second, and how far it can be pulled beyond its ends, in canvas units.
     const float SpeedKept = .09f, Give = 240;
 
     SceneObject viewport = null!;
@@ -24,16 +25,16 @@ public class ScrollView : Image, IDraggable, IScrollable
         Viewport = new SceneObject("Viewport") { Anchor = Anchor.Fill };
     }
 
-    /// <summary>Raised whenever the content has moved, whatever moved it.</summary>
+    /// <summary>Raised when the content has moved, whether by the player or by code.</summary>
     public event Action? Scrolled;
 
     /// <summary>Whether it scrolls sideways instead of up and down.</summary>
     public bool Horizontal { get; init; }
 
-    /// <summary>Whether content gives at its ends.</summary>
+    /// <summary>Whether the content can be pulled a little beyond its ends.</summary>
     public bool Elastic { get; init; } = true;
 
-    /// <summary>What cuts the content off. Another one may take its place at any time; the old one stays as it is.</summary>
+    /// <summary>The object that contains the content and clips it. It may be replaced at any time; the old one is not removed.</summary>
     public SceneObject Viewport
     {
         get => viewport;
@@ -45,7 +46,7 @@ public class ScrollView : Image, IDraggable, IScrollable
         }
     }
 
-    /// <summary>What is scrolled. Another one may take its place at any time; the old one stays where it was.</summary>
+    /// <summary>The object that is scrolled. It may be replaced at any time; the old one is not removed.</summary>
     public SceneObject? Content
     {
         get => content;
@@ -63,7 +64,7 @@ public class ScrollView : Image, IDraggable, IScrollable
         }
     }
 
-    /// <summary>How far it is scrolled: from 0 at the bottom to 1 at the top, or from left to right.</summary>
+    /// <summary>The scroll position: from 0 at the bottom to 1 at the top or, if horizontal, from 0 on the left to 1 on the right.</summary>
     public float NormalisedPosition
     {
         get
@@ -78,10 +79,10 @@ public class ScrollView : Image, IDraggable, IScrollable
         }
     }
 
-    /// <summary>The part of the content that shows, 1 for all of it.</summary>
+    /// <summary>How much of the content is visible at a time, up to 1 for all of it.</summary>
     public float VisibleShare => Length > 0 ? Along(viewport) / (Along(viewport) + Length) : 1;
 
-    // How far the content is scrolled from its start.
+    // How far the content is scrolled from its start, in canvas units.
     float Offset
     {
         get => content == null ? 0 : Horizontal ? -content.X : content.Y;
@@ -93,29 +94,29 @@ public class ScrollView : Image, IDraggable, IScrollable
         }
     }
 
-    // How far it can be scrolled.
+    // The largest offset: how much longer the content is than the viewport.
     float Length
     {
         get
         {
-            // Rows added a moment ago count.
+            // Rows that were added in this frame must count, too.
             (content as Layout)?.Arrange();
             return content == null ? 0 : Math.Max(0, Along(content) - Along(viewport));
         }
     }
 
-    /// <summary>Brings a row, or anything else in the content, to the middle, or as near to it as the ends allow.</summary>
-    /// <param name="glide">Whether the player sees the way there.</param>
+    /// <summary>Scrolls a row, or any other object in the content, to the middle of the view, or as near to it as the ends of the content allow.</summary>
+    /// <param name="glide">Whether to scroll smoothly instead of at once.</param>
     public void ScrollTo(SceneObject row, bool glide = false)
     {
-        // Rows added a moment ago have their places only then.
+        // Rows that were added in this frame have no positions before this.
         (content as Layout)?.Arrange();
         float middle = Horizontal ? row.Bounds.MidX : row.Bounds.MidY;
         for (var at = row; at != null && at != content; at = at.Parent) middle += Horizontal ? at.LocalPosition.X : -at.LocalPosition.Y;
         ScrollTo(middle, glide);
     }
 
-    /// <summary>Brings a place, so far from the start of the content, to the middle.</summary>
+    /// <summary>Scrolls the point at the given distance from the start of the content to the middle of the view.</summary>
     /// <inheritdoc cref="ScrollTo(SceneObject, bool)"/>
     public void ScrollTo(float place, bool glide = false)
     {
@@ -125,7 +126,7 @@ public class ScrollView : Image, IDraggable, IScrollable
         else Offset = offset;
     }
 
-    /// <summary>Something before what is seen has grown by so much: what is seen stays where it is, also under a finger.</summary>
+    /// <summary>Keeps the visible part of the content in place after content before it has grown, also during a drag.</summary>
     protected void Follow(float growth)
     {
         Offset += growth;
@@ -150,7 +151,7 @@ public class ScrollView : Image, IDraggable, IScrollable
     {
         pull += Horizontal ? -touch.Delta.X : touch.Delta.Y;
         float length = Length, nearest = Math.Clamp(pull, 0, length), beyond = pull - nearest;
-        // The further it is pulled, the less it follows.
+        // Beyond the ends, the content follows the finger less and less.
         Offset = Elastic ? nearest + Give * beyond / (Give + MathF.Abs(beyond)) : nearest;
     }
 
@@ -178,7 +179,7 @@ public class ScrollView : Image, IDraggable, IScrollable
         float delta = App.Clock.RealDelta;
         if (isDragged) speed += ((Offset - last) / delta - speed) * .4f;
         else if (speed != 0 || goal != null || Offset < 0 || Offset > Length) Glide(delta);
-        // A tap on flying content is meant to stop it, not for the row that happens to be there.
+        // A tap on fast content is meant to stop it, not to press the row that happens to be under the finger.
         viewport.Interactable = isDragged || MathF.Abs(speed) < TooFastToTap;
 
         if (Offset == last) return;

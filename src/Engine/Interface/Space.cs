@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>Takes the length that a row or a column has left, and so pushes its neighbours apart.</summary>
+/// <summary>An empty object that takes the length left over in a row or a column, and so pushes its neighbours apart.</summary>
 public sealed class Space : SceneObject
 {
     public Space()

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Interface;
 
-/// <summary>One line of text that the player writes. A tap begins it, a tap elsewhere ends it, a drag selects.</summary>
+/// <summary>An input field for a single line of text. A tap gives it the focus, a tap elsewhere takes the focus away, and a drag selects text.</summary>
 public class TextField : Image, IPressable, IDraggable, ITypingTarget
 {
     const double DoubleTap = .35;
@@ -16,24 +16,24 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
     int from, to;
     double tappedAt = double.NegativeInfinity;
 
-    /// <param name="picture">What lies behind the text.</param>
-    /// <param name="margin">Room between the picture's edges and the text.</param>
+    /// <param name="picture">The picture behind the text.</param>
+    /// <param name="margin">Space between the picture's edges and the text.</param>
     public TextField(string picture, TextStyle style, float margin = 30) : base(picture)
     {
         Touchable = true;
-        // Reaches beyond the letters, so that outlines and the caret at the start are whole.
+        // Clips the text, with 8 units to spare on each side. Otherwise outlines and the caret at the start would be cut off.
         window = Add(new SceneObject("Writing") { Anchor = Anchor.Fill, Width = 16 - 2 * margin, ClipRadius = 0 });
         window.Add(line = new Line(style) { Anchor = Anchor.Left, Pivot = new(0, .5f), X = 8, Width = 0 });
         hint = line.Add(new Label("", style) { Anchor = Anchor.Left, Pivot = new(0, .5f), Opacity = .45f });
     }
 
-    /// <summary>Raised by typing and by code alike.</summary>
+    /// <summary>Raised when the text has changed, whether by typing or by code.</summary>
     public event Action<string>? Changed;
 
-    /// <summary>Enter was pressed.</summary>
+    /// <summary>Raised when Enter is pressed.</summary>
     public event Action<string>? Submitted;
 
-    /// <summary>The player turned to something else.</summary>
+    /// <summary>Raised when the field has lost the focus.</summary>
     public event Action<string>? Ended;
 
     public string Text
@@ -50,23 +50,23 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         }
     }
 
-    /// <summary>Shown while nothing is written.</summary>
+    /// <summary>Shown while the text is empty.</summary>
     public string Placeholder
     {
         get => hint.Text;
         set => hint.Text = value;
     }
 
-    /// <summary>How many characters it takes.</summary>
+    /// <summary>The largest number of characters. An emoji counts as two or more.</summary>
     public int MaxLength { get; set; } = 500;
 
     /// <summary>
-    /// Looks at each typed character: given the text, the place and the character, it returns what to write there, or null for nothing.
-    /// An emoji comes as two characters, neither of them a letter or a digit.
+    /// Called for each typed or pasted character with the text, the position and the character. Returns the character to insert, or null to reject it.
+    /// An emoji comes as two characters (surrogates), neither of them a letter or a digit.
     /// </summary>
     public Func<string, int, char, char?>? Check { get; set; }
 
-    /// <summary>Finds in pasted text, before it is cut, what belongs here.</summary>
+    /// <summary>Extracts from pasted text the part that belongs here, such as a code from an invitation. Called before the text is shortened.</summary>
     public Func<string, string> Pick { get; set; } = static pasted => pasted;
 
     public bool IsFocused => App.Keyboard.Focus == this;
@@ -75,7 +75,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
 
     public string SelectedText => text[Selection.From..Selection.To];
 
-    /// <summary>Begins writing, at the end of the text.</summary>
+    /// <summary>Gives the field the focus, with the caret at the end of the text.</summary>
     public void Focus()
     {
         if (!IsRunning) return;
@@ -160,7 +160,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         if (!Contains(touch.Position)) EndWriting();
     }
 
-    // The one below it; the first comes after the last.
+    // Moves the focus to the next field under the same parent; after the last one, to the first.
     void FocusNext()
     {
         var fields = Parent!.GetAllBelow<TextField>();
@@ -169,14 +169,14 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
 
     void GoTo(int index) => Select(index, index);
 
-    // The caret never stands within an emoji, or between a letter and its accent.
+    // Where the caret may stand: never within an emoji, or between a letter and its accent.
     IEnumerable<int> Stops => StringInfo.ParseCombiningCharacters(text).Append(text.Length);
 
     int Before(int index) => Stops.LastOrDefault(stop => stop < index);
 
     int After(int index) => Stops.FirstOrDefault(stop => stop > index, text.Length);
 
-    // As the player sees it, whichever way the letters run.
+    // Left and right as seen on the screen, also in text that runs from right to left.
     int LeftOf(float x) => Stops.Where(stop => line.CaretAt(stop) < x).DefaultIfEmpty(to).MaxBy(line.CaretAt);
 
     int RightOf(float x) => Stops.Where(stop => line.CaretAt(stop) > x).DefaultIfEmpty(to).MinBy(line.CaretAt);
@@ -220,7 +220,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
     {
         hint.Active = text.Length == 0;
         line.Set(text, from, to, IsFocused);
-        // The line moves so that the caret stays in view.
+        // Scrolls the line so that the caret stays visible.
         float room = Math.Max(0, window.Size.X - 16), x = Math.Clamp(line.X - 8, -line.CaretAt(to), room - line.CaretAt(to));
         line.X = 8 + Math.Clamp(x, Math.Min(0, room - line.Length), 0);
     }
@@ -231,7 +231,7 @@ public class TextField : Image, IPressable, IDraggable, ITypingTarget
         return Stops.MinBy(index => MathF.Abs(line.CaretAt(index) - x));
     }
 
-    /// <summary>The letters, with the selection behind them and the caret in front.</summary>
+    /// <summary>Draws the text, with the selection behind it and the caret in front.</summary>
     sealed class Line(TextStyle style) : SceneObject
     {
         static readonly SKColor chosen = new(0x5a, 0xa9, 0xf0, 0x80);

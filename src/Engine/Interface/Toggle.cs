@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>A button that is on or off: a switch, a tick, a tab.</summary>
+/// <summary>A button that is on or off, such as a switch, a check box or a tab.</summary>
 public class Toggle : Button
 {
     readonly Picture? onPicture, offPicture;
@@ -16,7 +16,7 @@ public class Toggle : Button
         this.offPicture = Picture;
     }
 
-    /// <summary>Raised by taps and by code alike.</summary>
+    /// <summary>Raised when the toggle is turned on or off, whether by the player or by code.</summary>
     public event Action<bool>? Changed;
 
     public bool On
@@ -33,7 +33,7 @@ public class Toggle : Button
         }
     }
 
-    /// <summary>Toggles of which only one is on.</summary>
+    /// <summary>The group in which only one toggle can be on; null for none.</summary>
     public ToggleGroup? Group
     {
         get => group;
@@ -46,7 +46,7 @@ public class Toggle : Button
         }
     }
 
-    /// <summary>Shows only while it is on.</summary>
+    /// <summary>A child that is visible only while the toggle is on, such as a tick.</summary>
     public SceneObject? Mark
     {
         get;
@@ -57,7 +57,7 @@ public class Toggle : Button
         }
     }
 
-    /// <summary>Slides between the ends.</summary>
+    /// <summary>A child that slides to the right when the toggle is turned on, and to the left when it is turned off.</summary>
     public SceneObject? Knob
     {
         get;
@@ -68,7 +68,7 @@ public class Toggle : Button
         }
     }
 
-    /// <summary>How far the knob stands from the middle.</summary>
+    /// <summary>How far the knob slides from the middle to each side, in canvas units.</summary>
     public float KnobReach { get; init; }
 
     protected override void OnClick() => On = !on || group is { MayBeNone: false };

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Interface;
 
-/// <summary>Toggles of which one at most is on. A tap on the one that is on leaves it so, unless none may be.</summary>
+/// <summary>Toggles of which at most one is on. A tap on the one that is on turns it off only if <see cref="MayBeNone"/> is set.</summary>
 public sealed class ToggleGroup
 {
     internal readonly List<Toggle> Members = [];

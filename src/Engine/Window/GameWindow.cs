@@ -6,10 +6,13 @@ using static SDL.SDL3;
 
 namespace Hopreel.Engine.Window;
 
-/// <summary>The program's window. It shows one app and drives it until either of them is closed.</summary>
+/// <summary>The program's window. Runs and draws one app, and passes the input to it, until the app or the window is closed.</summary>
 public sealed unsafe class GameWindow : IDisposable
 {
-    /// <summary>Seconds after the last touch in which a screen at rest is still drawn at full pace.</summary>
+    /// <summary>
+    /// Seconds after the last input for which every frame is drawn. After that, without a graphics card, every other frame is skipped
+    /// while <see cref="Screen.Rests"/> is set.
+    /// </summary>
     const double Attention = 3;
 
     const int SmallestWidth = 270, TitleBar = 40, DesktopBar = 40, IconSide = 128;
@@ -34,27 +37,27 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_ShowWindow(window);
     }
 
-    /// <summary>What it has, or comes back to, when it does not fill the desktop.</summary>
+    /// <summary>The window's size, or while it is maximised or in full screen, the size that it had before.</summary>
     public (int Width, int Height) Size { get; private set; }
 
     bool FillsDesktop => (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)) != 0;
 
-    /// <summary>Opens in that size, or in 9:16 as high as the desktop allows; null and the reason where there is no display.</summary>
-    /// <param name="earlier">The size that it had when nobody has asked for one. It comes back if the desktop still has room for it.</param>
+    /// <summary>Opens a window in the given size, or in 9:16 and as high as the desktop allows. Without a display, returns null and the problem.</summary>
+    /// <param name="earlier">The window's size in the last run. Used if no size is given and it still fits the desktop.</param>
     public static GameWindow? Open(string title, (int Width, int Height)? size, out string problem, (int Width, int Height)? earlier = null)
     {
         problem = "";
-        // What the system calls it in its lists of windows and of what makes sound.
+        // The name that the system shows for the program, such as in the list of windows and in the sound settings.
         SDL_SetAppMetadata(title, null, title);
-        // .NET has its own.
+        // .NET handles signals: see Run.
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
-        // Who comes back from another window plays with his first click.
+        // The click that activates the window also counts in the game.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
-        // Looking for a Wayland desktop without this variable only fills the terminal with complaints.
+        // Wayland needs this variable. Without it, looking for a Wayland desktop only prints errors to the terminal.
         bool hasWayland = !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR"));
         if (OperatingSystem.IsLinux() && !hasWayland) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
-        // Pictures are drawn in the C library's memory.
+        // Skia allocates the memory of pictures from the C library.
         Memory.SetLargeBlocks();
 
         if (GlSurface.IsWorthATry && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
@@ -65,11 +68,11 @@ public sealed unsafe class GameWindow : IDisposable
             SDL_DestroyWindow(tried);
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         }
-        // X11 shows what lies in memory as it is, and Wayland desktops speak it, too. By Wayland, the library would take OpenGL for that.
+        // Prefer X11, which can show pixels from memory directly. Wayland desktops support it, too. On Wayland itself, SDL would use OpenGL to show them.
         if (OperatingSystem.IsLinux() && hasWayland) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11,wayland"u8);
         if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
         {
-            // Otherwise it takes OpenGL there as well, and opens the window anew for each way that fails.
+            // Otherwise SDL uses OpenGL on X11 as well, and opens the window again for each renderer that fails.
             if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
             var window = Create(0);
             if (window != null) return new GameWindow(window, new RasterSurface(window));
@@ -78,7 +81,7 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         return null;
 
-        // It is shown when it is known how it is drawn: a window that goes again would only flash.
+        // The window is hidden until drawing works: if OpenGL fails, it is replaced, and would only flash on the screen.
         SDL_Window* Create(SDL_WindowFlags drawing)
         {
             var (width, height) = size ?? SizeForDesktop(earlier);
@@ -89,7 +92,7 @@ public sealed unsafe class GameWindow : IDisposable
 
     public void Resize(int width, int height) => SDL_SetWindowSize(window, width, height);
 
-    /// <summary>Shows a picture where the system lists its windows.</summary>
+    /// <summary>Sets the icon that the system shows in its list of windows.</summary>
     public void SetIcon(Picture picture)
     {
         var info = new SKImageInfo(IconSide, IconSide, SKColorType.Rgba8888, SKAlphaType.Premul);
@@ -104,7 +107,7 @@ public sealed unsafe class GameWindow : IDisposable
     }
 
     /// <summary>Runs the app until it quits, the window is closed or the system ends the program.</summary>
-    /// <param name="isCalled">Asked all the time whether the window is to come to the front.</param>
+    /// <param name="isCalled">Called again and again; when it returns true, the window comes to the front.</param>
     public void Run(App app, Func<bool>? isCalled = null)
     {
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
@@ -123,7 +126,7 @@ public sealed unsafe class GameWindow : IDisposable
             KeepScreenOn(app.HasFocus && App.Screen.StaysOn);
             if (!app.HasFocus)
             {
-                // Nothing moves while it cannot be seen; look up now and then for a signal.
+                // No frames run while the window is hidden. Wait for events, but not for long, to notice signals that end the program.
                 SDL_WaitEventTimeout(null, 100);
                 app.Idle();
                 continue;
@@ -155,7 +158,7 @@ public sealed unsafe class GameWindow : IDisposable
         SDL_Rect all, free;
         var display = SDL_GetPrimaryDisplay();
         if (!SDL_GetDisplayBounds(display, &all) || !SDL_GetDisplayUsableBounds(display, &free)) return (540, 960);
-        // The title bar grows with letters. Not every desktop tells what it keeps for itself.
+        // The title bar grows with the desktop's text size. Some desktops do not report the space that their own bars take: allow for one then.
         int highest = free.h - (int)(TitleBar * SDL_GetDisplayContentScale(display)) - (free.h == all.h ? DesktopBar : 0);
         if (earlier is { } size && size.Width <= free.w && size.Height <= highest) return size;
         int height = Math.Min(highest, free.w * 16 / 9);

@@ -5,21 +5,21 @@ using static SDL.SDL3;
 
 namespace Hopreel.Engine.Window;
 
-/// <summary>Draws a window with OpenGL, where there is a graphics card.</summary>
+/// <summary>Draws a window with OpenGL. Used only if there is a graphics card.</summary>
 sealed unsafe class GlSurface : IDrawingSurface
 {
     const uint Rgba8 = 0x8058, Renderer = 0x1F01;
 
-    // What pictures and letters may keep there: art grows with the window.
+    // Limit of the graphics memory for cached pictures and letters. It grows with the window's pixels, as the pictures do.
     const long CacheBytes = 16 << 20, CacheBytesAPixel = 48;
 
-    // Each way of drawing is a program of its own. No window needs as many at once.
+    // How many shader programs are kept. Skia compiles one for each way of drawing, and no window needs this many at once.
     const int MostPrograms = 32;
 
-    // Milliseconds between looks for what is not drawn any more, and after which that goes.
+    // In milliseconds: how often unused graphics resources are looked for, and how long one must have been unused to be freed.
     const int LooksEvery = 2000, Kept = 15_000;
 
-    // Of Mesa, Windows and macOS.
+    // Parts of the names by which Mesa, Windows and macOS report OpenGL that runs in software.
     static readonly string[] softwareNames = ["llvmpipe", "softpipe", "SwiftShader", "Basic Render", "Software"];
 
     readonly SDL_Window* window;
@@ -36,25 +36,25 @@ sealed unsafe class GlSurface : IDrawingSurface
         this.context = context;
     }
 
-    /// <summary>Whether there may be a graphics card. Only OpenGL knows, but where it runs in software the question alone takes much memory.</summary>
+    /// <summary>Whether there may be a graphics card. Only OpenGL knows for sure, but if it runs in software, just asking it takes much memory.</summary>
     public static bool IsWorthATry { get; } = !OperatingSystem.IsLinux() || Path.Exists("/dev/nvidiactl") || Path.Exists("/dev/dxg")
         || Directory.Exists("/dev/dri") && Directory.EnumerateFiles("/dev/dri", "renderD*").Any();
 
-    /// <summary>Must be called before the window is opened.</summary>
+    /// <summary>Sets which buffers OpenGL creates. Must be called before the window is opened.</summary>
     public static void AskForBuffers()
     {
-        // Colours are enough for pictures and letters.
+        // Drawing in two dimensions needs no depth buffer.
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
     }
 
-    /// <summary>Null where OpenGL does not work, or the processor would have to do its work.</summary>
+    /// <summary>Returns null if OpenGL does not work or runs in software.</summary>
     public static GlSurface? Create(SDL_Window* window)
     {
         var state = SDL_GL_CreateContext(window);
         if (state == null) return null;
         SDL_GL_SetSwapInterval(1);
-        // The library asks for EGL functions that it then calls wrongly.
+        // Skia also asks for EGL functions, but then calls them wrongly. So they are reported as missing.
         using var functions = IsSoftware() ? null : GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
         if (functions != null && GRContext.CreateGl(functions, new() { RuntimeProgramCacheSize = MostPrograms }) is { } context) return new GlSurface(window, state, context);
         SDL_GL_DestroyContext(state);

@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Window;
 
-/// <summary>What a window is drawn on.</summary>
+/// <summary>Draws the content of a window, with or without a graphics card.</summary>
 interface IDrawingSurface : IDisposable
 {
-    /// <summary>The canvas for the next picture, of that many pixels; null while there is none.</summary>
+    /// <summary>Returns the canvas for the next frame, in the given size in pixels. Null if nothing can be drawn now.</summary>
     SKCanvas? Begin(int width, int height);
 
-    /// <summary>Shows what was drawn.</summary>
+    /// <summary>Shows the finished frame in the window.</summary>
     void Show();
 }

@@ -1,22 +1,22 @@
 namespace Hopreel.Engine.Window;
 
-/// <summary>Says how many updates are due, so that sixty pass in a second whatever the monitor and the drawing take.</summary>
+/// <summary>Tells how many updates are due, so that sixty run in a second on any monitor, however long drawing takes. Times are in seconds.</summary>
 public sealed class Pace
 {
     const double Frame = App.FrameLength;
 
     /// <summary>
-    /// What is missed beyond this is dropped: after a long stop the game goes on, it does not race.
-    /// On a slow machine it keeps its speed down to eight pictures a second.
+    /// How many updates may run at once. Further missed ones are dropped, so that the game does not race after a long pause.
+    /// On a slow computer, the game keeps its speed down to about eight drawn frames a second.
     /// </summary>
     const int MostAtOnce = 8;
 
-    // Lets the beat slide onto that of the monitor where both are nearly the same, so that no picture is ever doubled.
+    // If the monitor refreshes at nearly the same rate, the updates slowly shift until they are in step with it. So no frame is shown twice.
     const double Slip = .05, SlipBelow = Frame / 8;
 
     double next;
 
-    /// <summary>Seconds until the next update, from the given time.</summary>
+    /// <summary>Returns how long it is from the given time to the next update.</summary>
     public double Rest(double now) => Math.Max(0, next - now);
 
     public int Due(double now)

@@ -5,12 +5,12 @@ using static SDL.SDL3;
 namespace Hopreel.Engine.Window;
 
 /// <summary>
-/// Draws a window in memory, where there is no graphics card: OpenGL would take twice as long there, and much memory.
-/// Several threads do it, each a part of the window's height at a time.
+/// Draws a window in memory if there is no graphics card. OpenGL in software would take twice as long, and much memory.
+/// The window is divided into horizontal strips, which several threads draw at the same time.
 /// </summary>
 sealed unsafe class RasterSurface(SDL_Window* window) : IDrawingSurface
 {
-    // One thread draws so many in time, whatever is shown.
+    // Pixels in a strip: as many as one thread can draw within a frame, whatever is shown.
     const int PixelsOfPart = 540 * 480;
 
     readonly SKPictureRecorder recorder = new();
@@ -33,7 +33,7 @@ sealed unsafe class RasterSurface(SDL_Window* window) : IDrawingSurface
     {
         using (var picture = recorder.EndRecording())
             Parallel.ForEach(parts, part => part.Canvas.DrawPicture(picture));
-        // The window's own pixels may be of any kind, down to 16 bits: copying translates.
+        // The window may have another pixel format, down to 16 bits. Copying converts to it.
         SDL_BlitSurface(pixels, null, SDL_GetWindowSurface(window), null);
         SDL_UpdateWindowSurface(window);
     }

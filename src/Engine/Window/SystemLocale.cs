@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Hopreel.Engine.Window;
 
-/// <summary>What the player has told his system of himself: two letters each, such as "de" and "AT", or nothing.</summary>
+/// <summary>Language and country from the system's settings: two-letter codes such as "de" and "AT", or empty if unknown.</summary>
 public readonly record struct SystemLocale(string Language, string Country)
 {
     public static unsafe SystemLocale Current

@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Hopreel.Engine.Window;
 
-/// <summary>Turns the window's mouse, fingers and keys into the app's.</summary>
+/// <summary>Passes the window's mouse, finger and keyboard events on to the app.</summary>
 sealed unsafe class WindowInput(SDL_Window* window)
 {
     const int MouseId = 0;
@@ -49,7 +49,7 @@ sealed unsafe class WindowInput(SDL_Window* window)
         }
     }
 
-    /// <summary>Text arrives only while something takes it.</summary>
+    /// <summary>Turns the window's text input on while a text field has the focus, and off otherwise.</summary>
     public void FollowTyping(Keyboard keyboard)
     {
         bool wanted = keyboard.Focus != null;
@@ -77,7 +77,7 @@ sealed unsafe class WindowInput(SDL_Window* window)
             SDL_Keycode.SDLK_HOME => Key.Home,
             SDL_Keycode.SDLK_END => Key.End,
             SDL_Keycode.SDLK_TAB => Key.Tab,
-            // While text is written, it arrives as text.
+            // During text input, the space bar arrives as typed text.
             SDL_Keycode.SDLK_SPACE when !typing => Key.Space,
             SDL_Keycode.SDLK_F1 => Key.F1,
             SDL_Keycode.SDLK_C when command => Key.Copy,
