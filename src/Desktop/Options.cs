@@ -2,7 +2,7 @@ using Hopreel.Common.Core.Settings;
 
 namespace Hopreel.Desktop;
 
-/// <summary>What the command line may say.</summary>
+/// <summary>The options of the command line.</summary>
 sealed record Options
 {
     public const string Usage = """
@@ -37,7 +37,7 @@ sealed record Options
 
     public bool Help { get; init; }
 
-    /// <summary>False, with what is wrong, for words that it does not know.</summary>
+    /// <summary>Reads the command line. Returns false and a message if it contains an unknown option or lacks a value.</summary>
     public static bool TryRead(string[] words, out Options options, out string problem)
     {
         options = new();
@@ -85,7 +85,7 @@ sealed record Options
         return true;
     }
 
-    /// <summary>Width and height in the form 540x960.</summary>
+    /// <summary>Reads a width and height in the form 540x960. Both must be from 100 to 8192.</summary>
     public static bool TryReadSize(string? text, out (int Width, int Height) size)
     {
         size = default;

@@ -8,7 +8,7 @@ using Hopreel.Game.Shop.Store;
 using Hopreel.Phone;
 using Hopreel.Server;
 
-// There a program with a window has no console; it speaks to the one that it was started from, if any.
+// On Windows, a program with a window has no console. This attaches it to the console that it was started from, if any, to print messages there.
 if (OperatingSystem.IsWindows()) AttachConsole(-1);
 if (!Options.TryRead(args, out var options, out string answer))
 {
@@ -57,7 +57,7 @@ NetworkStore.Secret = RunningServer.PaymentSecret;
 if (options.Developer)
 {
     ResourceManager.GetGeneralSettings().AllowTools();
-    if (ResourceManager.GetGeneralSettings().IsReleased) Console.Error.WriteLine("--developer brings nothing: this game is built for players.");
+    if (ResourceManager.GetGeneralSettings().IsReleased) Console.Error.WriteLine("--developer has no effect: this game is built for players.");
 }
 if (options.Server != "") ResourceManager.GetGeneralSettings().UseServer(options.Server);
 RunningServer? server = null;

@@ -1,6 +1,6 @@
 namespace Hopreel.Desktop;
 
-/// <summary>The size that the player has given the window, for the next start.</summary>
+/// <summary>Stores the size that the player has given the window, for the next start.</summary>
 sealed class WindowSize(string folder)
 {
     readonly string file = Path.Combine(folder, "window");

@@ -8,14 +8,14 @@ using Hopreel.Engine.Window;
 
 namespace Hopreel.Phone;
 
-/// <summary>A desktop computer as the device.</summary>
+/// <summary>Describes the desktop computer that the game runs on.</summary>
 sealed class Computer : IDevice
 {
     const string IdKey = "device";
 
     string? localAddress;
 
-    /// <summary>Made once for each data folder, and not after the hardware, which is nobody's business.</summary>
+    /// <summary>A random id for each data folder. Not derived from the hardware, to protect the player's privacy.</summary>
     public string Id => ProtectedStore.Get(IdKey, static () => $"{Guid.NewGuid()}");
 
     public string Model => $"Computer {RuntimeInformation.OSArchitecture}";
@@ -28,7 +28,7 @@ sealed class Computer : IDevice
 
     public string Country => SystemLocale.Current.Country;
 
-    // Asked before every save, and slow to find out.
+    // Cached, because it is needed for every save and slow to determine.
     public string LocalAddress => localAddress ??= FindLocalAddress();
 
     public string AppVersion { get; } =
@@ -51,7 +51,7 @@ sealed class Computer : IDevice
         }
         catch (Exception e) when (e is Win32Exception or InvalidOperationException)
         {
-            App.Log.Warn($"{address.Scheme} links do not open here: {e.Message}");
+            App.Log.Warn($"{address.Scheme} links cannot be opened here: {e.Message}");
             return false;
         }
     }

@@ -2,12 +2,12 @@ using Tmds.DBus.Protocol;
 
 namespace Hopreel.Phone;
 
-/// <summary>The notifications of a Linux desktop. They go over its session bus on other threads, since that may be slow, hang or be gone.</summary>
+/// <summary>Shows notifications on a Linux desktop, over D-Bus. The calls run on other threads, because the bus may be slow, hang or be gone.</summary>
 public sealed class DesktopNotifications : INotifications, IDisposable
 {
     const string Service = "org.freedesktop.Notifications", Path = "/org/freedesktop/Notifications";
 
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(10), farewell = TimeSpan.FromSeconds(.3);
+    static readonly TimeSpan callTimeout = TimeSpan.FromSeconds(10), exitTimeout = TimeSpan.FromSeconds(.3);
 
     readonly DBusConnection bus;
     readonly Action<string> log;
@@ -16,15 +16,15 @@ public sealed class DesktopNotifications : INotifications, IDisposable
     uint shown;
     bool wasClicked;
 
-    /// <param name="log">Hears from any thread what went wrong.</param>
+    /// <param name="log">Logs an error. Called from any thread.</param>
     public DesktopNotifications(string address, Action<string> log) =>
         (bus, this.log) = (new(new DBusConnectionOptions(address) { AutoConnect = true }), log);
 
-    /// <summary>Null where there are none.</summary>
+    /// <summary>Returns null if this is not Linux, or if there is no D-Bus session.</summary>
     public static DesktopNotifications? Open(Action<string> log) =>
         OperatingSystem.IsLinux() && DBusAddress.Session is { } address ? new(address, log) : null;
 
-    /// <summary>Whether the player has clicked on one since this was asked last.</summary>
+    /// <summary>Whether the player has clicked on a notification since the last call.</summary>
     public bool WasClicked() => Interlocked.Exchange(ref wasClicked, false);
 
     public void Show(string title, string text, string picture) => Do(async () =>
@@ -42,16 +42,16 @@ public sealed class DesktopNotifications : INotifications, IDisposable
 
     public void Dispose()
     {
-        // A click on it would call nobody.
+        // After the game has ended, a click on the notification would do nothing.
         Clear();
-        work.Wait(farewell);
+        work.Wait(exitTimeout);
         bus.Dispose();
     }
 
-    // One after the other.
+    // Runs the calls one after another.
     void Do(Func<Task> step) => work = work.ContinueWith(async _ =>
     {
-        try { await step().WaitAsync(patience); }
+        try { await step().WaitAsync(callTimeout); }
         catch (Exception e) { log($"notifications: {e.Message}"); }
     }, TaskScheduler.Default).Unwrap();
 
@@ -71,7 +71,7 @@ public sealed class DesktopNotifications : INotifications, IDisposable
         call.WriteString(new Uri(picture).AbsoluteUri);
         call.WriteString(title);
         call.WriteString(text);
-        // A click on it as a whole; nobody reads its name.
+        // The action for a click on the notification itself. Desktops do not show its name.
         call.WriteArray((string[])["default", title]);
         call.WriteDictionary(new Dictionary<string, VariantValue>());
         call.WriteInt32(-1);

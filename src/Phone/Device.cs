@@ -1,5 +1,6 @@
 namespace Hopreel.Phone;
 
+/// <summary>The device that the game runs on, and the services that it offers. Tests and other platforms can replace each of them.</summary>
 public static class Device
 {
     static readonly PerRun<IDevice> current = new(() => new Computer());
@@ -7,14 +8,14 @@ public static class Device
     static readonly PerRun<ISocialNetwork> socialNetwork = new(() => new GuestBook());
     static readonly PerRun<ISocialServicePlatform> gameServices = new(() => new OwnServices());
 
-    /// <summary>The one the game runs on.</summary>
+    /// <summary>Facts about the device and the build.</summary>
     public static IDevice Current
     {
         get => current.Value;
         set => current.Value = value;
     }
 
-    /// <summary>Null where the system has none.</summary>
+    /// <summary>Null if the system has no notifications.</summary>
     public static INotifications? Notifications
     {
         get => notifications.Value;

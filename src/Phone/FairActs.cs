@@ -1,9 +1,9 @@
 namespace Hopreel.Phone;
 
-/// <summary>Shows short acts of the fair in place of ads. Nothing comes from anywhere, and nobody is followed.</summary>
-/// <param name="acts">Names of their templates.</param>
-/// <param name="interlude">The one that comes by itself.</param>
-/// <param name="fails">No act can be had, to try what the game says then.</param>
+/// <summary>Shows short acts of the fair in place of ads. They are part of the game: nothing is downloaded, and players are not tracked.</summary>
+/// <param name="acts">Template names of the acts that the player can ask for.</param>
+/// <param name="interlude">Template name of the act that is shown without being asked for.</param>
+/// <param name="fails">Makes every request fail, to test how the game handles that.</param>
 public sealed class FairActs(string[] acts, string interlude, bool fails) : IAdvertisement
 {
     static readonly PerRun<string> last = new(() => "");
@@ -14,7 +14,7 @@ public sealed class FairActs(string[] acts, string interlude, bool fails) : IAdv
         else report(AdStatus.Failed);
     }
 
-    // Another one each time.
+    // Never chooses the same act twice in a row.
     string Next()
     {
         var others = acts.Where(act => act != last.Value).ToArray();

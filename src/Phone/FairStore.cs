@@ -1,15 +1,15 @@
 namespace Hopreel.Phone;
 
 /// <summary>
-/// Takes no real money, but pocket money that comes with the days. It behaves as a phone's store in everything else, and the purse is its own:
-/// no save, account or new game fills it again.
+/// The store of the fair. Players pay with pocket money, which they get every day, not with real money. Otherwise it behaves like a phone's
+/// store. It saves the purse in a file of its own, so that no other saved game, account or new game can fill it again.
 /// </summary>
-/// <param name="ask">Asks the player whether he buys that, told what the game has written on it and what is in his purse.</param>
-/// <param name="today">The beginning of the player's day: seconds since 1970, or 0 as long as it is not known.</param>
-/// <param name="failure">Nothing can be bought, for this reason: to try what the game says then.</param>
+/// <param name="ask">Asks the player to confirm a purchase. Gets the product, the note that the game has added, the purse and a callback.</param>
+/// <param name="today">Returns the beginning of the player's current day in seconds since 1970, or 0 if it is not known yet.</param>
+/// <param name="failure">Makes every purchase fail for this reason, to test how the game handles that. Usually null.</param>
 public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> ask, PocketMoney pocketMoney, Func<int> today, StoreFailure? failure) : IStore
 {
-    /// <summary>Seconds that it takes to answer, and to pay.</summary>
+    /// <summary>Simulated delays in seconds: until the store responds, and until a payment is complete.</summary>
     const float Answering = .3f, Paying = .7f;
 
     const int SecondsInDay = 86400;
@@ -19,7 +19,7 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
 
     public event Action<StorePurchase>? Purchased;
 
-    // They have the same figures everywhere, as is usual for small prices.
+    // Prices have the same numbers in both currencies, as is usual for small amounts.
     static string Currency => Device.Current.Language is "de" or "es" or "fr" or "it" ? "EUR" : "USD";
 
     public void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer) => App.After(Answering, () =>
@@ -27,8 +27,8 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
         var payable = products.Where(product => product.Price <= pocketMoney.most);
         StoreProduct[] sold = failure == StoreFailure.NoConnection ? [] : [.. payable.Select(product => product with { Currency = Currency })];
         foreach (var product in sold) this.products[product.Id] = product;
-        // Days count from the first start, whenever he looks at something.
-        LookIntoPurse();
+        // Also starts to count the days, so that pocket money adds up from the first start, not from the first visit to the shop.
+        UpdatePurse();
         answer(sold);
         foreach (var purchase in book.Pages.kept.ToArray()) Purchased.Raise(purchase);
     });
@@ -38,7 +38,7 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
         if (failure is { } reason) fail(reason);
         else if (!products.TryGetValue(productId, out var product) || book.Pages.kept.Exists(purchase => purchase.productId == productId && purchase.isOwned))
             fail(StoreFailure.NotSold);
-        else ask(product, note, LookIntoPurse(), isBought =>
+        else ask(product, note, UpdatePurse(), isBought =>
         {
             if (isBought && product.Price > book.Pages.purse) fail(StoreFailure.Declined);
             else if (isBought) Pay(product.Price, new() { transaction = $"{Guid.NewGuid()}", productId = productId, isOwned = product.Type == ProductType.NonConsumable, note = note });
@@ -46,14 +46,14 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
         });
     });
 
-    public bool CanPay(decimal price, int days) => LookIntoPurse().DaysUntil(price) <= days;
+    public bool CanPay(decimal price, int days) => UpdatePurse().DaysUntil(price) <= days;
 
     public void Confirm(string transaction)
     {
         if (book.Pages.kept.RemoveAll(purchase => purchase.transaction == transaction && !purchase.isOwned) > 0) book.File.Save();
     }
 
-    // It stands in the book before anybody hears of it.
+    // The purchase is saved before it is reported, so that a crash cannot lose it.
     void Pay(decimal price, StorePurchase purchase)
     {
         book.Pages.purse -= price;
@@ -62,12 +62,14 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
         App.After(Paying, () => Purchased.Raise(purchase));
     }
 
-    Purse LookIntoPurse()
+    // Adds the pocket money of the days that have begun since the last call, and returns the purse.
+    Purse UpdatePurse()
     {
         var pages = book.Pages;
         int now = today(), days = pages.day == 0 ? 0 : (now - pages.day) / SecondsInDay;
         if (days > 0) pages.purse = Math.Max(pages.purse, Math.Min(pocketMoney.most, pages.purse + days * pocketMoney.aDay));
-        // Further west it may be yesterday again, which brings nothing twice. A clock that ran far ahead is forgotten.
+        // If the player has travelled west, it may be yesterday again: the saved day stays, so that today is not paid twice. If the saved day is
+        // further ahead, it came from a wrong clock and is replaced.
         if (now > 0 && (pages.day == 0 || days is > 0 or < -1))
         {
             pages.day = now;
@@ -76,10 +78,10 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
         return new(pages.purse, pocketMoney);
     }
 
-    /// <summary>What a phone's store would keep on its own computers.</summary>
+    /// <summary>The data that a phone's store would keep on its servers.</summary>
     sealed class Book
     {
-        /// <param name="first">What is in a new purse.</param>
+        /// <param name="first">The amount in a new purse.</param>
         public Book(decimal first)
         {
             File = new KeptFile("store.json", () => FieldJson.WriteBytes(Pages));
@@ -90,19 +92,19 @@ public sealed class FairStore(Action<StoreProduct, string, Purse, Action<bool>> 
 
         public Pages Pages { get; }
 
-        // Before there was a purse, it had the purchases only.
+        // Older versions had no purse and stored only the list of purchases.
         static Pages Read(byte[] content, decimal first) =>
             content is [(byte)'[', ..] ? new() { kept = FieldJson.Read<List<StorePurchase>>(content), purse = first } : FieldJson.Read<Pages>(content);
     }
 
     sealed class Pages
     {
-        /// <summary>What the game has not confirmed yet, and what players own for good.</summary>
+        /// <summary>Purchases that the game has not confirmed yet, and those that the player owns for good.</summary>
         public List<StorePurchase> kept = [];
 
         public decimal purse;
 
-        /// <summary>Up to which pocket money has come; 0 before the first day is known.</summary>
+        /// <summary>The last day for which pocket money was paid, in seconds since 1970. 0: no day is known yet.</summary>
         public int day;
     }
 }

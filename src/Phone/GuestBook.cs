@@ -4,12 +4,12 @@ using System.Text;
 namespace Hopreel.Phone;
 
 /// <summary>
-/// Stands in for a social network. Who writes the same name and the same magic word is the same person on every computer: all that
-/// proves him is made of these two, so nobody keeps a list of people.
+/// Takes the place of a social network. The player's id and token are derived from their name and magic word (a password), so the same two
+/// identify them on every computer, and no list of accounts is needed.
 /// </summary>
 sealed class GuestBook : ISocialNetwork
 {
-    /// <summary>About half a second: who tries out words gets nowhere.</summary>
+    /// <summary>Iterations of the key derivation (PBKDF2). It takes about half a second, which is too slow for guessing magic words.</summary>
     const int Rounds = 600_000;
 
     const int IdSize = 8, TokenSize = 32;
@@ -20,7 +20,7 @@ sealed class GuestBook : ISocialNetwork
         ? new(id, token, ProtectedStore.Get(NameKey) ?? "")
         : null;
 
-    /// <summary>A book does not say who knows whom.</summary>
+    /// <summary>Always empty: the guest book has no friendships.</summary>
     public IReadOnlyList<string> Friends => [];
 
     public void Recognise(string name, string word, Action<SocialUser> whenDone) => App.InBackground(
@@ -39,6 +39,6 @@ sealed class GuestBook : ISocialNetwork
         foreach (string key in new[] { IdKey, TokenKey, NameKey }) ProtectedStore.Delete(key);
     }
 
-    // Nobody remembers whether he wrote a capital.
+    // Ignores case, surrounding spaces and Unicode variants, as players do not remember them.
     static string Simple(string text) => text.Trim().Normalize(NormalizationForm.FormKC).ToUpperInvariant();
 }

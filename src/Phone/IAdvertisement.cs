@@ -1,13 +1,13 @@
 namespace Hopreel.Phone;
 
-/// <summary>An ad network: it shows an ad over the game and tells what becomes of it.</summary>
+/// <summary>An ad network: shows an ad in front of the game and reports what happens to it.</summary>
 public interface IAdvertisement
 {
-    /// <param name="report">Hears that it fails; or that it is displayed, perhaps clicked, and in the end hidden.</param>
+    /// <param name="report">Called with Failed; or with Displayed, perhaps Clicked, and finally Hidden.</param>
     void Show(AdKind kind, Action<AdStatus> report);
 }
 
-/// <summary>One that the player has asked for, or a short one that he has not.</summary>
+/// <summary>Rewarded: the player has asked for the ad. Interstitial: a short ad that they have not asked for.</summary>
 public enum AdKind { Rewarded, Interstitial }
 
 public enum AdStatus { Failed, Displayed, Clicked, Hidden }

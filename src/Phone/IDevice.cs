@@ -1,22 +1,22 @@
 namespace Hopreel.Phone;
 
-/// <summary>Facts about the device, the build and where it was bought.</summary>
+/// <summary>Facts about the device, about the build and about the store that it came from.</summary>
 public interface IDevice
 {
-    /// <summary>Stays the same for this player's installation.</summary>
+    /// <summary>Identifies this installation of the game. Never changes.</summary>
     string Id { get; }
 
     string Model { get; }
     string OperatingSystem { get; }
     int MemoryInMegabytes { get; }
 
-    /// <summary>Two letters, such as "en".</summary>
+    /// <summary>The system's language: two letters, such as "en".</summary>
     string Language { get; }
 
-    /// <summary>Where the player lives, as far as his system knows: two letters, such as "IE", or nothing.</summary>
+    /// <summary>The player's country according to the system's settings: two letters, such as "IE", or empty.</summary>
     string Country { get; }
 
-    /// <summary>Its own address in the local network.</summary>
+    /// <summary>The device's IP address in the local network.</summary>
     string LocalAddress { get; }
 
     string AppVersion { get; }
@@ -25,11 +25,11 @@ public interface IDevice
     /// <summary>The store that the game came from.</summary>
     string Channel { get; }
 
-    /// <summary>Whether it hums in the player's hand.</summary>
+    /// <summary>Whether the device can vibrate.</summary>
     bool CanVibrate { get; }
 
     void Vibrate();
 
-    /// <summary>Opens a page, a letter or a folder outside the game; false when nothing here can.</summary>
+    /// <summary>Opens a web page, an e-mail or a folder outside the game. Returns false if no program can open it.</summary>
     bool Open(Uri address);
 }

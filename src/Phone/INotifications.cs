@@ -1,12 +1,12 @@
 namespace Hopreel.Phone;
 
-/// <summary>The system's own notifications, which reach the player outside the game.</summary>
+/// <summary>The notifications of the system, which the player sees outside the game.</summary>
 public interface INotifications
 {
-    /// <summary>Shows one in place of the last. Nobody waits for it, and it may come to nothing.</summary>
-    /// <param name="picture">A file.</param>
+    /// <summary>Shows a notification in place of the previous one. Returns at once; errors are not reported to the caller.</summary>
+    /// <param name="picture">Path of an image file.</param>
     void Show(string title, string text, string picture);
 
-    /// <summary>Takes back what is still shown.</summary>
+    /// <summary>Removes the notification if it is still shown.</summary>
     void Clear();
 }

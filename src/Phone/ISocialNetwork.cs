@@ -1,15 +1,15 @@
 namespace Hopreel.Phone;
 
-/// <summary>Where people have a name that follows them from one computer to the next.</summary>
+/// <summary>A social network, in which players have the same identity on every computer.</summary>
 public interface ISocialNetwork
 {
-    /// <summary>Null for who has not signed in.</summary>
+    /// <summary>The player's account. Null if they have not signed in.</summary>
     SocialUser? User { get; }
 
-    /// <summary>The ids of those whom he knows there, as far as it tells.</summary>
+    /// <summary>The ids of the player's friends, as far as the network tells them.</summary>
     IReadOnlyList<string> Friends { get; }
 
-    /// <summary>Tells who has this name and word. Nobody is signed in by that.</summary>
+    /// <summary>Finds the account with this name and magic word (password). Does not sign the player in.</summary>
     void Recognise(string name, string word, Action<SocialUser> whenDone);
 
     void LogIn(SocialUser user);
@@ -17,6 +17,7 @@ public interface ISocialNetwork
     void LogOut();
 }
 
-/// <param name="Id">A number that everybody may know.</param>
-/// <param name="Token">Proves that it is he.</param>
+/// <summary>An account in the social network.</summary>
+/// <param name="Id">A number that identifies the account. Not secret.</param>
+/// <param name="Token">Secret. Proves that the account belongs to the player.</param>
 public sealed record SocialUser(string Id, string Token, string Name);

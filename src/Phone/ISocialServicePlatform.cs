@@ -1,18 +1,19 @@
 namespace Hopreel.Phone;
 
-/// <summary>Where a phone keeps what its owner has achieved in all his games.</summary>
+/// <summary>A phone's game service, which collects the player's scores and achievements from all their games.</summary>
 public interface ISocialServicePlatform
 {
-    /// <summary>Null for who has not signed in.</summary>
+    /// <summary>Returns null if the player has not signed in.</summary>
     string? GetLocalUserId();
 
     void ReportScore(long score, string board);
 
-    /// <param name="callback">Hears whether it has arrived.</param>
+    /// <param name="callback">Called with whether the report has arrived.</param>
     void ReportProgress(AchievementKeys achievement, Action<bool> callback);
 }
 
-/// <param name="Uid">What the game calls it.</param>
-/// <param name="GplayId">What one kind of phone calls it.</param>
-/// <param name="IosId">The same elsewhere.</param>
+/// <summary>The ids of one achievement.</summary>
+/// <param name="Uid">Its id in the game.</param>
+/// <param name="GplayId">Its id on Android.</param>
+/// <param name="IosId">Its id on iOS.</param>
 public sealed record AchievementKeys(string Uid, string GplayId, string IosId);

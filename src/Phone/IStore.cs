@@ -1,35 +1,42 @@
 namespace Hopreel.Phone;
 
-/// <summary>A phone's store. Its answers come later, perhaps twice, perhaps never.</summary>
+/// <summary>A phone's store. It responds later, and a callback may be called once, twice or never.</summary>
 public interface IStore
 {
     /// <summary>
-    /// Something is paid for. The store keeps it until <see cref="Confirm"/>, and hands it in again after each <see cref="Connect"/> until then;
-    /// what the player owns for good always.
+    /// Raised when a purchase is paid. Until the game calls <see cref="Confirm"/>, the store raises it again after each <see cref="Connect"/>.
+    /// For products that the player owns for good, it does so forever.
     /// </summary>
     event Action<StorePurchase>? Purchased;
 
-    /// <summary>Whichever save of the player lacks a purchase is handed it in again: none need come along from the one before.</summary>
+    /// <summary>
+    /// Whether the store itself delivers a purchase again to any of the player's saved games that lacks it. If not, the game has to carry
+    /// purchases over when it switches to another saved game.
+    /// </summary>
     bool FollowsSaves => false;
 
-    /// <summary>Asks for products, at the game's own prices in dollars. Each answer has those that are sold, at what this player pays.</summary>
+    /// <summary>Asks which products are sold. Each answer contains those that are, at the price for this player.</summary>
+    /// <param name="products">The products with the game's own prices in dollars.</param>
     void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer);
 
-    /// <summary>Lets the player buy a product. If it comes to nothing, it says why.</summary>
-    /// <param name="note">Comes back with the purchase, whenever that is.</param>
+    /// <summary>Lets the player buy a product. Success is reported by <see cref="Purchased"/>.</summary>
+    /// <param name="note">Any text. It is stored with the purchase and returned with it, even after a restart.</param>
+    /// <param name="fail">Called with the reason if the product is not bought.</param>
     void Buy(string productId, string note, Action<StoreFailure> fail);
 
-    /// <summary>Whether the player has so much, or will have when so many more days have begun. A store that does not know it says yes.</summary>
+    /// <summary>
+    /// Whether the player can pay this price, now or after the given number of days. A store that does not know the player's money returns true.
+    /// </summary>
     bool CanPay(decimal price, int days = 0) => true;
 
-    /// <summary>The game has handed over what was bought, for good.</summary>
+    /// <summary>Tells the store that the player has received a purchase for good.</summary>
     void Confirm(string transaction);
 }
 
-/// <summary>Why nothing was bought.</summary>
+/// <summary>Why a product was not bought.</summary>
 public enum StoreFailure
 {
-    /// <summary>The player has changed his mind.</summary>
+    /// <summary>The player has changed their mind.</summary>
     Cancelled,
     Declined,
     NotSold,

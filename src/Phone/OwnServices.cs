@@ -1,6 +1,9 @@
 namespace Hopreel.Phone;
 
-/// <summary>A computer has no such service. The game shows itself what was achieved, and its save keeps it, so all that comes here has arrived.</summary>
+/// <summary>
+/// Takes the place of a phone's game service, which a desktop computer does not have. The game itself shows and saves what the player has
+/// achieved, so every report counts as delivered.
+/// </summary>
 sealed class OwnServices : ISocialServicePlatform
 {
     public string? GetLocalUserId() => Device.Current.Id;

@@ -1,14 +1,14 @@
 namespace Hopreel.Phone;
 
-/// <summary>What comes into the purse that the fair's own store lets players pay from, in dollars, or as many euros.</summary>
+/// <summary>How much pocket money players get for <see cref="FairStore"/>. All amounts are in dollars, or the same number of euros.</summary>
 public sealed class PocketMoney
 {
-    /// <summary>What a newcomer finds there.</summary>
+    /// <summary>The amount that a new player starts with.</summary>
     public decimal first;
 
-    /// <summary>So much more with every day that goes by.</summary>
+    /// <summary>The amount that is added every day.</summary>
     public decimal aDay;
 
-    /// <summary>It holds no more, and the store sells nothing that costs more.</summary>
+    /// <summary>The largest amount that the purse can hold. The store sells nothing that costs more.</summary>
     public decimal most;
 }

@@ -1,9 +1,10 @@
 namespace Hopreel.Phone;
 
-/// <summary>The player's purse as he looks into it.</summary>
-/// <param name="Left">What he can pay.</param>
+/// <summary>The player's pocket money at one moment.</summary>
+/// <param name="Left">The amount that the player can spend now.</param>
+/// <param name="Comes">The rules by which more is added.</param>
 public sealed record Purse(decimal Left, PocketMoney Comes)
 {
-    /// <summary>How many days must bring something until he can pay it; 0 when he can.</summary>
+    /// <summary>Returns the number of days until the player can pay this price. 0: now; int.MaxValue: never.</summary>
     public int DaysUntil(decimal price) => price <= Left ? 0 : Comes.aDay > 0 ? (int)Math.Ceiling((price - Left) / Comes.aDay) : int.MaxValue;
 }

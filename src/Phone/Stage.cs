@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Hopreel.Phone;
 
 /// <summary>
-/// A stage in front of the game. The curtain closes, opens on an act, and in the end on the game again. A ring shows how long
-/// the player is asked to stay; then he may leave, and the act goes on for who likes it.
+/// Shows an act in front of the game: a curtain closes over the game, opens on the act, and in the end closes and opens on the game again.
+/// A ring counts down the seconds for which the player has to watch. After that they can leave, or watch the act to its end.
 /// </summary>
 sealed class Stage : SceneObject
 {
@@ -15,7 +15,7 @@ sealed class Stage : SceneObject
     readonly SceneObject act;
     readonly AdKind kind;
     readonly Action<AdStatus> report;
-    readonly Cover seats = new();
+    readonly Cover cover = new();
     readonly Label seconds = new("", number) { Y = 4 };
     readonly Image ring = new("kit/clock-ring") { Fill = Fill.Clockwise };
     readonly Button cross = new("kit/button-close") { Name = "Leave", Anchor = Anchor.TopRight, X = CornerX, Y = CornerY, Active = false };
@@ -28,15 +28,15 @@ sealed class Stage : SceneObject
         (this.act, this.kind, this.report) = (act, kind, report);
         (Anchor, KeepAcrossScenes) = (Anchor.Fill, true);
         clock.Add(ring, seconds);
-        Add(seats, clock, cross, curtains[0], curtains[1]);
-        seats.Tapped += () => report.Raise(AdStatus.Clicked);
+        Add(cover, clock, cross, curtains[0], curtains[1]);
+        cover.Tapped += () => report.Raise(AdStatus.Clicked);
         cross.Clicked += Leave;
     }
 
-    /// <summary>Seconds that an act lasts, and those after which the player may leave.</summary>
+    /// <summary>Length of the act in seconds, and the seconds after which the player may leave.</summary>
     (float Length, float Stay) Times => kind == AdKind.Rewarded ? (8, 5) : (3, 1);
 
-    // It has the back key as long as it stands.
+    // While it is shown, the stage takes the back key from the game behind it.
     protected override void OnCreate() => App.Keyboard.Back += Leave;
 
     protected override void OnDestroy() => App.Keyboard.Back -= Leave;
@@ -51,7 +51,7 @@ sealed class Stage : SceneObject
         yield return Wait.For(MoveCurtain(from: 1, to: 0));
         yield return Wait.For(pictures);
         report.Raise(AdStatus.Displayed);
-        // Nobody draws the game behind it.
+        // Hides the game, so that no time is spent on drawing it behind the act.
         var game = App.Root.Children.Where(layer => layer != this && layer.Opacity == 1).ToArray();
         foreach (var layer in game) layer.Opacity = 0;
         Insert(1, act);
@@ -80,7 +80,7 @@ sealed class Stage : SceneObject
         seconds.Text = $"{MathF.Ceiling(left)}";
     }
 
-    // Each half hangs from its side and reaches to the middle. 0 is closed, 1 out of sight.
+    // Moves both halves of the curtain between 0 (closed) and 1 (out of sight). Each hangs from its side and reaches to the middle.
     Tween MoveCurtain(float from, float to) => Tweens.Value(from, to, CurtainSeconds, open =>
     {
         var size = App.Screen.VisibleSize;

@@ -1,20 +1,20 @@
 namespace Hopreel.Phone;
 
-/// <summary>Something that the store sells, at the price that this player pays.</summary>
+/// <summary>A product of the store, at the price for this player.</summary>
 /// <param name="Currency">Three letters, such as "EUR".</param>
 public sealed record StoreProduct(string Id, decimal Price, string Currency, ProductType Type = ProductType.Consumable);
 
-/// <summary>Something that was paid for.</summary>
+/// <summary>A paid purchase.</summary>
 public sealed record StorePurchase
 {
-    /// <summary>No other purchase has the same.</summary>
+    /// <summary>The purchase's unique id.</summary>
     public string transaction = "";
 
     public string productId = "";
 
-    /// <summary>It belongs to the player for good.</summary>
+    /// <summary>Whether the player owns the product for good.</summary>
     public bool isOwned;
 
-    /// <summary>What the game has written on it.</summary>
+    /// <summary>The text that the game has passed to <see cref="IStore.Buy"/>.</summary>
     public string note = "";
 }

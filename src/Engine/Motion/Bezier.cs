@@ -1,9 +1,9 @@
 namespace Hopreel.Engine.Motion;
 
-/// <summary>Curves that run from their first point to their last, pulled aside by those between.</summary>
+/// <summary>Bézier curves with any number of control points.</summary>
 public static class Bezier
 {
-    /// <param name="part">How far along it, 0 to 1.</param>
+    /// <param name="part">Position along the curve: 0 is its first point, 1 its last.</param>
     public static Vector2 At(float part, params ReadOnlySpan<Vector2> points)
     {
         Span<Vector2> between = stackalloc Vector2[points.Length];

@@ -1,6 +1,7 @@
 namespace Hopreel.Engine.Motion;
 
-/// <summary>An ease through points that a designer sets, each a time and a value, joined smoothly.</summary>
+/// <summary>An easing curve that runs smoothly through given points.</summary>
+/// <param name="keys">The points in order of time. Times run from 0 to 1.</param>
 public sealed class Curve(params (float Time, float Value)[] keys) : Ease(time => Between(keys, time))
 {
     static float Between((float Time, float Value)[] keys, float time)

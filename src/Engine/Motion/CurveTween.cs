@@ -1,9 +1,9 @@
 namespace Hopreel.Engine.Motion;
 
-/// <summary>Takes an object along a Bézier curve through the world, from where it is when it begins.</summary>
+/// <summary>Moves an object along a Bézier curve in world units, starting from its position when the tween begins.</summary>
 sealed class CurveTween(SceneObject target, float seconds, Vector2[] places, bool turn) : Tween(target, seconds)
 {
-    /// <summary>How far ahead it looks for its direction.</summary>
+    /// <summary>The direction of flight is measured from this far behind the object to this far ahead of it, as a share of the curve.</summary>
     const float Ahead = .01f;
 
     readonly Vector2[] curve = [default, .. places];

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Motion;
 
-/// <summary>How a change runs from its start (0) to its end (1); it may go beyond and come back.</summary>
+/// <summary>An easing function: turns the share of time that has passed (0 to 1) into the share of the change. The result may overshoot 0 and 1.</summary>
 public class Ease(Func<float, float> curve)
 {
     const float Overshoot = 1.70158f;
@@ -40,7 +40,7 @@ public class Ease(Func<float, float> curve)
         InBounce = Turned(OutBounce),
         InOutBounce = Both(InBounce);
 
-    /// <summary>What a tween without a word of its own uses.</summary>
+    /// <summary>The default for tweens.</summary>
     public static readonly Ease Usual = OutQuad;
 
     public float At(float time) => curve(time);

@@ -2,11 +2,11 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Motion;
 
-/// <summary>Draws one image many times in a single call, which is several times as fast as one by one.</summary>
+/// <summary>Draws many copies of one image in a single call, which is several times as fast as one call for each.</summary>
 sealed class ParticleBatch : IDisposable
 {
     readonly SKPaint paint = new() { IsAntialias = true };
-    // The surface takes whole arrays, so there is one of each size to a doubling.
+    // DrawAtlas always draws whole arrays, so there is a set of arrays for every size (8, 16, 32...). Reusing them avoids allocations.
     readonly (SKRect[] Parts, SKRotationScaleMatrix[] Places, SKColor[] Colours)[] sizes =
         new (SKRect[], SKRotationScaleMatrix[], SKColor[])[20];
     SKImage image = null!;
@@ -18,8 +18,8 @@ sealed class ParticleBatch : IDisposable
         Prepare();
     }
 
-    /// <param name="place">Of its middle, y up.</param>
-    /// <param name="side">The longer one.</param>
+    /// <param name="place">Centre of the copy; y points up.</param>
+    /// <param name="side">Length of the copy's longer side.</param>
     public void Add(Vector2 place, float side, float degrees, SKColor colour)
     {
         if (colour.Alpha == 0 || side <= 0) return;

@@ -2,26 +2,29 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Motion;
 
-/// <summary>Where particles leave, about their source.</summary>
+/// <summary>The shape around their source in which particles start. A ring is the edge of a circle.</summary>
 public enum ParticleShape { Point, Line, Circle, Ring, Rectangle }
 
-/// <summary>How particles look, leave and fly. Of each pair of numbers, a particle takes one in between. Lengths are canvas units.</summary>
-/// <param name="Pictures">Each particle shows one of them.</param>
+/// <summary>
+/// Settings of a particle effect. From each range (Min, Max), every particle gets a random value. Lengths are in canvas units.
+/// </summary>
+/// <param name="Pictures">Each particle shows a random one of them.</param>
 public sealed record ParticleStyle(params string[] Pictures)
 {
     static readonly Ease
         whole = new(_ => 1),
         fading = new(life => Math.Min(1, Math.Min(life * 12, (1 - life) * 3)));
 
-    /// <summary>How many leave at once when it begins to play.</summary>
+    /// <summary>Number of particles emitted at once when the effect starts.</summary>
     public int Burst { get; init; }
 
-    /// <summary>How many leave each second.</summary>
+    /// <summary>Number of particles emitted per second.</summary>
     public float Rate { get; init; }
 
-    /// <summary>Seconds for which they leave; without end when it is 0.</summary>
+    /// <summary>Seconds during which particles are emitted. 0: without end.</summary>
     public float Duration { get; init; }
 
+    /// <summary>Seconds that a particle exists.</summary>
     public (float Min, float Max) Life { get; init; } = (.6f, 1);
 
     public ParticleShape Shape { get; init; }
@@ -31,51 +34,51 @@ public sealed record ParticleStyle(params string[] Pictures)
 
     public (float Min, float Max) Speed { get; init; }
 
-    /// <summary>Degrees: 0 flies to the right, 90 up. Without one, they fly away from the middle.</summary>
+    /// <summary>Direction of flight in degrees: 0 is to the right, 90 up. Null: away from the middle of the shape.</summary>
     public float? Direction { get; init; }
 
-    /// <summary>Degrees about the direction.</summary>
+    /// <summary>Angle in degrees over which the directions are spread, half of it to each side.</summary>
     public float Spread { get; init; }
 
-    /// <summary>How much faster they fall each second; below 0 they rise.</summary>
+    /// <summary>Downward acceleration in units per second squared. Below 0, particles rise.</summary>
     public float Gravity { get; init; }
 
-    /// <summary>How quickly the air slows them: 0 not at all, 5 within moments.</summary>
+    /// <summary>Air resistance. 0: none. 5: a particle loses nine tenths of its speed within half a second.</summary>
     public float Drag { get; init; }
 
-    /// <summary>How far they sway to and fro.</summary>
+    /// <summary>How far particles sway to the left and right as they fly.</summary>
     public float Sway { get; init; }
 
-    /// <summary>The longer side of a picture.</summary>
+    /// <summary>Length of the picture's longer side.</summary>
     public (float Min, float Max) Size { get; init; } = (24, 40);
 
-    /// <summary>The size from the beginning (0) to the end (1) of a life, as a share.</summary>
+    /// <summary>Factor for the size over a particle's life, from its start (0) to its end (1).</summary>
     public Ease Growth { get; init; } = whole;
 
-    /// <summary>How much shows from the beginning to the end of a life.</summary>
+    /// <summary>Opacity (0 to 1) over a particle's life, from its start (0) to its end (1).</summary>
     public Ease Opacity { get; init; } = fading;
 
-    /// <summary>Each particle is tinted with one of them.</summary>
+    /// <summary>Each particle is tinted with a random one of these.</summary>
     public SKColor[] Colours { get; init; } = [SKColors.White];
 
-    /// <summary>The tint that each one ends in, if it changes.</summary>
+    /// <summary>The tint of every particle at the end of its life. Null: the tint does not change.</summary>
     public SKColor? LastColour { get; init; }
 
-    /// <summary>Degrees a second, either way.</summary>
+    /// <summary>Rotation speed in degrees per second. The direction of rotation is random.</summary>
     public (float Min, float Max) Spin { get; init; }
 
-    /// <summary>Whether they begin at any angle.</summary>
+    /// <summary>Whether particles start at a random angle.</summary>
     public bool Turned { get; init; }
 
-    /// <summary>Whether their right side leads.</summary>
+    /// <summary>Whether particles are rotated so that their right side points in the direction of flight.</summary>
     public bool Leading { get; init; }
 
-    /// <summary>How often a second they turn over, like paper in the air.</summary>
+    /// <summary>How often per second a particle turns over, like a scrap of paper in the air.</summary>
     public float Flutter { get; init; }
 
-    /// <summary>Adds their light to what lies behind.</summary>
+    /// <summary>Whether particles brighten what is behind them (additive blending).</summary>
     public bool Glow { get; init; }
 
-    /// <summary>Whether they stay behind when their source moves on, and outlive it.</summary>
+    /// <summary>Whether emitted particles stay in place when their source moves, and remain until they have faded when it is destroyed.</summary>
     public bool InWorld { get; init; }
 }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Motion;
 
-/// <summary>Many small pictures that fly and fade. It plays whenever it becomes active, unless it is told to wait.</summary>
+/// <summary>A particle effect: many small pictures that fly and fade. It starts whenever it becomes active, unless <see cref="Waits"/> is set.</summary>
 public sealed class Particles : SceneObject
 {
     const float FullTurn = 360, SwaysPerSecond = .4f;
@@ -26,19 +26,19 @@ public sealed class Particles : SceneObject
         (Width, Height) = (0, 0);
     }
 
-    /// <summary>Whether new ones leave.</summary>
+    /// <summary>Whether new particles are being emitted.</summary>
     public bool Emits { get; set; }
 
-    /// <summary>Whether any are on their way or still to leave.</summary>
+    /// <summary>Whether particles are still visible or still to be emitted.</summary>
     public bool IsPlaying => Emits || count > 0;
 
-    /// <summary>Destroys itself once the last one is gone and nothing is left below it.</summary>
+    /// <summary>Whether the object destroys itself once the last particle is gone and it has no children left.</summary>
     public bool Once { get; init; }
 
-    /// <summary>Plays only when it is asked to.</summary>
+    /// <summary>Whether the effect starts only when <see cref="Play"/> is called, not when it becomes active.</summary>
     public bool Waits { get; init; }
 
-    /// <summary>Begins anew, with all others below it.</summary>
+    /// <summary>Starts the effect again, together with all active effects below this object.</summary>
     public void Play()
     {
         Start();
@@ -59,7 +59,7 @@ public sealed class Particles : SceneObject
 
     protected override void OnDestroy()
     {
-        // Those left behind fade on their own.
+        // Particles that stay in place outlive their source: a new object takes them over until they have faded.
         if (style.InWorld && count > 0 && App.Root.IsLive) App.Root.Add(new Particles(style, Name, flying) { count = count, Once = true, Waits = true });
     }
 
@@ -89,7 +89,7 @@ public sealed class Particles : SceneObject
         painter.Canvas.RestoreToCount(saved);
     }
 
-    // Whether it stops because it, or something above it, is destroyed.
+    // Whether this object is being disabled because it or an object above it is being destroyed.
     bool IsEnding()
     {
         for (SceneObject? at = this; at != null; at = at.Parent)
@@ -101,7 +101,7 @@ public sealed class Particles : SceneObject
     {
         (Emits, emitted, due) = (style.Rate > 0, 0, 0);
         last = style.InWorld ? ToCanvas(Vector2.Zero) : Vector2.Zero;
-        // Spread evenly round, a burst looks full with few.
+        // Spaces the burst evenly around the source, so that it looks full even with few particles.
         for (int i = 0; i < style.Burst; i++) Add(last, (i + App.Random.Value) / style.Burst);
     }
 
@@ -118,13 +118,13 @@ public sealed class Particles : SceneObject
             particle.Speed *= slowing;
             particle.Place += particle.Speed * delta;
             particle.Angle = style.Leading ? Degrees(particle.Speed) : particle.Angle + particle.Spin * delta;
-            // They keep their order, or those that overlap would jump.
+            // Keeps the drawing order: otherwise overlapping particles would visibly change places.
             flying[left++] = particle;
         }
         count = left;
     }
 
-    // A source that moves leaves an even trail, not a heap for each frame.
+    // Spreads the new particles over the distance that the source has moved since the last frame, so that it leaves an even trail.
     void Send(float delta)
     {
         var here = style.InWorld ? ToCanvas(Vector2.Zero) : Vector2.Zero;
@@ -137,8 +137,8 @@ public sealed class Particles : SceneObject
         if (style.Duration > 0 && emitted >= style.Duration) Emits = false;
     }
 
-    /// <param name="place">Where its source is.</param>
-    /// <param name="turn">Where on its way round the source or along its line it leaves, 0 to 1.</param>
+    /// <param name="place">Position of the source.</param>
+    /// <param name="turn">Where the particle starts around its source or along its line, 0 to 1.</param>
     void Add(Vector2 place, float turn)
     {
         if (count == flying.Length) Array.Resize(ref flying, count * 2);
@@ -180,7 +180,7 @@ public sealed class Particles : SceneObject
         var colour = style.LastColour is { } end ? Tweens.Mix(particle.Colour, end, life) : particle.Colour;
         if (style.Flutter > 0)
         {
-            // Seen from the edge it is small and dark; face on, it catches the light.
+            // The more a fluttering particle is seen edge-on, the smaller and darker it is drawn.
             float face = MathF.Abs(MathF.Cos(phase + particle.Age * style.Flutter * MathF.Tau));
             size *= .45f + .55f * face;
             colour = Tweens.Mix(colour.WithAlpha(255), SKColors.Black, .35f * (1 - face)).WithAlpha(colour.Alpha);
@@ -191,7 +191,7 @@ public sealed class Particles : SceneObject
         batch.Add(place, size, particle.Angle, colour.WithAlpha((byte)(colour.Alpha * shows + .5f)));
     }
 
-    // Particles in the world are kept in canvas units, wherever this object is now.
+    // Switches the canvas from this object's coordinates to canvas units, in which InWorld particles are stored.
     void LeaveOwnPlace(SKCanvas canvas)
     {
         var origin = FromCanvas(Vector2.Zero);

@@ -1,23 +1,25 @@
 namespace Hopreel.Engine.Motion;
 
-/// <summary>Tweens, waits and calls one after another or together. It is a tween itself and can lie in another sequence.</summary>
+/// <summary>Plays tweens, waits and callbacks one after another or together. A sequence is a tween itself, so it can be part of another one.</summary>
 public sealed class Sequence : Tween
 {
     const float BeforeAll = -1;
 
-    // By time, so that the last to change a value has the last word, however long a frame is.
+    // Sorted by start time. If a long frame covers several tweens of the same value, the one that starts last is applied last.
     readonly List<Entry> entries = [];
     float length, last, shown = BeforeAll;
 
-    /// <param name="target">When it goes, the sequence ends; without one, it goes on without those of its tweens whose target has gone.</param>
+    /// <param name="target">
+    /// The sequence ends when this component is destroyed. Null: the sequence plays to its end, but skips tweens whose own target is destroyed.
+    /// </param>
     public Sequence(Component? target = null) : base(target, 0) => Ease(Motion.Ease.Linear);
 
     protected override float Length => length;
 
-    /// <summary>After everything so far.</summary>
+    /// <summary>Adds a tween that starts after everything added so far.</summary>
     public Sequence Append(Tween tween) => Insert(length, tween);
 
-    /// <summary>Together with what was added last.</summary>
+    /// <summary>Adds a tween that starts together with the tween added last, or right after a wait added since.</summary>
     public Sequence Join(Tween tween) => Insert(last, tween);
 
     public Sequence Insert(float at, Tween tween)
@@ -35,7 +37,7 @@ public sealed class Sequence : Tween
 
     public Sequence Call(Action call) => Call(length, call);
 
-    /// <summary>Calls at a time, each time the sequence passes it forwards.</summary>
+    /// <summary>Adds a callback at a time in seconds. It is called each time that the sequence passes this time forwards, so again in every loop.</summary>
     public Sequence Call(float at, Action call) => Add(new(at, at, null, call));
 
     internal override void Kill(Component changed, string? name, bool complete)
@@ -71,7 +73,7 @@ public sealed class Sequence : Tween
     void GoOn(float now)
     {
         float before = shown;
-        // A call may end the sequence, or add to it.
+        // A callback may end the sequence or add entries to it.
         for (int i = 0; i < entries.Count && !IsDone; i++)
         {
             var (start, end, tween, call) = entries[i];

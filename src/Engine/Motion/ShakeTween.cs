@@ -1,6 +1,8 @@
 namespace Hopreel.Engine.Motion;
 
-/// <summary>Throws an object about its place, less and less. Several add up, and none leaves a trace.</summary>
+/// <summary>
+/// Shakes an object around its position, less and less. Several shakes can run at once, and the object ends where it would be without them.
+/// </summary>
 sealed class ShakeTween(SceneObject target, float strength, float seconds) : Tween(target, seconds)
 {
     const float SwingsPerSecond = 17;
@@ -11,7 +13,7 @@ sealed class ShakeTween(SceneObject target, float strength, float seconds) : Twe
     protected override void Set(float part)
     {
         float angle = phase + part * Length * SwingsPerSecond * MathF.Tau;
-        // Two paces that never meet make it look like chance, on every frame rate.
+        // The two axes swing at different speeds, which looks random at any frame rate.
         var place = new Vector2(MathF.Sin(angle), MathF.Cos(angle * .73f)) * (strength * (1 - part));
         target.Position += place - thrown;
         thrown = place;

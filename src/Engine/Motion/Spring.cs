@@ -1,18 +1,18 @@
 namespace Hopreel.Engine.Motion;
 
 /// <summary>
-/// A value that swings with weight to a target that may move at any time, such as a finger; with a fixed end and time, take a <see cref="Tween"/>.
-/// It comes out alike however long the frames are.
+/// A value that follows its target like a weight on a spring. For targets that may change at any time, such as the position of a finger;
+/// for a fixed end and duration, use a <see cref="Tween"/>. The result does not depend on the frame rate.
 /// </summary>
 public struct Spring(float value)
 {
     public float Value = value, Velocity;
 
-    /// <param name="target">Where it comes to rest.</param>
-    /// <param name="seconds">About how long it takes.</param>
-    /// <param name="bounce">0 glides in; towards 1 it overshoots more and longer.</param>
-    /// <param name="delta">Time since the last step.</param>
-    /// <returns>Whether it still moves.</returns>
+    /// <param name="target">The value at which the spring comes to rest.</param>
+    /// <param name="seconds">About how long the spring takes to reach the target.</param>
+    /// <param name="bounce">0 to 1. At 0 the value does not overshoot; the higher, the further and longer it swings.</param>
+    /// <param name="delta">Seconds since the last step.</param>
+    /// <returns>False if the value is at rest at the target.</returns>
     public bool Step(float target, float seconds, float bounce, float delta)
     {
         if (Value == target && Velocity == 0) return false;

@@ -1,8 +1,8 @@
 namespace Hopreel.Engine.Motion;
 
 /// <summary>
-/// A change over time. It plays by itself from the next frame on, unless it is put into a <see cref="Sequence"/>; it reads
-/// its start values when it first begins, after its delay; and it ends quietly when its target is gone.
+/// Changes a value over time. A tween plays by itself, unless it is added to a <see cref="Sequence"/>. It reads its start value
+/// when it begins, after its delay. If its target is destroyed, it ends without calling the <see cref="OnComplete"/> callbacks.
 /// </summary>
 public abstract class Tween : IPending
 {
@@ -25,16 +25,16 @@ public abstract class Tween : IPending
         App.Current.Tweens.Add(this);
     }
 
-    /// <summary>Seconds from its start to its end, with its delay and all its loops.</summary>
+    /// <summary>Total length in seconds, including the delay and all loops.</summary>
     public float Duration => delay + (loops == Endless ? float.PositiveInfinity : Length * loops);
 
-    /// <summary>Ended, killed, or without its target.</summary>
+    /// <summary>Whether the tween has ended or was killed, or its target was destroyed.</summary>
     public bool IsDone { get; private set; }
 
-    /// <summary>The schedule has no more to do with it.</summary>
+    /// <summary>Whether the schedule can drop the tween: it is done, or a sequence plays it.</summary>
     internal bool HasLeft => IsDone || isInSequence;
 
-    /// <summary>Seconds of one loop.</summary>
+    /// <summary>Length of one loop in seconds.</summary>
     protected virtual float Length => seconds;
 
     bool TargetExists => target == null || target.Exists();
@@ -51,42 +51,44 @@ public abstract class Tween : IPending
         return this;
     }
 
-    /// <summary>Without a count it never ends.</summary>
+    /// <summary>Repeats the tween, without end if no count is given.</summary>
+    /// <param name="backAndForth">Whether every second loop runs backwards.</param>
     public Tween Loop(int count = 0, bool backAndForth = false)
     {
         (loops, this.backAndForth) = (count > 0 ? count : Endless, backAndForth);
         return this;
     }
 
-    /// <summary>Follows real time, whatever the game's speed.</summary>
+    /// <summary>Makes the tween run in real time, whatever the game's speed.</summary>
     public Tween Unscaled()
     {
         unscaled = true;
         return this;
     }
 
-    /// <summary>A name by which <see cref="Tweens.KillTweens"/> finds it.</summary>
+    /// <summary>Sets a name by which <see cref="Tweens.KillTweens"/> can select the tween.</summary>
     public Tween Id(string name)
     {
         id = name;
         return this;
     }
 
-    /// <summary>Called at its end, not when it is killed.</summary>
+    /// <summary>Adds a callback for the end of the tween. It is not called if the tween is killed.</summary>
     public Tween OnComplete(Action call)
     {
         completed += call;
         return this;
     }
 
-    /// <summary>Stops where it is, or jumps to its end first.</summary>
+    /// <summary>Stops the tween where it is.</summary>
+    /// <param name="complete">Whether to call <see cref="Complete"/> first.</param>
     public void Kill(bool complete = false)
     {
         if (complete) Complete();
         IsDone = isKilled = true;
     }
 
-    /// <summary>Jumps to its end, also when it has not begun, and says that it has completed. An endless one just stops.</summary>
+    /// <summary>Jumps to the end, even if the tween has not begun, and calls the <see cref="OnComplete"/> callbacks. An endless tween just stops.</summary>
     public void Complete()
     {
         if (IsDone) return;
@@ -98,7 +100,7 @@ public abstract class Tween : IPending
         }
     }
 
-    /// <summary>Kills what changes that target, by that name or by any.</summary>
+    /// <summary>Kills the tween if it belongs to this target and has this name. Null stands for any name.</summary>
     internal virtual void Kill(Component changed, string? name, bool complete)
     {
         if (target == changed && (name == null || name == id)) Kill(complete);
@@ -110,21 +112,24 @@ public abstract class Tween : IPending
         if (HasLeft) return;
         time += unscaled ? real : scaled;
         ShowAt(time);
-        // Half a millisecond of grace, so that thirty frames make half a second.
+        // Half a millisecond of tolerance: thirty frames may add up to slightly less than half a second.
         if (time >= Duration - .0005) Finish();
     }
 
-    /// <summary>Leaves the time to a sequence. What never ends plays once there, or nothing could follow it.</summary>
+    /// <summary>
+    /// Called when a sequence takes over the tween. An endless tween plays only once there (back and forth, if it does that):
+    /// otherwise the sequence could never go on.
+    /// </summary>
     internal void JoinSequence()
     {
         isInSequence = true;
         if (loops == Endless) loops = backAndForth ? 2 : 1;
     }
 
-    /// <summary>Lets it say its end anew.</summary>
+    /// <summary>Lets the tween complete once more, in the next loop of its sequence.</summary>
     internal void Renew() => IsDone = false;
 
-    /// <summary>Shows the state at a time since its start, delay included; before the delay is over it touches nothing.</summary>
+    /// <summary>Applies the state at a time in seconds since the start, delay included. Changes nothing before the delay has passed.</summary>
     internal void ShowAt(double moment)
     {
         double since = moment - delay;
@@ -139,7 +144,7 @@ public abstract class Tween : IPending
         int before = loop;
         loop = length <= 0 ? loops - 1 : (int)Math.Clamp(since / length, 0, loops - 1);
         float part = length <= 0 ? since < 0 ? 0 : 1 : (float)Math.Clamp(since / length - loop, 0, 1);
-        // Rounding must not keep it from its very end.
+        // A rounding error must not leave the value just short of its end.
         if (part > .9999f) part = 1;
         if (loop > before) EndLoop(before);
         Show(Returns(loop) ? 1 - part : part);
@@ -152,13 +157,13 @@ public abstract class Tween : IPending
         if (TargetExists) Guard(completed);
     }
 
-    /// <summary>Reads what it starts from.</summary>
+    /// <summary>Reads the start value.</summary>
     protected virtual void Begin() { }
 
-    /// <param name="part">How far it is from its start (0) to its end (1), eased.</param>
+    /// <param name="part">The share of the change to apply: 0 is the start, 1 the end. Already eased, so it may overshoot.</param>
     protected abstract void Set(float part);
 
-    /// <summary>Goes back to its start, to run anew from there.</summary>
+    /// <summary>Returns to the start before the next loop.</summary>
     protected virtual void Rewind() => Show(0);
 
     protected static void Guard(Action? call)

@@ -1,6 +1,9 @@
 namespace Hopreel.Engine.Motion;
 
-/// <summary>All tweens that play in a run. They go before its routines, so whoever waits as long as a tween takes finds it ended.</summary>
+/// <summary>
+/// All running tweens of an app. They are updated before its routines: a routine that waits for as long as a tween takes
+/// continues after the tween has ended.
+/// </summary>
 sealed class TweenSchedule
 {
     readonly List<Tween> playing = [];
@@ -10,7 +13,7 @@ sealed class TweenSchedule
     public void Step()
     {
         float scaled = App.Clock.Delta, real = App.Clock.RealDelta;
-        // Those that begin during this pass wait for the next frame.
+        // Tweens added by callbacks during this loop start in the next frame.
         int count = playing.Count;
         for (int i = 0; i < count; i++) playing[i].Step(scaled, real);
         playing.RemoveAll(static tween => tween.HasLeft);
@@ -18,7 +21,7 @@ sealed class TweenSchedule
 
     public void Kill(Component target, string? id, bool complete)
     {
-        // Its callbacks may begin others.
+        // Completing a tween may start new ones; those are left alone.
         for (int i = 0, count = playing.Count; i < count; i++) playing[i].Kill(target, id, complete);
     }
 }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Motion;
 
-/// <summary>Changes over time, asked of what they change: <c>panel.MoveTo(0, 40, .3f).Ease(Ease.OutBack)</c>.</summary>
+/// <summary>Creates tweens as extension methods of the object that they change: <c>panel.MoveTo(0, 40, .3f).Ease(Ease.OutBack)</c>.</summary>
 public static class Tweens
 {
     public static Tween MoveTo(this SceneObject target, float x, float y, float seconds) =>
@@ -12,11 +12,11 @@ public static class Tweens
 
     public static Tween MoveYTo(this SceneObject target, float y, float seconds) => Of(target, seconds, () => target.Y, value => target.Y = value, y);
 
-    /// <summary>To a place that counts across windows and scenes.</summary>
+    /// <summary>Moves the target to a place in world units, which are the same in all windows and scenes.</summary>
     public static Tween WorldMoveTo(this SceneObject target, Vector2 place, float seconds) =>
         Of(target, seconds, () => target.WorldPosition, value => target.WorldPosition = value, place);
 
-    /// <summary>Only across, so that height can follow another ease.</summary>
+    /// <summary>Moves the target along one axis only, so that each axis can have its own easing.</summary>
     public static Tween WorldMoveXTo(this SceneObject target, float x, float seconds) =>
         Of(target, seconds, () => target.WorldPosition.X, value => target.WorldPosition = target.WorldPosition with { X = value }, x);
 
@@ -25,16 +25,16 @@ public static class Tweens
         Of(target, seconds, () => target.WorldPosition.Y, value => target.WorldPosition = target.WorldPosition with { Y = value }, y);
 
     /// <summary>
-    /// Along a Bézier curve from where the target is to the last of the world places, pulled aside by those before it.
-    /// With one before it and an even pace, the target flies as if thrown.
+    /// Moves the target along a Bézier curve from its position to the last of the places, which are in world units; the others are
+    /// control points. With a single control point, the target flies as if thrown.
     /// </summary>
-    /// <param name="turn">Whether its right side leads.</param>
+    /// <param name="turn">Whether the target is rotated so that its right side points in the direction of flight.</param>
     public static Tween CurveTo(this SceneObject target, Vector2[] places, float seconds, bool turn = false) =>
         new CurveTween(target, seconds, places, turn).Ease(Ease.Linear);
 
     public static Tween ScaleTo(this SceneObject target, float scale, float seconds) => target.ScaleTo(scale, scale, seconds);
 
-    /// <summary>Jumps to a scale and comes back to its own size from there: it pops in, or swells for a moment.</summary>
+    /// <summary>Sets the scale at once and animates it back to 1: the target pops in, or swells for a moment.</summary>
     public static Tween ScaleFrom(this SceneObject target, float scale, float seconds)
     {
         target.Scale = scale;
@@ -53,15 +53,16 @@ public static class Tweens
     public static Tween FillTo(this Image target, float amount, float seconds) =>
         Of(target, seconds, () => target.FillAmount, value => target.FillAmount = value, amount);
 
-    /// <summary>Lets its letters arrive one after another from now on, or go from the last to the first.</summary>
+    /// <summary>Shows the letters of a label one after another, from the first to the last.</summary>
     /// <param name="gap">Seconds from one letter to the next.</param>
+    /// <param name="away">Hides the letters instead, from the last to the first.</param>
     public static Tween Spell(this Label target, float gap = .04f, bool away = false)
     {
         target.Arrived = away ? 1 : 0;
         return Value(target.Arrived, 1 - target.Arrived, target.Text.Length * gap, arrived => target.Arrived = arrived, target).Ease(Ease.Linear);
     }
 
-    /// <summary>Drawn frames, one after another: <c>bird.ShowFrames(12, "bird-1", "bird-2").Loop()</c>.</summary>
+    /// <summary>Plays pictures as an animation: <c>bird.ShowFrames(12, "bird-1", "bird-2").Loop()</c>.</summary>
     public static Tween ShowFrames(this Image target, float perSecond, params string[] pictures)
     {
         Picture[] frames = [.. pictures.Select(App.Art.Get)];
@@ -69,18 +70,22 @@ public static class Tweens
             .Ease(Ease.Linear);
     }
 
-    /// <summary>Throws it about its place by up to that many units, less and less, in real time.</summary>
+    /// <summary>Shakes the target around its position, less and less, in real time.</summary>
+    /// <param name="strength">The largest distance from its position, in canvas units.</param>
     public static Tween Shake(this SceneObject target, float strength, float seconds) =>
         new ShakeTween(target, strength, seconds).Ease(Ease.Linear).Unscaled();
 
-    /// <summary>Any number.</summary>
+    /// <summary>Calls <paramref name="set"/> in every frame with a number that runs from one value to the other.</summary>
     public static Tween Value(float from, float to, float seconds, Action<float> set, Component? target = null) =>
         Of(target, seconds, () => from, set, to);
 
     public static Tween Value(SKColor from, SKColor to, float seconds, Action<SKColor> set, Component? target = null) =>
         Of(target, seconds, () => from, set, to);
 
-    /// <summary>Counts in whole numbers and tells each new one once: <c>Tweens.Count(0, win, 1, coins => label.Text = $"{coins}", label)</c>.</summary>
+    /// <summary>
+    /// Counts in whole numbers and calls <paramref name="show"/> once for each new number:
+    /// <c>Tweens.Count(0, win, 1, coins => label.Text = $"{coins}", label)</c>.
+    /// </summary>
     public static Tween Count(long from, long to, float seconds, Action<long> show, Component? target = null)
     {
         long? shown = null;
@@ -92,7 +97,7 @@ public static class Tweens
         }, to, static (start, end, part) => start + (long)Math.Round((end - start) * (double)part));
     }
 
-    /// <summary>Kills the tweens that change the target, or those of them with that id.</summary>
+    /// <summary>Kills all tweens of the target, or only those with the given id.</summary>
     public static void KillTweens(this Component target, string? id = null, bool complete = false) => App.Current.Tweens.Kill(target, id, complete);
 
     static Tween Of(Component? target, float seconds, Func<float> get, Action<float> set, float end) =>

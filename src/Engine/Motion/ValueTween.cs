@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Motion;
 
-/// <summary>Takes a value from what it is when the tween begins to its end.</summary>
+/// <summary>Changes a value from what it is when the tween begins to a given end.</summary>
 sealed class ValueTween<T>(Component? target, float seconds, Func<T> get, Action<T> set, T end, Func<T, T, float, T> between)
     : Tween(target, seconds)
 {

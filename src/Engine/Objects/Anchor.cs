@@ -1,6 +1,9 @@
 namespace Hopreel.Engine.Objects;
 
-/// <summary>Where an object holds on to its parent: a point, or a span that it stretches with. (0, 0) is the lower left corner.</summary>
+/// <summary>
+/// The part of its parent that an object is positioned against: a point, or an area that it stretches with.
+/// Given as shares of the parent's size: (0, 0) is the lower left corner, (1, 1) the upper right.
+/// </summary>
 public readonly record struct Anchor(Vector2 Min, Vector2 Max)
 {
     public static readonly Anchor

@@ -1,21 +1,20 @@
 namespace Hopreel.Engine.Objects;
 
 /// <summary>
-/// Behaviour on a scene object. Its steps, each guarded so that a failing one ends only itself:
-/// created once when it joins the running scene (also on an inactive object), enabled and disabled at every change
-/// of effective activity, started once before its first update, updated while active, destroyed.
-/// </summary>
+/// Behaviour of a scene object. Its methods are called in this order: OnCreate, once, when the object joins the running scene, even if
+/// it is inactive; OnEnable and OnDisable, whenever <see cref="IsRunning"/> changes; OnStart, once, before the first update; OnUpdate and
+/// OnLateUpdate, in every frame while it is running; OnDestroy. An exception in one of them is logged and ends only that call.
 public abstract class Component
 {
     bool created, started;
     int updatedIn;
     List<Routine>? routines;
-    Action? farewells;
+    Action? destroyActions;
 
-    /// <summary>The object it sits on.</summary>
+    /// <summary>The object that this component belongs to.</summary>
     public SceneObject Object { get; internal set; } = null!;
 
-    /// <summary>On an active object of the running scene.</summary>
+    /// <summary>Whether the component belongs to an active object of the running scene.</summary>
     public bool IsRunning { get; private set; }
 
     public bool IsDestroyed { get; private set; }
@@ -30,7 +29,7 @@ public abstract class Component
     protected virtual void OnDisable() { }
     protected virtual void OnDestroy() { }
 
-    /// <summary>Starts a routine and runs it up to its first wait. It ends when this component stops running.</summary>
+    /// <summary>Starts a routine and runs it up to its first wait. The routine ends when this component stops running.</summary>
     public Routine Run(IEnumerator<Wait> steps)
     {
         var routine = new Routine(this, steps);
@@ -55,8 +54,8 @@ public abstract class Component
         foreach (var routine in stopped) routine.Stop();
     }
 
-    /// <summary>Does something in the end, such as taking leave of an event that is heard from now on.</summary>
-    protected void WhenDestroyed(Action farewell) => farewells += farewell;
+    /// <summary>Adds an action to run when this component is destroyed, such as unsubscribing from an event.</summary>
+    protected void WhenDestroyed(Action action) => destroyActions += action;
 
     public override string ToString() => $"{GetType().Name} on \"{Object?.Name}\"";
 
@@ -89,7 +88,7 @@ public abstract class Component
 
     internal void StartAndUpdate()
     {
-        // Switched off and on again in the middle of an update, it has a second turn.
+        // A component that is disabled and enabled again during an update is reached twice, as enabling adds it to the end of the list.
         if (updatedIn == App.Clock.Frame) return;
         updatedIn = App.Clock.Frame;
         try
@@ -126,7 +125,7 @@ public abstract class Component
         if (!created) return;
         RefreshRunning();
         Guard(OnDestroy, nameof(OnDestroy));
-        farewells.Raise();
+        destroyActions.Raise();
     }
 
     void Guard(Action step, string name)
@@ -138,10 +137,10 @@ public abstract class Component
 
 public static class ComponentExistence
 {
-    /// <summary>True while it is there: neither null nor destroyed.</summary>
+    /// <summary>Whether the component is neither null nor destroyed.</summary>
     public static bool Exists([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] this Component? component) =>
         component is { IsDestroyed: false };
 
-    /// <summary>Null in place of a destroyed component, so that <c>?.</c> skips it.</summary>
+    /// <summary>Returns null in place of a destroyed component, so that <c>?.</c> skips it.</summary>
     public static T? OrNull<T>(this T? component) where T : Component => component.Exists() ? component : null;
 }

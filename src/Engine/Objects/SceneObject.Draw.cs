@@ -5,33 +5,33 @@ namespace Hopreel.Engine.Objects;
 /// <summary>Drawing: the object itself, then its children in order.</summary>
 public partial class SceneObject
 {
-    /// <summary>How much of it and of all below shows, 0 to 1.</summary>
+    /// <summary>Opacity of the object and everything below it, 0 to 1.</summary>
     public float Opacity { get; set; } = 1;
 
-    /// <summary>Whether children are cut off at the rectangle, with this corner radius; null lets them reach beyond.</summary>
+    /// <summary>Clips the children to the object's rectangle, with this corner radius. Null: no clipping.</summary>
     public float? ClipRadius { get; set; }
 
-    /// <summary>Whether children out of sight are left out, as in a long list. They must not reach far beyond their rectangles.</summary>
+    /// <summary>Whether to skip children that are out of view, as in a long list. Children must not reach far beyond their rectangles.</summary>
     public bool SkipsUnseen { get; set; }
 
     /// <summary>
-    /// Where the processor draws, it moves by quarters of a pixel, with all that stands in it. Nobody sees that, and what rests
-    /// in between is only copied. For large things that sway or tremble.
+    /// Whether the object, with everything in it, moves in steps of a quarter pixel if there is no graphics card. The eye cannot tell,
+    /// and between two steps the finished picture is copied instead of drawn again. For large things that sway or tremble.
     /// </summary>
     public bool MovesInSteps { get; init; }
 
-    /// <summary>Draws the object itself within <see cref="Bounds"/>.</summary>
+    /// <summary>Draws the object itself, within <see cref="Bounds"/>.</summary>
     protected virtual void Draw(Painter painter) { }
 
     /// <summary>Draws the children, each over the one before.</summary>
     protected virtual void DrawChildren(Painter painter)
     {
-        // Drawing changes nothing in the tree, so the list can be walked as it is.
+        // Drawing never changes the tree, so this needs no copy of the list.
         for (int i = 0; i < children.Count; i++)
             if (!SkipsUnseen || children[i].IsInSight(painter.Canvas)) children[i].DrawTree(painter);
     }
 
-    /// <summary>Draws what lies over the children.</summary>
+    /// <summary>Draws the parts of the object that lie in front of its children.</summary>
     protected virtual void DrawAbove(Painter painter) { }
 
     internal void DrawTree(Painter painter)

@@ -2,13 +2,13 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Objects;
 
-/// <summary>Place and size: an anchored rectangle, turned and scaled about its pivot.</summary>
+/// <summary>Position and size: the object is a rectangle, anchored to its parent, and rotated and scaled around its pivot.</summary>
 public partial class SceneObject
 {
     float width = 100, height = 100;
     Anchor anchor = Anchor.Centre;
 
-    /// <summary>Distance of the pivot from the anchor.</summary>
+    /// <summary>Distance of the pivot from the anchor, in canvas units.</summary>
     public float X { get; set; }
 
     /// <inheritdoc cref="X"/>
@@ -26,7 +26,7 @@ public partial class SceneObject
         set
         {
             anchor = value;
-            // A stretched side measures what is added to the parent's; start by filling it exactly.
+            // For a stretched side, the size is the difference from the parent's. Start with 0, which fills the parent exactly.
             if (value.Min.X != value.Max.X) width = 0;
             if (value.Min.Y != value.Max.Y) height = 0;
             AskForLayout();
@@ -34,10 +34,13 @@ public partial class SceneObject
         }
     }
 
-    /// <summary>The point that is placed, turned and scaled about: (0, 0) lower left, (1, 1) upper right.</summary>
+    /// <summary>
+    /// The point of the object that its position refers to, and around which it is rotated and scaled:
+    /// (0, 0) is the lower left corner, (1, 1) the upper right.
+    /// </summary>
     public Vector2 Pivot { get; set; } = new(.5f, .5f);
 
-    /// <summary>Own width; with a stretching anchor, what is added to the parent's span (negative for a margin).</summary>
+    /// <summary>The object's width. With an anchor that stretches, the difference from the anchored part of the parent: negative for a margin.</summary>
     public float Width
     {
         get => width;
@@ -51,7 +54,7 @@ public partial class SceneObject
         set => Resize(ref height, value);
     }
 
-    /// <summary>The size as it comes out, with the parent's span added.</summary>
+    /// <summary>The resulting size, including what is stretched with the parent. Setting it sets <see cref="Width"/> and <see cref="Height"/>.</summary>
     public Vector2 Size
     {
         get
@@ -73,24 +76,24 @@ public partial class SceneObject
         set => ScaleX = ScaleY = value;
     }
 
-    /// <summary>Degrees, counter-clockwise.</summary>
+    /// <summary>In degrees, counter-clockwise.</summary>
     public float Rotation { get; set; }
 
-    /// <summary>Distance of its pivot from the parent's pivot, whatever the anchor.</summary>
+    /// <summary>Distance of the object's pivot from the parent's pivot, whatever the anchor.</summary>
     public Vector2 LocalPosition
     {
         get => AnchorPoint + Position;
         set => Position = value - AnchorPoint;
     }
 
-    /// <summary>Place on the canvas in world units, comparable across windows and scenes.</summary>
+    /// <summary>Position on the canvas in world units. Comparable across windows and scenes.</summary>
     public Vector2 WorldPosition
     {
         get => (Parent?.ToCanvas(LocalPosition) ?? LocalPosition) / UnitsPerWorldUnit;
         set => LocalPosition = Parent?.FromCanvas(value * UnitsPerWorldUnit) ?? value * UnitsPerWorldUnit;
     }
 
-    /// <summary>Own rectangle about the pivot as it is drawn: y points down, as on every drawing surface.</summary>
+    /// <summary>The object's rectangle, relative to its pivot. For drawing: y points down.</summary>
     public SKRect Bounds
     {
         get
@@ -100,7 +103,7 @@ public partial class SceneObject
         }
     }
 
-    /// <summary>From a point about this object's pivot to canvas units.</summary>
+    /// <summary>Converts a point relative to this object's pivot to canvas units.</summary>
     public Vector2 ToCanvas(Vector2 point)
     {
         for (var at = this; at != null; at = at.Parent)
@@ -112,7 +115,7 @@ public partial class SceneObject
         return point;
     }
 
-    /// <summary>From canvas units to a point about this object's pivot.</summary>
+    /// <summary>Converts a point in canvas units to one relative to this object's pivot.</summary>
     public Vector2 FromCanvas(Vector2 point)
     {
         if (Parent != null) point = Parent.FromCanvas(point);
@@ -128,7 +131,7 @@ public partial class SceneObject
         return Bounds.Contains(point.X, -point.Y);
     }
 
-    /// <summary>Asks the nearest layout above, or this object's own, to place its children again before the next drawing.</summary>
+    /// <summary>Makes the nearest layout above, or this object if it is a layout, arrange its children again before the next drawing.</summary>
     public virtual void AskForLayout() { }
 
     (Vector2 Scale, float Rotation) WorldScaleAndRotation
@@ -166,7 +169,7 @@ public partial class SceneObject
         Parent?.AskForLayout();
     }
 
-    // What stretches with this rectangle, however deep, has a new size too.
+    // Objects that stretch with this one, at any depth, have a new size too.
     void TellStretched()
     {
         for (int i = 0; i < children.Count; i++)

@@ -1,9 +1,9 @@
 namespace Hopreel.Engine.Objects;
 
-/// <summary>Finding components by class or by interface, in tree order. Objects are components of themselves.</summary>
+/// <summary>Finds components by class or interface, in tree order. Since objects are components, this finds objects too.</summary>
 public partial class SceneObject
 {
-    /// <summary>The first T on this object.</summary>
+    /// <summary>Returns the first component of type T on this object.</summary>
     public T? Get<T>() where T : class
     {
         foreach (var component in components)
@@ -11,7 +11,7 @@ public partial class SceneObject
         return null;
     }
 
-    /// <summary>The nearest T on this object or above it.</summary>
+    /// <summary>Returns the nearest component of type T, on this object or above it.</summary>
     public T? GetAbove<T>() where T : class
     {
         for (var at = this; at != null; at = at.Parent)
@@ -19,7 +19,7 @@ public partial class SceneObject
         return null;
     }
 
-    /// <summary>The first T on this object or below it.</summary>
+    /// <summary>Returns the first component of type T, on this object or below it.</summary>
     public T? GetBelow<T>(bool inactiveToo = false) where T : class
     {
         if (!inactiveToo && !IsActive) return null;
@@ -29,7 +29,7 @@ public partial class SceneObject
         return null;
     }
 
-    /// <summary>Every T on this object and below it.</summary>
+    /// <summary>Returns all components of type T, on this object and below it.</summary>
     public List<T> GetAllBelow<T>(bool inactiveToo = false) where T : class
     {
         var found = new List<T>();
@@ -37,7 +37,7 @@ public partial class SceneObject
         return found;
     }
 
-    /// <summary>The first object of that name below this one, inactive ones included.</summary>
+    /// <summary>Returns the first object with this name below this one, even if it is inactive.</summary>
     public SceneObject? Find(string name)
     {
         foreach (var child in children)

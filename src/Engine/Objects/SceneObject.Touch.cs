@@ -2,13 +2,13 @@ namespace Hopreel.Engine.Objects;
 
 public partial class SceneObject
 {
-    /// <summary>Whether touches stop here. Objects without it let them through to what lies behind.</summary>
+    /// <summary>Whether the object receives touches. If not, they go through to what is behind it.</summary>
     public bool Touchable { get; set; }
 
-    /// <summary>Off, this object and all below still stop touches but do not answer them.</summary>
+    /// <summary>Whether the object and everything below it respond to touches. If not, they still keep touches from what is behind them.</summary>
     public bool Interactable { get; set; } = true;
 
-    /// <summary>Interactable itself and below interactable objects only.</summary>
+    /// <summary>Whether this object and all objects above it are interactable.</summary>
     public bool IsInteractable
     {
         get

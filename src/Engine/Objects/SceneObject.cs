@@ -3,10 +3,9 @@ using System.Buffers;
 namespace Hopreel.Engine.Objects;
 
 /// <summary>
-/// A thing on the canvas: a rectangle in a tree, with components on it. It is the first of its own components,
-/// so a widget or a view derives from it and has the same steps as any component.
-/// Sibling order is drawing and layout order. y points up; 100 units are one world unit.
-/// </summary>
+/// An object on the canvas: a rectangle in a tree of objects, with components. It is itself a component, the first of its own list,
+/// so widgets and views derive from it and use the same methods as any component.
+/// The order of siblings is the order in which they are drawn and laid out. y points up; 100 units are one world unit.
 public partial class SceneObject : Component
 {
     public const float UnitsPerWorldUnit = 100;
@@ -28,24 +27,24 @@ public partial class SceneObject : Component
 
     public SceneObject? Parent { get; private set; }
 
-    /// <summary>How many objects are above it.</summary>
+    /// <summary>Number of objects above this one in the tree.</summary>
     public int Depth => Parent == null ? 0 : Parent.Depth + 1;
 
-    /// <summary>For object initialisers and for walking through; change it with <see cref="Add{T}(T)"/> and <see cref="Destroy"/>.</summary>
+    /// <summary>Can be set in object initialisers only. Later changes go through <see cref="Add{T}(T)"/> and <see cref="Destroy"/>.</summary>
     public IReadOnlyList<SceneObject> Children
     {
         get => children;
         init { foreach (var child in value) Add(child); }
     }
 
-    /// <summary>Everything on this object, itself first.</summary>
+    /// <summary>All components of this object. The first is the object itself.</summary>
     public IReadOnlyList<Component> Components
     {
         get => components;
         init { foreach (var component in value) Add(component); }
     }
 
-    /// <summary>Its own switch; see <see cref="IsActive"/> for what follows from it.</summary>
+    /// <summary>The object's own switch. <see cref="IsActive"/> also depends on the objects above it.</summary>
     public bool Active
     {
         get => activeSelf;
@@ -58,13 +57,13 @@ public partial class SceneObject : Component
         }
     }
 
-    /// <summary>Active itself and below active objects only, in the running scene.</summary>
+    /// <summary>Whether this object and all objects above it are switched on, in the running scene.</summary>
     public bool IsActive { get; private set; }
 
-    /// <summary>Part of the running scene, active or not.</summary>
+    /// <summary>Whether the object is part of the running scene, active or not.</summary>
     public bool IsLive { get; private set; }
 
-    /// <summary>Stays when another scene is loaded; for objects without a parent.</summary>
+    /// <summary>Whether the object remains when another scene is loaded. Applies to objects directly below the root.</summary>
     public bool KeepAcrossScenes { get; set; }
 
     public int SiblingIndex
@@ -83,7 +82,7 @@ public partial class SceneObject : Component
 
     public void MoveToBack() => SiblingIndex = 0;
 
-    /// <summary>Puts a child at the end, in front of its siblings, at its own local place.</summary>
+    /// <summary>Adds a child after its siblings, so it is drawn in front of them. Its position relative to the parent stays the same.</summary>
     public T Add<T>(T child) where T : SceneObject
     {
         Insert(children.Count, child);
@@ -101,7 +100,7 @@ public partial class SceneObject : Component
     {
         if (child.IsDestroyed) throw new InvalidOperationException($"{child} is destroyed");
         for (var above = this; above != null; above = above.Parent)
-            if (above == child) throw new InvalidOperationException($"{child} cannot hold itself");
+            if (above == child) throw new InvalidOperationException($"{child} cannot be added to itself or to an object below it");
 
         child.LeaveParent();
         child.Parent = this;
@@ -113,7 +112,8 @@ public partial class SceneObject : Component
         child.RefreshActivity();
     }
 
-    /// <summary>Moves to another parent, keeping either its place on the screen or its local place. Without one it draws above everything.</summary>
+    /// <summary>Moves the object to another parent, or to the root, where it is drawn above everything, if that is null.</summary>
+    /// <param name="keepWorldPlace">Whether to keep its place on the screen instead of its position relative to the parent.</param>
     public void MoveTo(SceneObject? parent, bool keepWorldPlace = false)
     {
         parent ??= App.Root;
@@ -147,7 +147,7 @@ public partial class SceneObject : Component
         component.RefreshRunning();
     }
 
-    /// <summary>Takes the object and all below it out of the tree at once, and ends them.</summary>
+    /// <summary>Removes the object from the tree at once, and destroys it with everything below it.</summary>
     public void Destroy()
     {
         if (IsDestroyed) return;
@@ -163,7 +163,7 @@ public partial class SceneObject : Component
         while (children.Count > 0) children[^1].Destroy();
     }
 
-    /// <summary>Joins the running scene as the root of everything.</summary>
+    /// <summary>Makes this object the root of the running scene.</summary>
     internal void BecomeRoot()
     {
         GoLive();
@@ -179,7 +179,7 @@ public partial class SceneObject : Component
 
     void GoLive()
     {
-        // One that was created a moment ago may have destroyed it.
+        // The OnCreate of another component may have destroyed this object a moment ago.
         if (IsLive || IsDestroyed) return;
         IsLive = true;
         for (int i = 0; i < components.Count; i++) components[i].Create();
@@ -203,7 +203,7 @@ public partial class SceneObject : Component
         ForEach(components, component => component.End());
     }
 
-    // Steps may add and remove neighbours while they run, so walk over a copy.
+    // Iterates over a copy, because the callbacks may add and remove items.
     static void ForEach<T>(List<T> items, Action<T> step)
     {
         int count = items.Count;

@@ -1,14 +1,17 @@
 namespace Hopreel.Engine.Objects;
 
-/// <summary>Scenes by name, each built by a function. Loading one ends the one before, and all objects that do not stay.</summary>
+/// <summary>
+/// The scenes of the app by name, each with the function that builds it. Loading a scene destroys the previous one, and all other
+/// objects directly below the root, except those with <see cref="SceneObject.KeepAcrossScenes"/>.
+/// </summary>
 public sealed class Scenes
 {
     readonly Dictionary<string, Func<SceneObject>> builders = [];
 
-    /// <summary>Previous and new scene, after the new one's objects have started.</summary>
+    /// <summary>Raised with the names of the previous and the new scene, after the components of the new one have started.</summary>
     public event Action<string, string>? Changed;
 
-    /// <summary>The name of the present scene.</summary>
+    /// <summary>The name of the current scene.</summary>
     public string Active { get; private set; } = "";
 
     public SceneObject? Current { get; private set; }
@@ -17,7 +20,7 @@ public sealed class Scenes
 
     public void Register(string name, Func<SceneObject> build) => builders[name] = build;
 
-    /// <summary>A scene that is unknown or fails to build is logged, and the present one stays.</summary>
+    /// <summary>Replaces the current scene. If the name is unknown or the scene cannot be built, logs an error and keeps the current one.</summary>
     public void Load(string name)
     {
         if (!builders.TryGetValue(name, out var build))
@@ -37,7 +40,7 @@ public sealed class Scenes
             if (!child.KeepAcrossScenes) child.Destroy();
         scene.Name = name;
         Current = scene;
-        // Behind everything that stands on its own.
+        // The scene comes first, so it is drawn behind the objects that were kept.
         App.Root.Insert(0, scene);
         foreach (var component in scene.GetAllBelow<Component>()) component.StartNow();
 

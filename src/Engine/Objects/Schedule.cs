@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Objects;
 
-/// <summary>The running components, in the order in which they were enabled.</summary>
+/// <summary>Calls the update methods of all running components, in the order in which they were enabled.</summary>
 sealed class Schedule
 {
     readonly List<Component?> running = [];
@@ -20,7 +20,7 @@ sealed class Schedule
         hasGaps = true;
     }
 
-    /// <summary>Components that join during a pass have their turn in the same pass.</summary>
+    /// <summary>Components that are enabled during this call are updated in it too.</summary>
     public void Update()
     {
         for (int i = 0; i < running.Count; i++) running[i]?.StartAndUpdate();

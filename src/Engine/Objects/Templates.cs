@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Objects;
 
-/// <summary>What can be built by name: windows, rows, effects, whole scenes. Names count to the letter.</summary>
+/// <summary>Builds objects by name: windows, rows, effects, whole scenes. Names are case-sensitive.</summary>
 public sealed class Templates
 {
     readonly SortedDictionary<string, Func<SceneObject>> builders = new(StringComparer.Ordinal);
@@ -11,7 +11,7 @@ public sealed class Templates
 
     public bool Has(string name) => builders.ContainsKey(name);
 
-    /// <summary>A new object, on no parent yet; null, with the reason in the log, for an unknown name or one that fails to build.</summary>
+    /// <summary>Returns a new object without a parent. If the name is unknown or building fails, logs the reason and returns null.</summary>
     public SceneObject? Build(string name)
     {
         if (!builders.TryGetValue(name, out var build))

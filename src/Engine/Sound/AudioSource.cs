@@ -1,38 +1,38 @@
 namespace Hopreel.Engine.Sound;
 
 /// <summary>
-/// Something that sounds: one clip that can be paused and looped, and beside it any number of overlapping one-shots.
+/// Plays sounds: one main clip, which can be paused and looped, and any number of overlapping one-shots beside it.
 /// </summary>
 public sealed class AudioSource(Mixer mixer)
 {
     const int MostShots = 24;
 
-    /// <summary>How loud it still is behind a soloist, and the seconds from silence to full on its way there and back.</summary>
-    const float Behind = .45f, SteppingBack = .25f, ComingForward = 1.5f;
+    /// <summary>Factor for the volume while the <see cref="Soloist"/> plays, and the seconds that a change from 1 to 0 or back would take.</summary>
+    const float DuckedVolume = .45f, SecondsDown = .25f, SecondsUp = 1.5f;
 
     readonly List<Voice> shots = new(MostShots + 1);
     Voice? main;
-    float nearness = 1;
+    float ducking = 1;
     bool enabled = true;
 
-    /// <summary>What <see cref="Play"/> plays. A change takes effect with the next call of it.</summary>
+    /// <summary>The clip that <see cref="Play"/> plays. A change takes effect with the next call of it.</summary>
     public Clip? Clip { get; set; }
 
     public bool Loop { get; set; }
 
-    /// <summary>Seconds in which the clip dies away when it is stopped, paused or replaced, and comes back where it was paused.</summary>
+    /// <summary>Seconds over which the clip fades out when it is stopped, paused or replaced, and fades in when it continues after a pause.</summary>
     public float Fade { get; init; }
 
-    /// <summary>From 0; above 1 is louder than the clip. Changes glide.</summary>
+    /// <summary>0 is silent, 1 as loud as the clip; higher values are allowed. Changes are smoothed.</summary>
     public float Volume { get; set; } = 1;
 
-    /// <summary>While that one plays its clip, this one steps back.</summary>
+    /// <summary>While this other source plays its clip, this one is turned down.</summary>
     public AudioSource? Soloist { get; init; }
 
-    /// <summary>Goes on, unheard.</summary>
+    /// <summary>Whether the source is silent. Its clips continue meanwhile.</summary>
     public bool Muted { get; set; }
 
-    /// <summary>A source that is switched off ends all that it plays, and plays nothing new.</summary>
+    /// <summary>Switching a source off ends everything that it plays. Until it is switched on, it plays nothing new.</summary>
     public bool Enabled
     {
         get => enabled;
@@ -42,19 +42,19 @@ public sealed class AudioSource(Mixer mixer)
             if (value) return;
             lock (mixer.Gate)
             {
-                LetGo();
+                FadeOutClip();
                 foreach (var shot in shots) shot.Ending = true;
             }
         }
     }
 
-    /// <summary>Whether the clip is under way. One-shots do not count.</summary>
+    /// <summary>Whether the main clip is playing. One-shots do not count.</summary>
     public bool IsPlaying
     {
         get { lock (mixer.Gate) return main is { Paused: false }; }
     }
 
-    /// <summary>Plays the clip: from where it was paused, otherwise from its beginning.</summary>
+    /// <summary>Plays the clip from the beginning, or continues it if it was paused.</summary>
     public void Play()
     {
         if (!enabled || Clip == null) return;
@@ -65,7 +65,7 @@ public sealed class AudioSource(Mixer mixer)
                 main.Paused = false;
                 return;
             }
-            LetGo();
+            FadeOutClip();
             main = new Voice(Clip, 1, fade: Fade) { Loop = Loop };
             mixer.Hear(this);
         }
@@ -79,31 +79,31 @@ public sealed class AudioSource(Mixer mixer)
 
     public void Stop()
     {
-        lock (mixer.Gate) LetGo();
+        lock (mixer.Gate) FadeOutClip();
     }
 
-    /// <summary>Plays a clip once, beside whatever else this source plays.</summary>
-    /// <param name="rate">How fast, and thereby how high: 2 is an octave above the clip.</param>
+    /// <summary>Plays a clip once, in addition to everything else that this source plays.</summary>
+    /// <param name="rate">Playing speed, which also changes the pitch: 2 is an octave higher.</param>
     public void PlayOneShot(Clip? clip, float volumeScale = 1, float rate = 1)
     {
         if (!enabled || clip == null) return;
         lock (mixer.Gate)
         {
-            // Ten coins that land together would not sound like ten, only ten times as loud.
+            // If ten coins land together, the same clip ten times would only be ten times as loud. So it plays once, at the highest of their volumes.
             foreach (var shot in shots)
             {
                 if (shot.Clip != clip || shot.Ending || !shot.HasJustBegun) continue;
                 shot.Scale = Math.Max(shot.Scale, volumeScale);
                 return;
             }
-            // What is nearly over is missed least: a tick rather than a fanfare.
+            // Too many sounds: ends the one with the least time left, which is missed least.
             if (shots.Count >= MostShots) shots.MinBy(shot => shot.Ending ? double.MaxValue : shot.Left)!.Ending = true;
             shots.Add(new Voice(clip, volumeScale, rate));
             mixer.Hear(this);
         }
     }
 
-    /// <summary>Ends a clip wherever it plays as a one-shot.</summary>
+    /// <summary>Ends all one-shots that play this clip.</summary>
     public void StopOneShots(Clip clip)
     {
         lock (mixer.Gate)
@@ -111,21 +111,21 @@ public sealed class AudioSource(Mixer mixer)
                 if (shot.Clip == clip) shot.Ending = true;
     }
 
-    /// <summary>Adds the next stretch to a stereo buffer. False when nothing is left to play.</summary>
+    /// <summary>Adds the next part of the sound to a stereo buffer. Returns false when nothing is left to play.</summary>
     internal bool Mix(Span<float> buffer)
     {
         float seconds = buffer.Length / 2f / Sound.Clip.Rate;
-        nearness = Soloist?.main != null
-            ? Math.Max(nearness - seconds / SteppingBack, Behind)
-            : Math.Min(nearness + seconds / ComingForward, 1);
-        float volume = Muted ? 0 : Volume * nearness;
+        ducking = Soloist?.main != null
+            ? Math.Max(ducking - seconds / SecondsDown, DuckedVolume)
+            : Math.Min(ducking + seconds / SecondsUp, 1);
+        float volume = Muted ? 0 : Volume * ducking;
         if (main != null && !main.Mix(buffer, volume)) main = null;
         for (int i = shots.Count - 1; i >= 0; i--)
             if (!shots[i].Mix(buffer, volume)) shots.RemoveAt(i);
         return main != null || shots.Count > 0;
     }
 
-    /// <summary>Goes on unheard. False when nothing is left to play.</summary>
+    /// <summary>Moves everything forward without sound. Returns false when nothing is left to play.</summary>
     internal bool Move(int frames)
     {
         if (main != null && !main.Move(frames)) main = null;
@@ -134,8 +134,8 @@ public sealed class AudioSource(Mixer mixer)
         return main != null || shots.Count > 0;
     }
 
-    // What was playing fades among the one-shots, so that the next clip can start at once.
-    void LetGo()
+    // The clip fades out as one of the one-shots, so that the next clip can start at once.
+    void FadeOutClip()
     {
         if (main == null) return;
         main.Ending = true;

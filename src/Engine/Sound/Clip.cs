@@ -1,24 +1,24 @@
 namespace Hopreel.Engine.Sound;
 
 /// <summary>
-/// A piece of sound by name. It can be handed about and played at once; its samples are made on a worker thread
-/// when it is first heard, or earlier by <see cref="Preload"/>. It may hold several takes, which are heard in turn.
+/// A sound with a name. It can be played at once: its samples are made on a worker thread when it is first played,
+/// or earlier by <see cref="Preload"/>. A clip may have several takes (variants), which are played in turn.
 /// </summary>
 public sealed class Clip : IThreadPoolWorkItem
 {
-    /// <summary>Frames a second. A frame is one sample for the left and one for the right.</summary>
+    /// <summary>Frames per second. A frame is one sample for the left and one for the right channel.</summary>
     public const int Rate = 48000;
 
-    readonly Lazy<(int Frames, Manner Manner)> nature;
+    readonly Lazy<(int Frames, Manner Manner)> properties;
     readonly Lazy<ReadOnlyMemory<short>> samples;
     int asked, taken;
 
-    /// <param name="nature">Tells how long a take will be and how to play it, without making the samples.</param>
-    /// <param name="render">Makes the samples: left and right in turn, one take behind the other.</param>
-    internal Clip(string name, Func<(int Frames, Manner Manner)> nature, Func<ReadOnlyMemory<short>> render)
+    /// <param name="properties">Returns the length of a take and how it is to be played, without making the samples.</param>
+    /// <param name="render">Makes the samples of all takes, one take after another, with left and right alternating.</param>
+    internal Clip(string name, Func<(int Frames, Manner Manner)> properties, Func<ReadOnlyMemory<short>> render)
     {
         Name = name;
-        this.nature = new(nature);
+        this.properties = new(properties);
         samples = new(render);
     }
 
@@ -26,20 +26,20 @@ public sealed class Clip : IThreadPoolWorkItem
 
     public string Name { get; }
 
-    public Manner Manner => nature.Value.Manner;
+    public Manner Manner => properties.Value.Manner;
 
     /// <summary>In seconds.</summary>
     public float Length => Frames / (float)Rate;
 
-    /// <summary>Of all takes, left and right in turn. Waits until they are made.</summary>
+    /// <summary>The samples of all takes, with left and right alternating. Blocks until they are made.</summary>
     public ReadOnlySpan<short> Samples => samples.Value.Span;
 
-    internal int Frames => nature.Value.Frames;
+    internal int Frames => properties.Value.Frames;
 
-    /// <summary>The number of the take to play now.</summary>
+    /// <summary>Returns the number of the take to play next.</summary>
     internal int NextTake() => taken++;
 
-    /// <summary>The samples of a take. While they are not there, it asks for them and answers false.</summary>
+    /// <summary>Gets the samples of a take. If they are not made yet, starts that and returns false.</summary>
     internal bool TryGetTake(int number, out ReadOnlySpan<short> take)
     {
         take = default;
@@ -54,7 +54,7 @@ public sealed class Clip : IThreadPoolWorkItem
         return true;
     }
 
-    /// <summary>Makes the samples on a worker thread, unless that was done before.</summary>
+    /// <summary>Makes the samples on a worker thread, unless that has been started before.</summary>
     public void Preload()
     {
         if (Interlocked.Exchange(ref asked, 1) == 0) ThreadPool.UnsafeQueueUserWorkItem(this, preferLocal: false);

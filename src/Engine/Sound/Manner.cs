@@ -2,19 +2,19 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Engine.Sound;
 
-/// <summary>How a sound wants to be played, as its file says.</summary>
+/// <summary>How a sound is to be played. Set in the sound's file.</summary>
 [JsonConverter(typeof(JsonStringEnumConverter<Manner>))]
 public enum Manner
 {
-    /// <summary>As it is written: it has a tune that must stay in tune.</summary>
+    /// <summary>Always at the same pitch, for sounds with a melody.</summary>
     Steady,
 
-    /// <summary>A shade higher or lower each time, as no two knocks are alike.</summary>
+    /// <summary>Slightly higher or lower each time, for knocks, clicks and noises, which never sound exactly the same.</summary>
     Varied,
 
-    /// <summary>Higher each time that it follows itself closely, by the steps of a scale.</summary>
+    /// <summary>One step of a scale higher each time that the sound is repeated quickly.</summary>
     Climbing,
 
-    /// <summary>One at a time, with the music behind it: a fanfare.</summary>
+    /// <summary>A fanfare: only one plays at a time, and the music is turned down meanwhile.</summary>
     Solo,
 }

@@ -5,18 +5,18 @@ using Microsoft.Win32.SafeHandles;
 
 namespace Hopreel.Engine.Sound;
 
-/// <summary>Samples that stay in their file: the system reads what is played, and drops it when memory runs short.</summary>
+/// <summary>Samples in a memory-mapped file. The system loads the parts that are played, and drops them when memory runs short.</summary>
 sealed unsafe class MappedSamples : MemoryManager<short>
 {
-    /// <summary>How often the samples are asked for in some seconds of playing.</summary>
-    const int OftenAsked = 4096;
+    /// <summary>Number of calls of <see cref="GetSpan"/> after which memory is released: some seconds of playing.</summary>
+    const int CallsPerRelease = 4096;
 
     readonly MemoryMappedViewAccessor view;
     readonly int count;
     readonly short* start;
     int asked;
 
-    /// <param name="skipped">Bytes before the first sample.</param>
+    /// <param name="skipped">Number of bytes before the first sample.</param>
     public MappedSamples(FileStream file, int skipped, int count)
     {
         using var mapped = MemoryMappedFile.CreateFromFile(file, null, 0, MemoryMappedFileAccess.Read, HandleInheritability.None, leaveOpen: true);
@@ -27,7 +27,7 @@ sealed unsafe class MappedSamples : MemoryManager<short>
 
     public override Span<short> GetSpan()
     {
-        if (++asked % OftenAsked == 0 && OperatingSystem.IsLinux()) ForgetPlayed();
+        if (++asked % CallsPerRelease == 0 && OperatingSystem.IsLinux()) ReleaseMemory();
         return new(start, count);
     }
 
@@ -37,8 +37,8 @@ sealed unsafe class MappedSamples : MemoryManager<short>
 
     protected override void Dispose(bool disposing) => view.Dispose();
 
-    // Otherwise music that was heard once counts as the program's memory for good.
-    void ForgetPlayed()
+    // Lets the system drop the loaded parts of the file. Otherwise Linux counts music that was played once as this program's memory for good.
+    void ReleaseMemory()
     {
         const int notNeeded = 4;
         _ = Advise(view.SafeMemoryMappedViewHandle, view.SafeMemoryMappedViewHandle.ByteLength, notNeeded);

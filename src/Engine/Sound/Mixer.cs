@@ -1,12 +1,12 @@
 namespace Hopreel.Engine.Sound;
 
 /// <summary>
-/// Adds up all sources. The game thread sets them; a device asks for the sum from its own thread.
-/// Without a device, time moves them on unheard.
+/// Mixes the sound of all sources. The game thread controls the sources; the sound device asks for the mix from its own thread.
+/// Without a device, the sources move forward silently with the game's frames.
 /// </summary>
 public sealed class Mixer
 {
-    // Those that have something to play.
+    // Only the sources that are playing something.
     readonly List<AudioSource> sources = [];
     readonly Limiter limiter = new();
     float gain = 1;
@@ -14,16 +14,16 @@ public sealed class Mixer
 
     internal Lock Gate { get; } = new();
 
-    /// <summary>Whether a device asks for sound, and thereby moves the sources.</summary>
+    /// <summary>Whether a sound device asks for the mix, which also moves the sources forward.</summary>
     internal bool HasDevice { get; set; }
 
-    /// <summary>The volume of everything.</summary>
+    /// <summary>The overall volume; 1 is normal.</summary>
     public float Volume { get; set; } = 1;
 
-    /// <summary>Everything stands still and is silent, as while the program is minimised.</summary>
+    /// <summary>Whether all sources are stopped and silent, as while the program is minimised.</summary>
     public bool Paused { get; set; }
 
-    /// <summary>Call it each frame: without a device, it moves all sources on by that time. With one, it does nothing.</summary>
+    /// <summary>Must be called in every frame. Without a device, it moves all sources forward by this time; with one, it does nothing.</summary>
     public void Advance(float seconds)
     {
         if (HasDevice || Paused) return;
@@ -36,15 +36,15 @@ public sealed class Mixer
     }
 
     /// <summary>
-    /// Writes the next stretch of sound: left and right in turn, in whole blocks of <see cref="Limiter.Block"/> frames.
-    /// It never leaves the range from -1 to 1.
+    /// Writes the next part of the mix, with left and right alternating. The buffer's length must be a multiple of
+    /// <see cref="Limiter.Block"/> frames. All samples are between -1 and 1.
     /// </summary>
     public void Mix(Span<float> buffer)
     {
         for (int at = 0; at < buffer.Length; at += Limiter.Block * 2) MixBlock(buffer.Slice(at, Limiter.Block * 2));
     }
 
-    /// <summary>Call it inside the gate, when a source begins to play.</summary>
+    /// <summary>Adds a source that begins to play. The caller must hold <see cref="Gate"/>.</summary>
     internal void Hear(AudioSource source)
     {
         if (!sources.Contains(source)) sources.Add(source);

@@ -8,7 +8,7 @@ using Hopreel.Engine.Sound.Synthesis;
 namespace Hopreel.Engine.Sound;
 
 /// <summary>
-/// The sounds and the music of the content, by file name. A sound that is missing or broken is told once and plays as silence.
+/// Loads the sounds and the music of the content by file name. A missing or broken sound is logged once and plays as silence.
 /// </summary>
 public sealed class SoundBank
 {
@@ -25,19 +25,19 @@ public sealed class SoundBank
     readonly Action<string> log;
     readonly ConcurrentDictionary<string, Clip> clips = new();
 
-    /// <param name="cacheFolder">Where rendered sounds are kept for the next start; null keeps none.</param>
-    /// <param name="log">Called from any thread.</param>
+    /// <param name="cacheFolder">Folder in which rendered sounds are cached for the next start. Null: no cache.</param>
+    /// <param name="log">Logs an error. Called from any thread.</param>
     public SoundBank(ContentFiles content, string? cacheFolder, Action<string> log)
     {
         (this.content, this.cacheFolder, this.log) = (content, cacheFolder, log);
         content.Changed += path => { if (path.StartsWith("sounds/") || path.StartsWith("music/")) clips.TryRemove(Path.GetFileName(path), out _); };
     }
 
-    /// <summary>Always the same clip for a name. It returns at once: files are read on a worker thread.</summary>
+    /// <summary>Returns the clip with this name, always the same one. Returns at once: the files are read on a worker thread.</summary>
     public Clip Load(string name) => clips.GetOrAdd(name, Create);
 
     /// <summary>
-    /// Makes every sound ready, one after the other on a worker thread and music last, so that none comes late when it is
+    /// Renders all sounds on a worker thread, one after another and the music last, so that no sound is late when it is
     /// first played.
     /// </summary>
     public void Preload() => ThreadPool.QueueUserWorkItem(_ =>
@@ -54,12 +54,13 @@ public sealed class SoundBank
         var written = new Lazy<Written?>(() => Guarded(name, () => Read(name)));
         return new(name,
             () => written.Value is { } found ? (found.Takes[0].Frames, found.Takes[0].Manner) : default,
-            () => written.Value is { } found ? Guarded(name, () => Kept(name, found) ?? Render(name, found)) : default);
+            () => written.Value is { } found ? Guarded(name, () => ReadCached(name, found) ?? Render(name, found)) : default);
     }
 
     Written Read(string name)
     {
-        // What it is made of counts as well: a changed instrument changes every sound that uses it. So does a changed engine.
+        // The hash covers all files that the sound is made of, so a changed instrument changes every sound that uses it.
+        // It also covers the build of the engine, which may render differently.
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(typeof(SoundBank).Module.ModuleVersionId.ToByteArray());
         string sound = $"sounds/{name}.json", music = $"music/{name}.json";
@@ -88,11 +89,11 @@ public sealed class SoundBank
             file.Write(written.Hash);
             file.Write(MemoryMarshal.AsBytes(samples.AsSpan()));
         });
-        return Kept(name, written) ?? samples;
+        return ReadCached(name, written) ?? samples;
     }
 
-    // What was rendered from the same, now or in an earlier run.
-    ReadOnlyMemory<short>? Kept(string name, Written written)
+    // Returns the samples from the cache, if they were rendered from the same files.
+    ReadOnlyMemory<short>? ReadCached(string name, Written written)
     {
         if (cacheFolder == null || !File.Exists(CacheFile(name))) return null;
         try
@@ -120,7 +121,9 @@ public sealed class SoundBank
         }
     }
 
-    /// <param name="Takes">All of one length.</param>
+    /// <summary>The content of a sound's files, ready to be rendered.</summary>
+    /// <param name="Takes">All of the same length.</param>
+    /// <param name="Hash">Identifies the files and the build of the engine.</param>
     sealed record Written(Piece[] Takes, byte[] Hash)
     {
         public int Samples => Takes.Length * Takes[0].Frames * 2;

@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Hopreel.Engine.Sound;
 
-/// <summary>The machine's loudspeaker, fed by a mixer. Where there is none, the program goes on in silence.</summary>
+/// <summary>The computer's sound output, which plays the mix of a mixer. Without one, the program continues in silence.</summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
     const int ChunkFrames = Limiter.Block * 4;
@@ -18,7 +18,7 @@ public sealed unsafe class SoundDevice : IDisposable
     public SoundDevice(Mixer mixer, Action<string> log)
     {
         this.mixer = mixer;
-        // About 10 ms a time, where the system would take 20 or more.
+        // Asks for buffers of about 10 ms. The system's default would delay every sound by 20 ms or more.
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "512"u8);
         HushAlsa();
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
@@ -51,7 +51,7 @@ public sealed unsafe class SoundDevice : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
-    // SDL calls this from its own thread whenever it runs short.
+    // SDL calls this from its own thread whenever it needs more samples.
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void Feed(nint owner, SDL_AudioStream* stream, int bytesNeeded, int bytesInAll)
     {
@@ -65,7 +65,7 @@ public sealed unsafe class SoundDevice : IDisposable
             }
     }
 
-    // Where there is no loudspeaker, Linux's sound library prints a page of its own about it.
+    // Without a sound output, ALSA (Linux's sound library) prints a page of errors to the console. This replaces its error handler by an empty one.
     static void HushAlsa()
     {
         if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out nint library)

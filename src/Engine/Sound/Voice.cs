@@ -1,24 +1,25 @@
 namespace Hopreel.Engine.Sound;
 
-/// <summary>One clip being played, and how far it is.</summary>
-/// <param name="rate">How fast it plays, and thereby how high: 2 is an octave above the clip.</param>
-/// <param name="fade">Seconds in which it dies away when it is stopped or paused, and comes back.</param>
+/// <summary>One clip that is being played, and its position.</summary>
+/// <param name="rate">Playing speed, which also changes the pitch: 2 is an octave higher.</param>
+/// <param name="fade">Seconds over which it fades out when it is stopped or paused, and fades in when it continues.</param>
 sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
 {
-    // Any change of loudness takes at least this long from silence to full, so that none clicks.
+    // Frames that a change of volume from silence to full takes at least. Faster changes would be heard as clicks.
     const float GlideFrames = 400;
 
     const float FullScale = 1 / 32768f;
 
     readonly int take = clip.NextTake();
     double position;
+    // The volume at the end of the last block, -1 before the first one; and the progress of fading in or out (0 to 1).
     float gain = -1, presence = 1;
 
     public Clip Clip => clip;
 
     public float Scale { get; set; } = scale;
 
-    /// <summary>What goes round and round has no beginning of its own, so it comes in as it comes back.</summary>
+    /// <summary>Whether the clip repeats. A loop has no beginning of its own, so it fades in when it starts.</summary>
     public bool Loop
     {
         get;
@@ -29,23 +30,23 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
         }
     }
 
-    /// <summary>Stands still, and goes on from there.</summary>
+    /// <summary>Whether the voice is paused. It continues from the same position.</summary>
     public bool Paused { get; set; }
 
-    /// <summary>On its way out.</summary>
+    /// <summary>Whether the voice is fading out, to end for good.</summary>
     public bool Ending { get; set; }
 
     public bool HasJustBegun => position < Clip.Rate / 50;
 
-    /// <summary>Seconds until it ends by itself.</summary>
+    /// <summary>Seconds until the clip ends, if it does not repeat.</summary>
     public double Left => (clip.Frames - position) / rate / Clip.Rate;
 
-    /// <summary>Adds the next frames to a stereo buffer. False when it is over.</summary>
+    /// <summary>Adds the next frames to a stereo buffer. Returns false when the voice has ended.</summary>
     public bool Mix(Span<float> buffer, float volume)
     {
         bool leaving = Paused || Ending;
         if (leaving && gain <= 0) return !Ending;
-        // A clip that is still being made starts late rather than without its beginning.
+        // While the clip's samples are being made, the voice waits. So it starts late, but from its beginning.
         if (!clip.TryGetTake(take, out var samples)) return true;
 
         int frames = buffer.Length / 2, length = samples.Length / 2;
@@ -70,7 +71,7 @@ sealed class Voice(Clip clip, float scale, float rate = 1, float fade = 0)
         return true;
     }
 
-    /// <summary>Goes on without sounding. False when it is over.</summary>
+    /// <summary>Moves the voice forward without sound. Returns false when it has ended.</summary>
     public bool Move(int frames)
     {
         if (Ending) return false;

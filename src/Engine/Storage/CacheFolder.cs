@@ -2,17 +2,17 @@ using System.Runtime;
 
 namespace Hopreel.Engine.Storage;
 
-/// <summary>Files that can be made again. Those that no start has used for a long time are cleared away.</summary>
+/// <summary>Writes and cleans up cached files, which can be made again at any time. Files that have not been used for 60 days are deleted.</summary>
 public static class CacheFolder
 {
-    /// <summary>Bytes of the disk that it leaves free: the player's save needs room, too.</summary>
+    /// <summary>Free disk space in bytes that the cache never uses: the player's saved game needs room too.</summary>
     const long LeftFree = 100 << 20;
 
     static readonly TimeSpan Kept = TimeSpan.FromDays(60), MarkedEvery = TimeSpan.FromDays(7);
 
     /// <summary>
-    /// Compiles what the last run needed, ahead and on another thread, and notes what this one does. Call it before all
-    /// else. A profile that is damaged or of another build is passed over and written anew.
+    /// Makes .NET compile the methods that the last run needed, ahead of time and on another thread, and record those of this run.
+    /// Must be called before anything else. .NET ignores and replaces a record that is damaged or belongs to another build.
     /// </summary>
     public static void CompileAhead(string folder)
     {
@@ -21,8 +21,8 @@ public static class CacheFolder
     }
 
     /// <summary>
-    /// Keeps a file, whole or not at all, so any number of programs may share the folder. A disk that is locked or nearly
-    /// full only costs time at the next start.
+    /// Writes a file completely or not at all, so several programs can share the folder. Does nothing if the disk is write-protected
+    /// or nearly full: then the file has to be made again at the next start.
     /// </summary>
     public static void Keep(string file, Action<Stream> write, long leftFree = LeftFree)
     {
@@ -38,11 +38,11 @@ public static class CacheFolder
             }
             finally { File.Delete(beside); }
         }
-        // Another computer's folder is no drive to Windows.
+        // On Windows, DriveInfo throws an ArgumentException for network folders.
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException) { }
     }
 
-    /// <summary>Notes that a file is still wanted. Its time of writing tells, as times of reading are often not kept.</summary>
+    /// <summary>Marks a file as recently used. This sets its modification time, because many systems do not record when a file is read.</summary>
     public static void MarkUsed(string file)
     {
         try
@@ -53,7 +53,7 @@ public static class CacheFolder
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 
-    /// <summary>Deletes what has not been used for long. Any thread may call it, and several programs at once.</summary>
+    /// <summary>Deletes files that have not been used for a long time. Can be called from any thread, and by several programs at once.</summary>
     public static void Sweep(string folder)
     {
         if (!Directory.Exists(folder)) return;

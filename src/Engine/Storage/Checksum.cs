@@ -4,8 +4,8 @@ using System.Text;
 namespace Hopreel.Engine.Storage;
 
 /// <summary>
-/// A checksum as the last member of a JSON object: a text with one wrong letter may still read well, and must not pass
-/// for a whole one. Other readers skip it; whoever changes such a file by hand takes it out.
+/// Adds a checksum to a JSON object as its last member. Without it, a file with a single wrong character could still be read and would
+/// pass for intact. Other JSON readers ignore the member. When editing such a file by hand, remove it.
 /// </summary>
 public static class Checksum
 {
@@ -18,13 +18,13 @@ public static class Checksum
         return [.. json[..^1], .. Start, .. Encoding.ASCII.GetBytes(sum), .. "\"}"u8];
     }
 
-    /// <summary>The object as it was. Fails when it has changed since; one without a checksum is taken as it is.</summary>
+    /// <summary>Removes the checksum. Throws if the content has changed since. An object without a checksum is returned as it is.</summary>
     public static string Remove(string json)
     {
         int end = json.LastIndexOf(Encoding.ASCII.GetString(Start), StringComparison.Ordinal);
         if (end < 0) return json;
         string bare = json[..end] + "}";
         bool isWhole = Add(Encoding.UTF8.GetBytes(bare)).AsSpan().SequenceEqual(Encoding.UTF8.GetBytes(json));
-        return isWhole ? bare : throw new InvalidDataException("its checksum is not that of its content");
+        return isWhole ? bare : throw new InvalidDataException("the checksum does not match the content");
     }
 }

@@ -3,23 +3,23 @@ using Layer = System.Collections.Generic.IReadOnlyDictionary<string, byte[]>;
 namespace Hopreel.Engine.Storage;
 
 /// <summary>
-/// The files that a program is made of, by their path in the content folder: "art/symbols/gold.svg". What comes after the
-/// build lies over that folder, layer upon layer, and the newest file of a path counts. Any thread may read.
+/// The content files of the program, such as art and texts, by their path in the content folder: "art/symbols/gold.svg".
+/// Files that are added later lie in layers above this folder, and the newest file of a path counts. Can be read from any thread.
 /// </summary>
 public sealed class ContentFiles(string folder)
 {
-    // The newest first. Never changed, only replaced: others may be reading.
+    // The newest first. The array is never changed, only replaced, because other threads may be reading it.
     volatile Layer[] layers = [];
 
-    /// <summary>A file came, went or is another one now; told by its path without the extension.</summary>
+    /// <summary>Raised when a file is added, removed or replaced, with its path without the extension.</summary>
     public event Action<string>? Changed;
 
     public bool Has(string path) => Array.Exists(layers, layer => layer.ContainsKey(path)) || File.Exists(FileOf(path));
 
-    /// <summary>Fails when there is no such file.</summary>
+    /// <summary>Opens the newest file of a path. Throws if there is none.</summary>
     public Stream Open(string path) => OpenAll(path).FirstOrDefault() ?? throw new FileNotFoundException($"Could not find {path}");
 
-    /// <summary>All files of a path, the newest first: some add to the older ones and do not replace them.</summary>
+    /// <summary>Opens all files of a path, the newest first, for content that adds to older files instead of replacing them.</summary>
     public IEnumerable<Stream> OpenAll(string path)
     {
         foreach (var layer in layers)
@@ -36,7 +36,7 @@ public sealed class ContentFiles(string folder)
         return content;
     }
 
-    /// <summary>The files in a folder that end so, by their names without that ending.</summary>
+    /// <summary>Returns the names of the files in a folder that have this ending, without the ending.</summary>
     public IEnumerable<string> NamesIn(string part, string ending)
     {
         var shipped = new DirectoryInfo(FileOf(part));
@@ -47,7 +47,7 @@ public sealed class ContentFiles(string folder)
         return names.Union(later).Select(name => name[..^ending.Length]);
     }
 
-    /// <summary>Lays files over all others.</summary>
+    /// <summary>Adds a layer of files above all others.</summary>
     public void Add(Layer layer) => Replace([layer, .. layers], layer);
 
     public void Remove(Layer layer) => Replace([.. layers.Where(other => other != layer)], layer);

@@ -1,8 +1,8 @@
 namespace Hopreel.Engine.Storage;
 
 /// <summary>
-/// The few file operations that stored data goes through, one step each. A test derives from it
-/// to fail or to stop at any of them, as a full disk or a crash would.
+/// The file operations that are used to store data. Tests derive from this class to simulate a full disk or a crash
+/// at any of them.
 /// </summary>
 public class Disk
 {
@@ -14,15 +14,15 @@ public class Disk
         set => current.Value = value;
     }
 
-    /// <summary>The whole content, or null when there is no such file. One that is there and cannot be read fails.</summary>
+    /// <summary>Returns the whole content of a file, or null if it does not exist. Throws if it exists but cannot be read.</summary>
     public virtual byte[]? Read(string path)
     {
         try { return File.ReadAllBytes(path); }
         catch (Exception e) when (e is FileNotFoundException or DirectoryNotFoundException) { return null; }
     }
 
-    /// <param name="time">When it was written, as the file will tell: unless the disk has its own mind about that.</param>
-    /// <param name="flush">Waits until the content is on the disk itself: slow, and safe against a power cut.</param>
+    /// <param name="time">The file's modification time. Left out if the file system refuses to set it.</param>
+    /// <param name="flush">Whether to wait until the content is on the disk itself. Slow, but safe against power loss.</param>
     public virtual void Write(string path, ReadOnlySpan<byte> content, DateTime time, bool flush)
     {
         using var stream = Create(path);
@@ -32,17 +32,17 @@ public class Disk
         if (flush) stream.Flush(flushToDisk: true);
     }
 
-    /// <summary>A new file, or an old one emptied, to be written bit by bit: each write is safe from a kill as soon as it returns.</summary>
+    /// <summary>Creates or empties a file for writing in several steps. Each write survives a crash of the program as soon as it returns.</summary>
     public virtual FileStream Create(string path)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, BufferSize = 0 };
-        // What is stored is the player's own business.
+        // Only the player's own account may read the stored data.
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         return new(path, options);
     }
 
-    /// <summary>Puts a file in the place of another. The place is never empty meanwhile.</summary>
+    /// <summary>Moves a file, replacing the one at the new path. There is a file at that path at any moment.</summary>
     public virtual void Move(string path, string place) => File.Move(path, place, overwrite: true);
 
     public virtual void Delete(string path) => File.Delete(path);

@@ -10,16 +10,16 @@ using System.Text.RegularExpressions;
 namespace Hopreel.Engine.Storage;
 
 /// <summary>
-/// JSON by field name. Public fields are stored in the order they are declared, properties are not; enumerations are
-/// numbers; a missing text is written as "". Reading runs the constructor first, then present fields overwrite what it
-/// set; unknown ones are skipped, and so is a null, also in a list.
-/// <para><see cref="JsonIgnoreAttribute"/> leaves a field out, <see cref="JsonIncludeAttribute"/> takes a private one in.
-/// A type that needs a step before storing or after reading implements <see cref="IJsonOnSerializing"/> or
+/// Converts objects to JSON and back. Public fields are stored, in the order of their declaration; properties are not. Enumerations are
+/// stored as numbers, and a null string as "". Reading runs the constructor first; then the fields in the JSON overwrite its values.
+/// Unknown fields and nulls are skipped, also nulls in lists.
+/// <para><see cref="JsonIgnoreAttribute"/> excludes a field, <see cref="JsonIncludeAttribute"/> includes a private one.
+/// Types that need a step before writing or after reading implement <see cref="IJsonOnSerializing"/> or
 /// <see cref="IJsonOnDeserialized"/>.</para>
 /// </summary>
 public static partial class FieldJson
 {
-    /// <summary>A text with more wrong values than this is something else.</summary>
+    /// <summary>JSON with more wrong values than this is taken for something else, and reading fails.</summary>
     const int MostWrongValues = 1000;
 
     static readonly JsonSerializerOptions compact = CreateOptions();
@@ -30,18 +30,18 @@ public static partial class FieldJson
 
     public static byte[] WriteBytes<T>(T value) => JsonSerializer.SerializeToUtf8Bytes(value, compact);
 
-    /// <summary>Fails with a <see cref="JsonException"/> when the text is not such a value.</summary>
+    /// <summary>Reads a value. Throws a <see cref="JsonException"/> if the JSON does not contain one of this type.</summary>
     public static T Read<T>(string json) => JsonSerializer.Deserialize<T>(json, compact) ?? throw Nothing(typeof(T));
 
     /// <inheritdoc cref="Read{T}(string)"/>
     public static T Read<T>(ReadOnlySpan<byte> utf8) => JsonSerializer.Deserialize<T>(utf8, compact) ?? throw Nothing(typeof(T));
 
     /// <summary>
-    /// Reads all that fits and leaves out each value that does not, as if the text did not have it.
-    /// Fails only when the text is no JSON, or JSON of something else.
+    /// Reads everything that has the right type. Each value that has not is left out, as if it were missing in the JSON.
+    /// Throws only if the text is not JSON at all, or JSON of something else.
     /// </summary>
-    /// <param name="complain">Hears of each value left out, such as <c>items[2].price: "ten"</c>.</param>
-    /// <param name="knowsAllNames">A name that the type does not have is a mistake too.</param>
+    /// <param name="complain">Called for each value that is left out, with a text such as <c>items[2].price: "ten"</c>.</param>
+    /// <param name="knowsAllNames">Whether fields that the type does not have count as mistakes too.</param>
     public static T ReadWhatFits<T>(string json, Action<string> complain, bool knowsAllNames = false) =>
         (T)ReadWhatFits(json, typeof(T), complain, knowsAllNames);
 
@@ -62,7 +62,7 @@ public static partial class FieldJson
         }
     }
 
-    /// <summary>One object out of several: the fields of each take the place of those before it.</summary>
+    /// <summary>Merges several objects into one. If a field occurs more than once, the last one counts.</summary>
     public static string Merge(IEnumerable<Dictionary<string, JsonElement>> objects)
     {
         var merged = new JsonObject();
@@ -70,14 +70,14 @@ public static partial class FieldJson
         return merged.ToJsonString();
     }
 
-    static JsonException Nothing(Type type) => new($"no {type.Name} in the text");
+    static JsonException Nothing(Type type) => new($"the JSON contains no {type.Name}");
 
     static JsonSerializerOptions CreateOptions() => new()
     {
         IncludeFields = true,
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
         NumberHandling = JsonNumberHandling.AllowReadingFromString | JsonNumberHandling.AllowNamedFloatingPointLiterals,
-        // Settings are edited by hand.
+        // Settings files are edited by hand.
         AllowTrailingCommas = true,
         ReadCommentHandling = JsonCommentHandling.Skip,
         AllowOutOfOrderMetadataProperties = true,
@@ -128,12 +128,12 @@ public static partial class FieldJson
         if (element.ValueKind == JsonValueKind.Array) return new JsonArray([.. element.EnumerateArray().Select(ToTree)]);
         if (element.ValueKind != JsonValueKind.Object) return JsonValue.Create(element);
         var fields = new JsonObject();
-        // Of a name that occurs twice the last one counts, as in every reading.
+        // If a name occurs twice, the last one counts, as it does for JsonSerializer.
         foreach (var field in element.EnumerateObject()) fields[field.Name] = ToTree(field.Value);
         return fields;
     }
 
-    // Takes the value at a path such as $.items[2].price out of the tree and tells what it was; null when there is none.
+    // Removes the value at a path such as $.items[2].price from the tree. Returns the path and the value as text, or null if there is none.
     static string? TakeOut(JsonNode tree, string path)
     {
         if (PathSteps().Matches(path).Select(step => step.Groups["name"].Value).ToArray() is not [.. var way, var last]) return null;

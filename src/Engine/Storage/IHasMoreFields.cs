@@ -1,9 +1,9 @@
 namespace Hopreel.Engine.Storage;
 
-/// <summary>A record that others add to: <see cref="FieldJson"/> stores what they bring as if it were declared here.</summary>
+/// <summary>A record to which other classes add fields. <see cref="FieldJson"/> stores these as if they were declared in the record.</summary>
 public interface IHasMoreFields
 {
-    /// <summary>The same for every record of this type; each type once.</summary>
+    /// <summary>The names and types of the added fields. They are the same for all records of this class, and each type occurs once.</summary>
     IEnumerable<(string Name, Type Type)> MoreFields { get; }
 
     object this[Type type] { get; set; }

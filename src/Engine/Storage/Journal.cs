@@ -1,9 +1,9 @@
 namespace Hopreel.Engine.Storage;
 
 /// <summary>
-/// Lines that wait for somebody to take them, oldest first. A line is safe from a kill as soon as it was added. They lie in
-/// pages, a file each: a page is deleted when all of it was taken, so nothing is ever written anew. What a full disk refuses
-/// waits in memory.
+/// A queue of text lines on the disk, read oldest first. A line survives a crash of the program as soon as it has been added.
+/// The lines are stored in pages, each in its own file. A page is deleted when all its lines are done with, so no file is ever rewritten.
+/// If the disk is full, new lines wait in memory.
 /// </summary>
 public sealed class Journal : IDisposable
 {
@@ -18,7 +18,7 @@ public sealed class Journal : IDisposable
     int lastPage, readPage;
     double retryAt;
 
-    /// <param name="name">Of its folder among the run's data.</param>
+    /// <param name="name">Name of the journal's folder in the data folder.</param>
     public Journal(string name)
     {
         folder = Path.Combine(App.Current.Settings.DataFolder, name);
@@ -27,17 +27,20 @@ public sealed class Journal : IDisposable
         lastPage = pages.LastOrDefault();
     }
 
-    /// <summary>Whether anything waits.</summary>
+    /// <summary>Whether the journal contains any lines.</summary>
     public bool HasLines => pages.Count > 0 || unwritten.Count > 0;
 
-    /// <param name="line">Without the character that ends lines.</param>
+    /// <param name="line">The text without a line end.</param>
     public void Add(ReadOnlySpan<byte> line)
     {
         unwritten.Enqueue([.. line, (byte)'\n']);
         Write();
     }
 
-    /// <summary>The oldest page's lines. They stay until <see cref="Remove"/>, also over the end of the run. Null when there are none, or none can be read now.</summary>
+    /// <summary>
+    /// Returns the lines of the oldest page, or null if there are none or they cannot be read now. The lines stay in the journal,
+    /// even after a restart, until <see cref="Remove"/> is called.
+    /// </summary>
     public List<byte[]>? Read()
     {
         Write();
@@ -47,13 +50,13 @@ public sealed class Journal : IDisposable
         bool isRead = Try(() =>
         {
             var left = disk.Read(PathOf(readPage)).AsSpan();
-            // A line without an end was cut.
+            // A last line without a line end was cut off by a crash, and is ignored.
             for (int end; (end = left.IndexOf((byte)'\n')) >= 0; left = left[(end + 1)..]) lines.Add(left[..end].ToArray());
         });
         return isRead ? lines : null;
     }
 
-    /// <summary>What was read last is no longer needed.</summary>
+    /// <summary>Removes the lines that <see cref="Read"/> returned last.</summary>
     public void Remove()
     {
         if (pages.TryPeek(out int oldest) && oldest == readPage) RemoveOldest();
@@ -81,7 +84,7 @@ public sealed class Journal : IDisposable
             while (unwritten.TryPeek(out var next))
             {
                 open ??= Begin();
-                // After a failure it goes to the same place again, over what was written of it.
+                // If this fails, the next attempt writes to the same position, over what was written of the line.
                 open.Write(next);
                 unwritten.Dequeue();
                 if (open.Position >= PageSize) Close();
@@ -108,7 +111,7 @@ public sealed class Journal : IDisposable
     {
         var created = disk.Create(PathOf(lastPage + 1));
         pages.Enqueue(++lastPage);
-        // Nobody has taken any for very long.
+        // The lines have not been read for a very long time, so the oldest are dropped.
         if (pages.Count > MostPages) RemoveOldest();
         return created;
     }

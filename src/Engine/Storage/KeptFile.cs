@@ -1,8 +1,8 @@
 namespace Hopreel.Engine.Storage;
 
 /// <summary>
-/// Keeps a file in the data folder in step with something that changes: written at most once a frame, copied by another
-/// thread a little later, and all of it at once when the player leaves. What a full disk refuses is tried again.
+/// Keeps a file in the data folder up to date while its content changes. The file is written at most once a frame, and a backup copy
+/// a little later by another thread. When the program is minimised or closed, both are written at once. If the disk is full, writing is tried again.
 /// </summary>
 public sealed class KeptFile
 {
@@ -13,7 +13,7 @@ public sealed class KeptFile
     readonly SafeFile file;
     bool writeWaits, copyWaits, isRefused;
 
-    /// <param name="content">What is to be written as of now.</param>
+    /// <param name="content">Returns the current content.</param>
     public KeptFile(string name, Func<byte[]> content)
     {
         (this.name, this.content) = (name, content);
@@ -22,16 +22,16 @@ public sealed class KeptFile
         App.Quitting += () => Finish();
     }
 
-    /// <summary>Raised when it can no longer be written; again only after it could.</summary>
+    /// <summary>Raised when writing fails. Raised again only if it has succeeded in between.</summary>
     public event Action? Refused;
 
     /// <inheritdoc cref="SafeFile.Read"/>
     public StoredContent<T> Read<T>(Func<byte[], Action<string>, T?> parse) where T : class => file.Read(parse);
 
-    /// <summary>Something changed: it is written before the next frame, or now when there may be none.</summary>
+    /// <summary>Must be called after a change. The file is written before the next frame, or at once if there may be no next frame.</summary>
     public void Save()
     {
-        // What could not be read may be worth more than what took its place.
+        // A file that could not be read may be worth more than the new content, so it is not overwritten.
         if (file.IsUnreadable) return;
         bool waited = writeWaits;
         writeWaits = true;
@@ -45,7 +45,7 @@ public sealed class KeptFile
         file.Delete();
     }
 
-    /// <summary>Writes and copies at once what still waits. False when that could not be done.</summary>
+    /// <summary>Writes all pending changes to the file and its backup copy at once. Returns false if that fails.</summary>
     public bool Finish()
     {
         Write();

@@ -1,27 +1,30 @@
 namespace Hopreel.Engine.Storage;
 
 /// <summary>
-/// A data folder in which one program at a time works: two would each overwrite what the other stores. Another start calls the one that runs, which
-/// answers by coming to the front.
+/// A data folder that is locked, so that only one program uses it: two would overwrite each other's data. A second start of the game
+/// signals the running one, which comes to the front.
 /// </summary>
 public sealed class LockedFolder : IDisposable
 {
-    const int Patience = 5000;
+    const int TimeoutMilliseconds = 5000;
 
     readonly string call;
     readonly FileStream? held;
 
     LockedFolder(string call, FileStream? held) => (this.call, this.held) = (call, held);
 
-    /// <summary>For the run that works there. It writes nothing over what another folder brings that comes to this one's place.</summary>
+    /// <summary>The disk for the program that has locked the folder. It refuses to write if another folder has appeared at the same path.</summary>
     public Disk Disk => new OwnDisk(this);
 
-    /// <summary>Null when another program has the folder and was called. Where no file can be made, there is nothing to lock.</summary>
+    /// <summary>
+    /// Locks a folder. Returns null if another program has locked it, which is then signalled. If no file can be created in the folder,
+    /// there is nothing to protect: then this succeeds without a lock.
+    /// </summary>
     public static LockedFolder? Take(string folder)
     {
         string path = Path.Combine(folder, "lock"), call = path + ".call";
         bool hasCalled = false;
-        for (long start = Environment.TickCount64; Environment.TickCount64 - start < Patience; Thread.Sleep(20))
+        for (long start = Environment.TickCount64; Environment.TickCount64 - start < TimeoutMilliseconds; Thread.Sleep(20))
         {
             if (hasCalled && !File.Exists(call)) return null;
             try
@@ -31,7 +34,7 @@ public sealed class LockedFolder : IDisposable
             }
             catch (IOException e) when (IsHeld(e))
             {
-                // It may also be about to end, so this keeps trying.
+                // The other program may also be about to exit, so this keeps trying.
                 hasCalled = hasCalled || TryChange(() => File.Create(call).Dispose());
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return new(call, null); }
@@ -39,13 +42,14 @@ public sealed class LockedFolder : IDisposable
         return null;
     }
 
-    /// <summary>Whether another start has called since this was asked last. Asking is the answer.</summary>
+    /// <summary>Whether another start of the game has signalled since the last call. The call also tells the other one that it was noticed.</summary>
     public bool WasCalled() => File.Exists(call) && TryChange(() => File.Delete(call));
 
     public void Dispose() => held?.Dispose();
 
-    // A disk that was mounted only after the start has the lock of an earlier run.
-    bool IsAnother()
+    // Whether the path now leads to another folder, because a disk was mounted there after the start. That folder has a lock file
+    // of its own from an earlier run, with another time.
+    bool IsReplaced()
     {
         try { return held != null && File.Exists(held.Name) && File.GetLastWriteTimeUtc(held.Name) != File.GetLastWriteTimeUtc(held.SafeFileHandle); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return false; }
@@ -53,13 +57,13 @@ public sealed class LockedFolder : IDisposable
 
     static FileStream Hold(string path)
     {
-        // In a home on another computer only what is open for writing can be held.
+        // On network drives, only files that are open for writing can be locked.
         try { return new(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
-        // Root has begun the game here once.
+        // The game was once started by root here, so the lock file belongs to root and can only be read.
         catch (UnauthorizedAccessException) { return new(path, FileMode.OpenOrCreate, FileAccess.Read, FileShare.None); }
     }
 
-    // Linux, macOS and Windows have a number of their own for it.
+    // The error codes for a locked file on Linux, macOS and Windows.
     static bool IsHeld(IOException e) => e.HResult is 11 or 35 or unchecked((int)0x80070020);
 
     static bool TryChange(Action change)
@@ -72,10 +76,11 @@ public sealed class LockedFolder : IDisposable
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return false; }
     }
 
-    // Not the folder itself: a run ends its own values while others of them still have something to store.
+    // Not LockedFolder itself: an app disposes its PerRun values, including Disk.Current, when it ends. That would release the lock
+    // while other values still have data to store.
     sealed class OwnDisk(LockedFolder folder) : Disk
     {
         public override FileStream Create(string path) =>
-            folder.IsAnother() ? throw new IOException("another disk is there now; start the game again to go on with what it has") : base.Create(path);
+            folder.IsReplaced() ? throw new IOException("another disk is mounted over the data folder now; restart the game to use it") : base.Create(path);
     }
 }

@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Hopreel.Engine.Storage;
 
-/// <summary>Small values by key that outlive the run. A change is stored before the next frame.</summary>
+/// <summary>Stores small values by key, which remain after a restart. Changes are written before the next frame.</summary>
 public static class Preferences
 {
     static readonly PerRun<Store> store = new(() => new Store());
@@ -23,7 +23,7 @@ public static class Preferences
     {
         readonly KeptFile file;
 
-        // Each is a number or a text.
+        // Each value is a double or a string.
         readonly Dictionary<string, object> values;
 
         public Store()

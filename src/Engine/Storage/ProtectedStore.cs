@@ -2,15 +2,15 @@ using System.Security.Cryptography;
 
 namespace Hopreel.Engine.Storage;
 
-/// <summary>Secrets by key, encrypted with a key that only the user's own account can read.</summary>
+/// <summary>Stores secrets, such as tokens, by name. They are encrypted with a key that only the user's own account can read.</summary>
 public static class ProtectedStore
 {
     static readonly PerRun<Store> store = new(() => new Store());
 
-    /// <summary>The text under a key, or null.</summary>
+    /// <summary>Returns the secret with this name, or null.</summary>
     public static string? Get(string key) => store.Value.Texts.GetValueOrDefault(key);
 
-    /// <summary>The text under a key, made at the first time.</summary>
+    /// <summary>Returns the secret with this name. If there is none, creates and stores it.</summary>
     public static string Get(string key, Func<string> create)
     {
         if (Get(key) is { } known) return known;
@@ -51,7 +51,8 @@ public static class ProtectedStore
 
         public Dictionary<string, string> Texts { get; }
 
-        // Without a key that is kept, no file may be written or given up.
+        // Throws if the key file cannot be read, or a new key cannot be stored. Otherwise new secrets would be encrypted with a key that is
+        // lost at the next start, and the stored secrets would be taken for damaged.
         byte[] Key => key ??= CreateKey();
 
         public void DeleteAll()
@@ -62,7 +63,7 @@ public static class ProtectedStore
             key = null;
         }
 
-        // Nonce, tag, then the encrypted texts.
+        // Encrypts the secrets. The file consists of the nonce, the tag and the encrypted text.
         byte[] Close()
         {
             var plain = FieldJson.WriteBytes(Texts);
@@ -81,12 +82,12 @@ public static class ProtectedStore
             return FieldJson.Read<Dictionary<string, string>>(plain);
         }
 
-        // It stands there twice: halves that differ are damaged, and a power cut may leave nothing but zeroes.
+        // The file contains the key twice. If the halves differ, it is damaged; and after a power loss it may contain only zeroes.
         static byte[] ParseKey(byte[] content, Action<string> leaveOut)
         {
             var found = content[..KeySize];
             bool isWhole = content.Length == KeySize || content.AsSpan(KeySize).SequenceEqual(found);
-            return isWhole && found.AsSpan().ContainsAnyExcept((byte)0) ? found : throw new InvalidDataException("no key");
+            return isWhole && found.AsSpan().ContainsAnyExcept((byte)0) ? found : throw new InvalidDataException("the key is damaged");
         }
 
         byte[] CreateKey()

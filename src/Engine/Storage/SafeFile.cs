@@ -1,9 +1,9 @@
 namespace Hopreel.Engine.Storage;
 
 /// <summary>
-/// A file that is written whole: new content is written beside it and then takes its place, so a kill at any moment
-/// leaves the old or the new. A copy that has reached the disk itself stands in when the file is damaged.
-/// Nothing here throws: a full disk is an answer, not an end.
+/// A file that survives crashes and damage. New content is first written to a temporary file, which then replaces the old one, so a crash
+/// leaves either the old or the new content. A backup copy, flushed to the disk, is used if the file is damaged.
+/// No method throws if the disk is full or refuses access: the error is returned or logged.
 /// </summary>
 public sealed class SafeFile(string path)
 {
@@ -15,13 +15,13 @@ public sealed class SafeFile(string path)
     readonly Lock copying = new();
     Version? uncopied;
 
-    /// <summary>There is something, but it could not be read: it must not be written over.</summary>
+    /// <summary>Whether the file exists but could not be read. It must then not be overwritten.</summary>
     public bool IsUnreadable { get; private set; }
 
-    /// <summary>Replaces the content and tells what went wrong, if anything did; the old content then stays.</summary>
+    /// <summary>Replaces the content. Returns the error if that fails; the old content then remains.</summary>
     public Exception? Write(byte[] content)
     {
-        // It is newer than the one before, though the clock may have been set back.
+        // The newest file counts when reading, so the new time must be later than the old one even if the clock was set back.
         var (now, before) = (DateTime.UtcNow, TimeOf(path));
         var version = new Version(content, now > before ? now : before.AddMilliseconds(1));
         var problem = Put(version, path, flush: false);
@@ -29,7 +29,7 @@ public sealed class SafeFile(string path)
         return problem;
     }
 
-    /// <summary>Copies what was written last, safe against a power cut. It takes its time, and any thread may call it.</summary>
+    /// <summary>Writes the latest content to the backup copy and flushes it, safe against power loss. Slow; can be called from any thread.</summary>
     public Exception? Copy()
     {
         lock (copying)
@@ -41,34 +41,37 @@ public sealed class SafeFile(string path)
         }
     }
 
-    /// <summary>Reads the newest content that is whole. What cannot be used is kept aside, so that no later write loses it.</summary>
-    /// <param name="parse">Makes the value of the content; fails or gives null when it is not whole. It names whatever it leaves out.</param>
+    /// <summary>Reads the newest intact content. Files that are damaged or could only be read in part are kept under another name.</summary>
+    /// <param name="parse">
+    /// Parses the content. Throws or returns null if it is damaged. Calls the given action for each single value that it has to leave out.
+    /// </param>
     public StoredContent<T> Read<T>(Func<byte[], Action<string>, T?> parse) where T : class
     {
         var damaged = new List<string>();
-        // First it only looks. A write that was cut just before its last step has left the newest content beside. And a power cut may bring back a file of
-        // half a minute ago, as btrfs does, while the copy is there.
+        // Nothing is changed until the newest intact content is found. It may be in a temporary file, if a crash came just before that was
+        // renamed. It may also be the backup: after a power loss, some file systems, such as btrfs, return to a state of half a minute ago,
+        // but keep what was flushed.
         Found<T>? found = null;
         foreach (string file in ((string[])[path + Beside, path, copy + Beside, copy]).OrderByDescending(TimeOf))
             if ((found = Look(file, parse, damaged)) != null) break;
         IsUnreadable &= found == null;
         if (IsUnreadable) return new(null, Loss.Unreadable);
 
-        // Unless there was no time for it, the copy is of the same time and lacks nothing.
+        // If the damaged file is as old as the content found, that is a backup of the same version, and nothing is lost.
         bool isOlder = found != null && damaged.Contains(path) && TimeOf(path) > found.Version.Time;
         damaged.ForEach(file => Move(file, NameAside()));
         if (found == null) return new(null, damaged.Count > 0 ? Loss.All : Loss.Nothing);
         var (value, place, version, lacksSome) = found;
         if (lacksSome) Put(version, NameAside(), flush: false);
-        // The next write goes to the same place, and this may be the only whole one.
+        // The next write would overwrite the temporary file, which may be the only intact one.
         if (place.EndsWith(Beside)) Move(place, place[..^Beside.Length]);
-        // Soon there are two again.
+        // The content is from the backup, so the file itself is restored from it.
         if (place.StartsWith(copy, StringComparison.Ordinal)) Put(version, path, flush: false);
         uncopied = version;
         return new(value, isOlder || lacksSome ? Loss.Some : Loss.Nothing);
     }
 
-    /// <summary>Deletes the file with its copy and whatever was kept aside.</summary>
+    /// <summary>Deletes the file, its backup copy and all damaged files that were kept.</summary>
     public void Delete()
     {
         lock (copying)
@@ -80,7 +83,7 @@ public sealed class SafeFile(string path)
             try
             {
                 foreach (string other in Directory.GetFiles(folder, Path.GetFileName(path) + ".*", new EnumerationOptions())) disk.Delete(other);
-                // The last to go: cut short before, nothing is deleted.
+                // The file itself is deleted last. If the program crashes before that, the data is still there.
                 disk.Delete(path);
             }
             catch (Exception e) when (IsRefusal(e)) { App.Log.Error($"deleting {path}", e); }
@@ -110,27 +113,28 @@ public sealed class SafeFile(string path)
     {
         try
         {
-            // On many disks a power cut leaves the name of what was written last, and nothing of it. That is as good as no file.
+            // On many file systems, a power loss leaves the file that was written last empty or full of zeroes. This counts as no file, not as damage.
             if (ReadPatiently(file) is not { } content || (file == path && !content.AsSpan().ContainsAnyExcept((byte)0))) return null;
             bool lacksSome = false;
             var value = parse(content, wrong =>
             {
-                App.Log.Warn($"{file}: this is not understood and does not count: {wrong}");
+                App.Log.Warn($"{file}: ignored a value that cannot be read: {wrong}");
                 lacksSome = true;
             });
-            return new(value ?? throw new InvalidDataException("it is damaged"), file, new(content, TimeOf(file)), lacksSome);
+            return new(value ?? throw new InvalidDataException("the content is damaged"), file, new(content, TimeOf(file)), lacksSome);
         }
         catch (Exception e)
         {
-            App.Log.Warn($"{file} is of no use: {e.Message}");
+            App.Log.Warn($"{file} cannot be used: {e.Message}");
             if (!file.EndsWith(Beside) && File.Exists(file)) damaged.Add(file);
-            // So are the parts of a program that was not copied whole: what reads the file may be missing.
+            // The last four exceptions mean that parts of the program are missing, such as after an incomplete copy. The file may be intact then,
+            // so it counts as unreadable, not as damaged.
             IsUnreadable |= IsRefusal(e) || e is TypeLoadException or TypeInitializationException or BadImageFormatException or MissingMemberException;
             return null;
         }
     }
 
-    // A virus scanner or a backup may hold a file for a moment.
+    // A virus scanner or a backup program may lock a file for a moment, so this tries again for up to half a second.
     byte[]? ReadPatiently(string file)
     {
         for (int tries = 1; ; tries++)
@@ -153,25 +157,25 @@ public sealed class SafeFile(string path)
         return $"{path}.damaged-{number}";
     }
 
-    /// <param name="Time">That of the file and of its copy. It tells which of two files is newer.</param>
+    /// <param name="Time">Modification time, the same for the file and its backup copy. It tells which of two files is newer.</param>
     sealed record Version(byte[] Content, DateTime Time);
 
-    /// <param name="LacksSome">Some of it was not understood and is left out.</param>
+    /// <param name="LacksSome">Whether single values could not be read and were left out.</param>
     sealed record Found<T>(T Value, string Place, Version Version, bool LacksSome);
 }
 
-/// <summary>How much of what was stored is gone.</summary>
+/// <summary>How much of the stored data was lost.</summary>
 public enum Loss
 {
     Nothing,
 
-    /// <summary>The last moments, or a value that was not understood.</summary>
+    /// <summary>The latest changes, or single values that could not be read.</summary>
     Some,
     All,
 
-    /// <summary>Nothing perhaps: it is there, but could not be read.</summary>
+    /// <summary>Unknown: the file exists but could not be read, so perhaps nothing is lost.</summary>
     Unreadable,
 }
 
-/// <summary>The newest value that a read found, if any.</summary>
+/// <summary>The result of reading a file: the newest intact value, or null if there is none.</summary>
 public readonly record struct StoredContent<T>(T? Value, Loss Loss) where T : class;

@@ -1,34 +1,37 @@
 namespace Hopreel.Engine.Time;
 
 /// <summary>
-/// The one source of time. It stands still within a frame and moves only when whoever drives the app moves it,
-/// so a test can step it by hand.
+/// The only source of time. It moves only when <see cref="App.Step"/> starts a new frame, so time stands still within a frame,
+/// and a test can control it.
 /// </summary>
 public sealed class Clock
 {
-    /// <summary>Length of this frame in seconds, scaled.</summary>
+    /// <summary>Length of this frame in seconds of game time, which runs at the speed of <see cref="Scale"/>.</summary>
     public float Delta { get; private set; }
 
-    /// <summary>Length of this frame in seconds, as it really was.</summary>
+    /// <summary>Length of this frame in seconds of real time.</summary>
     public float RealDelta { get; private set; }
 
-    /// <summary>Scaled seconds since the start.</summary>
+    /// <summary>Seconds of game time since the start.</summary>
     public double Now { get; private set; }
 
-    /// <summary>Real seconds since the start.</summary>
+    /// <summary>Seconds of real time since the start.</summary>
     public double RealNow { get; private set; }
 
-    /// <summary>Speed of game time: 1 as usual, 0 stands still.</summary>
+    /// <summary>Speed of game time: 1 is normal, 0 stops it.</summary>
     public float Scale { get; set; } = 1;
 
     public int Frame { get; private set; }
 
-    /// <summary>The time of day where the player is, and its distance from UTC.</summary>
+    /// <summary>The current date and time, in the player's time zone.</summary>
     public DateTimeOffset WallClock { get; internal set; }
 
     public DateTime Local => WallClock.DateTime;
 
-    /// <summary>Since 1970. From 2038 on they begin anew: time goes on by a clock that is decades ahead, too, and is never less than nothing.</summary>
+    /// <summary>
+    /// Seconds since 1970. In 2038 they start again at 0 instead of becoming negative, so that time still moves forward
+    /// on a computer whose clock is decades ahead.
+    /// </summary>
     public int UtcSeconds => (int)(WallClock.ToUnixTimeSeconds() & int.MaxValue);
 
     public long UtcMilliseconds => WallClock.ToUnixTimeMilliseconds();

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Time;
 
-/// <summary>Calls that wait for their game time.</summary>
+/// <summary>Callbacks that wait for a moment of game time.</summary>
 sealed class DelayedCalls
 {
     readonly PriorityQueue<Action, (double Due, long Order)> waiting = new();

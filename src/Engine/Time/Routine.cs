@@ -1,7 +1,8 @@
 namespace Hopreel.Engine.Time;
 
 /// <summary>
-/// Work spread over frames: an iterator that yields its waits. It belongs to a component and ends with it.
+/// A coroutine: work spread over several frames, written as an iterator that yields a <see cref="Wait"/> whenever it has to wait.
+/// It belongs to a component and ends when that stops running.
 /// </summary>
 public sealed class Routine : IPending
 {
@@ -23,7 +24,7 @@ public sealed class Routine : IPending
 
     internal bool WaitsForEndOfFrame => !IsDone && wait.What == Wait.Kind.EndOfFrame;
 
-    /// <summary>Ends it. Called from inside, the current step still runs to its next wait.</summary>
+    /// <summary>Ends the routine. If the routine itself calls this, it still runs up to its next wait.</summary>
     public void Stop()
     {
         if (IsDone) return;
@@ -54,13 +55,13 @@ public sealed class Routine : IPending
 
     internal bool IsReady()
     {
-        // Begun in answer to a touch, it is looked at again in the same frame.
+        // A routine that a touch has started is checked again in the same frame, but these waits last until the next frame at least.
         if (wait.What < Wait.Kind.EndOfFrame && App.Clock.Frame == begun) return false;
         try
         {
             return wait.What switch
             {
-                // Half a millisecond of grace, so that thirty frames make half a second.
+                // Half a millisecond of tolerance: thirty frames may add up to slightly less than half a second.
                 Wait.Kind.Seconds => App.Clock.Now >= due - 0.0005,
                 Wait.Kind.RealSeconds => App.Clock.RealNow >= due - 0.0005,
                 Wait.Kind.Until => ((Func<bool>)wait.Subject!)(),
@@ -84,7 +85,7 @@ public sealed class Routine : IPending
         if (next.What == Wait.Kind.RealSeconds) due = App.Clock.RealNow + next.Time;
     }
 
-    // Runs what the iterator has put into finally blocks.
+    // Disposing the iterator runs its finally blocks.
     void Leave()
     {
         try { steps.Dispose(); }

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Time;
 
-/// <summary>All waiting routines of a run, in the order in which they were started.</summary>
+/// <summary>All waiting routines of an app, in the order in which they were started.</summary>
 sealed class RoutineSchedule
 {
     readonly List<Routine> waiting = [];
@@ -9,7 +9,7 @@ sealed class RoutineSchedule
 
     public void Step(bool endOfFrame)
     {
-        // Those started during this pass have run their first step already; they wait for the next one.
+        // Routines started during this loop have already run up to their first wait. They are checked from the next call on.
         int count = waiting.Count;
         for (int i = 0; i < count; i++)
         {

@@ -1,19 +1,19 @@
 namespace Hopreel.Engine.Time;
 
-/// <summary>Something that is under way and will be done: a routine, a request, a loading scene.</summary>
+/// <summary>An operation in progress that will end: a routine, a request, the loading of a scene.</summary>
 public interface IPending
 {
     bool IsDone { get; }
 }
 
-/// <summary>Something under way that is to bring something: an answer, for example.</summary>
+/// <summary>An operation in progress that has a result, such as the response to a request.</summary>
 public interface IPending<out T> : IPending where T : class
 {
-    /// <summary>Null until it is done, and when nothing came of it.</summary>
+    /// <summary>Null until the operation is done, and if it has failed.</summary>
     T? Result { get; }
 }
 
-/// <summary>What a routine yields to say when it wants to go on.</summary>
+/// <summary>Yielded by a routine to say what it waits for.</summary>
 public readonly struct Wait
 {
     internal enum Kind : byte { Frame, Seconds, RealSeconds, EndOfFrame, Until, Pending }
@@ -29,21 +29,21 @@ public readonly struct Wait
         Subject = subject;
     }
 
-    /// <summary>The next frame.</summary>
+    /// <summary>Waits for the next frame.</summary>
     public static Wait Frame => default;
 
-    /// <summary>After all updates of this frame.</summary>
+    /// <summary>Waits until all updates of this frame are done.</summary>
     public static Wait EndOfFrame => new(Kind.EndOfFrame);
 
-    /// <summary>Game time; 0 or less still waits for the next frame.</summary>
+    /// <summary>Waits for some game time. 0 or less still waits for the next frame.</summary>
     public static Wait Seconds(float seconds) => new(Kind.Seconds, seconds);
 
-    /// <summary>Time as it passes for the player, whatever the game's speed.</summary>
+    /// <summary>Waits for some real time, whatever the game's speed.</summary>
     public static Wait RealSeconds(float seconds) => new(Kind.RealSeconds, seconds);
 
-    /// <summary>A condition, looked at once a frame. One that already holds costs no frame.</summary>
+    /// <summary>Waits until a condition is true, which is checked once a frame. If it is true already, the routine continues in the same frame.</summary>
     public static Wait Until(Func<bool> condition) => new(Kind.Until, subject: condition);
 
-    /// <summary>A routine, a request or anything else that will be done.</summary>
+    /// <summary>Waits until an operation is done. If it is done already, the routine continues in the same frame.</summary>
     public static Wait For(IPending pending) => new(Kind.Pending, subject: pending);
 }

@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Motion.Skeletons;
 
-/// <summary>A value that changes over a clip's time. Values of one number use X only.</summary>
+/// <summary>The keyframes of one value in a clip. Values of a single number use X only.</summary>
 sealed class ClipKeys(float[] times, Vector2[] values, Ease[] eases)
 {
     public Vector2 At(float time)

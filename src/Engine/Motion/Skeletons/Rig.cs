@@ -1,19 +1,19 @@
 namespace Hopreel.Engine.Motion.Skeletons;
 
-/// <summary>What a character is made of and how it moves. Read once, shared by everyone who shows it.</summary>
+/// <summary>The parts of an animated character and its clips. Each rig is read once and shared by all skeletons that show it.</summary>
 public sealed class Rig(string name, Log log)
 {
     readonly HashSet<string> told = [];
 
     public IReadOnlyCollection<string> ClipNames => Clips.Keys;
 
-    /// <summary>The room it takes on the canvas.</summary>
+    /// <summary>The size of the character on the canvas.</summary>
     public Vector2 Size { get; init; } = new(100);
 
-    /// <summary>Where in that room the root bone lies: (0.5, 0) is the middle of the lower edge.</summary>
+    /// <summary>The position of the root bone within <see cref="Size"/>: (0.5, 0) is the middle of the lower edge.</summary>
     public Vector2 Pivot { get; init; } = new(.5f);
 
-    /// <summary>Everything it may show, to be drawn ahead of time.</summary>
+    /// <summary>The names of all pictures that the rig can show, for loading them ahead of time.</summary>
     public IEnumerable<string> Pictures =>
         Slots.Select(slot => slot.Picture)
             .Concat(Clips.Values.SelectMany(clip => clip.Slots).SelectMany(slot => slot.Pictures).Select(change => change.Picture))
@@ -21,18 +21,18 @@ public sealed class Rig(string name, Log log)
             .Where(picture => picture.Length > 0)
             .Distinct();
 
-    /// <summary>Parents stand before their children.</summary>
+    /// <summary>The bones. Parents come before their children.</summary>
     internal RigBone[] Bones { get; init; } = [];
 
-    /// <summary>From back to front.</summary>
+    /// <summary>The slots in drawing order, from back to front.</summary>
     internal RigSlot[] Slots { get; init; } = [];
 
-    /// <summary>For each skin, which picture replaces which.</summary>
+    /// <summary>For each skin, the pictures that it replaces, each with its replacement.</summary>
     internal Dictionary<string, Dictionary<string, string>> Skins { get; init; } = [];
 
     internal Dictionary<string, RigClip> Clips { get; init; } = [];
 
-    /// <summary>A clip by its name, or by "clip_skin" for the same movement in another skin.</summary>
+    /// <summary>Returns a clip by its name. "clip_skin" means the same clip in another skin.</summary>
     internal RigClip? FindClip(string clip, out string? skin)
     {
         skin = null;
@@ -45,7 +45,7 @@ public sealed class Rig(string name, Log log)
 
     internal int FindBone(string bone) => Array.FindIndex(Bones, at => at.Name == bone);
 
-    /// <summary>Says once that something is missing.</summary>
+    /// <summary>Logs a missing part, once for each part.</summary>
     internal void Miss(string what)
     {
         if (told.Add(what)) log.Error($"rig \"{name}\" has no {what}");

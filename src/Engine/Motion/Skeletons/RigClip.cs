@@ -1,17 +1,18 @@
 namespace Hopreel.Engine.Motion.Skeletons;
 
-/// <summary>A named movement of a rig: what changes against its set-up pose.</summary>
+/// <summary>An animation of a rig: keyframes that change its set-up pose.</summary>
 public sealed class RigClip
 {
-    /// <summary>Stands in for a clip that is missing: over after one frame, so that whoever waits for its end goes on.</summary>
+    /// <summary>Used in place of a clip that does not exist. It ends after one frame, so that code waiting for its end continues.</summary>
     internal static readonly RigClip Missing = new() { Length = 1 / 60f };
 
+    /// <summary>In seconds.</summary>
     public required float Length { get; init; }
 
-    /// <summary>Whether it repeats when the caller does not say.</summary>
+    /// <summary>Whether the clip repeats if the caller does not specify it.</summary>
     public bool Loops { get; init; }
 
-    /// <summary>Seconds in which it takes over from the pose before; 0 for entrances, which bring their own first pose.</summary>
+    /// <summary>Seconds over which the previous pose blends into this clip. 0 for entrances, which have to start with their own first pose.</summary>
     public float Fade { get; init; }
 
     internal BoneKeys[] Bones { get; init; } = [];
@@ -21,9 +22,14 @@ public sealed class RigClip
     internal ClipEvent[] Events { get; init; } = [];
 }
 
-/// <summary>X and Y come on top of Move: a throw is even in one and curved in the other.</summary>
+/// <summary>
+/// The animated values of one bone. X and Y are added to Move. They exist so that each axis can have its own easing: in a throw,
+/// the movement across is even, but the movement up and down is not.
+/// </summary>
 readonly record struct BoneKeys(int Bone, ClipKeys? Move, ClipKeys? X, ClipKeys? Y, ClipKeys? Rotate, ClipKeys? Scale);
 
+/// <summary>The animated values of one slot.</summary>
+/// <param name="Orders">Changes of the drawing order. Null returns the slot to its own place.</param>
 readonly record struct SlotKeys(int Slot, ClipKeys? Opacity, (float Time, float? Order)[] Orders, (float Time, string Picture)[] Pictures);
 
 readonly record struct ClipEvent(float Time, string Name);

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Hopreel.Engine.Motion.Skeletons;
 
 /// <summary>
-/// Reads a rig from its JSON file; content/rigs/README.md shows the form. What refers to something that is not there
-/// fails with a <see cref="FormatException"/> that names both.
+/// Reads a rig from its JSON file; content/rigs/README.md describes the format. A reference to a part that does not exist
+/// throws a <see cref="FormatException"/> that names the part.
 /// </summary>
 public sealed class RigReader
 {
@@ -25,7 +25,7 @@ public sealed class RigReader
 
     RigReader(string art) => this.art = art;
 
-    /// <param name="open">The text of a rig's file, by its name. It is also asked for the rig whose clips this one shares.</param>
+    /// <param name="open">Returns the text of a rig's file by the rig's name. Also called for the rig whose clips this one shares.</param>
     public static Rig Read(string name, Func<string, string> open, Log log)
     {
         using var document = JsonDocument.Parse(open(name), handWritten);
@@ -64,7 +64,7 @@ public sealed class RigReader
     RigMask ReadMask(JsonElement mask)
     {
         string path = Text(mask, "path", "");
-        return new(Index(bones, mask.GetProperty("bone"), "bone"), SKPath.ParseSvgPathData(path) ?? throw new FormatException($"\"{path}\" is no path"));
+        return new(Index(bones, mask.GetProperty("bone"), "bone"), SKPath.ParseSvgPathData(path) ?? throw new FormatException($"\"{path}\" is no SVG path"));
     }
 
     RigSlot ReadSlot(JsonProperty slot, Dictionary<string, RigMask> masks)
@@ -85,13 +85,16 @@ public sealed class RigReader
     Dictionary<string, string> ReadSkin(JsonElement skin) =>
         skin.EnumerateObject().ToDictionary(change => Picture(change.Name), change => Picture(change.Value.GetString()!));
 
-    /// <param name="shared">Clips of another rig. One with the same name adds to them: what it moves itself counts alone.</param>
+    /// <param name="shared">
+    /// Clips of another rig. A clip with the same name extends the shared one: for the bones and slots that it animates itself, only its own keys count.
+    /// </param>
+    /// <param name="isOther">Whether these are the clips of the other rig, which may animate parts that this rig does not have.</param>
     Dictionary<string, RigClip> ReadClips(JsonElement owner, Dictionary<string, RigClip> shared, bool isOther = false)
     {
         var read = new Dictionary<string, RigClip>(shared);
         foreach (var clip in Members(owner, "clips"))
         {
-            // A plain text is a second name for a clip that stands above it.
+            // A string in place of a clip is a second name for a clip further up.
             if (clip.Value.ValueKind != JsonValueKind.String) read[clip.Name] = ReadClip(clip.Value, shared.GetValueOrDefault(clip.Name), isOther);
             else read[clip.Name] = read.GetValueOrDefault(clip.Value.GetString()!) ?? throw new FormatException($"no clip \"{clip.Value}\" above \"{clip.Name}\"");
         }
@@ -102,7 +105,7 @@ public sealed class RigReader
     {
         float length = Number(clip, "length", shared?.Length ?? 0);
         if (!(length > 0)) throw new FormatException("a clip needs a length above 0");
-        // What only the other rig has stays still here.
+        // Leaves out bones and slots that only the other rig has.
         var moved = Members(clip, "bones").Where(bone => !isOther || bones.ContainsKey(bone.Name)).Select(ReadBoneKeys).ToArray();
         var changed = Members(clip, "slots").Where(slot => !isOther || slots.ContainsKey(slot.Name)).Select(slot => ReadSlotKeys(slot, isOther)).ToArray();
         return new()
@@ -134,7 +137,7 @@ public sealed class RigReader
             Changes(slot.Value, "picture", name => name.StartsWith('*') ? Variant(pictures[index], name[1..]) : Picture(name)));
     }
 
-    // A key is [time, value, value, "curve"]; one value counts for both, and the curve leads to this key.
+    // A key is [time, x, y, "curve"]. A single value is used for both x and y. The curve is the easing from the previous key to this one.
     ClipKeys? Keys(JsonElement owner, string name)
     {
         if (!owner.TryGetProperty(name, out var list)) return null;
@@ -160,13 +163,13 @@ public sealed class RigReader
         ? [.. keys.EnumerateArray().Select(key => (key[0].GetSingle(), read(key[1].GetString()!)))]
         : [];
 
-    // An empty name goes back to the own place.
+    // The drawing order just in front of the named slot. An empty name returns the slot to its own place.
     float? InFrontOf(string slot) => slot.Length > 0 ? Index(slots, slot, "slot") + .5f : null;
 
-    // An empty name shows nothing.
+    // The picture's name below content/art. An empty name shows nothing.
     string Picture(string name) => name.Length == 0 || art.Length == 0 ? name : $"{art}/{name}";
 
-    // "*-shut" is the slot's own picture with its eyes shut, and nothing where it shows nothing.
+    // "*-shut" stands for the slot's own picture with "-shut" added to its name. A slot without a picture stays empty.
     static string Variant(string picture, string ending) => picture.Length == 0 ? "" : picture + ending;
 
     static Ease Curve(string name) => curves.GetValueOrDefault(name) ?? throw new FormatException($"no curve \"{name}\"");
@@ -185,7 +188,7 @@ public sealed class RigReader
     static float Number(JsonElement owner, string name, float otherwise) =>
         owner.ValueKind == JsonValueKind.Object && owner.TryGetProperty(name, out var value) ? value.GetSingle() : otherwise;
 
-    // Two numbers, or one for both.
+    // Reads [x, y], or a single number for both.
     static Vector2 Pair(JsonElement owner, string name, float otherwise)
     {
         if (!owner.TryGetProperty(name, out var value)) return new(otherwise);

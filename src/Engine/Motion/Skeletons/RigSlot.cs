@@ -2,9 +2,9 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Motion.Skeletons;
 
-/// <summary>A picture on a bone.</summary>
-/// <param name="Pivot">The point of the picture that lies on the bone, from its upper left corner.</param>
+/// <summary>A place for a picture, attached to a bone.</summary>
+/// <param name="Pivot">The point of the picture that lies on the bone, measured from the picture's upper left corner.</param>
 sealed record RigSlot(int Bone, string Picture, Vector2 Pivot, SKColor Colour, float Opacity, RigMask? Mask);
 
-/// <summary>An outline that moves with a bone. Slots behind it show only inside: a rabbit does not stick out below its hat.</summary>
+/// <summary>An outline that moves with a bone. Slots that use it are visible only inside, such as a rabbit that must not stick out below its hat.</summary>
 sealed record RigMask(int Bone, SKPath Outline);

@@ -1,17 +1,17 @@
 namespace Hopreel.Engine.Motion.Skeletons;
 
-/// <summary>The rigs under content/rigs, each read when it is first asked for.</summary>
+/// <summary>Loads the rigs in content/rigs, each when it is first needed.</summary>
 public static class Rigs
 {
     static readonly PerRun<Dictionary<string, Rig>> read = new(() =>
     {
         var rigs = new Dictionary<string, Rig>();
-        // Also those that share its clips.
+        // Clears all rigs, because others may share the clips of the one that changed.
         App.Content.Changed += path => { if (path.StartsWith("rigs/")) rigs.Clear(); };
         return rigs;
     });
 
-    /// <summary>A missing or broken rig says so once; an empty one stands in for it.</summary>
+    /// <summary>Returns a rig by its file name. A missing or broken one is logged once and replaced by an empty rig.</summary>
     public static Rig Get(string name)
     {
         if (read.Value.TryGetValue(name, out var rig)) return rig;

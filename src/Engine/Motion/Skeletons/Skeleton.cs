@@ -3,15 +3,15 @@ using SkiaSharp;
 namespace Hopreel.Engine.Motion.Skeletons;
 
 /// <summary>
-/// A rig on the canvas. It takes the rig's size, and the root bone lies on its pivot, so a child whose
-/// LocalPosition is set to the player's BonePosition each frame stays on that bone.
+/// Shows an animated rig on the canvas. The object has the rig's size, and its pivot lies on the root bone. So a child stays on a bone
+/// if its LocalPosition is set to the player's BonePosition in every frame.
 /// </summary>
 public class Skeleton : SceneObject
 {
     static readonly PerRun<Action<string>?> signalled = new(() => null);
 
-    /// <param name="rig">Name of a file in content/rigs.</param>
-    /// <param name="clip">Played from the start, if any.</param>
+    /// <param name="rig">Name of a file in content/rigs, without its extension.</param>
+    /// <param name="clip">The clip to play at once, if any.</param>
     public Skeleton(string rig, string? clip = null) : base(rig)
     {
         Player = null!;
@@ -19,20 +19,20 @@ public class Skeleton : SceneObject
         if (clip != null) Player.Play(clip);
     }
 
-    /// <summary>Called with every event that the clips of any skeleton pass, for its sound.</summary>
+    /// <summary>Called with the name of every event that a clip of any skeleton passes, to play the sound that belongs to it.</summary>
     public static Action<string>? Signalled
     {
         get => signalled.Value;
         set => signalled.Value = value;
     }
 
-    /// <summary>Plays its clips. Another one after <see cref="Show"/>.</summary>
+    /// <summary>Plays the clips. <see cref="Show"/> replaces it by a new player.</summary>
     public SkeletonPlayer Player { get; private set; }
 
-    /// <summary>What its colours are multiplied by.</summary>
+    /// <summary>All colours are multiplied by this one.</summary>
     public SKColor Tint { get; set; } = SKColors.White;
 
-    /// <summary>Puts another rig in place of the present one, in its set-up pose.</summary>
+    /// <summary>Replaces the current rig by another one, in its set-up pose.</summary>
     public void Show(string rig)
     {
         Player = new(Rigs.Get(rig));
@@ -59,7 +59,7 @@ public class Skeleton : SceneObject
                 if (mask != null)
                 {
                     canvas.Concat(in slot.MaskMatrix);
-                    // Its edge lies behind other pictures, and a hard one is much quicker to draw.
+                    // The edge of a mask is hidden behind other pictures, so it needs no antialiasing, which would be much slower.
                     canvas.ClipPath(mask, antialias: false);
                 }
             }

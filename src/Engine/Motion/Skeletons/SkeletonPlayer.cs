@@ -1,8 +1,8 @@
 namespace Hopreel.Engine.Motion.Skeletons;
 
 /// <summary>
-/// Moves a rig: plays and queues its clips, wears its skins, and says where each picture stands.
-/// It knows nothing of scenes: whoever shows it calls <see cref="Advance"/> and draws <see cref="Slots"/>.
+/// Animates a rig: plays and queues its clips, applies skins, and computes where each picture is drawn.
+/// It does not depend on a scene: its owner calls <see cref="Advance"/> in every frame and draws the <see cref="Slots"/>.
 /// </summary>
 public sealed class SkeletonPlayer
 {
@@ -19,24 +19,24 @@ public sealed class SkeletonPlayer
         Pose();
     }
 
-    /// <summary>A clip has reached its end: once for each loop, with the name it was asked for.</summary>
+    /// <summary>Raised when a clip reaches its end, in each loop, with the name that was passed to <see cref="Play"/> or <see cref="Queue"/>.</summary>
     public event Action<string>? Completed;
 
-    /// <summary>The clip has passed one of its events.</summary>
+    /// <summary>Raised when the clip passes one of its events, with the event's name.</summary>
     public event Action<string>? Signalled;
 
     public Rig Rig { get; }
 
-    /// <summary>The clip that plays, or has ended and holds its last pose.</summary>
+    /// <summary>The clip that is playing, or that has ended and holds its last pose. Null if there is none.</summary>
     public string? ClipName => track.Playing?.Name;
 
-    /// <summary>How fast time passes for it; 1 is as drawn.</summary>
+    /// <summary>Playing speed; 1 is normal.</summary>
     public float Speed { get; set; } = 1;
 
     /// <summary>The pictures to draw, from back to front. Valid until the next call that changes the pose.</summary>
     public ReadOnlySpan<SkeletonSlot> Slots => pose.Slots;
 
-    /// <summary>"default" is the rig as drawn.</summary>
+    /// <summary>The name of the skin. "default" shows the rig without replaced pictures.</summary>
     public string Skin
     {
         get => skin;
@@ -48,15 +48,16 @@ public sealed class SkeletonPlayer
         }
     }
 
-    /// <summary>Plays a clip in place of everything on the track. The rig knows whether it loops when the caller does not say.</summary>
+    /// <summary>Plays a clip at once and removes all others from the queue.</summary>
+    /// <param name="loop">Whether the clip repeats. Null: as defined in the rig.</param>
     public void Play(string clip, bool? loop = null)
     {
         track.Clear();
         Queue(clip, loop);
     }
 
-    /// <summary>Plays a clip after everything on the track; a looping one is let finish its loop.</summary>
-    /// <param name="delay">Seconds to wait between the two.</param>
+    /// <summary>Plays a clip after all others in the queue. A clip that repeats finishes its current loop first.</summary>
+    /// <param name="delay">Seconds to wait before this clip starts.</param>
     public void Queue(string clip, bool? loop = null, float delay = 0)
     {
         var found = Rig.FindClip(clip, out var clipSkin);
@@ -65,10 +66,10 @@ public sealed class SkeletonPlayer
         track.Add(new(clip, found, clipSkin, loop ?? found.Loops, delay));
     }
 
-    /// <summary>Stops and forgets all clips. The pose stays as it is.</summary>
+    /// <summary>Stops the clip and empties the queue. The pose stays as it is.</summary>
     public void ClearTracks() => track.Clear();
 
-    /// <summary>Back to the pose in which the rig was drawn, until a clip moves it again.</summary>
+    /// <summary>Returns to the set-up pose, until a clip changes it again.</summary>
     public void ResetPose()
     {
         wornByClip = null;
@@ -77,7 +78,7 @@ public sealed class SkeletonPlayer
 
     public void ClearCompletionHandlers() => Completed = null;
 
-    /// <summary>Where a bone is, from the root bone's place; y points up.</summary>
+    /// <summary>Position of a bone relative to the root bone's place; y points up.</summary>
     public Vector2 BonePosition(string bone)
     {
         int index = Rig.FindBone(bone);

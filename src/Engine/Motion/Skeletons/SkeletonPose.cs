@@ -2,7 +2,10 @@ using SkiaSharp;
 
 namespace Hopreel.Engine.Motion.Skeletons;
 
-/// <summary>Where every bone and picture of one skeleton stands: the set-up pose, changed by a clip, blended out of the pose before.</summary>
+/// <summary>
+/// The current pose of one skeleton: the place of every bone and picture. It is the set-up pose, changed by a clip,
+/// and blended with the previous pose while the clip begins.
+/// </summary>
 sealed class SkeletonPose
 {
     readonly Rig rig;
@@ -61,7 +64,8 @@ sealed class SkeletonPose
         Wear(skin);
     }
 
-    /// <summary>The next poses grow out of the one that was last seen, also when it was reset since.</summary>
+    /// <summary>Starts to blend from the pose that was last shown, even if it has been reset since.</summary>
+    /// <param name="fade">Length of the blending in seconds.</param>
     public void Enter(float fade)
     {
         Remember();
@@ -95,7 +99,7 @@ sealed class SkeletonPose
         Wear(skin);
     }
 
-    /// <summary>Works out what is drawn where, in these clothes.</summary>
+    /// <summary>Computes what is drawn where, with the pictures of a skin.</summary>
     public void Wear(Dictionary<string, string>? skin)
     {
         PlaceBones();
@@ -157,7 +161,7 @@ sealed class SkeletonPose
         {
             var joint = joints[i];
             var bone = rig.Bones[i];
-            // y points down from here on, as on every drawing surface.
+            // From here on y points down, as on the drawing surface.
             var place = Matrix3x2.CreateScale(joint.Scale)
                 * Matrix3x2.CreateRotation(-joint.Rotation * MathF.PI / 180)
                 * Matrix3x2.CreateTranslation(joint.Place.X, -joint.Place.Y);
@@ -169,7 +173,7 @@ sealed class SkeletonPose
         settle = false;
     }
 
-    // Nearly always in order already.
+    // An insertion sort, as the slots are nearly always in order already.
     void SortSlots()
     {
         for (int i = 0; i < drawOrder.Length; i++)

@@ -1,13 +1,15 @@
 namespace Hopreel.Engine.Motion.Skeletons;
 
-/// <summary>Lets the loose end of a bone lag behind and swing on: ears, tails, ribbons. Its end hangs on a spring at its drawn place.</summary>
+/// <summary>Makes the loose end of a bone, such as an ear or a tail, lag behind and swing on. A spring pulls the end to its place in the clip.</summary>
 struct SkeletonSway
 {
     const float LongestTime = .25f, Bounce = .72f, WidestAngle = .8f;
 
     Spring x, y;
 
-    /// <summary>Turns a bone's place about its joint, towards where its loose end is by now.</summary>
+    /// <summary>Turns a bone around its joint, so that it points to its swinging end.</summary>
+    /// <param name="place">The bone's transform without swinging.</param>
+    /// <param name="settle">Whether to stop the swinging, because the pose has jumped.</param>
     public Matrix3x2 Swing(Matrix3x2 place, RigBone bone, float seconds, bool settle)
     {
         var joint = place.Translation;
@@ -17,7 +19,7 @@ struct SkeletonSway
         y.Step(rest.Y, 1 / bone.SwingsPerSecond, Bounce, seconds);
 
         Vector2 drawn = rest - joint, swung = new Vector2(x.Value, y.Value) - joint;
-        // A quick rise leaves the end below the joint; it must bend then, not tip over.
+        // When the joint rises quickly, the end may be left below it. The bone must then bend, not turn upside down.
         float along = Math.Max(Vector2.Dot(drawn, swung), .2f * drawn.LengthSquared());
         float angle = MathF.Atan2(drawn.X * swung.Y - drawn.Y * swung.X, along);
         return place * Matrix3x2.CreateRotation(Math.Clamp(angle, -WidestAngle, WidestAngle), joint);

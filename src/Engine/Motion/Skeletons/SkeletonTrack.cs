@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Motion.Skeletons;
 
-/// <summary>What a skeleton plays now and what comes after it.</summary>
+/// <summary>The clip that a skeleton is playing, and the queue of clips after it.</summary>
 sealed class SkeletonTrack
 {
     readonly List<Entry> queue = [];
@@ -10,13 +10,13 @@ sealed class SkeletonTrack
 
     public readonly record struct Entry(string Name, RigClip Clip, string? Skin, bool Loop, float Delay);
 
-    /// <summary>Called when a clip begins, reaches its end (once for each loop) or passes an event.</summary>
+    /// <summary>Called when a clip starts.</summary>
     public required Action<Entry> Started { get; init; }
 
-    /// <inheritdoc cref="Started"/>
+    /// <summary>Called with the clip's name when a clip reaches its end, in each loop.</summary>
     public required Action<string> Completed { get; init; }
 
-    /// <inheritdoc cref="Started"/>
+    /// <summary>Called with the event's name when a clip passes an event.</summary>
     public required Action<string> Passed { get; init; }
 
     public Entry? Playing { get; private set; }
@@ -31,7 +31,7 @@ sealed class SkeletonTrack
         Time = 0;
     }
 
-    /// <summary>Puts a clip behind what is there. It begins when that has ended, or ended a loop, and the delay has passed.</summary>
+    /// <summary>Adds a clip to the queue. It starts when the clip before it has ended, or finished a loop, and the delay has passed.</summary>
     public void Add(Entry entry)
     {
         queue.Add(entry);
@@ -41,7 +41,7 @@ sealed class SkeletonTrack
         if (Playing == null && delay <= 0) StartNext();
     }
 
-    /// <summary>Handlers may change the track at any step: everything is looked up again after each.</summary>
+    /// <summary>Moves the track forward. Callbacks may change the track, so its state is read again after each of them.</summary>
     public void Advance(float seconds)
     {
         while (true)
@@ -87,7 +87,7 @@ sealed class SkeletonTrack
         Completed(entry.Name);
     }
 
-    // False when a handler has put something else in place of the clip.
+    // Raises the events up to the current time. Returns false if a callback has replaced the clip.
     bool PassEvents()
     {
         while (Playing is { } playing && nextEvent < playing.Clip.Events.Length && playing.Clip.Events[nextEvent].Time <= Time)

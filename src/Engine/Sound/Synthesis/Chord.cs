@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Sound.Synthesis;
 
-/// <summary>A chord by its usual symbol, such as Am7, and its tones by number.</summary>
+/// <summary>A chord, read from its usual symbol, such as Am7. Root: 0 (C) to 11 (B). The other tones are in semitones above the root.</summary>
 readonly record struct Chord(int Root, int Third, int Fifth, int Seventh)
 {
     public static Chord Parse(string symbol)
@@ -23,16 +23,18 @@ readonly record struct Chord(int Root, int Third, int Fifth, int Seventh)
             "7sus" => (5, 7, 10),
             "9" => (4, 14, 10),
             "add9" => (4, 7, 14),
-            _ => throw new FormatException($"\"{symbol}\" is no known chord"),
+            _ => throw new FormatException($"\"{symbol}\" is not a known chord"),
         };
         return new(root, third, fifth, seventh);
     }
 
     /// <summary>
-    /// The pitch of a chord's tone (1, 3, 5 or 7) in the octave nearest to a given pitch, so that chords that follow each
-    /// other move little. 8, 10, 12 and 14 are the same tones an octave higher, and -5 is the fifth an octave lower.
-    /// On the root, only that lies nearest and the others stand above it in order, as a broken chord needs them.
+    /// Returns the pitch of a tone of the chord: 1 (root), 3, 5 or 7. 8, 10, 12 and 14 are the same tones an octave higher, -5 is the fifth
+    /// an octave lower. The tone is taken from the octave nearest to a given pitch, so that the tones of successive chords are close together.
     /// </summary>
+    /// <param name="onRoot">
+    /// Whether only the root is taken from the nearest octave, and the other tones stand above it in order. Broken chords need this.
+    /// </param>
     public int Tone(string number, int near, bool onRoot)
     {
         if (!int.TryParse(number, out int tone)) throw new FormatException($"\"{number}\" is neither a note nor a chord's tone");

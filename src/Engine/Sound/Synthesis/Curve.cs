@@ -4,8 +4,8 @@ using System.Text.Json.Serialization;
 namespace Hopreel.Engine.Sound.Synthesis;
 
 /// <summary>
-/// A value that may change in the course of a note. In a file it is one number, or values with the seconds between them:
-/// [12, 0.1, 0] runs from 12 to 0 in a tenth of a second and stays there.
+/// A value that may change during a note. In a file it is a single number, or an array of values with the seconds between them:
+/// [12, 0.1, 0] goes from 12 to 0 in a tenth of a second and stays there.
 /// </summary>
 [JsonConverter(typeof(Converter))]
 sealed class Curve(params float[] points)
@@ -32,7 +32,7 @@ sealed class Curve(params float[] points)
         {
             if (reader.TokenType == JsonTokenType.Number) return reader.GetSingle();
             var points = JsonSerializer.Deserialize<float[]>(ref reader, options)!;
-            return points.Length % 2 == 1 ? new(points) : throw new JsonException("a curve is a value, then seconds and a value in turn");
+            return points.Length % 2 == 1 ? new(points) : throw new JsonException("a curve needs a value, then pairs of seconds and a value");
         }
 
         public override void Write(Utf8JsonWriter writer, Curve value, JsonSerializerOptions options) => throw new NotSupportedException();

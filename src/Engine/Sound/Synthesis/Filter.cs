@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Sound.Synthesis;
 
-/// <summary>Lets through what lies below, above or around a frequency. The frequency may move without clicks.</summary>
+/// <summary>A low-pass, high-pass or band-pass filter. Its frequency can change while it is running, without clicks.</summary>
 struct Filter
 {
     float first, second, a1, a2, a3, damping;

@@ -1,13 +1,13 @@
 namespace Hopreel.Engine.Sound.Synthesis;
 
-/// <summary>What plays the notes: a few layers that sound together.</summary>
+/// <summary>An instrument: a few layers of sound that play every note together.</summary>
 sealed class Instrument
 {
     public required Layer[] Layers { get; init; }
 
     public float Volume { get; init; } = 1;
 
-    /// <summary>Seconds that a note of that length sounds.</summary>
+    /// <summary>Returns how many seconds a note of this length can be heard.</summary>
     public float Sounding(int pitch, float length) => Layers.Max(layer => layer.Sounding(length, Pitch.Hertz(pitch)));
 
     public float[] Render(int pitch, float length, float force)

@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Engine.Sound.Synthesis;
 
-/// <summary>One ingredient of an instrument's sound: a raw sound, shaped by an envelope and by filters.</summary>
+/// <summary>One of the sounds that make up an instrument: a raw sound, shaped by an envelope and by filters.</summary>
 [JsonPolymorphic(TypeDiscriminatorPropertyName = "is")]
 [JsonDerivedType(typeof(ToneLayer), "tone")]
 [JsonDerivedType(typeof(StruckLayer), "struck")]
@@ -12,69 +12,70 @@ abstract class Layer
 {
     const int FilterStep = 32;
 
-    // Enough that no sound begins or ends with a click.
+    // The shortest fade in seconds at the beginning and end of a sound. Without it, the sound would click.
     const float ShortestEdge = .0008f;
 
     public Curve Volume { get; init; } = 1;
 
-    /// <summary>Seconds by which it comes later than the note.</summary>
+    /// <summary>Seconds by which the layer starts later than the note.</summary>
     public float Delay { get; init; }
 
-    /// <summary>A pitch of its own in hertz, whatever the note.</summary>
+    /// <summary>A fixed pitch in hertz, whatever the note. Null: the note's pitch.</summary>
     public float? Hertz { get; init; }
 
-    /// <summary>Semitones above the note.</summary>
+    /// <summary>Semitones by which the layer is higher than the note.</summary>
     public float Shift { get; init; }
 
-    /// <summary>Seconds to full volume.</summary>
+    /// <summary>Seconds until the sound reaches its full volume.</summary>
     public float Attack { get; init; }
 
-    /// <summary>Seconds in which it dies away, or falls to <see cref="Sustain"/>. 0: it holds as long as the note.</summary>
+    /// <summary>Seconds over which the sound then fades out, or falls to <see cref="Sustain"/>. 0: it keeps its volume for as long as the note.</summary>
     public float Decay { get; init; }
 
+    /// <summary>The volume that the sound keeps after its decay, as a share of the full volume.</summary>
     public float Sustain { get; init; }
 
-    /// <summary>Seconds in which it dies away when the note ends.</summary>
+    /// <summary>Seconds over which the sound fades out when the note ends.</summary>
     public float Release { get; init; } = .08f;
 
-    /// <summary>Rings on when the note ends, until it has decayed.</summary>
+    /// <summary>Whether the sound continues after the end of the note, until it has decayed.</summary>
     public bool Rings { get; init; }
 
-    /// <summary>Takes away what lies above, in hertz; soft notes lose more of it.</summary>
+    /// <summary>Frequency in hertz of a low-pass filter, which removes what is above it. Soft notes are filtered more.</summary>
     public Curve? Low { get; init; }
 
-    /// <summary>Takes away what lies below, in hertz.</summary>
+    /// <summary>Frequency in hertz of a high-pass filter, which removes what is below it.</summary>
     public Curve? High { get; init; }
 
-    /// <summary>Seconds that a note of that length sounds.</summary>
+    /// <summary>Returns how many seconds a note of this length can be heard, including the delay.</summary>
     public float Sounding(float length, float hertz)
     {
         float own = OwnLength(Own(hertz)), held = length + Release;
         return Delay + (Rings ? own : Math.Min(own, held));
     }
 
-    /// <summary>Adds a note to a buffer that is long enough for it.</summary>
+    /// <summary>Adds a note to a buffer, which must be long enough for it.</summary>
     public void AddTo(float[] buffer, float hertz, float length, float force)
     {
         int start = (int)(Delay * Clip.Rate), frames = Math.Min(buffer.Length - start, (int)((Sounding(length, hertz) - Delay) * Clip.Rate));
         if (frames <= 0) return;
-        // Rented ones would be kept for the next sound, long after the last: up to 50 MB.
+        // Not from the array pool, which would keep up to 50 MB long after the last sound is rendered.
         var sound = new float[frames];
         Make(sound, Own(hertz), force);
-        // A soft note is duller as well as quieter.
+        // A soft note is not only quieter but also has fewer high frequencies.
         if (Low != null) Sweep(sound, Low, .55f + .6f * force, (ref filter, sample) => filter.Low(sample));
         if (High != null) Sweep(sound, High, 1, (ref filter, sample) => filter.High(sample));
         Shape(sound, length);
         for (int i = 0; i < frames; i++) buffer[start + i] += sound[i];
     }
 
-    /// <summary>Seconds until it has died away by itself.</summary>
+    /// <summary>Seconds until the sound has faded out by itself.</summary>
     protected virtual float OwnLength(float hertz) => Decay > 0 && Sustain == 0 ? Attack + Decay : float.PositiveInfinity;
 
     /// <summary>Fills an empty buffer with the raw sound.</summary>
     protected abstract void Make(Span<float> sound, float hertz, float force);
 
-    /// <summary>A factor that is a thousandth, which is silence, after so many seconds.</summary>
+    /// <summary>Returns the factor for each frame that lowers the volume to a thousandth, which is inaudible, in this many seconds.</summary>
     static float FadePerFrame(float seconds) => MathF.Pow(.001f, 1 / (seconds * Clip.Rate));
 
     float Own(float hertz) => Hertz ?? hertz * MathF.Pow(2, Shift / 12);

@@ -1,8 +1,8 @@
 namespace Hopreel.Engine.Sound.Synthesis;
 
 /// <summary>
-/// How loud a sound seems: the strength of its loudest moment, as long as the ear takes to sum up, with the low tones, which
-/// it hardly hears, held back.
+/// Measures how loud a sound seems to the ear: the level (RMS) of its loudest 0.4 seconds, which is the time over which the ear adds up
+/// what it hears. Low tones count less, because the ear is less sensitive to them.
 /// </summary>
 static class Loudness
 {

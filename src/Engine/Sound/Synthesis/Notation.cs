@@ -1,18 +1,18 @@
 namespace Hopreel.Engine.Sound.Synthesis;
 
-/// <summary>A tone as it stands in the text: its name, and its place and length in steps.</summary>
+/// <summary>A tone as written in the text: its name, its start and length in steps, and its force (0 to 1).</summary>
 readonly record struct WrittenTone(string Name, float Start, float Length, float Force);
 
 /// <summary>
-/// Music as text. Every word takes one step: <c>C5</c> is a note, <c>C4+E4+G4</c> a chord, <c>-</c> holds what sounds,
-/// <c>.</c> is a rest, and <c>[C5 D5 E5]</c> fits several words into one step. <c>!</c> behind a note makes it strong, <c>?</c> soft.
-/// <c>|</c> ends a bar, and <c>%</c> alone in a bar repeats the bar before.
+/// Reads music from text. Every word takes one step: <c>C5</c> is a note, <c>C4+E4+G4</c> a chord, <c>-</c> holds the notes before it,
+/// <c>.</c> is a rest, and <c>[C5 D5 E5]</c> puts several words into one step. <c>!</c> after a note makes it strong, <c>?</c> soft.
+/// <c>|</c> ends a bar, and <c>%</c> as a whole bar repeats the bar before.
 /// </summary>
 static class Notation
 {
     const float Usual = .7f, Strong = .95f, Soft = .42f;
 
-    /// <param name="stepsInBar">Every bar must have as many; 0 where there are no bars.</param>
+    /// <param name="stepsInBar">The number of steps that every bar must have. 0: the text has no bars.</param>
     /// <returns>The tones in order, and the number of steps.</returns>
     public static (List<WrittenTone> Tones, int Steps) Read(string text, int stepsInBar)
     {

@@ -1,4 +1,4 @@
 namespace Hopreel.Engine.Sound.Synthesis;
 
-/// <summary>Something struck, plucked or blown once. Times are in seconds, the pitch in semitones (60 is middle C), the force from 0 to 1.</summary>
+/// <summary>One note to play. Start and length are in seconds, the pitch in semitones (60 is middle C), the force from 0 to 1.</summary>
 readonly record struct Note(float Start, float Length, int Pitch, float Force);

@@ -1,11 +1,11 @@
 namespace Hopreel.Engine.Sound.Synthesis;
 
-/// <summary>Pitches by name: C4 is middle C, F#3, Bb5.</summary>
+/// <summary>Converts names of notes, such as C4 (middle C), F#3 or Bb5, to pitches. A pitch is a number of semitones; middle C is 60.</summary>
 static class Pitch
 {
     public const float MiddleC = 261.626f;
 
-    /// <summary>Semitones above the C of its octave: "C" is 0, "Bb" 10. Moves the text on behind the name.</summary>
+    /// <summary>Reads a note without its octave and returns its semitones above C: "C" is 0, "Bb" 10. Removes the name from the text.</summary>
     public static int ReadClass(ref ReadOnlySpan<char> text)
     {
         int at = text.IsEmpty ? -1 : "C D EF G A B".IndexOf(text[0]);
@@ -20,7 +20,7 @@ static class Pitch
     {
         var rest = name;
         int inOctave = ReadClass(ref rest);
-        return int.TryParse(rest, out int octave) ? (octave + 1) * 12 + inOctave : throw new FormatException($"\"{name}\" is no note such as C4 or F#3");
+        return int.TryParse(rest, out int octave) ? (octave + 1) * 12 + inOctave : throw new FormatException($"\"{name}\" is not a note such as C4 or F#3");
     }
 
     public static float Hertz(int pitch) => 440 * MathF.Pow(2, (pitch - 69) / 12f);

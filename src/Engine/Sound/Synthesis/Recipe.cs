@@ -1,17 +1,17 @@
 namespace Hopreel.Engine.Sound.Synthesis;
 
-/// <summary>A short sound as it is written in a file: a few instruments, each with some notes.</summary>
+/// <summary>A short sound as written in its file: a few instruments, each with some notes. content/sounds/README.md describes the format.</summary>
 sealed class Recipe
 {
-    // Of the time in which something dies away, the last part cannot be heard.
+    // The share of a fade-out that can be heard. The rest is too quiet.
     const float Audible = .5f;
 
     public float Volume { get; init; } = 1;
 
-    /// <summary>Seconds that the room around it rings.</summary>
+    /// <summary>Length of the reverb in seconds.</summary>
     public float Room { get; init; } = .7f;
 
-    /// <summary>Where this is missing, it lasts until all is still.</summary>
+    /// <summary>Length of the sound. Null: until all notes have faded out.</summary>
     public float? Seconds { get; init; }
 
     public bool Loops { get; init; }
@@ -22,18 +22,18 @@ sealed class Recipe
 
     public sealed class Phrase
     {
-        /// <summary>By file name; or it is made up on the spot of <see cref="Layers"/>.</summary>
+        /// <summary>File name of the instrument. Null: the instrument is made of <see cref="Layers"/>.</summary>
         public string? Instrument { get; init; }
 
         public Layer[]? Layers { get; init; }
 
-        /// <summary>With / between them, several wordings: one for each take.</summary>
+        /// <summary>The notes; <see cref="Notation"/> describes them. Several versions, separated by a slash, make several takes.</summary>
         public string Notes { get; init; } = "C4";
 
-        /// <summary>Seconds from one word of the notes to the next.</summary>
+        /// <summary>Seconds that each word of the notes takes.</summary>
         public float Step { get; init; } = .1f;
 
-        /// <summary>Seconds before it begins.</summary>
+        /// <summary>Seconds before the first note.</summary>
         public float At { get; init; }
 
         public float Volume { get; init; } = 1;
@@ -45,7 +45,7 @@ sealed class Recipe
             [.. Notation.Read(notes, 0).Tones.Select(tone => new Note(At + tone.Start * Step, tone.Length * Step, Pitch.Parse(tone.Name), tone.Force))]);
     }
 
-    /// <summary>The same sound worded anew, so that it does not tire. All take the same time.</summary>
+    /// <summary>Makes the takes of the sound: variants of the same length, which are played in turn so that the sound does not become tiring.</summary>
     public Piece[] ToTakes(Func<string, Instrument> instruments)
     {
         var players = Play.Select(phrase => phrase.Layers is { } layers

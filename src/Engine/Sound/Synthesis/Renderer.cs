@@ -1,17 +1,18 @@
 namespace Hopreel.Engine.Sound.Synthesis;
 
-/// <summary>Turns a piece into samples, on all cores.</summary>
+/// <summary>Renders a piece to samples, on all processor cores.</summary>
 static class Renderer
 {
-    // The loudest moment of a sound of volume 1 has this strength: -16 dB.
+    // The loudness of a sound with volume 1, as measured by Loudness: -16 dB.
     const float Level = .158f;
 
+    // Seconds over which the end of a sound fades out.
     const float EndFade = .15f;
 
-    // Softer and harder strokes that are told apart. Of noise more: the same few brush strokes again and again sound like a machine.
+    // Notes are rendered in this many levels of force. Noise needs more: the same few brush strokes again and again sound mechanical.
     const int Strokes = 10, NoiseStrokes = 40;
 
-    /// <param name="samples">Takes the whole piece: left and right in turn.</param>
+    /// <param name="samples">Receives the whole piece, with left and right alternating.</param>
     public static void Render(Piece piece, Span<short> samples)
     {
         var dry = new float[piece.Frames * 2];
@@ -22,11 +23,11 @@ static class Renderer
         Finish(dry, samples, loudness > 0 ? Level * piece.Volume / loudness : 0, piece.Loops);
     }
 
-    // A line strikes the same few notes again and again, so each is made once.
+    // Instruments repeat the same few notes, so each different one is rendered only once.
     static void Mix(Line line, float[] dry, float[] sent, bool loops)
     {
         bool rings = line.Instrument.Layers.All(layer => layer.Rings);
-        // Low and high part around the line's own middle, or all that is high would sit on the right.
+        // Notes spread to the left and right of the average pitch of their own line. Otherwise all high instruments would be on the right.
         float middle = line.Notes.Count == 0 ? 0 : (float)line.Notes.Average(note => note.Pitch);
         int strokes = line.Instrument.Layers[0] is NoiseLayer ? NoiseStrokes : Strokes;
         (int, int, int) Kind(Note note) => (note.Pitch, rings ? 0 : (int)(note.Length * 250), (int)(note.Force * strokes));
@@ -44,7 +45,7 @@ static class Renderer
                 float volume = line.Volume * line.Instrument.Volume * MathF.Pow(note.Force, 1.5f);
                 float angle = (Math.Clamp(line.Pan + line.Spread * (note.Pitch - middle) / 30, -1, 1) + 1) * MathF.PI / 4;
                 float left = volume * MathF.Cos(angle), right = volume * MathF.Sin(angle), room = volume * line.Room;
-                // In a loop, what rings on past the end sounds at the beginning.
+                // In a loop, what still sounds at the end is heard at the beginning.
                 if (loops) start -= (sound.Length / frames + 1) * frames;
                 for (; start < to; start += frames)
                 {
@@ -66,7 +67,7 @@ static class Renderer
         int frames = sent.Length, before = (int)(piece.RoomSeconds * 1.2f * Clip.Rate);
         InStretches(frames, before * 4, (from, to) =>
         {
-            // The room still rings from what was heard before; in a loop, that is its end.
+            // Each section starts with the reverb of what was heard before it. In a loop, the end comes before the beginning.
             var room = new Room(piece.RoomSeconds);
             for (int i = from - before; i < from; i++)
                 if (i >= 0 || piece.Loops) room.Next(sent[(i % frames + frames) % frames]);
@@ -79,7 +80,7 @@ static class Renderer
         });
     }
 
-    // Each worker fills a stretch of time of its own.
+    // Splits the piece into sections of time and fills them in parallel. Each sample is written by one thread only.
     static void InStretches(int frames, int shortest, Action<int, int> fill)
     {
         int stretch = Math.Max(shortest, frames / Environment.ProcessorCount + 1);
@@ -92,11 +93,12 @@ static class Renderer
         var limiter = new Limiter();
         var block = new float[Limiter.Block * 2];
         if (loops)
+            // Starts the filters and the limiter with the last second of the loop, so that its end and beginning fit together.
             for (int at = Math.Max(0, sound.Length - block.Length * Clip.Rate / Limiter.Block); at < sound.Length; at += block.Length) Next(at);
         Next(0);
         for (int at = 0; at < sound.Length; at += block.Length)
         {
-            // What comes out went in one block earlier.
+            // The limiter returns the previous block, so this passes the one after it.
             Next((at + block.Length) % sound.Length);
             for (int i = 0; i < block.Length; i++) samples[at + i] = (short)MathF.Round(block[i] * short.MaxValue);
         }

@@ -1,9 +1,10 @@
 namespace Hopreel.Engine.Sound.Synthesis;
 
-/// <summary>Pure tones that die away.</summary>
+/// <summary>Adds pure tones (sine waves) that fade out.</summary>
 static class Ring
 {
-    /// <summary>Adds one of them, up to the moment when it cannot be heard any more.</summary>
+    /// <summary>Adds one tone to a sound, until it cannot be heard any more.</summary>
+    /// <param name="seconds">Time until the tone has faded out.</param>
     public static void Add(Span<float> sound, float hertz, float strength, float seconds)
     {
         if (hertz > Clip.Rate * .42f) return;
@@ -18,6 +19,7 @@ static class Ring
         }
     }
 
-    /// <summary>How much of an overtone a stroke of some force wakes: a soft one wakes few.</summary>
+    /// <summary>Returns the strength of an overtone for a note of this force (0 to 1). Soft notes have weaker overtones.</summary>
+    /// <param name="multiple">The overtone's frequency as a multiple of the note's.</param>
     public static float Brightness(float multiple, float force) => MathF.Pow(Math.Min(force + .3f, 1.2f), .6f * MathF.Log2(Math.Max(multiple, 1)));
 }

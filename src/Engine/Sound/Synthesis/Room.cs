@@ -1,6 +1,6 @@
 namespace Hopreel.Engine.Sound.Synthesis;
 
-/// <summary>The walls around the players: eight echoes that feed each other.</summary>
+/// <summary>The reverb of a room: a network of eight delay lines that feed back into each other.</summary>
 sealed class Room
 {
     static readonly int[] Lengths = [1187, 1459, 1747, 2017, 2339, 2677, 3001, 3361];
@@ -10,17 +10,17 @@ sealed class Room
     readonly float[] damped = new float[Lengths.Length], fade;
     Filter lowCut = new(220);
 
-    /// <param name="seconds">Until an echo has died away.</param>
+    /// <param name="seconds">Time until an echo has faded out.</param>
     public Room(float seconds) => fade = [.. Lengths.Select(length => MathF.Pow(.001f, length / (seconds * Clip.Rate)))];
 
-    /// <summary>Takes a sample and gives what comes back from the left and from the right.</summary>
+    /// <summary>Takes the next sample and returns the reverb for the left and the right channel.</summary>
     public (float Left, float Right) Next(float sample)
     {
         sample = lowCut.High(sample);
         float sum = 0, left = 0, right = 0;
         for (int i = 0; i < lines.Length; i++)
         {
-            // Walls swallow the high tones first.
+            // High frequencies fade first, as walls absorb them more.
             damped[i] += .55f * (lines[i][at[i]] * fade[i] - damped[i]);
             sum += damped[i];
             if (i % 2 == 0) left += (i & 2) == 0 ? damped[i] : -damped[i];

@@ -4,9 +4,9 @@ using System.Text.Json.Serialization;
 namespace Hopreel.Engine.Sound.Synthesis;
 
 /// <summary>
-/// Music as it is written in a file: players, the parts that they play, and the order of the parts. In a part, each player has
-/// a line of notes; "chords" names the chords bar by bar, whose tones the lines may then call by number (1, 3, 5, 7). A line
-/// that is shorter than its part starts over. "like" takes over the lines of another part.
+/// A piece of music as written in its file: players, the parts that they play, and the order of the parts. In a part, each player has
+/// a line of notes. "chords" lists the chords bar by bar; the lines can then use the chord's tones by number (1, 3, 5, 7). A line
+/// that is shorter than its part is repeated. "like" takes over the lines of another part.
 /// </summary>
 sealed class Score
 {
@@ -14,24 +14,24 @@ sealed class Score
 
     public required float BeatsPerMinute { get; init; }
 
-    /// <summary>In a bar.</summary>
+    /// <summary>Number of beats in a bar.</summary>
     public required int Beats { get; init; }
 
-    /// <summary>In a beat.</summary>
+    /// <summary>Number of steps in a beat.</summary>
     public int Steps { get; init; } = 2;
 
-    /// <summary>The share of a beat that its first half takes: .5 is straight, .67 a full shuffle.</summary>
+    /// <summary>The share of a beat that its first half takes: 0.5 is straight, 0.67 a full shuffle.</summary>
     public float Swing { get; init; } = .5f;
 
     public float Volume { get; init; } = 1;
 
-    /// <summary>Seconds that the room rings.</summary>
+    /// <summary>Length of the reverb in seconds.</summary>
     public float Room { get; init; } = 1.3f;
 
     public required Dictionary<string, Player> Players { get; init; }
     public required Dictionary<string, Dictionary<string, Text>> Parts { get; init; }
 
-    /// <summary>The names of the parts as they follow each other.</summary>
+    /// <summary>The names of the parts in the order in which they are played, separated by spaces.</summary>
     public required string Form { get; init; }
 
     public sealed class Player
@@ -42,20 +42,20 @@ sealed class Score
         public float Spread { get; init; }
         public float Room { get; init; } = .25f;
 
-        /// <summary>Where the tones of chords lie.</summary>
+        /// <summary>The pitch around which chords are played.</summary>
         public string Near { get; init; } = "C4";
 
-        /// <summary>The tones of chords stand on the root, so that a broken chord rises evenly.</summary>
+        /// <summary>Whether the tones of a chord are arranged above its root, so that a broken chord rises evenly.</summary>
         public bool OnRoot { get; init; }
 
-        /// <summary>Seconds by which notes come early or late, as from a living hand.</summary>
+        /// <summary>Seconds by which notes are early or late at random, as when a person plays.</summary>
         public float Looseness { get; init; } = .006f;
 
-        /// <summary>Seconds from one tone of a chord to the next.</summary>
+        /// <summary>Seconds between the tones of a chord, from the lowest to the highest.</summary>
         public float Strum { get; init; }
     }
 
-    /// <summary>A text that may be spread over several lines of the file.</summary>
+    /// <summary>A text. In the file it may be an array of several lines.</summary>
     [JsonConverter(typeof(TextConverter))]
     public sealed record Text(string Value);
 
@@ -100,13 +100,13 @@ sealed class Score
             var inBar = chords[(int)bar % chords.Count];
             pitch = inBar[(int)((bar - (int)bar) * inBar.Length + .001f)].Tone(tone.Name, near, player.OnRoot);
         }
-        // The first beat of a bar leans forward a little, and no two strokes are quite alike.
+        // The first beat of a bar is slightly stronger, and the force of all notes varies a little.
         float force = tone.Force + (inPart % (Beats * Steps) < .01f ? .05f : 0) + (chance.NextSingle() - .5f) * .1f;
         float late = (chance.NextSingle() + chance.NextSingle() - 1) * player.Looseness + player.Strum * Math.Max(0, (pitch - near) / 4f + 1);
         return new(Math.Max(0, start + late), end - start, pitch, Math.Clamp(force, .1f, 1));
     }
 
-    // Where a step lies, in seconds. Swing makes the first half of each beat longer than the second.
+    // Returns the time of a step in seconds. With swing, the first half of each beat is longer than the second.
     float Time(float step)
     {
         float beat = step / Steps, whole = MathF.Floor(beat), rest = beat - whole;

@@ -1,17 +1,17 @@
 namespace Hopreel.Engine.Sound.Synthesis;
 
-/// <summary>A plucked string.</summary>
+/// <summary>The sound of a plucked string.</summary>
 sealed class StringLayer : Layer
 {
     const float HighestOvertone = 9000;
 
-    /// <summary>Seconds until the string is still, at middle C.</summary>
+    /// <summary>Seconds until middle C has faded out. Higher notes fade sooner, lower ones later.</summary>
     public float Ringing { get; init; } = 1.5f;
 
-    /// <summary>Where it is plucked: 0.5 is its middle, which sounds round; near 0 is the bridge, which sounds thin.</summary>
+    /// <summary>Where the string is plucked: 0.5 is its middle, which sounds round; near 0 is the bridge, which sounds thin.</summary>
     public float Place { get; init; } = .3f;
 
-    /// <summary>How much sooner the overtones die away. Gut and nylon have a lot of it, steel little.</summary>
+    /// <summary>How much sooner the overtones fade out. High for gut and nylon, low for steel.</summary>
     public float Softness { get; init; } = .15f;
 
     protected override float OwnLength(float hertz) => Ringing * MathF.Sqrt(Pitch.MiddleC / hertz);
@@ -22,7 +22,7 @@ sealed class StringLayer : Layer
         for (int n = 1; n <= 24 && n * hertz < HighestOvertone; n++)
         {
             float strength = MathF.Sin(n * MathF.PI * Place) / n * Ring.Brightness(n, force);
-            // Stiffness puts the overtones of a real string a little above the pure ones.
+            // The overtones of a real string are slightly higher than exact multiples, because the string is stiff.
             float stretched = n * MathF.Sqrt(1 + .00012f * n * n);
             Ring.Add(sound, hertz * stretched, strength, seconds / (1 + Softness * (n - 1) * MathF.Sqrt(n)));
         }

@@ -1,14 +1,14 @@
 namespace Hopreel.Engine.Sound.Synthesis;
 
-/// <summary>Something hard that is struck and rings in a few tones at once: a bar of wood or metal, a bell, a skin.</summary>
+/// <summary>The sound of something hard that is struck and rings in several tones at once: a bar of wood or metal, a bell, a drum.</summary>
 sealed class StruckLayer : Layer
 {
     public StruckLayer() => Rings = true;
 
-    /// <summary>For each tone: its multiple of the note's pitch, its strength, and the seconds until it has died away.</summary>
+    /// <summary>For each tone: its frequency as a multiple of the note's, its strength, and the seconds until it has faded out.</summary>
     public required float[][] Tones { get; init; }
 
-    /// <summary>Low bars ring longer than high ones. The seconds given hold for this pitch in hertz.</summary>
+    /// <summary>The frequency in hertz at which the tones last as long as given. Lower notes ring longer, higher ones shorter.</summary>
     public float RingsAsGivenAt { get; init; } = 523;
 
     protected override float OwnLength(float hertz) => Tones.Max(tone => tone[2]) * Stretch(hertz);

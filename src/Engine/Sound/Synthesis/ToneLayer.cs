@@ -1,29 +1,30 @@
 namespace Hopreel.Engine.Sound.Synthesis;
 
-/// <summary>A steady tone with overtones, as of a pipe, a reed or a horn.</summary>
+/// <summary>A sustained tone with overtones, like that of a pipe, a reed or a horn.</summary>
 sealed class ToneLayer : Layer
 {
     const int TableLength = 2048;
 
-    // Overtones above this are left out: they would only hiss.
+    // In hertz. Higher overtones are left out, as they would only hiss.
     const float HighestOvertone = 14000;
 
-    // One pipe leads. Equal ones, a little out of tune, would cancel each other again and again, and the note would throb.
+    // The strength of the other voices compared to the main one. Voices of equal strength, slightly out of tune, would periodically
+    // cancel each other, and the note would throb.
     const float Companion = .2f;
 
-    /// <summary>How strong the tone itself is, and each of its overtones in turn.</summary>
+    /// <summary>The strength of the tone itself, and of each of its overtones in turn.</summary>
     public float[] Overtones { get; init; } = [1];
 
-    /// <summary>Semitones by which the pitch is off its note.</summary>
+    /// <summary>Semitones by which the pitch differs from the note's.</summary>
     public Curve Slide { get; init; } = 0;
 
-    /// <summary>Waves a second.</summary>
+    /// <summary>Vibrato cycles per second.</summary>
     public float VibratoSpeed { get; init; } = 5.5f;
 
-    /// <summary>In semitones.</summary>
+    /// <summary>Strength of the vibrato in semitones.</summary>
     public Curve Vibrato { get; init; } = 0;
 
-    /// <summary>How many pipes sound together.</summary>
+    /// <summary>Number of voices that sound together, slightly out of tune with each other.</summary>
     public int Voices { get; init; } = 1;
 
     /// <summary>Semitones between the lowest and the highest of the voices.</summary>
