@@ -6,10 +6,10 @@ using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Common.Ui;
 
-/// <summary>The map, the HUD, and the windows that every feature uses.</summary>
+/// <summary>The feature that provides the map, the HUD, and the windows that all features use.</summary>
 public sealed class InterfaceFeature : Feature
 {
-    /// <summary>With so few the player should know where more are.</summary>
+    /// <summary>With fewer carrots than this, a tooltip tells the player where to get more.</summary>
     const int FewCarrots = 15;
 
     public override WindowTemplate[] Windows =>

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Audio;
 
-/// <summary>The sounds that every screen shares.</summary>
+/// <summary>Interface sounds that many windows share. Custom and None play nothing.</summary>
 public enum AudioClipType
 {
     Custom = 0,

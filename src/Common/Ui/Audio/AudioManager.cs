@@ -3,26 +3,31 @@ using Hopreel.Phone;
 namespace Hopreel.Common.Ui.Audio;
 
 /// <summary>
-/// All that the game plays: music, sounds of the interface and of the scene, and the loop of the running reels; with the
-/// player's switches for music, sound and vibration.
+/// Plays all music and sounds: those of the interface, the map and ads, and the loop of the spinning reels. Also keeps the player's settings for
+/// music, sound and vibration.
 /// </summary>
 public sealed class AudioManager : SceneSingleton<AudioManager>
 {
     const string MuteMusicKey = "Userconf.MuteMusic", MuteSoundKey = "Userconf.MuteSound", VibrateKey = "Userconf.EnableVibrate";
 
-    /// <summary>Music stays behind the sounds, what runs half of the time behind the music, and what is heard around the fair far behind.</summary>
-    const float MusicVolume = .5f, SpinLoopVolume = .3f, AroundVolume = .14f;
+    /// <summary>
+    /// The music is quieter than the sounds. The reels' loop is quieter still, as it plays half of the time, and the map's ambient sound is the
+    /// quietest.
+    /// </summary>
+    const float MusicVolume = .5f, SpinLoopVolume = .3f, AmbienceVolume = .14f;
 
-    /// <summary>Seconds in which one piece of music gives way to the other, and a fanfare to the next.</summary>
+    /// <summary>Seconds to fade out a piece of music, or a fanfare, when another one replaces it.</summary>
     const float MusicChange = .4f, FanfareEnd = .15f;
 
-    /// <summary>By how much sounds differ that are to vary: in height and in loudness.</summary>
-    const float OtherHeight = .015f, OtherLoudness = .12f;
+    /// <summary>Random variation of sounds with <see cref="Manner.Varied"/>, as a share: pitch up or down, and volume down.</summary>
+    const float PitchVariation = .015f, VolumeVariation = .12f;
 
-    /// <summary>How loud those are that follow the first of a stream: together they must not drown a fanfare.</summary>
+    /// <summary>Relative volume of a climbing sound from its second time on. Many of them in a row must not drown out a fanfare.</summary>
     const float Following = .5f;
 
-    /// <summary>Seconds for a whole volume after the start; half the volume is there in half the time.</summary>
+    /// <summary>
+    /// Seconds in which the music would fade in to a volume of 1 after the start. It stops at <see cref="MusicVolume"/>, so it takes half as long.
+    /// </summary>
     const float FirstFadeIn = 4.5f;
 
     static readonly Dictionary<AudioClipType, string> names = new()
@@ -37,7 +42,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     readonly AudioSource ui = new(App.Mixer) { Fade = FanfareEnd };
     readonly AudioSource scene = new(App.Mixer), ad = new(App.Mixer) { Fade = FanfareEnd };
-    readonly AudioSource mapMusic, slotMusic, actMusic, spinLoop, around;
+    readonly AudioSource mapMusic, slotMusic, actMusic, spinLoop, ambience;
     readonly Fade musicFade, spinLoopFade;
     readonly Climb climb = new();
     AudioSource music;
@@ -45,12 +50,12 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     public AudioManager()
     {
-        // Two sources, so that each piece goes on where it was left.
+        // Two sources, so that each piece of music resumes where it was paused.
         music = mapMusic = Background("map");
         slotMusic = Background("slot");
         actMusic = new(App.Mixer) { Clip = App.Sounds.Load("galop"), Loop = true, Volume = MusicVolume, Fade = MusicChange, Soloist = ad };
         spinLoop = Background("spin_loop", SpinLoopVolume);
-        around = Background("evening", AroundVolume);
+        ambience = Background("evening", AmbienceVolume);
         musicFade = new Fade(this, mapMusic, slotMusic);
         spinLoopFade = new Fade(this, spinLoop);
     }
@@ -61,7 +66,9 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     public bool IsVibrateOn() => Preferences.GetInt(VibrateKey) == 1;
 
-    /// <summary>Quiets music and sounds while an ad plays its own, as an act does at 0; 0 to 1.</summary>
+    /// <summary>
+    /// Volume of the game's own music and sounds, 0 to 1. Ads lower it. At 0, as during an act of the fair, the music for acts plays instead.
+    /// </summary>
     public float SetADVolume
     {
         get => adVolume;
@@ -70,7 +77,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
             adVolume = Math.Clamp(value, 0, 1);
             musicFade.Set(adVolume * MusicVolume);
             ui.Volume = scene.Volume = adVolume;
-            around.Volume = adVolume * AroundVolume;
+            ambience.Volume = adVolume * AmbienceVolume;
             if (adVolume > 0) actMusic.Stop();
             else actMusic.Play();
         }
@@ -95,7 +102,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         Vibrate();
     }
 
-    /// <summary>If the player likes that.</summary>
+    /// <summary>Vibrates the device, if the player has switched vibration on.</summary>
     public static void Vibrate()
     {
         if (Instance?.IsVibrateOn() == true) Device.Current.Vibrate();
@@ -107,22 +114,22 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
         PlayUISound(names.GetValueOrDefault(type) ?? type.ToString());
     }
 
-    /// <summary>A sound by the name of its file, in the manner that the file asks for.</summary>
+    /// <summary>Plays a sound by its file name, in the <see cref="Manner"/> that its file asks for.</summary>
     public static void PlayUISound(string name, float volumeScale = 1) => Instance?.Play(Instance.ui, name, volumeScale);
 
-    /// <summary>Answers a tap on a button, also on one that stands in an act.</summary>
+    /// <summary>Plays the sound of a tapped button. It is also heard during an act.</summary>
     public static void PlayTapSound(string name) => Instance?.Play(Instance.InFront(Instance.ui), name, 1);
 
-    /// <summary>Cuts short what has lost its reason.</summary>
+    /// <summary>Stops an interface sound before its end.</summary>
     public void StopUISound(string name) => ui.StopOneShots(App.Sounds.Load(name));
 
-    /// <summary>A sound of something in the world; silent away from the map.</summary>
+    /// <summary>Plays a sound of something on the map or in an act. Silent in other scenes.</summary>
     public static void PlaySceneSound(string name, float volumeScale = 1) => Instance?.Play(Instance.InFront(Instance.scene), name, volumeScale);
 
-    /// <summary>A sound of an ad, while all else may be quiet.</summary>
+    /// <summary>Plays a sound of an ad. It is heard even while <see cref="SetADVolume"/> silences everything else.</summary>
     public void PlayAdSound(string name) => Play(ad, name, 1);
 
-    /// <summary>What an animation says: "sound" and a name plays that sound.</summary>
+    /// <summary>Handles an event of an animation clip: "sound NAME" plays the sound of that name.</summary>
     public void AnimationSound(string text)
     {
         if (text.Split(' ') is ["sound", var name]) PlayUISound(name);
@@ -140,13 +147,13 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     public void FadeOutMusic(float speed, float delay = 0) => musicFade.To(0, speed, delay);
 
-    /// <summary>What is heard around the map from its next beginning on; "" for silence.</summary>
+    /// <summary>Sets the ambient sound of the map; "" for silence. It starts once the map has loaded.</summary>
     public void Surround(string sound)
     {
         var clip = sound == "" ? null : App.Sounds.Load(sound);
-        if (clip == around.Clip) return;
-        around.Stop();
-        around.Clip = clip;
+        if (clip == ambience.Clip) return;
+        ambience.Stop();
+        ambience.Clip = clip;
     }
 
     public void PlaySpinLoopSound() => spinLoop.Play();
@@ -169,7 +176,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     protected override void OnDestroy()
     {
         App.Scenes.Changed -= FollowScene;
-        foreach (var source in (AudioSource[])[mapMusic, slotMusic, actMusic, spinLoop, around]) source.Stop();
+        foreach (var source in (AudioSource[])[mapMusic, slotMusic, actMusic, spinLoop, ambience]) source.Stop();
         base.OnDestroy();
     }
 
@@ -186,7 +193,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
     {
         bool sound = IsSoundOn();
         ui.Enabled = ad.Enabled = spinLoop.Enabled = sound;
-        scene.Enabled = around.Enabled = sound && App.Scenes.Active == SceneNames.Map;
+        scene.Enabled = ambience.Enabled = sound && App.Scenes.Active == SceneNames.Map;
         PlayAmbient();
         bool wasOn = music.Enabled;
         mapMusic.Enabled = slotMusic.Enabled = actMusic.Enabled = IsMusicOn();
@@ -195,11 +202,11 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
 
     void PlayAmbient()
     {
-        if (music != mapMusic) around.Pause();
-        else if (!around.IsPlaying) around.Play();
+        if (music != mapMusic) ambience.Pause();
+        else if (!ambience.IsPlaying) ambience.Play();
     }
 
-    // While an act is on, the player sees and touches nothing else.
+    // During an act the other sources are silent. Only the act can be seen and tapped then, so its sounds play on the ad source.
     AudioSource InFront(AudioSource usual) => adVolume > 0 ? usual : ad;
 
     AudioSource Background(string name, float volume = 0) =>
@@ -215,14 +222,15 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
                 source.PlayOneShot(clip, volumeScale);
                 break;
             case Manner.Varied:
-                source.PlayOneShot(clip, volumeScale * App.Random.Range(1 - OtherLoudness, 1), App.Random.Range(1 - OtherHeight, 1 + OtherHeight));
+                source.PlayOneShot(clip, volumeScale * App.Random.Range(1 - VolumeVariation, 1), App.Random.Range(1 - PitchVariation, 1 + PitchVariation));
                 break;
             case Manner.Climbing:
                 var (rate, follows) = climb.Next(clip);
                 source.PlayOneShot(clip, follows ? volumeScale * Following : volumeScale, rate);
                 break;
             case Manner.Solo:
-                // The music listens to the interface only. Behind an act both are silent.
+                // The music of the map and the machine gets quieter only while the ui source plays a solo sound. The music for acts does so for the
+                // ad source.
                 var soloist = source == ad ? ad : ui;
                 soloist.Clip = clip;
                 soloist.Play();

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Audio;
 
-/// <summary>Moves the volume of some sources up or down. A new fade takes the place of the one under way.</summary>
+/// <summary>Fades the volume of some audio sources up or down. A new fade replaces the one in progress.</summary>
 sealed class Fade(Component owner, params AudioSource[] sources)
 {
     Routine? running;
@@ -14,14 +14,14 @@ sealed class Fade(Component owner, params AudioSource[] sources)
         }
     }
 
-    /// <param name="seconds">What a change of the whole volume takes.</param>
+    /// <param name="seconds">Seconds for a change of volume from 0 to 1. A smaller change takes less.</param>
     public void To(float target, float seconds, float delay)
     {
         running?.Stop();
         running = owner.Run(Steps(target, seconds, delay));
     }
 
-    /// <summary>Sets the volume at once.</summary>
+    /// <summary>Sets the volume at once and ends a fade in progress.</summary>
     public void Set(float volume)
     {
         running?.Stop();

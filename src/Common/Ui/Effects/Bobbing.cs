@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Effects;
 
-/// <summary>Rises and sinks, leaning a little.</summary>
+/// <summary>Moves its object up and down, with a slight tilt.</summary>
 public sealed class Bobbing : Component
 {
     readonly float start = App.Random.Range(0, MathF.Tau);

@@ -1,14 +1,14 @@
 namespace Hopreel.Common.Ui.Effects;
 
-/// <summary>Rockets that rise and burst, and chains of bursts for great moments.</summary>
+/// <summary>Shows fireworks: single rockets, and series of bursts to celebrate something.</summary>
 public static class Fireworks
 {
-    /// <summary>As long as it whistles.</summary>
+    /// <summary>Seconds that a rocket rises. As long as the whistle in its sound.</summary>
     const float RisingSeconds = .55f;
 
     const float Gap = .3f;
 
-    /// <summary>Where they burst one after another, about the middle: in a bow, from the middle outwards, or up and down.</summary>
+    /// <summary>Patterns for a series: the positions of its bursts, in order. An arc, from the middle outwards, and up and down.</summary>
     static readonly Vector2[][] chains =
     [
         [new(-380, 0), new(-210, 170), new(0, 240), new(210, 170), new(380, 0)],
@@ -16,12 +16,12 @@ public static class Fireworks
         [new(-400, 200), new(-200, -20), new(0, 200), new(200, -20), new(400, 200)],
     ];
 
-    /// <summary>Shoots one up in a bow, from one world place to the other, where it bursts.</summary>
+    /// <summary>Launches a rocket on a curve from one world position to another, where it bursts.</summary>
     public static void Launch(SceneObject layer, Vector2 from, Vector2 to)
     {
         var rocket = layer.Add(new SceneObject("Rocket") { WorldPosition = from, Children = [Sparkle.Trail()] });
         AudioManager.PlaySceneSound("firework", .5f);
-        // Thrown as high as that, it stands still at its highest point.
+        // With this control point the rocket has no vertical speed left at its target, as at the highest point of a throw.
         rocket.CurveTo([new((from.X + to.X) / 2, to.Y), to], RisingSeconds).OnComplete(() =>
         {
             layer.Add(Sparkle.Firework()).WorldPosition = to;
@@ -29,7 +29,7 @@ public static class Fireworks
         });
     }
 
-    /// <summary>A chain of bursts about an object's middle, each time in another order.</summary>
+    /// <summary>Starts a series of bursts around a layer's middle, in one of the patterns at random.</summary>
     public static void Chain(SceneObject layer)
     {
         var chain = new Sequence(layer);

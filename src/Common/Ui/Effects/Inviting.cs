@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Effects;
 
-/// <summary>Breathes, so that one wants to press it.</summary>
+/// <summary>Makes its object pulse slightly, to invite a tap.</summary>
 public sealed class Inviting : Component
 {
     const float Swelling = .03f, Pace = 5;

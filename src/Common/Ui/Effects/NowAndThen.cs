@@ -1,7 +1,7 @@
 namespace Hopreel.Common.Ui.Effects;
 
-/// <summary>Does something again and again, each time after another while.</summary>
-/// <param name="shortest">Seconds, as all times.</param>
+/// <summary>Runs an action again and again, at random intervals.</summary>
+/// <param name="shortest">In seconds, like the longest interval. Only the first interval may be shorter.</param>
 public sealed class NowAndThen(float shortest, float longest, Action act) : Component
 {
     float left = App.Random.Range(0, longest);

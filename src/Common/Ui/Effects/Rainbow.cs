@@ -2,7 +2,10 @@ using SkiaSharp;
 
 namespace Hopreel.Common.Ui.Effects;
 
-/// <summary>Spans the sky from left to right when it begins to bring luck at the machine, and passes on the same way.</summary>
+/// <summary>
+/// The rainbow over the map while a rainbow brings luck at the machine. It grows from left to right when the luck begins, and disappears in the same
+/// direction.
+/// </summary>
 public sealed class Rainbow(float radius) : SceneObject
 {
     const float BandWidth = 17, SpanSeconds = 1.8f;
@@ -27,7 +30,7 @@ public sealed class Rainbow(float radius) : SceneObject
         {
             float reach = radius - i * BandWidth;
             var paint = painter.Fill(bands[i].WithAlpha(Strength));
-            // A little wider than its place, or the sky would shine through between them.
+            // A little wider than a band, or the sky would show between two of them.
             (paint.Style, paint.StrokeWidth, paint.StrokeCap) = (SKPaintStyle.Stroke, BandWidth + 1, SKStrokeCap.Butt);
             painter.Canvas.DrawArc(new(-reach, -reach, reach, reach), 180 + 180 * from, 180 * (to - from), useCenter: false, paint);
         }

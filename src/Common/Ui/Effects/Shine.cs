@@ -2,15 +2,15 @@ using SkiaSharp;
 
 namespace Hopreel.Common.Ui.Effects;
 
-/// <summary>A gleam that runs over the picture it lies on, now and then: here is what matters.</summary>
+/// <summary>A stripe of light that sweeps over the parent picture every few seconds, to draw attention to it.</summary>
 public sealed class Shine : SceneObject
 {
     const float Soonest = 5, Latest = 12, Seconds = .7f, Slant = .5f;
 
-    /// <summary>The broad stripe and the thin one behind it, as shares of the picture's height.</summary>
+    /// <summary>The broad stripe and the thin one behind it: distance behind the front and width, as shares of the picture's height.</summary>
     static readonly (float Behind, float Width)[] stripes = [(0, .42f), (.62f, .12f)];
 
-    /// <summary>What of the picture's own light is added to it.</summary>
+    /// <summary>Within the stripes the picture is drawn again, tinted with this colour, and added to itself.</summary>
     static readonly SKColor light = new(0x70, 0x70, 0x70);
 
     float way = 1;
@@ -21,7 +21,7 @@ public sealed class Shine : SceneObject
         AddComponent(new NowAndThen(Soonest, Latest, Run));
     }
 
-    /// <summary>Whether there is reason to shine.</summary>
+    /// <summary>Asked before each sweep: whether the picture should shine.</summary>
     public Func<bool> When { get; init; } = () => true;
 
     protected override void Draw(Painter painter)

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Hopreel.Common.Ui.Effects;
 
 /// <summary>
-/// The game's sparkle, each a function that makes one. Bursts go by themselves when they are over; the others last until
-/// their object goes. Those that are asked for by name stand in <see cref="Register"/>.
+/// Creates the game's particle effects. Bursts destroy themselves when they are over; the other effects last as long as their object.
+/// <see cref="Register"/> lists those that are also created by name.
 /// </summary>
 public static class Sparkle
 {
@@ -39,14 +39,14 @@ public static class Sparkle
         App.Templates.Register("Candy", () => CandySplash(16));
     }
 
-    /// <summary>A soft flash, a ring and a few sparks: something has come or has landed.</summary>
+    /// <summary>A soft flash, a ring and a few sparks, for something that appears or lands.</summary>
     public static SceneObject Appear() => Group("Fx_Appear", Flash(210, .3f), GlowRing(250, .4f), Burst(new("kit/spark")
     {
         Burst = 14, Life = (.28f, .48f), Shape = ParticleShape.Ring, Area = new(60, 60), Speed = (350, 1100), Spread = 20, Drag = 5,
         Size = (26, 70), Growth = pop, Colours = [cream, gold], Spin = (0, 120), Glow = true,
     }));
 
-    /// <summary>Stardust that stays behind whatever it is put on.</summary>
+    /// <summary>Stardust that trails behind the object it is added to.</summary>
     public static SceneObject Trail() => Group("Fx_Trail",
         new Particles(new("kit/glow")
         {
@@ -59,7 +59,7 @@ public static class Sparkle
             Growth = pop, Colours = [cream, gold, amber], Turned = true, Spin = (40, 200), Glow = true, InWorld = true,
         }));
 
-    /// <summary>Light that turns behind something precious.</summary>
+    /// <summary>Rays of light that turn slowly, to put behind something precious.</summary>
     public static SceneObject Rays(float width) => new("Rays")
     {
         Children =
@@ -69,28 +69,28 @@ public static class Sparkle
         ],
     };
 
-    /// <summary>Glints that come and go on gold.</summary>
+    /// <summary>Small glints, to put on gold.</summary>
     public static Particles CoinSparkle() => new Particles(new("kit/spark")
     {
         Rate = 7, Life = (.35f, .7f), Shape = ParticleShape.Circle, Area = new(110), Size = (24, 56),
         Growth = new(life => MathF.Sin(life * MathF.PI)), Colours = [cream], Spin = (20, 90), Glow = true,
     }, "CoinSparkle");
 
-    /// <summary>Paper that shoots up from a point and rains down.</summary>
+    /// <summary>Confetti that shoots up from a point and rains down.</summary>
     public static SceneObject Confetti(int pieces = 130) => Burst(new("kit/confetti-1", "kit/confetti-2", "kit/confetti-3", "kit/confetti-4")
     {
         Burst = pieces, Life = (1.8f, 3.2f), Speed = (700, 3400), Direction = 90, Spread = 80, Gravity = 1200, Drag = 2.1f, Sway = 26,
         Size = (32, 60), Turned = true, Spin = (60, 320), Flutter = 1.3f, Opacity = new(life => Math.Min(1, (1 - life) * 5)),
     }, "Confetti");
 
-    /// <summary>Paper that falls from above for some seconds, across the whole canvas.</summary>
+    /// <summary>Confetti that falls across the whole canvas for a few seconds.</summary>
     public static SceneObject ConfettiRain() => new Particles(new("kit/confetti-1", "kit/confetti-2", "kit/confetti-3", "kit/confetti-4")
     {
         Rate = 75, Duration = 2.5f, Life = (3.4f, 4.6f), Shape = ParticleShape.Line, Area = new(1080, 0), Speed = (60, 260), Direction = -90,
         Spread = 30, Gravity = 620, Drag = 1.3f, Sway = 40, Size = (32, 60), Turned = true, Spin = (40, 220), Flutter = .9f,
     }, "ConfettiRain") { Once = true, Y = 1000 };
 
-    /// <summary>Golden stars fly apart.</summary>
+    /// <summary>Golden stars that fly apart.</summary>
     public static SceneObject StarBurst(int stars = 16) => Group("StarBurst", Flash(340, .35f), Burst(new("characters/common/star")
     {
         Burst = stars, Life = (.7f, 1.15f), Speed = (500, 1500), Spread = 40, Gravity = 1100, Drag = 2, Size = (44, 96), Growth = pop,
@@ -100,17 +100,17 @@ public static class Sparkle
         Burst = stars, Life = (.4f, .9f), Speed = (250, 900), Spread = 40, Drag = 3, Size = (18, 52), Growth = pop, Colours = [cream, gold], Glow = true,
     }));
 
-    /// <summary>A little cloud close to the ground, as when something heavy lands.</summary>
+    /// <summary>A small cloud of dust near the ground, for something heavy that lands.</summary>
     public static SceneObject Dust(float width = 180) => Burst(new("characters/common/puff")
     {
         Burst = 12, Life = (.4f, .75f), Shape = ParticleShape.Line, Area = new(width, 0), Speed = (0, 420), Spread = 24, Gravity = -130, Drag = 3.5f,
         Size = (44, 104), Growth = swell, Opacity = new(life => .85f * (1 - life * life)), Turned = true, Spin = (0, 70),
     }, "Dust");
 
-    /// <summary>Earth flies apart: something has been dug free.</summary>
+    /// <summary>Clods of earth that fly apart, for something that was dug up.</summary>
     public static SceneObject Clods() => Burst(clods with { Burst = 16, Area = new(160, 40) }, "Clods");
 
-    /// <summary>Earth that flies up as long as somebody digs.</summary>
+    /// <summary>Clods of earth that fly up all the time, for digging.</summary>
     public static SceneObject Digging() => new Particles(clods with { Rate = 26, Area = new(90, 30) }, "Digging");
 
     /// <summary>Smoke that rolls upwards and thins out.</summary>
@@ -121,7 +121,7 @@ public static class Sparkle
         Turned = true, Spin = (10, 60),
     }, "SmokePuff");
 
-    /// <summary>Candies burst out and bounce away.</summary>
+    /// <summary>Candies that fly apart and fall down.</summary>
     public static SceneObject CandySplash(int candies = 34) => Burst(new(
         "characters/candymachine/candy-gold", "characters/candymachine/candy-green", "characters/candymachine/candy-red",
         "characters/candymachine/candy-teal", "characters/candymachine/candy-violet")
@@ -130,7 +130,7 @@ public static class Sparkle
         Gravity = 2700, Drag = .5f, Size = (30, 52), Turned = true, Spin = (90, 540), Opacity = new(life => Math.Min(1, (1 - life) * 6)),
     }, "CandySplash");
 
-    /// <summary>Popcorn jumps out of its pan.</summary>
+    /// <summary>Popcorn that jumps out of its pan.</summary>
     public static SceneObject Popcorn() => Burst(new("world/popcorn")
     {
         Burst = 18, Life = (.7f, 1), Shape = ParticleShape.Line, Area = new(110, 0), Speed = (500, 1150), Direction = 90, Spread = 50,
@@ -138,7 +138,7 @@ public static class Sparkle
         Opacity = new(life => Math.Min(1, (1 - life) * 6)),
     }, "Popcorn");
 
-    /// <summary>A whale breathes out.</summary>
+    /// <summary>The spout of a whale.</summary>
     public static SceneObject Fountain() => Burst(new("kit/particle-dot")
     {
         Burst = 46, Life = (.7f, 1.3f), Shape = ParticleShape.Line, Area = new(20, 0), Speed = (420, 1150), Direction = 90, Spread = 34, Gravity = 1900,
@@ -152,10 +152,10 @@ public static class Sparkle
         Colours = [cream], LastColour = amber, Glow = true,
     }, "GlowRing");
 
-    /// <summary>A word that leaps up, grows and fades.</summary>
+    /// <summary>A text that rises, grows and fades, by its key in the language file.</summary>
     public static SceneObject Word(string textKey) => Rising(new Caption(textKey, Styles.Gold));
 
-    /// <inheritdoc cref="Word"/>
+    /// <summary>A label that rises, grows and fades.</summary>
     public static Label Rising(Label word)
     {
         const float rise = 200, half = .5f;
@@ -165,28 +165,30 @@ public static class Sparkle
         return word;
     }
 
-    /// <summary>A firework: rings of light in two colours that open, sink and twinkle.</summary>
+    /// <summary>The burst of a firework: rings of light in two colours that open, sink and twinkle.</summary>
     public static SceneObject Firework()
     {
         var (outer, inner) = fireworks[App.Random.Range(0, fireworks.Length)];
         return Group("Firework", Flash(420, .3f), Ring(22, 1050, outer), Ring(15, 700, inner), Ring(8, 350, cream));
     }
 
-    /// <summary>Lights that wander and blink at dusk.</summary>
+    /// <summary>Fireflies that drift and blink.</summary>
+    /// <param name="each">How many appear per second.</param>
     public static SceneObject Fireflies(float width, float height, float each = 3) => new Particles(new("kit/glow")
     {
         Rate = each, Life = (3, 6), Shape = ParticleShape.Rectangle, Area = new(width, height), Speed = (8, 34), Spread = 40, Gravity = -3, Sway = 34,
         Size = (46, 96), Opacity = blink, Colours = [leaf, gold], Glow = true,
     }, "Fireflies");
 
-    /// <summary>Snow, or whatever else a season lets fall, across the whole canvas.</summary>
+    /// <summary>Snow, or another picture that falls all the time, across the whole canvas.</summary>
+    /// <param name="each">How many start to fall per second.</param>
     public static SceneObject Falling(string picture, float each) => new Particles(new(picture)
     {
         Rate = each, Life = (11, 17), Shape = ParticleShape.Line, Area = new(1300, 0), Speed = (110, 190), Direction = -90, Spread = 16, Sway = 34,
         Size = (10, 30),
     }, "Falling") { Y = 1000 };
 
-    /// <summary>The rabbit has been found: a ring of light, a puff, stars and carrots.</summary>
+    /// <summary>For a rabbit that the player has found: a ring of light, a puff, stars and carrots.</summary>
     public static SceneObject RabbitClickCrush() => Group("RabbitClickCrush", Flash(380, .3f), GlowRing(460, .45f), Burst(new("characters/common/puff")
     {
         Burst = 11, Life = (.3f, .55f), Shape = ParticleShape.Ring, Area = new(190, 190), Speed = (260, 620), Drag = 4, Size = (60, 120),
@@ -197,7 +199,7 @@ public static class Sparkle
         Turned = true, Spin = (90, 400),
     }));
 
-    /// <summary>The spoon has struck: some candies jump out, and a flash.</summary>
+    /// <summary>For a hit with the wooden spoon: a flash, and some candies that jump out.</summary>
     public static SceneObject WoodenSpoonCrush() => Group("WoodenSpoonCrush", Flash(400, .28f), GlowRing(380, .35f), CandySplash(12));
 
     static Particles Ring(int lights, float speed, SKColor colour) => Burst(new("kit/particle-comet")
@@ -214,7 +216,7 @@ public static class Sparkle
 
     static Particles Burst(ParticleStyle style, string? name = null) => new(style, name) { Once = true };
 
-    // The rest lies on the first, which waits for it.
+    // The first effect becomes the parent of the others. A burst destroys itself only when nothing is left below it.
     static SceneObject Group(string name, SceneObject first, params ReadOnlySpan<SceneObject> more)
     {
         first.Name = name;

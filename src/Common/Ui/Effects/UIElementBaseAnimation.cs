@@ -1,9 +1,9 @@
 namespace Hopreel.Common.Ui.Effects;
 
-/// <summary>As usual, from the other end whatever its place, or at once.</summary>
+/// <summary>Default starts where the element is, Force at the opposite end, and Immediate skips the animation.</summary>
 public enum UIAnimationMode { Default = 0, Force = 1, Immediate = 2 }
 
-/// <summary>Brings a part of a window in and takes it away.</summary>
+/// <summary>Moves a part of a window into view and out of it.</summary>
 public abstract class UIElementBaseAnimation : Component
 {
     public abstract bool IsAnimationPlaying { get; }

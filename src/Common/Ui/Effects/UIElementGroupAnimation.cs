@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Effects;
 
-/// <summary>Several parts that come and go together.</summary>
+/// <summary>Shows and hides several parts of a window together.</summary>
 public sealed class UIElementGroupAnimation(params UIElementBaseAnimation[] childs) : UIElementBaseAnimation
 {
     public override bool IsAnimationPlaying => childs.Any(child => child.IsAnimationPlaying);

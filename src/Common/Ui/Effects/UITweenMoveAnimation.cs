@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Effects;
 
-/// <summary>Slides its object between the place where it was made and one that lies some way off.</summary>
+/// <summary>Slides its object between its original position and a hidden one, which is a given distance away.</summary>
 public class UITweenMoveAnimation(float awayX, float awayY) : UIElementBaseAnimation
 {
     Vector2 shownPlace;
@@ -26,14 +26,14 @@ public class UITweenMoveAnimation(float awayX, float awayY) : UIElementBaseAnima
         Move(shownPlace, HiddenPlace, Ease.InCubic, mode);
     }
 
-    /// <summary>It has arrived where it was last sent.</summary>
+    /// <summary>Called when the object has arrived where it was last sent.</summary>
     protected virtual void OnArrived() { }
 
     protected override void OnCreate() => shownPlace = Object.Position;
 
     void Move(Vector2 from, Vector2 to, Ease ease, UIAnimationMode mode)
     {
-        // One that is still under way would pull it back.
+        // A tween that is still running would pull the object back.
         lastTween?.Kill();
         if (mode == UIAnimationMode.Force) Object.Position = from;
         if (mode == UIAnimationMode.Immediate || Object.Position == to)

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Effects;
 
-/// <summary>The same, and away it is inactive: it takes no touches and no time.</summary>
+/// <summary>Slides its object out of view and back. The hidden object is inactive, so it gets neither touches nor updates.</summary>
 public sealed class UITweenMoveAnimationWithDisable(float awayX, float awayY) : UITweenMoveAnimation(awayX, awayY)
 {
     public override void ShowElement(UIAnimationMode mode = UIAnimationMode.Default)

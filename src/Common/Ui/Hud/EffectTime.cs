@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Hud;
 
-/// <summary>How long something that lasts still helps the player. It is there only while it does; a tap tells what it does.</summary>
+/// <summary>Counts down a timed effect, such as the luck of a rainbow. Visible only while the effect runs. A tap explains the effect.</summary>
 public sealed class EffectTime : Button
 {
     const float IconSide = 70, IconX = 32, TimeX = 72, Margin = 30;
@@ -8,7 +8,7 @@ public sealed class EffectTime : Button
     readonly Func<GameController, TimedEffect> effect;
     readonly Caption time;
 
-    /// <param name="name">HUD.NAME.Tip tells what it does.</param>
+    /// <param name="name">Name of the object. The text that explains the effect has the key "HUD.NAME.Tip".</param>
     EffectTime(string name, Goods goods, Func<GameController, TimedEffect> effect) : base("kit/banner-small")
     {
         (Name, this.effect, Anchor) = (name, effect, Anchor.Right);
@@ -19,10 +19,10 @@ public sealed class EffectTime : Button
 
     TimedEffect Effect => effect(GameController.Instance!);
 
-    /// <summary>What the player collects for quests and the like counts twice.</summary>
+    /// <summary>For the effect that counts everything collected for quests and events twice.</summary>
     public static EffectTime OfDoubleCollect() => new("DoubleCollect", Goods.DoubleCollect, game => game.DoubleChip);
 
-    /// <summary>A rainbow brings luck at the machine.</summary>
+    /// <summary>For the rainbow, which brings luck at the machine.</summary>
     public static EffectTime OfRainbow() => new("RainbowTime", Goods.Rainbow, game => game.TimedRainbow);
 
     protected override void OnCreate()
@@ -34,7 +34,7 @@ public sealed class EffectTime : Button
         Follow(followed.IsRunning);
     }
 
-    // Hours take more room.
+    // The text is wider when it shows hours.
     protected override void OnUpdate()
     {
         base.OnUpdate();
@@ -44,7 +44,8 @@ public sealed class EffectTime : Button
     void Follow(bool runs)
     {
         Active = runs;
-        // What brings it flies to where it will be: a row that is centred makes room for one more on both sides.
+        // While hidden, it already waits where it will appear, since the reward that starts the effect flies there. The centred row will grow on both
+        // sides, so that place is half a gap beyond its present end.
         if (!runs) Position = new((Parent as Row)?.Gap / 2 ?? 0, 0);
     }
 }

@@ -2,7 +2,7 @@ using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Common.Ui.Hud;
 
-/// <summary>Who gets a place on the map before others do.</summary>
+/// <summary>Which icons get the few places on the map first, and which tooltip is shown first.</summary>
 public enum Importance { Low, Usual, High }
 
 /// <summary>A feature's icon on the map, which opens its window.</summary>
@@ -20,7 +20,7 @@ public class MapIcon : RoundIcon
         Clicked += Enter;
     }
 
-    /// <summary>Opens the feature's window; null as long as there is none.</summary>
+    /// <summary>Opens the feature's window. Null if there is none yet.</summary>
     public Action? Opens { get; init; }
 
     public string Icon { get; }
@@ -28,24 +28,24 @@ public class MapIcon : RoundIcon
     /// <summary>The feature opens when the player's level is above this.</summary>
     public Func<GameSettings, int> OpensAbove { get; init; } = _ => 0;
 
-    /// <summary>How many presents wait there, each the player's for a tap. Its badge burns for them.</summary>
+    /// <summary>How many presents the player can collect there with a tap. The badge is red for new ones.</summary>
     public Func<int> Waits { get; init; } = () => 0;
 
-    /// <summary>How much else there is, such as news or offers. Its badge counts it, and stays calm.</summary>
+    /// <summary>How many other things there are, such as news or offers. The badge counts them too, but is not red for them.</summary>
     public Func<int> Holds { get; init; } = () => 0;
 
-    /// <summary>It is there only while this holds, such as a tournament that runs.</summary>
+    /// <summary>Whether the icon is on the map at all, for example only while a tournament runs.</summary>
     public Func<bool> When { get; init; } = () => true;
 
     public Importance Importance { get; init; } = Importance.Usual;
 
-    /// <summary>The right side is for what the player wants often.</summary>
+    /// <summary>Whether it prefers the left side. The right side is for what the player needs often.</summary>
     public bool OnLeft { get; init; }
 
-    /// <summary>It is seldom there, so it stands below all others and moves none of them.</summary>
+    /// <summary>Whether it is seldom there. It then stands below all others, so that none of them moves when it comes and goes.</summary>
     public bool IsRare { get; init; }
 
-    /// <summary>A time that runs out, shown in place of its word; null while none does.</summary>
+    /// <summary>Seconds left, as a countdown in place of the icon's text. Null while there is no time limit.</summary>
     public Func<int?> SecondsLeft
     {
         init => Tag.Words.AddComponent(new Countdown(value));

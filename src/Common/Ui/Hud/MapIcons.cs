@@ -1,25 +1,25 @@
 namespace Hopreel.Common.Ui.Hud;
 
 /// <summary>
-/// The icons down both sides of the map. Places are few, so that the fair stays in sight: the most important icons get them,
-/// and the others wait behind "more". Of those that are still shut only the next to open is seen.
+/// The icons down both sides of the map. There are only a few places, so that the fair stays visible: the most important icons get them, and the
+/// others are in the window behind the icon "more". Of the icons that are still locked, only the next one to open is shown.
 /// </summary>
 public sealed class MapIcons : Component
 {
-    /// <summary>On each side.</summary>
+    /// <summary>Places on each side.</summary>
     const int Places = 4;
 
     const float Gap = 44;
 
     readonly List<MapIcon> icons;
-    readonly int passingFrom;
+    readonly int firstTemporary;
     readonly MapIcon more;
-    int placed;
+    int placedState;
 
     public MapIcons(IEnumerable<MapIcon> icons)
     {
         this.icons = [.. icons];
-        passingFrom = this.icons.Count;
+        firstTemporary = this.icons.Count;
         more = Left.Add(new MapIcon("icons/more", "HUD.Icon.More")
         {
             Opens = () => UIMainController.Open<UIMoreWindow>(), Waits = () => WaitingBehind.Presents, Holds = () => WaitingBehind.Others,
@@ -30,7 +30,10 @@ public sealed class MapIcons : Component
 
     public Column Right { get; } = new(Gap) { Name = "Icons" };
 
-    /// <summary>Holds those without a place, until the window behind "more" shows them. That window has room for its ribbon, however few they are.</summary>
+    /// <summary>
+    /// Holds the icons without a place on the map. The window behind "more" shows them. The minimum width leaves room for that window's title,
+    /// however few icons there are.
+    /// </summary>
     public Grid Behind { get; } = new(columns: 3) { Cell = new(240, 214), Active = false, Components = [new LayoutElement { MinWidth = PopupPanel.ContentWidth }] };
 
     public IEnumerable<Door> Doors => icons.Select(icon => icon.Door);
@@ -50,25 +53,25 @@ public sealed class MapIcons : Component
         }
     }
 
-    /// <summary>For what comes and goes, such as a sale. It leaves when it is destroyed.</summary>
+    /// <summary>Adds a temporary icon, such as that of a sale. To remove it, destroy it.</summary>
     public void Show(MapIcon icon)
     {
-        icons.Insert(passingFrom, icon);
+        icons.Insert(firstTemporary, icon);
         Place();
     }
 
-    /// <summary>Where somebody finds an icon: for one without a place that is "more".</summary>
+    /// <summary>Returns the object to point at for an icon: the icon itself or, if it has no place on the map, "more".</summary>
     public SceneObject PlaceOf(SceneObject icon) => icon is { Active: true } && icon.Parent == Behind ? more : icon;
 
     protected override void OnCreate() => Place();
 
     protected override void OnUpdate()
     {
-        if (placed != Found()) Place();
+        if (placedState != StateHash()) Place();
     }
 
-    // Tells whether any came, went or opened.
-    int Found()
+    // A hash of the state of all icons. It changes when one appears, disappears or opens.
+    int StateHash()
     {
         var found = new HashCode();
         foreach (var icon in icons) found.Add(icon.IsDestroyed ? 3 : !icon.When() ? 0 : icon.Door.IsOpen ? 2 : 1);
@@ -78,20 +81,20 @@ public sealed class MapIcons : Component
     void Place()
     {
         icons.RemoveAll(icon => icon.IsDestroyed);
-        placed = Found();
+        placedState = StateHash();
         var next = icons.Where(icon => icon.When() && icon.Opens != null && !icon.Door.IsOpen).MinBy(icon => icon.Door.Level);
         foreach (var icon in icons) icon.Active = icon == next || icon.When() && icon.Door.IsOpen;
 
-        // However important it will be, what is still shut takes nobody's place.
+        // Before it opens, an icon counts as usual, however important it will be. So it takes no place from an important one that is open.
         MapIcon[] seen = [.. icons.Where(icon => icon.Active).OrderByDescending(icon => icon == next ? Importance.Usual : icon.Importance)];
         more.Active = seen.Length > 2 * Places;
         var (left, right) = (more.Active ? Places - 1 : Places, Places);
-        HashSet<MapIcon> lucky = [.. seen.Take(left + right)];
+        HashSet<MapIcon> onMap = [.. seen.Take(left + right)];
         foreach (var icon in icons.OrderBy(icon => icon.IsRare))
         {
-            bool isLucky = lucky.Contains(icon), toLeft = icon.OnLeft && left > 0 || right == 0;
-            (!isLucky ? (SceneObject)Behind : toLeft ? Left : Right).Add(icon);
-            if (!isLucky) continue;
+            bool hasPlace = onMap.Contains(icon), toLeft = icon.OnLeft && left > 0 || right == 0;
+            (!hasPlace ? (SceneObject)Behind : toLeft ? Left : Right).Add(icon);
+            if (!hasPlace) continue;
             if (toLeft) left--;
             else right--;
         }

@@ -1,6 +1,9 @@
 namespace Hopreel.Common.Ui.Hud;
 
-/// <summary>The goals below the counters. There is room for one at a time, so they take turns; one with news comes first, and stays until it has told them.</summary>
+/// <summary>
+/// The features' goals, below the counters. They are shown one at a time, in turn. A goal with new progress comes first, and stays until it has shown
+/// it.
+/// </summary>
 public sealed class MapSigns : SceneObject
 {
     const float EachStays = 9, Growing = .3f;
@@ -14,7 +17,7 @@ public sealed class MapSigns : SceneObject
         foreach (var sign in signs) Show(sign);
     }
 
-    // Its own switch says whether there is a goal; that of its holder, whose turn it is.
+    // A sign is active if it has a goal to show. Its parent object is active while it is the sign's turn.
     GoalSign? Next
     {
         get
@@ -39,14 +42,14 @@ public sealed class MapSigns : SceneObject
         Add(new SceneObject { Active = false, Children = [sign] });
     }
 
-    /// <summary>Gives a sign its turn, so that something can point at it.</summary>
+    /// <summary>Shows a sign now, so that a bubble can point at it.</summary>
     public void Bring(GoalSign sign)
     {
         turnsAt = App.Clock.Now + EachStays;
         Change(sign);
     }
 
-    // Nothing changes while the player reads something else.
+    // Signs do not change while the player reads something else, such as a bubble.
     protected override void OnUpdate()
     {
         var next = Next;

@@ -1,9 +1,9 @@
 namespace Hopreel.Common.Ui.Hud;
 
-/// <summary>A tab at the bottom of the map. It belongs to the feature that brings the window behind it; that of the map is the HUD's own.</summary>
+/// <summary>A tab at the bottom of the map. Each feature adds the tab for its own window, and the HUD adds that of the map.</summary>
 public sealed class MapTab : Button
 {
-    /// <summary>How much of the way to its new place it goes in a frame.</summary>
+    /// <summary>The share of the remaining distance to its new place and size that it moves in each frame.</summary>
     const float Following = .28f;
 
     const float Side = 156, ActiveSide = 202, LowY = UIBottomSlideMenu.BarHeight / 2, Raise = 70, LockSide = 62;
@@ -22,10 +22,10 @@ public sealed class MapTab : Button
 
     public string Icon { get; }
 
-    /// <summary>What it opens; null as long as there is nothing.</summary>
+    /// <summary>Returns the window that it opens. Null if there is none yet.</summary>
     public Func<UIBaseWindow>? Window { get; init; }
 
-    /// <summary>What a tap does when it is in front already.</summary>
+    /// <summary>What a tap does when the tab is already selected.</summary>
     public Action? Again { get; init; }
 
     /// <inheritdoc cref="MapIcon.OpensAbove"/>
@@ -63,7 +63,8 @@ public sealed class MapTab : Button
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        // What is in front is being looked at. The map's own list opens with another tap.
+        // The player sees the window of the selected tab, so its badge need not be red. The map's tab is different: what it counts is in a list that
+        // opens at another tap.
         if (IsInFront && Again == null) badge.Look();
         var (presents, others) = Door.Waiting;
         badge.ShowCount(presents, others);
@@ -75,8 +76,8 @@ public sealed class MapTab : Button
     {
         if (Width == side && Y == y) return;
         float newSide = Width + (side - Width) * Following;
-        bool there = MathF.Abs(side - newSide) < .2f;
-        Size = new(there ? side : newSide);
-        Y = there ? y : Y + (y - Y) * Following;
+        bool hasArrived = MathF.Abs(side - newSide) < .2f;
+        Size = new(hasArrived ? side : newSide);
+        Y = hasArrived ? y : Y + (y - Y) * Following;
     }
 }

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Hud;
 
-/// <summary>The tabs at the bottom. The active one is large, raised, labelled and lit from behind.</summary>
+/// <summary>The tab bar at the bottom of the map. The selected tab is large, raised, labelled and lit from behind.</summary>
 public sealed class UIBottomSlideMenu : SceneObject
 {
     public const float BarHeight = 150;
@@ -15,10 +15,10 @@ public sealed class UIBottomSlideMenu : SceneObject
     {
         this.tabs = tabs.ToDictionary(tab => tab.Tab);
         (Anchor, Pivot, Height) = (Anchor.BottomWide, new(.5f, 0), BarHeight);
-        // Wider and deeper than the canvas, for windows of other shapes.
+        // Wider and deeper than the canvas, since the program's window may have another shape.
         Add(new Image("kit/tab-bar") { Anchor = Anchor.Top, Pivot = new(.5f, 1), Width = 2000, Height = 700, Touchable = true });
         Add(currentTabBG = new Image("kit/tab-active") { Anchor = Anchor.Bottom, Pivot = new(.5f, 0), Y = -40, Width = 236, Height = 262, Active = false });
-        // The map stays in the middle, and the tabs on either side of it share the room there.
+        // The map's tab stays in the middle. The tabs on either side spread evenly over that side.
         foreach (var side in Tabs.GroupBy(tab => Math.Sign(tab.Tab - BottomMenu.Map)))
             foreach (var (place, tab) in side.OrderBy(tab => Math.Abs(tab.Tab - BottomMenu.Map)).Index())
             {

@@ -1,36 +1,38 @@
 namespace Hopreel.Common.Ui.Hud;
 
 /// <summary>
-/// A bar of counters that follow the balances while it is on screen. What else a reward needs is made on the spot, and goes
-/// when the reward has been counted.
+/// A row of counters that follow the player's balances while it is visible. A reward in another currency gets a temporary counter, which disappears
+/// some time after the reward was counted.
 /// </summary>
 public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? onTap, params SoftCurrencyType[] shown) : Row(gap)
 {
-    /// <summary>Seconds that a counter stays which only a reward has brought.</summary>
-    const float GuestTime = 6;
+    /// <summary>Seconds after the last change until temporary counters disappear.</summary>
+    const float TemporarySeconds = 6;
 
     readonly Dictionary<SoftCurrencyType, UICurrencyItem> items = [];
-    double guestsLeaveAt;
+    double temporaryUntil;
 
-    /// <summary>What there is for all of them.</summary>
+    /// <summary>The width for all counters together.</summary>
     public float Room { get; init; } = Screen.CanvasWidth - 60;
 
-    /// <summary>A counter that stands elsewhere and follows its balance with the others.</summary>
+    /// <summary>A counter outside this row that is updated with the others.</summary>
     public UICurrencyItem Beside
     {
         init => items[value.Type!.Value] = value;
     }
 
-    /// <summary>For windows that rewards fly out of: right in front of the map's dimmed counters.</summary>
+    /// <summary>
+    /// Creates the counters of a window that gives rewards. They lie exactly in front of the HUD's counters, which the window dims.
+    /// </summary>
     public static UICurrencyController InFront() =>
         new(UIGameWindow.CountersGap, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Keys) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY };
 
     public UICurrencyItem GetCurrencyItem(SoftCurrencyType type)
     {
-        guestsLeaveAt = App.Clock.Now + GuestTime;
+        temporaryUntil = App.Clock.Now + TemporarySeconds;
         if (items.TryGetValue(type, out var item)) return item;
         item = Add(items[type] = new UICurrencyItem(type));
-        // Something may fly there from now on.
+        // A reward may fly to the new counter at once, so the counter needs its position now.
         Arrange();
         item.SetText(GameController.Instance!.GetCurrency(type));
         if (onTap == null || !shown.Contains(type)) return item;
@@ -39,7 +41,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         return item;
     }
 
-    /// <summary>Shows every balance anew, also of what the player has come by since.</summary>
+    /// <summary>Updates all counters. Adds a counter for each currency that the player has got since.</summary>
     public void UpdateCurrencysCount()
     {
         var game = GameController.Instance!;
@@ -58,7 +60,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
 
     protected override void OnUpdate()
     {
-        if (App.Clock.Now < guestsLeaveAt) return;
+        if (App.Clock.Now < temporaryUntil) return;
         foreach (var (type, item) in items)
         {
             if (shown.Contains(type) || item.Parent != this) continue;
@@ -75,7 +77,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         game.OnUpdateCurrencyChanged -= UpdateCurrencysCount;
     }
 
-    // Many counters get narrower, so that none is pushed off the screen.
+    // With many counters each gets narrower, so that none is pushed off the screen.
     protected override Vector2 Measure(List<SceneObject> counters)
     {
         float room = Room - Gap * (counters.Count - 1), shares = counters.Sum(ShareOf);
@@ -85,7 +87,7 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
         return base.Measure(counters);
     }
 
-    // Coins go into the millions, and of hearts and keys there are a few.
+    // The relative width of a counter. Coins go into the millions, but of others, such as keys, there are only a few.
     static float ShareOf(SceneObject counter) => ((UICurrencyItem)counter).Type switch
     {
         SoftCurrencyType.Coins => 1.25f,
@@ -97,6 +99,6 @@ public sealed class UICurrencyController(float gap, Action<SoftCurrencyType>? on
     {
         if (!items.TryGetValue(type, out var item)) return;
         item.CountTo(change.New);
-        guestsLeaveAt = App.Clock.Now + GuestTime;
+        temporaryUntil = App.Clock.Now + TemporarySeconds;
     }
 }

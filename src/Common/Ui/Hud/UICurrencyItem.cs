@@ -1,17 +1,17 @@
 namespace Hopreel.Common.Ui.Hud;
 
-/// <summary>One counter: icon, number and, where it can be tapped, a plus. Rewards fly to its icon.</summary>
+/// <summary>A counter: an icon, a number and, if a tap can bring more, a plus. Rewards fly to its icon.</summary>
 public sealed class UICurrencyItem : Button
 {
-    /// <summary>Its width where there is room enough.</summary>
+    /// <summary>The width where there is enough room.</summary>
     public const float UsualWidth = 290;
 
     const float IconSide = 84, IconX = 26, CountedEachFrame = .12f;
 
-    /// <summary>What the icon, the plus and the bare end take of it.</summary>
+    /// <summary>The width taken by the icon, and at the other end by the plus or by an empty margin.</summary>
     const float BesideIcon = 68, BesidePlus = 62, BesideEnd = 24;
 
-    /// <summary>So few carrots are soon gone.</summary>
+    /// <summary>With this many carrots or fewer, the number is red.</summary>
     const int FewCarrots = 5;
 
     static readonly TextStyle few = Styles.Short(Styles.Number);
@@ -22,7 +22,7 @@ public sealed class UICurrencyItem : Button
 
     public UICurrencyItem(SoftCurrencyType type) : this(type.ToString(), Goods.Of(type).Icon) => Type = type;
 
-    /// <param name="name">For finding it.</param>
+    /// <param name="name">Name of the object, by which it can be found.</param>
     public UICurrencyItem(string name, string icon)
     {
         (Name, Width, Height) = (name, UsualWidth, 78);
@@ -33,13 +33,13 @@ public sealed class UICurrencyItem : Button
         ShowsPlus = false;
     }
 
-    /// <summary>None on the counter of hearts.</summary>
+    /// <summary>Null for the counter of hearts.</summary>
     public SoftCurrencyType? Type { get; }
 
     /// <summary>Where rewards fly to.</summary>
     public Image Icon { get; }
 
-    /// <summary>The number, or whatever else stands beside the icon.</summary>
+    /// <summary>The number, or another text beside the icon.</summary>
     public Caption Words { get; }
 
     public bool ShowsPlus
@@ -59,7 +59,7 @@ public sealed class UICurrencyItem : Button
         ShowCounted();
     }
 
-    /// <summary>Runs up to a number; what is spent is gone at once.</summary>
+    /// <summary>Counts up to a new value. A lower value is shown at once.</summary>
     public void CountTo(int value)
     {
         if (value >= counted)
@@ -71,10 +71,10 @@ public sealed class UICurrencyItem : Button
         Words.ScaleFrom(1.3f, .25f).Ease(Ease.OutBack);
     }
 
-    /// <summary>Lets it wait before it runs up, for what is on its way to it.</summary>
+    /// <summary>Delays counting up until a reward has arrived.</summary>
     public void HoldFor(float seconds) => held = seconds;
 
-    /// <summary>The number that it shows, or runs up to.</summary>
+    /// <summary>The value that it shows, or is counting up to.</summary>
     public int GetTextValue() => goal;
 
     public void PlayCoinHittedAnimation()
@@ -90,7 +90,7 @@ public sealed class UICurrencyItem : Button
         else if (counted != goal) Count();
     }
 
-    // Fast while much is missing, and one by one at the end.
+    // Counts fast while the difference is large, and one by one at the end.
     void Count()
     {
         counted += Math.Max(1, (int)((goal - counted) * CountedEachFrame));

@@ -2,18 +2,20 @@ namespace Hopreel.Common.Ui.Hud;
 
 public sealed partial class UIGameWindow
 {
-    /// <summary>The row of the counters, below the upper edge; windows in front of the HUD put theirs there too.</summary>
+    /// <summary>
+    /// Position of the counters below the upper edge, and the gap between them. Windows in front of the HUD put their counters in the same place.
+    /// </summary>
     public const float TopBarY = -80, CountersGap = 36;
 
-    /// <summary>A sign hangs below them, and the features' icons down both sides.</summary>
+    /// <summary>Positions of the goals below the counters, and of the icons down both sides.</summary>
     const float SignY = -286, IconColumnX = 102, IconColumnY = -216;
 
-    /// <summary>The second row: stars, hearts, and what lasts for a time. All four fit in with hours.</summary>
+    /// <summary>The second row of counters: stars, hearts and timed effects. All four fit in, even when the times include hours.</summary>
     const float SmallBarY = -162, SmallScale = .88f, StarsWidth = 250, HeartsWidth = 290, SmallGap = 26;
 
     const float BubbleTextWidth = 520;
 
-    /// <summary>As wide as the window shows of the fair, so that its middle stays free.</summary>
+    /// <summary>Holds the icons. As wide as the visible part of the fair, so that the icons are at its edges and the middle stays free.</summary>
     readonly SceneObject sides = new("Sides") { Anchor = Anchor.Fill };
 
     readonly SceneObject bubbles = new("Bubbles") { Anchor = Anchor.Fill };
@@ -52,7 +54,7 @@ public sealed partial class UIGameWindow
         Name = "TopBar", Anchor = Anchor.Top, Y = TopBarY, Beside = stars,
     };
 
-    // Of these there are few, and they are not spent with every spin.
+    // Smaller than the top row, as these are few and do not change with every spin.
     SceneObject SmallBar()
     {
         stars = Small(new(SoftCurrencyType.Stars), StarsWidth, "HUD.Stars");
@@ -68,7 +70,7 @@ public sealed partial class UIGameWindow
         };
     }
 
-    /// <param name="textKey">Says what they are for, to whoever taps it and lacks none.</param>
+    /// <param name="textKey">Explains the counter at a tap, as long as the counter shows no plus.</param>
     UICurrencyItem Small(UICurrencyItem counter, float width, string textKey)
     {
         counter.Width = width;

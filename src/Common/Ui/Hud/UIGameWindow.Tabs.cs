@@ -7,10 +7,13 @@ public sealed partial class UIGameWindow
 {
     const string Machine = "SlotMachinePopup";
 
-    /// <summary>How many presents wait behind the map's own tab, and what another tap on it opens. The fairs bring theirs; without them, it only leads to the map.</summary>
+    /// <summary>
+    /// For the map's own tab: how many presents are behind it, and what another tap on it opens. The feature Fairs provides both. Without that
+    /// feature, the tab only leads to the map.
+    /// </summary>
     public static readonly Brought<(Func<int> Waits, Action? Again)> BehindMap = new(without: (static () => 0, null));
 
-    /// <summary>The window of the tab in front; null on the map, which never closes.</summary>
+    /// <summary>The window of the selected tab. Null for the map's tab, whose window is the HUD itself and never closes.</summary>
     UIBaseWindow? behindTab;
 
     public void OnSlotMachineButtonClick()
@@ -25,13 +28,13 @@ public sealed partial class UIGameWindow
         else UIReceiveCurrencyPopup.Tell(type);
     }
 
-    /// <summary>Does what a tap on a tab does.</summary>
+    /// <summary>Does the same as a tap on the tab.</summary>
     public void OpenTab(BottomMenu tab) => bottomMenu[tab].Door.Enter();
 
-    /// <summary>Whether a tap on a tab leads somewhere by now.</summary>
+    /// <summary>Whether the feature behind a tab is open to the player.</summary>
     public bool IsOpen(BottomMenu tab) => bottomMenu[tab].Door.IsOpen;
 
-    /// <summary>Brings a tab and its window to the front, in place of the one before.</summary>
+    /// <summary>Selects a tab and opens its window in place of the previous one.</summary>
     internal void Show(MapTab tab)
     {
         bottomMenu.OnFocus(tab.Tab);
@@ -44,7 +47,7 @@ public sealed partial class UIGameWindow
 
     MapTab OwnTab() => new(BottomMenu.Map, "icons/map") { Window = () => this, Waits = BehindMap.Value.Waits, Again = BehindMap.Value.Again };
 
-    // Closed by its own button, it leaves the map in front again.
+    // Remembers for MayTell whether the player has seen a window since they last played. If the selected tab's window closes, selects the map again.
     void OnWindowClosing(UIBaseWindow window, float seconds)
     {
         if (!window.IsCover) hasSeenWindow = window.Name != Machine;

@@ -3,18 +3,18 @@ using Hopreel.Common.Ui.Tooltips;
 namespace Hopreel.Common.Ui.Hud;
 
 /// <summary>
-/// The main HUD, always there on the map: counters, hearts and countdowns, the features' icons and the tabs. Popups live in
-/// it, in front of its elements.
+/// The HUD, which is always open on the map: counters, hearts, countdowns, the features' icons and the tabs. Popups are its children and lie in front
+/// of its elements.
 /// </summary>
 public sealed partial class UIGameWindow : UIBaseWindow
 {
-    /// <summary>Seconds after which the tabs answer; until then features bring themselves up to date.</summary>
+    /// <summary>Seconds after the start of the map until the tabs react to taps. Features update themselves in that time.</summary>
     const float TabsDelay = 1.5f;
 
-    /// <summary>Seconds that the player has for himself when he is back on the map.</summary>
+    /// <summary>Seconds between the player's return to the map and a tooltip.</summary>
     const float TooltipDelay = 1.2f;
 
-    /// <summary>The widest text of a bubble that stands at the foot of the fair: it leaves the notices and the way into the booth in sight.</summary>
+    /// <summary>The widest text of a bubble in the lower half of the map. It leaves the notice board and the booth's entrance visible.</summary>
     public const float TextBesideBooth = 260;
 
     static readonly PerRun<UIGameWindow?> live = new(() => null);
@@ -22,57 +22,66 @@ public sealed partial class UIGameWindow : UIBaseWindow
     BubbleTip? bubble;
     bool isHidden, hasSeenWindow;
 
-    /// <summary>The one HUD, once the map stands.</summary>
+    /// <summary>Null as long as there is no map.</summary>
     public static UIGameWindow? Instance => live.Value;
 
-    /// <summary>Where rewards fly, in front of everything.</summary>
+    /// <summary>Holds the rewards that fly to their counters, in front of the HUD and its popups.</summary>
     public SceneObject TopContainerForFlyingTrans { get; } = new("Flying") { Anchor = Anchor.Fill };
 
-    /// <summary>The features' icons, and those of sales and other passing things.</summary>
+    /// <summary>The features' icons, and temporary ones such as that of a sale.</summary>
     public MapIcons Icons { get; } = new(MapParts.All.Icons);
 
-    /// <summary>The features' goals, such as the running quest.</summary>
+    /// <summary>The features' goals, such as the current quest.</summary>
     public MapSigns Signs { get; } = new(MapParts.All.Signs) { Anchor = Anchor.Top, Y = SignY };
 
     public UICurrencyController CurrencyController { get; private set; } = null!;
 
-    /// <summary>The hearts' counter, whose icon lives fly to.</summary>
+    /// <summary>The counter of hearts. Won lives fly to its icon.</summary>
     public UICurrencyItem Hearts { get; private set; } = null!;
 
-    /// <summary>What a bubble tells about now.</summary>
+    /// <summary>The object that a bubble points at. Null if there is no bubble.</summary>
     public SceneObject? Pointed => bubble.OrNull()?.Target;
 
-    /// <summary>The player looks at it and at the map, and nothing is in front.</summary>
+    /// <summary>Whether the player sees the HUD and the map, with no window in front.</summary>
     public static bool IsWatched => Instance is { isHidden: false } && UIMainController.Instance.IsHomeInFront;
 
-    /// <summary>Something that was collected arrives at its sign or tab. It is to be seen alone.</summary>
+    /// <summary>Whether collected items are just arriving at a goal or an icon. Nothing else should distract from that.</summary>
     public bool IsFilling => GetAllBelow<IFilling>().Exists(sign => sign.IsFilling);
 
-    /// <summary>He looks, and nothing else tells him anything. Of what speaks up by itself there is one at a time.</summary>
+    /// <summary>
+    /// Whether the player sees the map and nothing else tells them anything. Whatever appears by itself waits for this, so that there is only one
+    /// such thing at a time.
+    /// </summary>
     public static bool IsQuiet => IsCalm && !UIMainController.Instance.IsCovered;
 
-    /// <summary>Something speaks to him, at the machine as on the map: a bubble, or a ribbon in front of everything.</summary>
+    /// <summary>Whether a bubble, or a cover such as an achievement ribbon, tells the player something now. Also works at the slot machine.</summary>
     public static bool IsSpokenTo => Instance is { } hud && hud.bubble.Exists() || UIMainController.Instance.IsCovered;
 
-    // A ribbon that hangs there makes way for a window, but hides goals that fill. What flies home is to be watched too.
+    // A ribbon does not count here, since it leaves when a window opens. It does count for IsQuiet, as it would hide a goal that fills. Rewards that
+    // fly to their counters always count, since the player should see them.
     static bool IsCalm => IsWatched && !Instance!.bubble.Exists() && !Instance.IsFilling && Instance.TopContainerForFlyingTrans.Children.Count == 0;
 
-    /// <summary>Whether red marks tell what waits where. Who has just come looks at the machine first.</summary>
+    /// <summary>Whether there are badges on the map. A new player gets none until their first spin, so that they look at the machine first.</summary>
     public static bool HasBadges => GameController.Instance!.GetSpinCount() > 0;
 
     /// <summary>
-    /// Whether a window that nobody has asked for may open. There is one at most from when the player comes to the map until he plays again, and none
-    /// takes minutes of a rainbow's luck from him.
+    /// Whether a window may open that the player has not asked for. There is at most one between the player's arrival on the map and their next game,
+    /// and none while a rainbow runs, since it would cost them some of its luck.
     /// </summary>
     public static bool MayTell => Instance is { hasSeenWindow: false } && !GameController.Instance!.TimedRainbow.IsRunning;
 
-    /// <summary>The same in this moment: he looks, and nothing else tells him anything.</summary>
+    /// <summary>Whether such a window may open right now: <see cref="MayTell"/>, and nothing else tells the player anything.</summary>
     public static bool MayTellNow => MayTell && IsQuiet;
 
-    /// <summary>Ends when a window may open that so many seconds of calm invite: whatever greets him on the map comes first.</summary>
+    /// <summary>
+    /// Waits until nothing on the map has claimed the player's attention for so many seconds in a row. A window may open then. What greets the player
+    /// on the map comes before it.
+    /// </summary>
     public static IEnumerator<Wait> WaitForCalm(float seconds) => WaitWhile(seconds, static () => IsCalm);
 
-    /// <summary>The same for news that can wait until he comes back, if he has seen another window since he came.</summary>
+    /// <summary>
+    /// The same for news that can wait: if the player has seen another window since they came, it waits until they have played again.
+    /// </summary>
     public static IEnumerator<Wait> WaitForTurn(float seconds) => WaitWhile(seconds, static () => IsCalm && MayTell);
 
     static IEnumerator<Wait> WaitWhile(float seconds, Func<bool> isSo)
@@ -82,7 +91,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     protected override bool StartsOpen => true;
 
-    /// <summary>Asks before the game ends; the HUD itself never closes.</summary>
+    /// <summary>Asks whether to quit the game. The HUD itself never closes.</summary>
     public override void TryCloseWindowByEscapeButton() => UIMainController.Open<UIQuitGamePopup>();
 
     public void ShowHUD()
@@ -94,14 +103,14 @@ public sealed partial class UIGameWindow : UIBaseWindow
         App.After(TooltipDelay, TryShowTooltip);
     }
 
-    /// <summary>Clears the view for a window. The counters stay, since its rewards fly there.</summary>
+    /// <summary>Hides the HUD behind a window. The counters stay, since the window's rewards fly there.</summary>
     public void HideHUD() => Hide(besideCounters);
 
-    /// <summary>Takes all of it away.</summary>
+    /// <summary>Hides the HUD with its counters.</summary>
     public void HideHUDElements() => Hide(hudElements);
 
-    /// <summary>Lets a bubble point at something and tell about it. Asked for again, it closes.</summary>
-    /// <param name="seconds">After which it goes by itself; a touch closes it in any case.</param>
+    /// <summary>Opens a bubble that points at an object and explains it. If that bubble is open already, closes it.</summary>
+    /// <param name="seconds">Seconds until the bubble closes by itself. A touch closes it in any case.</param>
     public void ShowBubble(SceneObject target, SceneObject content, float seconds = float.PositiveInfinity)
     {
         bool isShown = bubble.Exists() && bubble.Target == target;
@@ -110,13 +119,13 @@ public sealed partial class UIGameWindow : UIBaseWindow
         if (!isShown) bubble = bubbles.Add(new BubbleTip(target, content) { SecondsLeft = seconds });
     }
 
-    /// <summary>The same with a text.</summary>
+    /// <summary>Opens a bubble with a text of the language file.</summary>
     public void ShowBubble(SceneObject target, string textKey, float seconds = float.PositiveInfinity) =>
         ShowBubble(target, new Caption(textKey) { MaxWidth = IsWatched && target.WorldPosition.Y < 0 ? TextBesideBooth : BubbleTextWidth }, seconds);
 
     public void DisableAllBubbleTips() => bubble.OrNull()?.Close();
 
-    /// <summary>Shows every number and countdown anew.</summary>
+    /// <summary>Updates all numbers and countdowns.</summary>
     public void UpdateElements()
     {
         CurrencyController.UpdateCurrencysCount();
@@ -132,7 +141,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
         Hearts.ShowsPlus = HeartsTimeLeft() != null;
     }
 
-    /// <summary>The feature that opens with just this level.</summary>
+    /// <summary>Returns the feature that opens at exactly this level, or null.</summary>
     public Door? OpenedBy(int level) => Icons.Doors.Concat(bottomMenu.Tabs.Select(tab => tab.Door)).FirstOrDefault(door => door.Opens != null && door.Level == level);
 
     public void EnableBottomSlideMenu(bool flag) => bottomMenu.Interactable = flag;
@@ -194,7 +203,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
 
     void OnEffectChanged(bool runs) => UpdateElements();
 
-    // To the next heart, or to the end of infinite lives.
+    // Seconds until the next heart or until the end of infinite lives. Null if there are enough hearts.
     static int? HeartsTimeLeft()
     {
         var game = GameController.Instance!;

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Hud;
 
-/// <summary>The icons for which the map has no place.</summary>
+/// <summary>Shows the icons for which there is no place on the map.</summary>
 public sealed class UIMoreWindow : UIBaseWindow
 {
     readonly PopupPanel panel = new("HUD.More.Title");

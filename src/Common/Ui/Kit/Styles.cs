@@ -2,17 +2,17 @@ using SkiaSharp;
 
 namespace Hopreel.Common.Ui.Kit;
 
-/// <summary>The looks of text: cream or gold with a brown outline on colour, plain brown on paper.</summary>
+/// <summary>The styles of text: cream or gold with a brown outline on coloured ground, plain brown on paper.</summary>
 public static class Styles
 {
     static readonly SKColor missing = new(0xff, 0x8a, 0x8a);
 
     public static readonly SKColor Brown = new(0x4a, 0x1d, 0x12), Cream = new(0xff, 0xf1, 0xda), Night = new(0x24, 0x12, 0x4f);
 
-    /// <summary>What lies over the world behind a window.</summary>
+    /// <summary>Lies over the map behind a window, to darken it.</summary>
     public static readonly SKColor Dusk = new(0x1a, 0x0b, 0x3a, 0xb4);
 
-    /// <summary>The name of the game, and other great words.</summary>
+    /// <summary>For the name of the game and other very large text.</summary>
     public static readonly TextStyle Logo = new(118)
     {
         Colour = new(0xff, 0xf3, 0xa8), FootColour = new(0xff, 0x9d, 0x14), OutlineColour = Brown, Outline = 11, Shadow = 8,
@@ -26,16 +26,16 @@ public static class Styles
 
     public static readonly TextStyle SmallButton = Button with { Size = 38, Outline = 5, Shadow = 3 };
 
-    /// <summary>Numbers on dark counters.</summary>
+    /// <summary>For numbers on dark counters.</summary>
     public static readonly TextStyle Number = new(38) { Colour = SKColors.White, OutlineColour = Night, Outline = 3 };
 
-    /// <summary>Small words on the world.</summary>
+    /// <summary>For small text directly on the map.</summary>
     public static readonly TextStyle Tag = new(30) { Weight = FontWeight.Black, Colour = Cream, OutlineColour = Brown, Outline = 4 };
 
     public static readonly TextStyle Body = new(40) { Weight = FontWeight.Bold, Colour = Brown };
 
     public static readonly TextStyle Small = new(30) { Weight = FontWeight.Bold, Colour = new(0x8a, 0x52, 0x32) };
 
-    /// <summary>The same in red: a price that the player cannot pay, or something that runs short.</summary>
+    /// <summary>Returns the same style in red, for a price that the player cannot pay or for something that runs out.</summary>
     public static TextStyle Short(TextStyle usual) => usual with { Colour = missing, FootColour = missing };
 }

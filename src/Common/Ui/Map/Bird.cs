@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Map;
 
-/// <summary>A bird that flies where it is put. Tapped, it chirps and turns a somersault.</summary>
+/// <summary>A flapping bird, which its parent moves. At a tap it chirps and turns a somersault.</summary>
 public sealed class Bird : Button
 {
     const float FramesPerSecond = 12, SomersaultSeconds = .6f;

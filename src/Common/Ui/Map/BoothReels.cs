@@ -1,12 +1,14 @@
 namespace Hopreel.Common.Ui.Map;
 
-/// <summary>The little machine in the booth's window. Now and then it spins by itself, and often it wins: come and try!</summary>
+/// <summary>The small slot machine in the booth's window. It spins by itself now and then, and often wins, to invite the player to play.</summary>
 sealed class BoothReels : SceneObject
 {
     const int Turns = 9;
     const float Gap = 106, WindowWidth = 90, WindowHeight = 124, Step = 118, SymbolSide = 90;
 
-    /// <summary>Seconds from one spin to the next, of a spin of the first reel, and more for each further one.</summary>
+    /// <summary>
+    /// Seconds: the shortest and the longest time between two spins, how long the first reel spins, and how much longer each further reel does.
+    /// </summary>
     const float Soonest = 5, Latest = 9, SpinSeconds = 1.1f, MoreSeconds = .35f;
 
     const float WinsByChance = .45f;
@@ -21,7 +23,7 @@ sealed class BoothReels : SceneObject
         AddComponent(new NowAndThen(Soonest, Latest, Spin));
     }
 
-    /// <summary>What it shows brings luck.</summary>
+    /// <summary>Raised when a winning spin has ended.</summary>
     public event Action? Won;
 
     void Spin()
@@ -67,7 +69,7 @@ sealed class BoothReels : SceneObject
 
         void Show()
         {
-            // It backs up, runs, and settles a little past its stop.
+            // The reel first moves back a little, then runs, and ends with a small overshoot.
             float place = Turns * Ease.InOutBack.At(age / seconds);
             int low = Math.Clamp((int)MathF.Floor(place), 0, Turns);
             Put(lower, low, place);

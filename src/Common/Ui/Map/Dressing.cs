@@ -1,10 +1,14 @@
 namespace Hopreel.Common.Ui.Map;
 
-/// <summary>Dresses the pictures on an object for the season: before they are seen, or softly when there is something to wear only later.</summary>
-/// <param name="seconds">In which each piece then appears; 0 while nobody looks.</param>
-sealed class Dressing(Func<MapDressing, Ornament[]> wardrobe, Func<float> seconds) : Component
+/// <summary>
+/// Puts the season's ornaments on the pictures of its object. They are there from the start, or fade in if their content bundle arrives later.
+/// </summary>
+/// <param name="seconds">Seconds in which each ornament fades in; 0 while the player is not looking.</param>
+sealed class Dressing(Func<MapDressing, Ornament[]> ornamentsOf, Func<float> seconds) : Component
 {
-    /// <summary>How much later than the one before each comes, and how long it only snows, as shares of these seconds.</summary>
+    /// <summary>
+    /// As shares of those seconds: the delay from one ornament to the next, and the time before the first one, in which only the snow falls.
+    /// </summary>
     const float Gap = .12f, Snow = .6f;
 
     readonly List<SceneObject> worn = [];
@@ -13,23 +17,23 @@ sealed class Dressing(Func<MapDressing, Ornament[]> wardrobe, Func<float> second
     protected override void OnEnable()
     {
         AssetBundlesLoader.Instance.OnAssetBundleLoad += Change;
-        if (IsNew()) Dress(0);
+        if (ChangeSeason()) Dress(0);
     }
 
     protected override void OnDisable()
     {
         if (AssetBundlesLoader.HasInstance) AssetBundlesLoader.Instance.OnAssetBundleLoad -= Change;
-        // What was still being drawn is put on the next time.
+        // Ornaments whose pictures are still being prepared are put on the next time.
         if (worn.Count == 0) season = null;
     }
 
     void Change(string bundle)
     {
-        if (IsNew()) Run(Draw());
+        if (ChangeSeason()) Run(DressWhenReady());
     }
 
-    // Whether there is something else to wear than what it took off.
-    bool IsNew()
+    // Takes off what belongs to another season. Returns whether there are new ornaments to put on.
+    bool ChangeSeason()
     {
         var next = MapDressing.Current;
         if (next == season) return false;
@@ -40,16 +44,16 @@ sealed class Dressing(Func<MapDressing, Ornament[]> wardrobe, Func<float> second
         return season != null;
     }
 
-    IEnumerator<Wait> Draw()
+    IEnumerator<Wait> DressWhenReady()
     {
-        yield return Wait.For(App.Art.Preload(wardrobe(season!).Select(picture => picture.name)));
+        yield return Wait.For(App.Art.Preload(ornamentsOf(season!).Select(picture => picture.name)));
         Dress(seconds());
     }
 
     void Dress(float length)
     {
         if (season!.falls != "") Appear(Object.Add(Sparkle.Falling(season.falls, season.fallsPerSecond)), 0);
-        foreach (var picture in wardrobe(season))
+        foreach (var picture in ornamentsOf(season))
             if (picture.PutOn(Object) is { } piece) Appear(piece, (Snow + worn.Count * Gap) * length);
 
         void Appear(SceneObject piece, float delay)

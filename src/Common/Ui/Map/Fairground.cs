@@ -4,26 +4,26 @@ using SkiaSharp;
 
 namespace Hopreel.Common.Ui.Map;
 
-/// <summary>A fairground: layers that sway a little as if one stood there, and what moves by itself.</summary>
+/// <summary>The scenery of a fair: layers that sway a little, as if the player stood there, with things that move by themselves.</summary>
 public sealed class Fairground : SceneObject
 {
-    /// <summary>How far the nearest layer sways, and the seconds of a sway there and back.</summary>
+    /// <summary>How far the nearest layer sways, and the seconds for swaying there and back.</summary>
     const float Reach = 16, SwaySeconds = 19;
 
     const float DriftInFront = .9f;
 
-    /// <summary>In which each thing changes for the season before the player's eyes.</summary>
+    /// <summary>Seconds in which a seasonal ornament fades in while the player is looking.</summary>
     const float SeasonSeconds = 2.6f;
 
     readonly List<(SceneObject Object, Vector2 Home, float Drift)> layers = [];
 
-    /// <param name="pictures">Those of the fair at dusk, if not said.</param>
+    /// <param name="pictures">The layers from back to front. By default those of the first fair.</param>
     public Fairground(IEnumerable<PlacedPicture>? pictures = null)
     {
         Anchor = Anchor.Fill;
         foreach (var picture in pictures ?? MapLayers)
         {
-            // The sway moves a holder, so that the picture is free to move by itself.
+            // The sway moves a parent object, so that the picture can have a motion of its own.
             var holder = new SceneObject(picture.name) { X = picture.x, Y = picture.y, Scale = picture.scale, MovesInSteps = true };
             holder.Add(MapHabits.Build(picture));
             layers.Add((Add(holder), holder.Position, picture.drift));
@@ -31,21 +31,24 @@ public sealed class Fairground : SceneObject
         AddComponent(new Dressing(season => season.pictures, () => UIGameWindow.IsWatched ? SeasonSeconds : 0));
     }
 
-    /// <summary>All that it shows, from back to front: the holder called like its picture, its place without the sway, and its part of that.</summary>
+    /// <summary>
+    /// All layers from back to front: the layer's object, which has the name of its picture; its position without the sway; and its share of the
+    /// sway.
+    /// </summary>
     public IReadOnlyList<(SceneObject Object, Vector2 Home, float Drift)> Layers => layers;
 
-    /// <summary>How far the nearest layer has swayed by now.</summary>
+    /// <summary>How far the nearest layer is swayed at the moment.</summary>
     public Vector2 Sway { get; private set; }
 
-    /// <summary>What is there without the fair.</summary>
+    /// <summary>The first fair's landscape, without the fair itself.</summary>
     public static IEnumerable<PlacedPicture> Land => MapLayers.Where(picture => picture.drift < .3f || picture.name is "world/ground" or "world/grass");
 
     static List<PlacedPicture> MapLayers => ResourceManager.GetSettings<List<PlacedPicture>>("MapLayers");
 
-    /// <summary>Puts something in front of all that it shows.</summary>
+    /// <summary>Adds an object in front of all layers, which sways with them.</summary>
     public void Stand(SceneObject thing) => layers.Add((Add(thing), thing.Position, DriftInFront));
 
-    // Where the processor draws, a third of its work would be what nobody sees behind a window.
+    // Without a graphics card the processor draws, so it leaves out what a window hides. That is a third of its work.
     protected override void DrawChildren(Painter painter)
     {
         bool isBehind = this == App.Scenes.Current && painter.Canvas.Context == null && !painter.IsStill;

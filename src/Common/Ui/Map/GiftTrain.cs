@@ -1,11 +1,13 @@
 namespace Hopreel.Common.Ui.Map;
 
-/// <summary>A little train with gifts on its way to the fair, in a frame. It rolls after what it is told.</summary>
+/// <summary>
+/// A picture of a small train that brings gifts to the fair. The train moves with <see cref="Progress"/>, such as that of a download.
+/// </summary>
 sealed class GiftTrain : SceneObject
 {
     const float RailY = -124, TrainScale = .56f, Start = -300, End = 150;
 
-    /// <summary>Parts of the way in a second.</summary>
+    /// <summary>Speed, as shares of the way per second.</summary>
     const float Slowest = .05f, Fastest = .8f;
 
     static readonly PlacedPicture[] land =
@@ -31,12 +33,13 @@ sealed class GiftTrain : SceneObject
             new Button { Name = "Whistle", Anchor = Anchor.Fill, Silent = true, WhenClicked = Whistle });
     }
 
-    /// <summary>How far it may go, 0 to 1.</summary>
+    /// <summary>Where the train should be on its way, 0 to 1. It moves there smoothly.</summary>
     public float Progress { get; set; }
 
-    /// <summary>How far it has come.</summary>
+    /// <summary>Where the train is on its way, 0 to 1.</summary>
     public float Way { get; private set; }
 
+    /// <summary>Puts the train back to the start.</summary>
     public void Leave() => Progress = Way = 0;
 
     public void Whistle()

@@ -5,7 +5,7 @@ using Hopreel.Common.Ui.Map.Travel;
 
 namespace Hopreel.Common.Ui.Map;
 
-/// <summary>The map: the fair where the player is, with the slot machine's booth at its heart and a few who live there.</summary>
+/// <summary>Builds the map: the fair where the player is, with the slot machine's booth in the middle.</summary>
 public static class MapScene
 {
     const int BulbsASide = 6;
@@ -16,7 +16,7 @@ public static class MapScene
         var area = AreaController.GetCurrentAreaData();
         if (!area.Layers.Exists(picture => picture.name == AreaData.Booth))
         {
-            App.Log.Error($"the fair \"{area.Name}\" has no \"{AreaData.Booth}\" in {area.layers}.json: the first fair takes its place");
+            App.Log.Error($"the fair \"{area.Name}\" has no \"{AreaData.Booth}\" in {area.layers}.json, so the first fair is shown instead");
             area = AreaSettings.Current.Road[0];
         }
         AudioManager.Instance?.Surround(area.sound);
@@ -29,7 +29,7 @@ public static class MapScene
         ground.Find("world/notice-board")?.Add(new NoticeBoard());
         foreach (var thing in MapParts.All.InFront) ground.Stand(thing);
         var near = ground.Add(new SceneObject("Near") { Anchor = Anchor.Fill });
-        // In front of the sky itself, which is the first of its pictures.
+        // Behind the balloon. If there is none, right in front of the sky, which is the first picture.
         ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 1, new Sky(near, area.sights));
         ground.Insert(ground.Find("world/air-balloon")?.SiblingIndex ?? 1, new Rainbow(520) { Y = -20 });
         if (area.fireflies > 0) ground.Add(Sparkle.Fireflies(1300, 700, area.fireflies)).Y = -420;
@@ -38,7 +38,7 @@ public static class MapScene
         return ground;
     }
 
-    /// <summary>The name over the booth.</summary>
+    /// <summary>Creates the sign over the booth, with the name of the game.</summary>
     public static Label Sign() => new("HOPREEL", Styles.Title) { Y = 203, Width = 350, Height = 90 };
 
     static Button Booth()
@@ -55,7 +55,7 @@ public static class MapScene
                 Components = [new Inviting()],
                 Children = [new Image("kit/button-orange") { Width = 290, Height = 124, Children = [new Shine()] }, new Caption("HUD.PlaySlot", Styles.Button) { Y = 8 }],
             });
-        // Up on the left and down on the right.
+        // The light runs up on the left and down on the right.
         for (int i = 0; i < 2 * BulbsASide; i++)
         {
             bool left = i < BulbsASide;

@@ -3,12 +3,12 @@ using Hopreel.Common.Ui.Map.Travel;
 
 namespace Hopreel.Common.Ui.Map;
 
-/// <summary>What passes over the fairground now and then, one at a time and only while the player looks at the map.</summary>
+/// <summary>Lets things such as birds pass over the fair now and then, one at a time and only while the player sees the map.</summary>
 sealed class Sky : SceneObject
 {
     const float Soonest = 15, Latest = 35;
 
-    /// <summary>World units from the middle at which nothing can be seen any more.</summary>
+    /// <summary>Distance from the middle, in world units, at which nothing is visible any more.</summary>
     const float Outside = 8;
 
     const int Rockets = 3, Letters = 5, StarSounds = 3;
@@ -19,7 +19,7 @@ sealed class Sky : SceneObject
     readonly Sight[] sights;
     int stars;
 
-    /// <param name="near">Where birds and paper planes fly, in front of the tents.</param>
+    /// <param name="near">The layer for birds and paper planes, in front of the tents.</param>
     public Sky(SceneObject near, Sight[] sights)
     {
         (this.near, this.sights, Anchor) = (near, sights, Anchor.Fill);
@@ -47,7 +47,7 @@ sealed class Sky : SceneObject
 
     void PassBird() => Pass(near, new Bird(), 10, new(-Outside, 4), new(-2, 9), new(1, 2), new(Outside, 8)).AddComponent(new Greeted());
 
-    // It loops the loop. Somebody has written a letter on it.
+    // The plane flies a loop. There is a letter on it, which a tap opens.
     void PassPaperPlane()
     {
         var plane = new Button("world/paper-plane") { Name = "Paper plane", Scale = 1.2f, Silent = true };
@@ -64,7 +64,7 @@ sealed class Sky : SceneObject
 
     static SceneObject Pass(SceneObject layer, SceneObject flyer, float seconds, Vector2 from, params Vector2[] places)
     {
-        // What flies is free to move by itself within its holder.
+        // The curve moves a parent object, so that what flies can have a motion of its own.
         var holder = layer.Add(new SceneObject { WorldPosition = from, Children = [flyer] });
         holder.CurveTo(places, seconds, turn: true).OnComplete(holder.Destroy);
         return holder;

@@ -1,11 +1,11 @@
 namespace Hopreel.Common.Ui.Map;
 
-/// <summary>A locomotive that pulls wagons. Its wheels turn as far as it goes, and it leaves smoke behind itself.</summary>
+/// <summary>A locomotive with wagons. Its wheels turn as it moves, and it leaves smoke behind.</summary>
 sealed class Train : SceneObject
 {
     const float WagonGap = 340, ChimneyX = 84, ChimneyY = 310, SmokeScale = .75f, WheelSide = 92, WheelY = 42;
 
-    /// <summary>Degrees for each unit of its own length.</summary>
+    /// <summary>Degrees that the wheels turn when the train moves by one unit, before scaling.</summary>
     const float WheelTurn = 1.2f;
 
     readonly List<Image> wheels = [];
@@ -17,7 +17,7 @@ sealed class Train : SceneObject
         AddComponent(new NowAndThen(.25f, .4f, Puff));
     }
 
-    /// <summary>Couples one more wagon, in front of what it carries.</summary>
+    /// <summary>Adds a wagon at the end of the train. The wagon is drawn in front of its load.</summary>
     public void AddWagon(params ReadOnlySpan<SceneObject> load)
     {
         float x = -20 - ++wagons * WagonGap;

@@ -1,18 +1,18 @@
 namespace Hopreel.Common.Ui.Popups;
 
-/// <summary>What an alert says and offers. All texts are in the player's language already.</summary>
+/// <summary>The texts and buttons of a question. All texts are already in the player's language.</summary>
 public sealed record AlertPopupParameters
 {
     public string TitleText { get; init; } = "";
     public string DescriptionText { get; init; } = "";
 
-    /// <summary>The title's look: 0 as usual, 1 for what cannot be undone.</summary>
+    /// <summary>The look: 0 is the usual one, and 1 is red, for an action that cannot be undone.</summary>
     public int TemplateType { get; init; }
 
-    /// <summary>"No" when it is empty.</summary>
+    /// <summary>If empty, the button says "No".</summary>
     public string ButtonDeniedText { get; init; } = "";
 
-    /// <summary>"Yes" when it is empty.</summary>
+    /// <summary>If empty, the button says "Yes".</summary>
     public string ButtonAcceptText { get; init; } = "";
 
     public bool ShowButtonDenied { get; init; } = true;

@@ -4,14 +4,14 @@ using Hopreel.Phone;
 namespace Hopreel.Common.Ui.Popups;
 
 /// <summary>
-/// Ways out of the game: to a page in the browser, or to a letter. Who owns the game names them, in GeneralSettings.json and in the texts.
-/// Where none is named, nothing leads there: no button, no question, and no window that opens by itself.
+/// Links that lead out of the game, to web pages and mail addresses. The owner of the game sets them in GeneralSettings.json and in the language
+/// files. As long as an address is empty, nothing in the game leads there: no button, no question, and no window that opens by itself.
 /// </summary>
 public static partial class Links
 {
     public static bool HasSupport => Find($"mailto:{Settings.supportAddress}") != null;
 
-    /// <summary>The game has pages at services, such as social networks.</summary>
+    /// <summary>Whether the game has pages of its own at services such as social networks.</summary>
     public static bool HasOurPages => Find(Settings.socialLinksPage) != null;
 
     public static bool HasUpdate => Find(Settings.updatePage) != null;
@@ -22,16 +22,16 @@ public static partial class Links
 
     static string RatingPage => Language.Get("RateUs.Link.Android");
 
-    /// <summary>Opens a web or mail address outside the game, and nothing else: links come from servers too.</summary>
+    /// <summary>Opens a web or mail address outside the game. Anything else is refused, since links also come from servers.</summary>
     public static void Open(string url)
     {
         if (Find(url) is not { } address)
         {
-            App.Log.Warn($"not a link to open: {url}");
+            App.Log.Warn($"refused to open {url}: it is neither a web nor a mail address");
             return;
         }
         if (Device.Current.Open(address)) return;
-        // Many computers have no mail program: the player gets the address to use elsewhere.
+        // Many computers have no mail program. The player can paste the address elsewhere.
         App.Clipboard.Text = address.Scheme == "mailto" ? $"{address.UserInfo}@{address.Host}" : url;
         UIInformationWindowPopup.Tell("LinkCopied");
     }
@@ -42,38 +42,45 @@ public static partial class Links
     /// <summary>Opens the page that has the newest build.</summary>
     public static void OpenUpdate() => OpenPage(Settings.updatePage, "hopreel");
 
-    /// <summary>Opens the page where players tell others how they like the game.</summary>
+    /// <summary>Opens the page where players rate the game.</summary>
     public static void OpenRating() => Open(RatingPage);
 
-    /// <summary>Copies words for friends, with the player's code if they can come to the same server, and the page where they find the game.</summary>
-    /// <param name="hasCode">The words name another code already, and two would be mixed up.</param>
+    /// <summary>
+    /// Copies a text for friends. Adds the player's code if friends can reach the same game server, and the page where they can get the game if there
+    /// is one.
+    /// </summary>
+    /// <param name="hasCode">Whether the text already contains another code. Two would be confused.</param>
     public static void CopyForFriends(string words, bool hasCode = false)
     {
         if (!hasCode && Settings.IsServerShared && AppUtils.GetUserTag() is { Length: > 0 } code) words += $"\n{Language.Get("invite.code", $"#{code}")}";
         App.Clipboard.Text = HasUpdate ? $"{words}\n{Settings.updatePage}" : words;
     }
 
-    /// <summary>The code in words for friends, in whatever language: it stands behind a "#". Names and other short words stay as they are.</summary>
+    /// <summary>
+    /// Returns the code from a text for friends, in whatever language it is: the code follows a "#". Returns names and other short texts unchanged.
+    /// </summary>
     public static string CodeIn(string words) => WordsWithCode().Replace(words, "$1");
 
-    /// <summary>Copies the code by which a player or a clan is found.</summary>
+    /// <summary>Copies the code by which others can find a player or a clan.</summary>
     public static void CopyCode(string code)
     {
         App.Clipboard.Text = code;
         UIInformationWindowPopup.Tell("GetFacebookId", code);
     }
 
-    /// <summary>Buttons that show the terms and the privacy promise: a page in the browser, or the game's own.</summary>
+    /// <summary>
+    /// Creates the buttons for the terms and the privacy policy. Each opens a page in the browser, or the game's own window if there is no such page.
+    /// </summary>
     public static Row TermsAndPrivacy() => new(36) { Children = [ButtonTo<UITermsPopup>("AcceptTerms.Terms"), ButtonTo<UIPrivacyPopup>("AcceptTerms.Privacy")] };
 
-    /// <summary>A letter to support that says already what it would have to ask for.</summary>
+    /// <summary>Opens a mail to support that already contains what support would have to ask for.</summary>
     public static void ReportIssue()
     {
         int coins = GameController.Instance?.GetCoins() ?? -1, level = StorageController.HasSave ? StorageController.Progress.Level : -1;
         MailSupport(Language.Get("SettingsWindow.ReportIssueMail.Subject"), GetReportIssueMail(coins, level));
     }
 
-    /// <summary>Tells what the player would have to look up.</summary>
+    /// <summary>Returns the text of that mail, with what the player would have to look up.</summary>
     public static string GetReportIssueMail(int coins, int level) => Language.Get("Mail.ReportIssue.Text",
         AppUtils.GetUserTag(), AppUtils.GetOperatingSystem(), AppUtils.GetDeviceModel(), AppUtils.GetGameVersion(), AppUtils.GetRam(), AppUtils.GetDeviceId(), coins, level);
 
@@ -84,15 +91,15 @@ public static partial class Links
 
     static void OpenPage(string page, string app) => Open($"{page}?app={app}&pkg={AppUtils.GetpkgName()}&chn={AppUtils.GetCHN()}");
 
-    /// <summary>Null for nothing, and for what is neither a web nor a mail address.</summary>
+    /// <summary>Returns null if there is no address, or if it is neither a web nor a mail address.</summary>
     static Uri? Find(string url) =>
         Uri.TryCreate(url, UriKind.Absolute, out var address) && address is { Scheme: "http" or "https" } or { Scheme: "mailto", UserInfo: not "" } ? address : null;
 
-    // No name is so long.
+    // Only texts of at least 30 characters are searched for a code, as no name is that long.
     [GeneratedRegex(@"^(?=.{30}).*\s#([A-Z0-9]{6,8}).*$", RegexOptions.Singleline)]
     private static partial Regex WordsWithCode();
 
-    // The address stands beside the word, under a key of its own.
+    // The address of the page is in the language file, under the button's key with "Link" at its end.
     static KitButton ButtonTo<T>(string textKey) where T : UIBaseWindow => new(ButtonColour.Blue, textKey, 352)
     {
         WhenClicked = () =>

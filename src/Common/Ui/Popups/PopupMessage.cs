@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Popups;
 
-/// <summary>What <see cref="UILostConnectionPopup"/> can say: a text, its button and a picture. A new message is a new row.</summary>
+/// <summary>A message for <see cref="UILostConnectionPopup"/>: its text, its button and its icon. Add new messages to the list below.</summary>
 public sealed record PopupMessage(string TextKey, string ButtonKey = "LostConnectionPopup.OK", string Icon = "icons/info")
 {
     public static readonly PopupMessage

@@ -1,9 +1,9 @@
 namespace Hopreel.Common.Ui.Popups;
 
-/// <summary>The version, the terms and the privacy promise, the game's pages elsewhere, and the way to have all data deleted.</summary>
+/// <summary>The game's version, terms and privacy policy, its pages at other services, and the way to have all data deleted.</summary>
 public sealed class UIAboutPopup : UIBaseWindow
 {
-    /// <summary>The page knows the services by these names.</summary>
+    /// <summary>The services, with the names by which the links page knows them. "instgram" is meant to be spelled like that.</summary>
     static readonly (string Name, string Query)[] services = [("Facebook", "facebook"), ("YouTube", "youtube"), ("Instagram", "instgram"), ("Twitter", "twitter")];
 
     readonly Caption textVersion = new("", Styles.Small);

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Popups;
 
-/// <summary>A question with up to two answers. Leaving it without one counts as skipping it.</summary>
+/// <summary>A question with up to two answers. Closing it without an answer reports <see cref="PopupCallbackType.Skip"/>.</summary>
 public sealed class UIAlertWindowPopup : UIPopupWindow
 {
     PopupPanel panel = null!;
@@ -9,7 +9,7 @@ public sealed class UIAlertWindowPopup : UIPopupWindow
 
     protected internal override bool IsCover => true;
 
-    /// <summary>Asks at once, or when its turn comes.</summary>
+    /// <summary>Asks a question now or, with <paramref name="queue"/>, when its turn comes.</summary>
     public static void Ask(AlertPopupParameters question, Action<PopupCallbackParameters>? callback = null, bool queue = false)
     {
         var alert = UIMainController.Window<UIAlertWindowPopup>();
@@ -26,7 +26,7 @@ public sealed class UIAlertWindowPopup : UIPopupWindow
     void SetData(AlertPopupParameters data)
     {
         panel.Ribbon.Title.Text = data.TitleText;
-        // What cannot be undone is no green button.
+        // The button for an action that cannot be undone is red, not green.
         accept.Colour = (panel.Ribbon.Warns = data.TemplateType == 1) ? ButtonColour.Red : ButtonColour.Green;
         description.Text = data.DescriptionText;
         Offer(accept, data.ShowButtonAccept, data.ButtonAcceptText, "Button.Yes");

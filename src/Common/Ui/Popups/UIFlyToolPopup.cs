@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Hopreel.Common.Ui.Popups;
 
 /// <summary>
-/// Something flies in front of everything from one place to another, and is gone when it is there. Nothing can be touched
-/// meanwhile. Whoever opened it hears of the arrival.
+/// Moves an object from one place to another, in front of everything, and destroys it there. Nothing can be touched in the meantime. The popup
+/// reports the arrival as its result.
 /// </summary>
 public sealed class UIFlyToolPopup : UIPopupWindow
 {
@@ -12,11 +12,11 @@ public sealed class UIFlyToolPopup : UIPopupWindow
 
     SceneObject? flyObject;
 
-    /// <summary>Call it right before opening.</summary>
-    /// <param name="fade">Whether it fades away on the last part of its way.</param>
+    /// <summary>Sets the object and its way. Call it right before opening the popup.</summary>
+    /// <param name="fade">Whether the object fades out on the last part of its way.</param>
     public void SetData(SceneObject flyObject, SceneObject fromObject, SceneObject toObject, bool fade = false)
     {
-        // What can be tapped may be tapped again on its way.
+        // If the object can be tapped, the player may tap it again on its way.
         if (flyObject == this.flyObject) return;
         this.flyObject.OrNull()?.Destroy();
         this.flyObject = flyObject;

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Popups;
 
-/// <summary>A short text that rises, stays until one has read it and goes by itself.</summary>
+/// <summary>A short message that rises, stays long enough to be read, and closes by itself.</summary>
 public sealed class UIInformationWindowPopup : UIPopupWindow
 {
     const float ShortestSeconds = 2, SecondsPerLetter = .07f, Growing = .22f, Fading = .35f, Rise = 160;
@@ -12,7 +12,7 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
 
     protected internal override bool IsCover => true;
 
-    /// <summary>Shows the text of a key at once.</summary>
+    /// <summary>Shows a text of the language file at once.</summary>
     public static void Tell(string textKey, params ReadOnlySpan<object?> values)
     {
         var message = UIMainController.Window<UIInformationWindowPopup>();
@@ -44,11 +44,11 @@ public sealed class UIInformationWindowPopup : UIPopupWindow
     protected override void OnUpdate()
     {
         age += App.Clock.Delta;
-        // It makes way for what is opened after it.
+        // It closes early when another window opens.
         if (UIMainController.Instance.WindowCountInQueue() > windowsBehind) age = Math.Max(age, seconds - Fading);
         float grown = Math.Min(age / Growing, 1), left = Math.Clamp((seconds - age) / Fading, 0, 1);
         bubble.Scale = grown < 1 ? MathF.Sin(grown * 2.1f) * 1.16f : 1;
-        // Into the middle, so that what stands above it, such as what was just copied, can be read.
+        // It rises only to the middle, so that things above it, such as a code that was just copied, stay readable.
         bubble.Y = -Rise * MathF.Pow(1 - Math.Min(age / seconds, 1), 3);
         bubble.Opacity = left;
         if (left <= 0) CloseWindow();

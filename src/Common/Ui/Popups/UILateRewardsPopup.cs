@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Popups;
 
-/// <summary>Tells the player what an earlier run still owed him when it ended. He has it by now.</summary>
+/// <summary>Shows the player what they won in an earlier run that ended before they got it. They have received it by now.</summary>
 public sealed class UILateRewardsPopup : UIPopupWindow
 {
     const float PillWidth = 232, Gap = 20;
@@ -11,7 +11,7 @@ public sealed class UILateRewardsPopup : UIPopupWindow
 
     static Dictionary<Goods, int> Arrived => GameController.Instance!.Arrived;
 
-    /// <summary>Tells once what there is to tell. What is little flies to its counter, without a window.</summary>
+    /// <summary>Shows those rewards once, if there are any. A small one flies to its counter, without a window.</summary>
     public static void TellOnce()
     {
         if (!Goods.AreLittle(Arrived.Select(thing => (thing.Key, thing.Value))))
@@ -23,7 +23,7 @@ public sealed class UILateRewardsPopup : UIPopupWindow
         Arrived.Clear();
     }
 
-    // When its turn comes, he may have left the game that this came to.
+    // By the time of the window's turn, the player may have switched to another saved game. Then there is nothing left to show.
     static void Tell()
     {
         if (Arrived.Count > 0) UIMainController.Open<UILateRewardsPopup>();

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Popups;
 
-/// <summary>One message with a picture and one button. It lies over everything, also over the loading window.</summary>
+/// <summary>Shows any message with an icon and one button. It is in front of everything, also of the loading window.</summary>
 public sealed class UILostConnectionPopup : UIPopupWindow
 {
     const float PlateSide = 230, IconSide = 142;
@@ -11,7 +11,7 @@ public sealed class UILostConnectionPopup : UIPopupWindow
 
     protected internal override bool IsCover => true;
 
-    /// <summary>Says something at once. The button answers with Accepted.</summary>
+    /// <summary>Shows a message at once. Its button reports <see cref="PopupCallbackType.Accepted"/>.</summary>
     public static void Tell(PopupMessage message, Action<PopupCallbackParameters>? callback = null)
     {
         var popup = UIMainController.Window<UILostConnectionPopup>();
@@ -21,13 +21,13 @@ public sealed class UILostConnectionPopup : UIPopupWindow
         popup.OpenPopup(callback);
     }
 
-    /// <summary>The game server does not answer. The button asks it once more.</summary>
+    /// <summary>Says that the game server does not answer. The button repeats the request.</summary>
     public static void OfferAgain(Action ask) => Tell(PopupMessage.CheckConnection, answer =>
     {
         if (answer.CallbackType == PopupCallbackType.Accepted) ask();
     });
 
-    /// <summary>The same for what a window asks. Once it is closed it could not, so then nothing is said.</summary>
+    /// <summary>The same for a request of a window. If the window is closed it cannot repeat the request, so then nothing is shown.</summary>
     public static void OfferAgain(UIBaseWindow window, Func<IEnumerator<Wait>> ask)
     {
         if (window.IsWindowVisible()) OfferAgain(() => window.Run(ask()));
@@ -45,7 +45,7 @@ public sealed class UILostConnectionPopup : UIPopupWindow
                 button = new KitButton(ButtonColour.Green, "LostConnectionPopup.OK", 420) { Name = "Accept", WhenClicked = () => CloseWindow(PopupCallbackType.Accepted) },
             ],
         };
-        // A picture sits on the upper edge in place of the ribbon.
+        // An icon takes the place of the ribbon.
         panel.Ribbon.Active = false;
         panel.Frame.Add(new Image("kit/button-round")
         {

@@ -1,7 +1,7 @@
 namespace Hopreel.Common.Ui.Popups;
 
-/// <summary>Plain words on a sheet that scrolls. A rabbit waits at their end, and puts its paw below them for whoever comes so far.</summary>
-/// <param name="parts">Their pictures, and the keys of their texts: "KEY.Title" and "KEY.Text".</param>
+/// <summary>A long text to read. At its end sits a rabbit, which stamps its paw below the text when the player gets there.</summary>
+/// <param name="parts">The icon of each section, and the KEY of its texts "KEY.Title" and "KEY.Text".</param>
 public abstract class UIPagePopup(string titleKey, string endKey, params (string Icon, string Key)[] parts) : UIBaseWindow
 {
     const float ListHeight = 1120, IconSide = 92, Gap = 26, TextWidth = PopupPanel.ContentWidth - IconSide - 2 * Gap;
@@ -13,7 +13,7 @@ public abstract class UIPagePopup(string titleKey, string endKey, params (string
     readonly RabbitInHat rabbit = new() { Anchor = Anchor.Bottom, X = RabbitX, Scale = .7f };
     readonly Stamp paw = new("social/paw") { Position = new(EndX, PawY), Rotation = -12 };
 
-    /// <summary>It can be read before the player comes in.</summary>
+    /// <summary>In front of everything, since the player can also open it from the question about the terms, before the map is there.</summary>
     protected internal override bool IsCover => true;
 
     public override void OpenWindow()
@@ -24,7 +24,7 @@ public abstract class UIPagePopup(string titleKey, string endKey, params (string
         base.OpenWindow();
     }
 
-    /// <summary>Some things are different where others come to the same game server.</summary>
+    /// <summary>Returns a text. Some are different if others use the same game server.</summary>
     protected virtual string Words(string key) => Language.Get(key);
 
     protected internal override void Layout()

@@ -1,11 +1,13 @@
 namespace Hopreel.Common.Ui.Popups;
 
-/// <summary>What the game knows of the player, who else does, and how all of it goes. Keep it true.</summary>
+/// <summary>
+/// The privacy policy: what the game knows about the player, who else knows it, and how to delete it. It must stay true when the game changes.
+/// </summary>
 public sealed class UIPrivacyPopup() : UIPagePopup("AcceptTerms.Privacy", "Privacy.End",
     ("icons/chest", "Privacy.Here"), ("icons/cloud-save", "Privacy.Server"), ("icons/edit", "Privacy.Notes"), ("icons/friends", "Privacy.Others"),
     ("icons/lock", "Privacy.GuestBook"), ("icons/no-ads", "Privacy.Ads"), ("icons/bin", "Privacy.Delete"))
 {
-    /// <summary>Where nobody else reaches the game server, some of it is simpler.</summary>
+    /// <summary>If no other computer can reach the game server, some of the texts are simpler.</summary>
     protected override string Words(string key)
     {
         var settings = ResourceManager.GetGeneralSettings();

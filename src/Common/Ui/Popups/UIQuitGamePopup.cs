@@ -1,13 +1,13 @@
 namespace Hopreel.Common.Ui.Popups;
 
-/// <summary>Asks before the game ends, and says goodbye.</summary>
+/// <summary>Asks whether to quit the game, and says goodbye.</summary>
 public sealed class UIQuitGamePopup : UIPopupWindow
 {
     const float FallSeconds = .35f, FarewellSeconds = .9f;
 
     readonly UIBlackoutScreen night = new() { Duration = FallSeconds };
 
-    /// <summary>What flies home does not hide it.</summary>
+    /// <summary>In front of everything, so that rewards on their way to a counter do not hide it.</summary>
     protected internal override bool IsCover => true;
 
     protected internal override void Layout()

@@ -1,11 +1,14 @@
 namespace Hopreel.Common.Ui.Popups;
 
-/// <summary>How to come by a currency. Its parts spring up one after another, in a second all in all.</summary>
+/// <summary>Explains how to get a currency. Its parts appear one after another.</summary>
 public sealed class UIReceiveCurrencyPopup : UIPopupWindow
 {
     const float AllSeconds = 1, IconSide = 210, LightWidth = 560;
 
-    /// <summary>Opens where something that the HUD counts can be had at once. The shop brings its own, and so may others; of all else this window tells.</summary>
+    /// <summary>
+    /// Opens the place where the player can get more of something at once. Features such as the shop add theirs. For everything else, this window
+    /// explains how to get it.
+    /// </summary>
     public static readonly BroughtFor<Goods, Action> Places = new();
 
     readonly KitIcon icon = new("icons/coins", IconSide);
@@ -15,11 +18,11 @@ public sealed class UIReceiveCurrencyPopup : UIPopupWindow
     readonly List<Tween> growing = [];
     PopupPanel panel = null!;
 
-    /// <summary>Set before each opening.</summary>
+    /// <summary>Set it before each opening.</summary>
     public SoftCurrencyType currencyType { get; set; } = SoftCurrencyType.Coins;
 
-    /// <param name="missing">So much more costs what the player wants.</param>
-    /// <param name="thing">What he reads that it is.</param>
+    /// <param name="missing">How much the player lacks for what they want to buy. 0 if they do not want to buy anything.</param>
+    /// <param name="thing">What they want to buy, in words for them to read.</param>
     public static void Tell(SoftCurrencyType type, int missing = 0, string thing = "")
     {
         var popup = UIMainController.Window<UIReceiveCurrencyPopup>();

@@ -2,7 +2,9 @@ namespace Hopreel.Common.Ui.Popups;
 
 public sealed partial class UISettingsWindow
 {
-    /// <summary>Makes the way to the tools of those who make the game; nobody else sees it. The developers' feature brings it; without it, nothing stands there.</summary>
+    /// <summary>
+    /// Creates the button for the developers' tools, which players never see. The feature Developer provides it. Without that feature, there is none.
+    /// </summary>
     public static readonly Brought<Func<SceneObject>> Tools = new(without: () => new());
 
     readonly KitSwitch musicToggle = new() { Name = "Music" }, soundToggle = new() { Name = "Sound" };
@@ -10,8 +12,8 @@ public sealed partial class UISettingsWindow
     readonly KitDropDown languageMenu = new(300) { Name = "Language" };
     readonly Caption buildVersion = new("", Styles.Small);
     readonly Label deviceID = new("", Styles.Small with { Size = 24 });
-    readonly KitSmallButton helpButton = Way(ButtonColour.Blue, "SettingsWindow.Help", Links.ReportIssue);
-    readonly KitSmallButton rateButton = Way(ButtonColour.Orange, "SettingsWindow.Rate", Opens("RateUsPopup"));
+    readonly KitSmallButton helpButton = Small(ButtonColour.Blue, "SettingsWindow.Help", Links.ReportIssue);
+    readonly KitSmallButton rateButton = Small(ButtonColour.Orange, "SettingsWindow.Rate", Opens("RateUsPopup"));
     readonly SceneObject tools = Tools.Value();
 
     protected internal override void Layout()
@@ -35,10 +37,10 @@ public sealed partial class UISettingsWindow
                 Line("icons/push", "SettingsWindow.Push", pushToggle),
                 Line("icons/slot-machine", "SettingsWindow.StopsReels", reelsToggle),
                 Line("icons/language", "SettingsWindow.Language", languageMenu),
-                Ways(helpButton, Way(ButtonColour.Blue, "SettingsWindow.About", OnAboutClick), Way(ButtonColour.Blue, "SettingsWindow.FBLogIn", Opens("FacebookSignIn"))),
-                Ways(
-                    Way(ButtonColour.Orange, "SettingsWindow.Invite", Opens("InviteFriendsWithCodePopup")), rateButton,
-                    Way(ButtonColour.Orange, "SettingsWindow.Share", Opens("SysSharePopup"))),
+                ButtonRow(helpButton, Small(ButtonColour.Blue, "SettingsWindow.About", OnAboutClick), Small(ButtonColour.Blue, "SettingsWindow.FBLogIn", Opens("FacebookSignIn"))),
+                ButtonRow(
+                    Small(ButtonColour.Orange, "SettingsWindow.Invite", Opens("InviteFriendsWithCodePopup")), rateButton,
+                    Small(ButtonColour.Orange, "SettingsWindow.Share", Opens("SysSharePopup"))),
                 tools,
                 CopiedBy(buildVersion, () => AppUtils.GetUserTag() is { Length: > 0 } tag ? tag : buildVersion.Text),
                 CopiedBy(deviceID, AppUtils.GetDeviceId),
@@ -51,13 +53,13 @@ public sealed partial class UISettingsWindow
         Children = [new KitIcon(icon, 74), new Caption(textKey), new Space(), control],
     };
 
-    // They share the line, however many there are.
-    static Row Ways(params SceneObject[] buttons) => new(16) { Width = PopupPanel.ContentWidth, Children = buttons };
+    // The buttons share the width of the row equally.
+    static Row ButtonRow(params SceneObject[] buttons) => new(16) { Width = PopupPanel.ContentWidth, Children = buttons };
 
-    static KitSmallButton Way(ButtonColour colour, string textKey, Action clicked) =>
+    static KitSmallButton Small(ButtonColour colour, string textKey, Action clicked) =>
         new(colour, textKey) { WhenClicked = clicked, Components = [new LayoutElement { Grow = 1 }] };
 
-    // A tap on a line of small print copies what support may ask for.
+    // A line of small print. A tap copies a text that support may ask for.
     static Button CopiedBy(Label print, Func<string> text) =>
         new() { Width = PopupPanel.ContentWidth, Height = 36, Children = [print], WhenClicked = () => Copy(text()) };
 }

@@ -2,7 +2,9 @@ using Hopreel.Phone;
 
 namespace Hopreel.Common.Ui.Popups;
 
-/// <summary>The last tab: switches for music, sound, vibration, reminders and the reels, the language, and the ways to get help.</summary>
+/// <summary>
+/// The settings, in the last tab of the map: switches for music, sound, vibration, reminders and the reels, the language, and ways to get help.
+/// </summary>
 public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
 {
     public override void OpenWindow()
@@ -14,7 +16,7 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
         languageMenu.Options = [.. Language.GetLanguages().Select(Language.GetName)];
         languageMenu.Selected = Language.GetLanguages().IndexOf(Language.CurrentLanguage());
         tools.Active = GameSettings.GodFingerEnabled;
-        // The whole line, where the device has none.
+        // Hides the whole row if the device does not have the function.
         vibrateToggle.Parent!.Active = Device.Current.CanVibrate;
         pushToggle.Parent!.Active = Device.Notifications != null;
         (helpButton.Active, rateButton.Active) = (Links.HasSupport, Links.HasRating);
@@ -22,7 +24,7 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
         deviceID.Text = $"UID  {AppUtils.GetDeviceId()}";
     }
 
-    // Each language may name a page of its own, or none.
+    // Each language may have its own page for ratings, or none.
     public void OnLanguageSwitch() => rateButton.Active = Links.HasRating;
 
     static string VersionText
@@ -36,25 +38,25 @@ public sealed partial class UISettingsWindow : UIBaseWindow, ILocalize
 
     void OnSwitchLanguage(int index)
     {
-        // What it shows as it opens nobody has chosen.
+        // Opening the window selects the current language in the list, which is no choice of the player's.
         if (!IsWindowCompletelyOpen()) return;
         var chosen = Language.GetLanguages()[index];
         Language.SwitchLanguage(chosen);
         if (!Language.IsLanguageAvailable(chosen)) AssetBundlesLoader.Instance.Await();
-        // The save's language counts at the next start.
+        // The next start takes the language from the save. Deeds marks the save as changed by the player.
         StorageController.Progress.Deeds++;
         StorageController.Instance!.SaveAll();
     }
 
     static void OnAboutClick() => UIMainController.Open<UIAboutPopup>();
 
-    // Those of features are known by name only.
+    // This code knows the windows of features only by their names.
     static Action Opens(string window) => () => UIMainController.Instance.LoadWindow(window)?.OpenWindow();
 
     static void Copy(string text)
     {
         App.Clipboard.Text = text;
-        // A tag is short enough to be read.
+        // A tag is short enough for the message.
         if (text == AppUtils.GetUserTag()) UIInformationWindowPopup.Tell("GetFacebookId", text);
         else UIInformationWindowPopup.Tell("SettingsWindow.Copied");
     }

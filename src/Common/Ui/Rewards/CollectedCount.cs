@@ -1,14 +1,14 @@
 namespace Hopreel.Common.Ui.Rewards;
 
-/// <summary>Says for a moment how many things were collected. While they count twice, they double before the player's eyes.</summary>
+/// <summary>Shows for a moment how many items were collected. If they count twice, the number doubles while the player watches.</summary>
 sealed class CollectedCount : SceneObject
 {
-    /// <summary>Seconds until it has doubled.</summary>
+    /// <summary>Seconds until the number doubles.</summary>
     public const float DoublingTime = 1.1f;
 
     const float Seconds = 2, Growing = .3f, Leaving = .2f, BonusTime = .6f, BonusSide = 190;
 
-    /// <summary>So far below them the things themselves leave it in sight.</summary>
+    /// <summary>How far the number is below the items, so that they do not hide it.</summary>
     const float NumberDrop = 100;
 
     static readonly TextStyle doubled = Styles.Logo with { Colour = new(0xf4, 0xff, 0xc4), FootColour = new(0x5a, 0xc8, 0x2c) };
@@ -23,7 +23,7 @@ sealed class CollectedCount : SceneObject
         Add(number);
     }
 
-    /// <summary>All have arrived: the next count or window wants its place.</summary>
+    /// <summary>Removes the number when all items have arrived, to make room for the next one or for a window.</summary>
     public void Leave() => this.ScaleTo(0, Leaving).Ease(Ease.InQuad).OnComplete(Destroy);
 
     protected override void OnCreate()

@@ -1,26 +1,26 @@
 namespace Hopreel.Common.Ui.Rewards;
 
 /// <summary>
-/// How one kind of reward reaches its counter: it bursts away, or rises to be seen first, swings round to the counter and
-/// shrinks onto it. Times are seconds, ways are world units, and 1 is its template's own size.
+/// How one kind of reward flies to its counter. Each piece leaves at once, or first rises so that the player can see it. Then it flies to the counter
+/// in a curve and shrinks. Times are in seconds, distances in world units, and sizes relative to the template.
 /// </summary>
 public sealed record Flight(string Template)
 {
     const float Speed = 10, ShortestWay = .35f, UsualGap = .1f;
 
-    /// <summary>How loud the burst is, below the sound of what has landed.</summary>
+    /// <summary>Volume of the burst at the landing, which is quieter than the sound of the reward itself.</summary>
     const float Thud = .35f;
 
-    /// <summary>What has arrived goes, and counts, this much later.</summary>
+    /// <summary>Seconds after the landing until a piece disappears and is counted.</summary>
     const float Touchdown = .03f;
 
-    /// <summary>How far from the screen's edges things land at least.</summary>
+    /// <summary>The least distance of a landing from the edges of the screen.</summary>
     const float EdgeMargin = .5f;
 
-    /// <summary>Small enough to leave the counter's number in sight.</summary>
+    /// <summary>Size of the burst at the landing. Small enough not to hide the counter's number.</summary>
     const float LandingBurst = .5f;
 
-    /// <summary>How much of its way it takes to grow when it bursts out.</summary>
+    /// <summary>The share of its way on which a piece grows to its full size, if it leaves at once.</summary>
     const float Opening = .35f;
 
     public static readonly Flight
@@ -39,31 +39,31 @@ public sealed record Flight(string Template)
         [Goods.DoubleCollect] = new("Effectdouble-collect") { Rising = .11f, Way = .6f },
     };
 
-    /// <summary>Shown in place of the template's own.</summary>
+    /// <summary>Replaces the template's own picture.</summary>
     public Picture? Picture { get; init; }
 
-    /// <summary>So many fly at most, and share what they bring.</summary>
+    /// <summary>The greatest number of pieces. They share the amount between them.</summary>
     public int Most { get; init; } = 1;
 
-    /// <summary>For fewer than these, one flies with all.</summary>
+    /// <summary>Amounts below this fly as a single piece.</summary>
     public int Fewest { get; init; }
 
-    /// <summary>Between one and the next of several.</summary>
+    /// <summary>Time between two pieces.</summary>
     public float Gap { get; init; } = UsualGap;
 
-    /// <summary>How long it rises before it leaves; 0 lets it burst away at once.</summary>
+    /// <summary>How long a piece rises before it leaves; 0 to leave at once.</summary>
     public float Rising { get; init; }
 
-    /// <summary>From leaving to arriving; 0 for as long as the distance takes.</summary>
+    /// <summary>Time from leaving to landing; 0 to calculate it from the distance.</summary>
     public float Way { get; init; }
 
-    /// <summary>How far it is flung aside.</summary>
+    /// <summary>How far the curve leads to the side.</summary>
     public float Swing { get; init; } = 1;
 
-    /// <summary>Its size when it is nearest to the player.</summary>
+    /// <summary>Size of a piece where it is largest, before it shrinks on its way to the counter.</summary>
     public float Largest { get; init; } = 1.6f;
 
-    /// <summary>What is heard as it starts, if anything, and when it lands.</summary>
+    /// <summary>The sound at the start, if any, and the one at each landing.</summary>
     public string? Start { get; init; }
 
     /// <inheritdoc cref="Start"/>
@@ -75,14 +75,16 @@ public sealed record Flight(string Template)
         return goods.Currency is { } type && ResourceManager.GetCurrencySettings().FindEffect(type) is { } effect ? flight with { Template = effect } : flight;
     }
 
-    /// <summary>Lets one fly. Its landing is settled before anything is shown, so it comes whatever becomes of the picture.</summary>
+    /// <summary>
+    /// Launches one piece. The landing is scheduled before anything is shown, so the player gets the reward whatever happens to the picture.
+    /// </summary>
     public void Launch(SceneObject layer, Vector2 from, Vector2 to, Action landed)
     {
-        // A counter may have slid away: the reward goes to the edge behind which it waits.
+        // The counter may have moved out of view. The piece then lands at the edge of the screen next to it.
         var edge = App.Screen.VisibleSize / 2 / SceneObject.UnitsPerWorldUnit - new Vector2(EdgeMargin);
         to = Vector2.Clamp(to, -edge, edge);
         float arrival = Rising + (Way > 0 ? Way : Math.Max(ShortestWay, Vector2.Distance(from, to) / Speed));
-        // However many land in a second, together they are as loud.
+        // The more pieces land per second, the quieter each is, so that together they are equally loud.
         float loudness = MathF.Sqrt(Math.Min(1, Gap / UsualGap));
         App.After(arrival, () =>
         {
@@ -110,7 +112,7 @@ public sealed record Flight(string Template)
             flyer.WorldMoveTo(start, Rising).Ease(Ease.OutCirc);
             flyer.ScaleTo(Largest, Rising).Ease(Ease.OutBack);
         }
-        // Away from the counter at first, each to a side of its own.
+        // The curve first leads away from the counter, in a random direction for each piece.
         var back = start - to;
         var aside = Direction(MathF.Atan2(back.Y, back.X) * 180 / MathF.PI, 100) * Swing;
         Tweens.Value(0, 1, arrival - Rising, time =>
@@ -121,7 +123,7 @@ public sealed record Flight(string Template)
         }, flyer).Ease(Ease.Linear).Delay(Rising);
     }
 
-    /// <summary>A flash of light with sparks.</summary>
+    /// <summary>Shows a flash of light with sparks.</summary>
     public static void Burst(SceneObject layer, Vector2 at, float size)
     {
         if (App.Templates.Build("Fx_Appear") is not { } burst) return;

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Rewards;
 
-/// <summary>What flies to the counters, by name. It lands in the size of a counter's icon.</summary>
+/// <summary>Registers what flies to the counters, by name. Each has the size of a counter's icon.</summary>
 public static class RewardTemplates
 {
     const float Side = 84, TumbleTime = .45f;

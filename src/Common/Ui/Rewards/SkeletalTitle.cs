@@ -1,11 +1,11 @@
 namespace Hopreel.Common.Ui.Rewards;
 
-/// <summary>A ribbon that snaps open over a reward, with words that suit it.</summary>
+/// <summary>A ribbon that opens over a reward, with a fitting text.</summary>
 public sealed class SkeletalTitle : Skeleton
 {
     public enum TitleType { None = -1, Congratulaions, Rewards, PassCongratulaions }
 
-    /// <summary>When the words come, letter by letter.</summary>
+    /// <summary>Seconds until the text appears, and from one letter to the next.</summary>
     const float WordsDelay = .24f, LetterGap = .03f;
 
     readonly Caption words = new("", Styles.Title with { Size = 88 }) { Width = 600, Height = 100 };
@@ -14,7 +14,7 @@ public sealed class SkeletalTitle : Skeleton
 
     public TitleType skeletalTitleType { get; private set; } = TitleType.None;
 
-    /// <summary>Chooses the look and the words, and hides it until it runs.</summary>
+    /// <summary>Sets the look and the text, and hides the ribbon until it is run.</summary>
     public void SetData(TitleType titleType)
     {
         skeletalTitleType = titleType;

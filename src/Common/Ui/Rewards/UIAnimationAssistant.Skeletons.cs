@@ -2,7 +2,8 @@ namespace Hopreel.Common.Ui.Rewards;
 
 public sealed partial class UIAnimationAssistant
 {
-    /// <summary>Plays clips one after another, after what still plays or from the pose as drawn. Only the last sequence given to a view calls back.</summary>
+    /// <summary>Plays clips one after another. Only the last sequence given to a skeleton runs its callbacks.</summary>
+    /// <param name="setupPoseflag">Whether to start at once from the rig's original pose, rather than after the clips that still play.</param>
     public static void ShowSkeletalAnimationWithIndex(Skeleton view, IReadOnlyList<SkeletalAnimData> listAnimData, bool setupPoseflag)
     {
         var player = view.Player;

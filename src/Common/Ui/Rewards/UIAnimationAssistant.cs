@@ -3,8 +3,8 @@ using Hopreel.Common.Ui.Hud;
 namespace Hopreel.Common.Ui.Rewards;
 
 /// <summary>
-/// Lets rewards fly to their counters. A flight starts with the call and needs nobody: the routine that is handed back only
-/// waits for the last landing.
+/// Lets rewards fly to their counters. A flight starts with the call and finishes by itself. The routine that is returned only waits for the last
+/// landing.
 /// </summary>
 public sealed partial class UIAnimationAssistant
 {
@@ -14,7 +14,10 @@ public sealed partial class UIAnimationAssistant
 
     static SceneObject Layer => Hud?.TopContainerForFlyingTrans ?? App.Root;
 
-    /// <summary>The counter in front of all others: a window over the HUD may have its own. All bars keep the same ones.</summary>
+    /// <summary>
+    /// Returns the frontmost counter of a currency, since a window in front of the HUD may have counters of its own. Adds the counter to every row of
+    /// counters that does not have it, so that all show the same ones.
+    /// </summary>
     public static UICurrencyItem? CounterOf(SoftCurrencyType type)
     {
         var counter = Hud?.CurrencyController.GetCurrencyItem(type);
@@ -22,10 +25,10 @@ public sealed partial class UIAnimationAssistant
         return counter;
     }
 
-    /// <summary>Shows the player what he gets, and gives it as it lands.</summary>
-    /// <param name="from">The middle of the screen, if nothing is said.</param>
-    /// <param name="within">Seconds in which all leave; without it they take their time.</param>
-    /// <param name="most">So many fly at most, beside other rewards; without it as many as the kind likes.</param>
+    /// <summary>Lets a reward fly to its counter. The player gets each part of it as it lands.</summary>
+    /// <param name="from">Where it starts, in world units. By default in the middle of the screen.</param>
+    /// <param name="within">Seconds in which all pieces leave; 0 for the usual pace.</param>
+    /// <param name="most">The greatest number of pieces, for a reward that flies beside others. The kind of reward may allow fewer.</param>
     public IEnumerator<Wait> Fly(PendingReward reward, Vector2 from = default, float within = 0, int most = int.MaxValue)
     {
         if (reward.Goods is not { } goods) return Landing(() => true);
@@ -35,7 +38,7 @@ public sealed partial class UIAnimationAssistant
         return Fly(reward, from, flight);
     }
 
-    /// <summary>The same in another manner than is usual for its kind.</summary>
+    /// <summary>The same with another <see cref="Flight"/> than the usual one.</summary>
     public IEnumerator<Wait> Fly(PendingReward reward, Vector2 from, Flight flight)
     {
         if (reward.Goods is not { } goods) return Landing(() => true);
@@ -43,8 +46,10 @@ public sealed partial class UIAnimationAssistant
         return Fly(flight, from, PlaceOf(goods), reward.Left, reward.Land);
     }
 
-    /// <summary>Coins from each place, only shown: what the reels pay is credited at once, and its counter waits for them.</summary>
-    /// <param name="each">Several gather above their place before they leave.</param>
+    /// <summary>
+    /// Shows coins that fly from these places to the counter. The win itself is credited at once; the counter only waits for the coins.
+    /// </summary>
+    /// <param name="each">Coins from each place. If there are several, they first gather above it.</param>
     public void ShowWonCoins(IEnumerable<Vector2> places, int each)
     {
         if (CounterOf(SoftCurrencyType.Coins) is not { } counter) return;
@@ -56,7 +61,7 @@ public sealed partial class UIAnimationAssistant
                 App.After(flying++ * flight.Gap, () => flight.Launch(Layer, from, counter.Icon.WorldPosition, counter.PlayCoinHittedAnimation));
     }
 
-    /// <summary>What the player has by now, only shown: its counter waits for the first to land.</summary>
+    /// <summary>Shows a reward that the player already has. Its counter waits for the first piece to land.</summary>
     public void ShowArrival(Goods goods, int amount)
     {
         var counter = goods.Currency is { } type ? CounterOf(type) : null;
@@ -69,11 +74,9 @@ public sealed partial class UIAnimationAssistant
         Fly(Flight.Of(goods), default, PlaceOf(goods), amount, _ => counter?.HoldFor(0));
     }
 
-    /// <summary>
-    /// What a daily quest has collected, only shown: first how many, then the things themselves. The quest counts for itself.
-    /// </summary>
-    /// <param name="toTrans">The quest's picture of what it collects; the same flies to it.</param>
-    /// <param name="chipCount">With what a running double bonus adds.</param>
+    /// <summary>Shows what was collected for a quest or an event: first the number, then the items themselves. The quest does the counting.</summary>
+    /// <param name="toTrans">The picture of the collected item at the quest. The same picture flies there.</param>
+    /// <param name="chipCount">Includes what a double bonus adds.</param>
     public IEnumerator<Wait> DailyQuestCollectedChipFlyRoutine(SceneObject fromTrans, Image toTrans, int chipCount, bool isDoubled)
     {
         bool doubles = isDoubled && GameController.Instance!.DoubleBonus.IsRunning;
@@ -90,7 +93,7 @@ public sealed partial class UIAnimationAssistant
         return Landing(() => left <= 0);
     }
 
-    // Boosters have no counter: they go to where the game starts from.
+    // Boosters have no counter. They fly to the map's tab, from where the player starts the game.
     static SceneObject? PlaceOf(Goods goods) =>
         goods.Currency is { } type ? CounterOf(type)?.Icon
         : goods == Goods.Hearts || goods == Goods.InfiniteLives ? Hud?.Hearts.Icon

@@ -2,13 +2,13 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Common.Ui.Tooltips;
 
-/// <summary>A few words beside a thing on the map or the HUD.</summary>
-/// <param name="target">The thing's name.</param>
+/// <summary>A tooltip that shows a text in a bubble, beside an object on the map or in the HUD.</summary>
+/// <param name="target">Name of the object.</param>
 public sealed class BubbleTooltip(string textKey, string target, Func<GameController, bool> isDue) : TooltipData(textKey, isDue)
 {
     public string TargetName => target;
 
-    /// <summary>After which it goes by itself, if something waits for it.</summary>
+    /// <summary>Seconds until the bubble closes by itself. For tooltips that something else waits for.</summary>
     public float Seconds { get; init; } = float.PositiveInfinity;
 
     protected override bool CanShow => Target is { IsActive: true } or GoalSign { Active: true };

@@ -2,22 +2,22 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Common.Ui.Tooltips;
 
-/// <summary>Something that the player is told or asked on the map when its time has come.</summary>
+/// <summary>Something that the player is told or asked on the map, once it is due.</summary>
 public abstract class TooltipData(string name, Func<GameController, bool> isDue)
 {
-    /// <summary>Of several that are due, the most important is told first.</summary>
+    /// <summary>If several are due, the most important one comes first.</summary>
     public Importance Importance { get; init; } = Importance.Usual;
 
-    /// <summary>How often at most, and how many days lie between.</summary>
+    /// <summary>How often it is shown at most, and how many days are between two times.</summary>
     public int Times { get; init; } = 1;
 
     /// <inheritdoc cref="Times"/>
     public int DaysApart { get; init; } = 3;
 
-    /// <summary>What it says or opens, by which it is also remembered.</summary>
+    /// <summary>The key of its text or the name of its window. The save also refers to it by this name.</summary>
     protected string Name { get; } = name;
 
-    /// <summary>Whether what it needs is there.</summary>
+    /// <summary>Whether everything is there that it needs, such as the object that it points at.</summary>
     protected abstract bool CanShow { get; }
 
     static Dictionary<string, TooltipsData.Shown> Shown => StorageController.Part<TooltipsData>().shown;
@@ -35,7 +35,7 @@ public abstract class TooltipData(string name, Func<GameController, bool> isDue)
         OnShow();
     }
 
-    /// <summary>The player has just done what it would tell him, so nobody need.</summary>
+    /// <summary>Counts it as shown if it is due, since the player has just done what it would explain.</summary>
     public void Drop(GameController game)
     {
         if (isDue(game)) Note();

@@ -1,16 +1,16 @@
 namespace Hopreel.Common.Ui.Tooltips;
 
-/// <summary>Tells and asks the player one thing at a time.</summary>
+/// <summary>Shows the tooltips, one at a time.</summary>
 public static class TooltipsController
 {
-    /// <summary>Shows the most important that is ready.</summary>
+    /// <summary>Shows the most important tooltip that is ready, if any.</summary>
     public static void ShowTooltip()
     {
         var game = GameController.Instance!;
         MapParts.All.Tooltips.Where(tooltip => tooltip.IsReady(game)).MaxBy(tooltip => tooltip.Importance)?.Show();
     }
 
-    /// <summary>Tells the player about a thing before he sees what it does. False if there is nothing that he has not heard.</summary>
+    /// <summary>Shows the tooltip of an object before the player sees what the object does. Returns false if none is ready.</summary>
     public static bool Introduce(string thing)
     {
         var game = GameController.Instance!;
@@ -19,11 +19,11 @@ public static class TooltipsController
         return tooltip != null;
     }
 
-    /// <summary>Notes that the player is told this now. False if he has been before.</summary>
+    /// <summary>Records that the player is told a text now. Returns false if they have been told before.</summary>
     public static bool Note(string textKey) =>
         StorageController.Part<TooltipsData>().shown.TryAdd(textKey, new() { times = 1, lastTime = DateTimeUtils.GetCurrentTime() });
 
-    /// <summary>The player has found a thing by himself: a bubble that would point at it now never comes.</summary>
+    /// <summary>Call this when the player has found an object by themselves. A tooltip that is due for it then counts as shown.</summary>
     public static void LeaveOut(string found)
     {
         foreach (var tooltip in MapParts.All.Tooltips)

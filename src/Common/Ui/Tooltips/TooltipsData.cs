@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Tooltips;
 
-/// <summary>What the player has been told and asked already.</summary>
+/// <summary>The part of the save that says which tooltips were shown, how often, and when last.</summary>
 public sealed class TooltipsData : BaseData
 {
     public Dictionary<string, Shown> shown = [];

@@ -2,7 +2,7 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Common.Ui.Tooltips;
 
-/// <summary>A window that asks the player for something.</summary>
+/// <summary>A tooltip that opens a window, which asks the player for something.</summary>
 public sealed class WindowTooltip(string window, Func<GameController, bool> isDue) : TooltipData(window, isDue)
 {
     protected override bool CanShow => UIGameWindow.MayTell && App.Templates.Has(Name);

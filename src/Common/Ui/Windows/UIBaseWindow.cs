@@ -1,9 +1,9 @@
 namespace Hopreel.Common.Ui.Windows;
 
 /// <summary>
-/// Base of every window: four states, opening and closing with or without an animation, a place on the stack of open
-/// windows, popups of its own, and an answer to the back key. A closed window is kept and opened again.
-/// Its name is its name in the window manager.
+/// Base of every window. It has four states, opens and closes with or without an animation, has a place on the stack of open windows, can hold popups
+/// of its own, and reacts to the back key. A closed window is kept and opened again. Its object name is the name by which
+/// <see cref="UIMainController"/> finds it.
 /// </summary>
 public abstract class UIBaseWindow : SceneObject
 {
@@ -16,24 +16,26 @@ public abstract class UIBaseWindow : SceneObject
 
     public WindowState CurrentState { get; private set; } = WindowState.Closed;
 
-    /// <summary>How it opens and closes; without one it does so at once.</summary>
+    /// <summary>How it opens and closes. Null to do so at once.</summary>
     public UIBaseWindowAnimation? WindowAnimation { get; protected set; }
 
-    /// <summary>Where its popups live, if it takes any in.</summary>
+    /// <summary>The parent of its popups. Null if it takes none in.</summary>
     protected SceneObject? ContainerForPopups { get; set; }
 
-    /// <summary>In real seconds since the start.</summary>
+    /// <summary>In real seconds since the start of the game.</summary>
     internal double OpenedAt { get; set; }
 
-    /// <summary>Whether it lies over every other kind of window, such as the loading window.</summary>
+    /// <summary>Whether it is in front of all windows that are not covers themselves.</summary>
     protected internal virtual bool IsCover => false;
 
-    /// <summary>Whether it is a sheet of paper in front of the dimmed world. Of several only the topmost is seen.</summary>
+    /// <summary>
+    /// Whether it is a <see cref="PopupPanel"/> in front of the darkened map. If several are open, only the topmost one is visible.
+    /// </summary>
     internal bool IsSheet => Sheet != null;
 
     internal PopupPanel? Sheet { get; private set; }
 
-    /// <summary>Whether it stands open as soon as it is made.</summary>
+    /// <summary>Whether it opens as soon as it is created.</summary>
     protected virtual bool StartsOpen => false;
 
     protected bool IsEscapePrevented { get; private set; }
@@ -44,10 +46,10 @@ public abstract class UIBaseWindow : SceneObject
         if (!preventQueue) UIMainController.Instance.AddWindowToQueue(this);
     }
 
-    /// <summary>Opens now when at most one window is open, else when its turn comes.</summary>
+    /// <summary>Opens the window now if at most one is open, otherwise when its turn comes.</summary>
     public virtual void OpenWindowInQueue() => UIMainController.Instance.OpenInQueue(this, OpenWindow);
 
-    /// <summary>The window leaves the stack as its closing begins, not as it ends.</summary>
+    /// <summary>Closes the window. It leaves the stack when the animation starts, not when it ends.</summary>
     public virtual void CloseWindow()
     {
         UIMainController.Instance.Animations.PlayCloseAnimation(this);
@@ -78,7 +80,7 @@ public abstract class UIBaseWindow : SceneObject
     public virtual void SwitchState(WindowState state)
     {
         CurrentState = state;
-        // What is on its way out must not be bought or claimed once more.
+        // While it closes, the player must not be able to buy or collect anything a second time.
         Interactable = IsWindowVisible();
     }
 
@@ -90,10 +92,10 @@ public abstract class UIBaseWindow : SceneObject
 
     public void PreventWindowEscape(bool prevent) => IsEscapePrevented = prevent;
 
-    /// <summary>Keeps its opening and closing away from the stack of open windows.</summary>
+    /// <summary>Keeps the window off the stack of open windows.</summary>
     public void PreventWindowQueue(bool prevent) => preventQueue = prevent;
 
-    /// <summary>Takes a popup in, so that it lies among this window's popups.</summary>
+    /// <summary>Makes another window a popup of this one, if this one takes any in.</summary>
     public void AddChildPopup(UIBaseWindow popup)
     {
         if (ContainerForPopups == null || childPopups.Contains(popup)) return;
@@ -101,12 +103,12 @@ public abstract class UIBaseWindow : SceneObject
         childPopups.Add(popup);
     }
 
-    /// <summary>Makes the objects of the window and wires its fields, before it joins the scene.</summary>
+    /// <summary>Creates the window's objects, before the window joins the scene.</summary>
     protected internal virtual void Layout() { }
 
     protected sealed override void OnCreate() => CreateWindow();
 
-    /// <summary>Shows a panel in front of the dimmed world. It grows in, and its closing button closes the window.</summary>
+    /// <summary>Shows a panel in front of the darkened map, with the usual animation. The panel's own button closes the window.</summary>
     protected void Show(PopupPanel panel)
     {
         Sheet = panel;
@@ -118,7 +120,7 @@ public abstract class UIBaseWindow : SceneObject
 
     protected virtual void OnCloseButtonClick() => CloseWindow();
 
-    /// <summary>The window has joined the scene: call the base, then listen to what it shows.</summary>
+    /// <summary>Called when the window has joined the scene. When overriding it, call the base first, and then subscribe to events.</summary>
     protected virtual void CreateWindow()
     {
         if (StartsOpen) OpenWindow();

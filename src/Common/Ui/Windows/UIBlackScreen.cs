@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Hopreel.Common.Ui.Windows;
 
-/// <summary>Goes black, lets something change unseen, and clears again.</summary>
+/// <summary>Fades to black, runs a callback while nothing is visible, and fades in again.</summary>
 public sealed class UIBlackScreen : UIBaseWindow
 {
     Action? showBlackCallback;

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Hopreel.Common.Ui.Windows;
 
-/// <summary>Two dark bars that meet in the middle, with a caption on them if wanted.</summary>
+/// <summary>Two black bars that come from above and below and meet in the middle. They can show a text.</summary>
 public sealed class UIBlackoutScreen : SceneObject
 {
-    /// <summary>Each bar reaches beyond the middle, and far beyond a tall window's edge.</summary>
+    /// <summary>Each bar reaches a little beyond the middle, and is high enough for very tall windows.</summary>
     const float Overlap = 96, BarHeight = 2400;
 
     readonly Blind topBlind = new(Overlap, BarHeight, 1), bottomBlind = new(Overlap, BarHeight, -1);

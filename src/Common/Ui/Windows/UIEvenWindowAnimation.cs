@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Windows;
 
-/// <summary>A window that comes and goes at an even pace, and turns back wherever it is.</summary>
+/// <summary>Opens and closes a window at constant speed. It can be reversed at any moment.</summary>
 public abstract class UIEvenWindowAnimation(float openSeconds, float closeSeconds) : UIBaseWindowAnimation
 {
     float shown, target;
@@ -25,7 +25,7 @@ public abstract class UIEvenWindowAnimation(float openSeconds, float closeSecond
 
     public override void ShowImmediately() => Set(target = 1);
 
-    /// <param name="share">0 for nothing of it, 1 for all.</param>
+    /// <param name="share">How far the window is open, 0 to 1.</param>
     protected abstract void Show(float share);
 
     void Set(float share)

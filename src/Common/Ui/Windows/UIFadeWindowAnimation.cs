@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Windows;
 
-/// <summary>The whole window fades in and out, silently unless it is given sounds.</summary>
+/// <summary>Fades the whole window in and out. It is silent unless it is given sounds.</summary>
 public sealed class UIFadeWindowAnimation : UIEvenWindowAnimation
 {
     readonly SceneObject window;

@@ -3,15 +3,15 @@ using SkiaSharp;
 namespace Hopreel.Common.Ui.Windows;
 
 /// <summary>
-/// The window manager: windows by name, made on first request and kept; the stack of open windows, whose top has the
-/// back key; and the queue of openings that wait until only the one at the bottom, normally the HUD, is left.
+/// The window manager. It knows windows by name and creates them on first use. It keeps the stack of open windows, whose topmost one gets the back
+/// key. It also keeps a queue of windows that open when only the bottom one, normally the HUD, is left.
 /// </summary>
 public sealed class UIMainController : SceneObject
 {
-    /// <summary>Seconds between a window's closing and the next one's turn.</summary>
+    /// <summary>Seconds between the closing of a window and the opening of the next one in the queue.</summary>
     const float QueueDelay = .5f;
 
-    /// <summary>Seconds in which a sheet steps back behind another.</summary>
+    /// <summary>Seconds in which a panel fades out behind another one.</summary>
     const float SheetChange = .18f;
 
     static readonly PerRun<UIMainController?> live = new(() => null);
@@ -31,24 +31,26 @@ public sealed class UIMainController : SceneObject
         Add(coverLayer);
     }
 
-    /// <summary>A window begins to close, and how many seconds the player had for it.</summary>
+    /// <summary>Raised when a window begins to close, with the seconds for which it was open.</summary>
     public event Action<UIBaseWindow, float>? WindowClosing;
 
-    /// <summary>The one window manager, made on first use.</summary>
+    /// <summary>The only window manager, created on first use.</summary>
     public static UIMainController Instance => live.Value ?? Create();
 
     public static bool HasInstance => live.Value.Exists();
 
     public UIWindowAnimationController Animations { get; }
 
-    /// <summary>The window that popups join when they are made, so that they lie in front of what it shows.</summary>
+    /// <summary>
+    /// Normally the HUD. New windows become popups of this one, so that they are in front of what it shows. Null before there is a HUD.
+    /// </summary>
     public UIBaseWindow? Home { get; set; }
 
-    /// <summary>The window of that type, made on first request.</summary>
+    /// <summary>Returns the window of this type. Creates it on first use.</summary>
     public static T Window<T>() where T : UIBaseWindow =>
         WindowTemplate.NameOf(typeof(T)) is { } name && Instance.LoadWindow(name) is T window
             ? window
-            : throw new InvalidOperationException($"no feature brings a {typeof(T).Name}, or it cannot be made");
+            : throw new InvalidOperationException($"no feature registers a {typeof(T).Name}, or it cannot be created");
 
     /// <summary>Opens the window of that type.</summary>
     public static T Open<T>() where T : UIBaseWindow
@@ -58,10 +60,12 @@ public sealed class UIMainController : SceneObject
         return window;
     }
 
-    /// <summary>The window of that name if it was made already.</summary>
+    /// <summary>Returns the window of this name, or null if it has not been created yet.</summary>
     public UIBaseWindow? GetWindow(string name) => windows.GetValueOrDefault(name);
 
-    /// <summary>The window of that name, made on first request; null when there is none. For names that come from data.</summary>
+    /// <summary>
+    /// Returns the window of this name, or null if there is none. Creates it on first use. For windows that the caller knows only by name.
+    /// </summary>
     public UIBaseWindow? LoadWindow(string name)
     {
         if (windows.TryGetValue(name, out var known)) return known;
@@ -70,7 +74,7 @@ public sealed class UIMainController : SceneObject
             App.Log.Warn($"Windows [ {name} ] not found! ");
             return null;
         }
-        // Registered before it joins the scene, since its own creation may ask for it.
+        // Registered before it joins the scene, since its own set-up may ask for it.
         AddWindow(window);
         if (window.IsCover) coverLayer.Add(window);
         else if (Home != null) Home.AddChildPopup(window);
@@ -97,7 +101,7 @@ public sealed class UIMainController : SceneObject
         ShowTopSheet();
     }
 
-    /// <summary>Takes a closing window off the stack; when one is left, the next waiting window gets its turn.</summary>
+    /// <summary>Takes a closing window off the stack. If only one is left, the next window in the queue opens.</summary>
     public void RemoveWindowFromQueue(UIBaseWindow window)
     {
         if (open.Remove(window)) WindowClosing.Raise(window, (float)(App.Clock.RealNow - window.OpenedAt));
@@ -107,20 +111,22 @@ public sealed class UIMainController : SceneObject
 
     public int WindowCountInQueue() => open.Count;
 
-    /// <summary>Another window lies in front of it.</summary>
+    /// <summary>Whether another window is in front of this one.</summary>
     public bool IsBehind(UIBaseWindow window) => open.IndexOf(window) is >= 0 and var place && place < open.Count - 1;
 
-    /// <summary>Only the window at the bottom is open, normally the HUD, and no other has its turn: the player looks at the map.</summary>
+    /// <summary>Whether the player sees the map: only the bottom window, normally the HUD, is open, and none waits in the queue.</summary>
     public bool IsHomeInFront => open.Count == 1 && waiting.Count == 0;
 
-    /// <summary>What the sheet in front hides of the world behind it.</summary>
+    /// <summary>The area in which the front panel hides everything behind it. Null if there is no panel, or while it fades.</summary>
     public SKRect? Hidden => open.FindLast(static window => window.IsSheet) is { Opacity: >= 1, Sheet: { Opacity: >= 1, IsActive: true } sheet } ? sheet.Hides : null;
 
-    /// <summary>Something lies in front of all windows, such as a ribbon.</summary>
+    /// <summary>Whether something is in front of all windows, such as an achievement ribbon.</summary>
     public bool IsCovered => coverLayer.Children.Any(static cover => cover.Active);
 
-    /// <summary>Opens a window now when at most one is open, else when its turn comes. A window may wait for several openings.</summary>
-    /// <param name="opening">Opens it with what it is to show. The same one waits once.</param>
+    /// <summary>
+    /// Opens a window now if at most one is open, otherwise when its turn comes. A window can be in the queue several times, with different content.
+    /// </summary>
+    /// <param name="opening">Sets what the window shows, and opens it. The same delegate is queued only once.</param>
     public void OpenInQueue(UIBaseWindow window, Action opening)
     {
         if (open.Count < 2) opening();
@@ -133,7 +139,9 @@ public sealed class UIMainController : SceneObject
             if (next.Window.Exists()) next.Open();
     }
 
-    /// <summary>Closes every open window but the one at the bottom, and the HUD, which stays behind the loading window, too.</summary>
+    /// <summary>
+    /// Closes all open windows but the one at the bottom and the HUD. The HUD is not at the bottom while the loading window is open.
+    /// </summary>
     public void CloseAllWindowByEscape()
     {
         foreach (var window in open.Skip(1).Where(window => window != Home).ToArray()) window.CloseWindow();
@@ -156,13 +164,13 @@ public sealed class UIMainController : SceneObject
         App.Screen.Resized -= ReachEdges;
     }
 
-    // A cover is in front also of what was opened after it.
+    // A cover stays in front even of windows that were opened after it.
     void TellTopWindow() => (open.FindLast(window => window.IsCover) ?? open.LastOrDefault())?.TryCloseWindowByEscapeButton();
 
-    // In a window taller than the canvas, bars belong to the window's edges.
+    // If the program's window is taller than the canvas, bars belong at the edges of the window, not of the canvas.
     void ReachEdges() => Height = Math.Max(0, App.Screen.VisibleSize.Y - Screen.CanvasHeight);
 
-    // Sheets that shimmer through one another are hard to read.
+    // Only the topmost panel is visible, since panels that show through one another are hard to read.
     void ShowTopSheet()
     {
         var top = open.FindLast(window => window.IsSheet);
@@ -177,7 +185,7 @@ public sealed class UIMainController : SceneObject
     static UIMainController Create()
     {
         var controller = new UIMainController();
-        // Windows ask for the manager while they are made, so it must be known before it joins the scene.
+        // Windows use the manager while they are created, so it must be known before it joins the scene.
         live.Value = controller;
         App.Root.Add(controller);
         return controller;

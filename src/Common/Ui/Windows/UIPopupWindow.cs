@@ -1,12 +1,12 @@
 namespace Hopreel.Common.Ui.Windows;
 
-/// <summary>A window that reports one result for each opening, to whoever opened it.</summary>
+/// <summary>A window that reports a result to the code that opened it, once for each opening.</summary>
 public abstract class UIPopupWindow : UIBaseWindow
 {
     Action<PopupCallbackParameters>? callback;
     int openings;
 
-    /// <summary>Opens it now, or when its turn comes. A callback of an earlier opening is dropped.</summary>
+    /// <summary>Opens the popup now or, with <paramref name="queue"/>, when its turn comes. Drops the callback of an earlier opening.</summary>
     public void OpenPopup(Action<PopupCallbackParameters>? callback = null, bool queue = false)
     {
         if (queue)
@@ -25,8 +25,8 @@ public abstract class UIPopupWindow : UIBaseWindow
     }
 
     /// <summary>
-    /// Reports the result and closes. Only the first result of an opening counts. Whoever hears it may open the popup again,
-    /// as "try again" does: then it stays, with a little jump, or waits for its turn.
+    /// Reports the result and closes the popup. Only the first result of an opening counts. The callback may open the popup again, as "try again"
+    /// does. Then it stays open, with a short animation, or waits in the queue.
     /// </summary>
     public void CloseWindow(PopupCallbackParameters result)
     {
@@ -43,7 +43,7 @@ public abstract class UIPopupWindow : UIBaseWindow
 
     public void CloseWindow(PopupCallbackType result) => CloseWindow(new PopupCallbackParameters(result));
 
-    /// <summary>Closes without a word to whoever opened it.</summary>
+    /// <summary>Closes the popup without reporting a result.</summary>
     public override void CloseWindow()
     {
         callback = null;
@@ -55,6 +55,6 @@ public abstract class UIPopupWindow : UIBaseWindow
         if (!IsEscapePrevented && IsWindowCompletelyOpen()) CloseWindow(PopupCallbackType.Denied);
     }
 
-    /// <summary>Calls back at most once, while the popup is still open and on the stack.</summary>
+    /// <summary>Runs the callback, at most once for each opening. The popup is still open and on the stack at that moment.</summary>
     protected void Report(PopupCallbackParameters result) => Events.RaiseOnce(ref callback, result);
 }

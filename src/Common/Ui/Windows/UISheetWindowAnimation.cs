@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Windows;
 
-/// <summary>A sheet slides up over the lower edge, while the world behind dims. Closing, it slides back.</summary>
+/// <summary>Slides a panel up from the lower edge, while what is behind it darkens. To close, slides it back down.</summary>
 public sealed class UISheetWindowAnimation(SceneObject sheet, SceneObject backdrop) : UIEvenWindowAnimation(openSeconds: .35f, closeSeconds: .2f)
 {
     protected override void Show(float share)

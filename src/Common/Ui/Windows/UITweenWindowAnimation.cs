@@ -1,8 +1,8 @@
 namespace Hopreel.Common.Ui.Windows;
 
 /// <summary>
-/// The usual way: the body springs up to its size, a little over it and back, while the world behind dims.
-/// Closing is quicker: it swells for a moment, shrinks and is gone.
+/// The usual animation. To open, the panel grows to a little more than its size and back, while what is behind it darkens. Closing is quicker: the
+/// panel grows for a moment, then shrinks and disappears.
 /// </summary>
 public sealed class UITweenWindowAnimation(SceneObject body, SceneObject? backdrop = null) : UIBaseWindowAnimation
 {

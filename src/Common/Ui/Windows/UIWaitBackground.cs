@@ -1,8 +1,8 @@
 namespace Hopreel.Common.Ui.Windows;
 
 /// <summary>
-/// Keeps touches away while something outside the game is under way, such as a purchase. Whoever has waited long may go on
-/// playing: what is under way ends by itself, now or at the next start.
+/// Blocks all touches while something outside the game is in progress, such as a purchase. After some seconds the player may continue to play. What
+/// is in progress ends by itself, now or at the next start.
 /// </summary>
 public sealed class UIWaitBackground : UIBaseWindow
 {
@@ -36,7 +36,7 @@ public sealed class UIWaitBackground : UIBaseWindow
                 new KitSmallButton(ButtonColour.Blue, "WaitBackground.GoOn", 360) { WhenClicked = CloseWindow },
             ],
         });
-        // What takes but a moment does not flash.
+        // Fades in slowly, so that a very short wait does not make the screen flash.
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .7f, closeSeconds: .15f);
     }
 

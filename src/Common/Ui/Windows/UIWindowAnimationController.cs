@@ -2,12 +2,12 @@ using WindowState = Hopreel.Common.Ui.Windows.UIBaseWindow.WindowState;
 
 namespace Hopreel.Common.Ui.Windows;
 
-/// <summary>Takes windows through their opening and closing, and settles their state when the animation has ended.</summary>
+/// <summary>Runs the animations with which windows open and close, and sets the windows' states when they end.</summary>
 public sealed class UIWindowAnimationController : Component
 {
     readonly List<UIBaseWindow> animated = [];
 
-    /// <summary>Whether a window is on its way.</summary>
+    /// <summary>Whether a window is opening or closing.</summary>
     public bool IsBusy => animated.Count > 0;
 
     public void PlayOpenAnimation(UIBaseWindow window)
@@ -56,7 +56,7 @@ public sealed class UIWindowAnimationController : Component
         if (!animated.Contains(window)) animated.Add(window);
     }
 
-    // A window that was jumped to one of its ends meanwhile has nothing left to settle.
+    // Advances a window by one frame. Returns whether its animation is over, also because the window was shown or hidden immediately.
     static bool Settle(UIBaseWindow window)
     {
         if (window.CurrentState is WindowState.OpenAnimation or WindowState.CloseAnimation)
@@ -66,7 +66,7 @@ public sealed class UIWindowAnimationController : Component
             window.SwitchState(window.CurrentState == WindowState.OpenAnimation ? WindowState.Open : WindowState.Closed);
         }
         if (window.IsWindowCompletelyClosed()) window.Active = false;
-        // Having settled, it may have turned round at once.
+        // In its new state, the window may have started to open or close again at once.
         return window.CurrentState is WindowState.Open or WindowState.Closed;
     }
 }

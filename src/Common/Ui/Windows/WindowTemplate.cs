@@ -1,11 +1,11 @@
 namespace Hopreel.Common.Ui.Windows;
 
-/// <summary>A kind of window: its name, its type, and how one is made.</summary>
+/// <summary>A kind of window: its name, its type, and how to create one.</summary>
 public sealed record WindowTemplate(string Name, Type Type, Func<UIBaseWindow> Build)
 {
     static readonly PerRun<Dictionary<Type, string>> names = new(() => []);
 
-    /// <summary>A player is likely to open it soon: made behind the loading bar, it opens without a hitch.</summary>
+    /// <summary>Whether the player is likely to open it soon. It is then created during loading, so that it opens without a delay.</summary>
     public bool OpensEarly { get; init; }
 
     public static WindowTemplate Of<T>(string name) where T : UIBaseWindow, new() => new(name, typeof(T), () =>
@@ -15,10 +15,10 @@ public sealed record WindowTemplate(string Name, Type Type, Func<UIBaseWindow> B
         return window;
     });
 
-    /// <summary>The name under which windows of that type are known.</summary>
+    /// <summary>The name under which windows of this type are registered, or null.</summary>
     public static string? NameOf(Type type) => names.Value.GetValueOrDefault(type);
 
-    /// <summary>Makes it known by its name and its type.</summary>
+    /// <summary>Registers the window by its name and its type.</summary>
     public void Register()
     {
         App.Templates.Register(Name, Build);

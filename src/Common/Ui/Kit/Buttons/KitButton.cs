@@ -1,9 +1,11 @@
 namespace Hopreel.Common.Ui.Kit.Buttons;
 
-/// <summary>A plump button with a word on it.</summary>
+/// <summary>A large button with a text.</summary>
 public sealed class KitButton : KitWordButton
 {
-    /// <summary>The button's lip lies in its picture, so the middle of its face is above the picture's.</summary>
+    /// <summary>
+    /// The button's picture includes its lower rim. So the middle of its face, where the text stands, is this far above the picture's middle.
+    /// </summary>
     const float FaceRise = 14, WordMargin = 46;
 
     public KitButton(ButtonColour colour, string textKey, float width = 340)

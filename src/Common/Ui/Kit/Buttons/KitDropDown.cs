@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Buttons;
 
-/// <summary>One of many entries, with an arrow that opens the rest.</summary>
+/// <summary>A drop-down list in the game's look.</summary>
 public sealed class KitDropDown : DropDown
 {
     public KitDropDown(float width) : base("kit/text-field", "kit/panel-row", Styles.Body, margin: 36)

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Buttons;
 
-/// <summary>A line to write on.</summary>
+/// <summary>A text field of one line, with a placeholder in the player's language.</summary>
 public sealed class KitField : TextField, ILocalize
 {
     readonly string placeholderKey;

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Buttons;
 
-/// <summary>A small plump button with a picture in place of a word.</summary>
+/// <summary>A small button with an icon instead of a text.</summary>
 public sealed class KitIconButton : Button
 {
     const float FaceRise = 9;

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Buttons;
 
-/// <summary>A button that fits a row of a list.</summary>
+/// <summary>A small button with a text, which also fits into a row of a list.</summary>
 public sealed class KitSmallButton : KitWordButton
 {
     const float FaceRise = 9;

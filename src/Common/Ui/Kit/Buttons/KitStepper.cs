@@ -1,9 +1,12 @@
 namespace Hopreel.Common.Ui.Kit.Buttons;
 
-/// <summary>A small word above a number that two buttons make smaller and larger. It shows what the number really is.</summary>
+/// <summary>
+/// A number with a caption above it and two buttons that decrease and increase it. Reads the value in every frame, so it is right even if a tap
+/// changed nothing.
+/// </summary>
 public sealed class KitStepper : SceneObject
 {
-    /// <summary>How far above its middle its word stands.</summary>
+    /// <summary>How far the caption is above the middle.</summary>
     public const float CaptionRise = 58;
 
     const float ButtonSide = 74;
@@ -12,7 +15,7 @@ public sealed class KitStepper : SceneObject
     readonly Func<int> get;
     int shown = int.MinValue;
 
-    /// <param name="change">Called with 1 and -1.</param>
+    /// <param name="change">Called with 1 to increase the value and −1 to decrease it.</param>
     public KitStepper(string textKey, Func<int> get, Action<int> change)
     {
         (Width, Height) = (240, 74);

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Buttons;
 
-/// <summary>A knob in a groove: green on the right for on, brown on the left for off.</summary>
+/// <summary>An on/off switch with a sliding knob: on the right and green for on, on the left and brown for off.</summary>
 public sealed class KitSwitch : Toggle
 {
     public KitSwitch() : base("kit/toggle-on", "kit/toggle-off")

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Buttons;
 
-/// <summary>A flag on the upper edge of a panel. The one that is on joins the paper below it.</summary>
+/// <summary>A tab on the upper edge of a panel. The selected one looks joined to the panel.</summary>
 public sealed class KitTab : Toggle
 {
     static readonly TextStyle off = Styles.SmallButton with { Size = 36 }, on = Styles.Body with { Size = 38, Weight = FontWeight.Black };

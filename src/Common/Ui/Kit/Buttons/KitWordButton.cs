@@ -1,12 +1,12 @@
 namespace Hopreel.Common.Ui.Kit.Buttons;
 
-/// <summary>A button with a word on its face, in one of the kit's colours.</summary>
+/// <summary>Base of the buttons with a text.</summary>
 public abstract class KitWordButton : Button
 {
     readonly string size;
 
-    /// <param name="size">What the names of its pictures end with.</param>
-    /// <param name="word">Each kind puts it where it belongs.</param>
+    /// <param name="size">The end of its pictures' names, such as "-small".</param>
+    /// <param name="word">The text. Each derived class adds it where it belongs.</param>
     protected KitWordButton(ButtonColour colour, string size, Caption word) : base(PictureOf(colour, size)) =>
         (this.size, Colour, Word) = (size, colour, word);
 
@@ -22,7 +22,9 @@ public abstract class KitWordButton : Button
         }
     }
 
-    /// <summary>It is grey while the player has too little for its price, and can still be tapped: that tells him what he lacks.</summary>
+    /// <summary>
+    /// Whether the player can pay the button's price. If not, the button is grey but still works, as a tap then tells the player what they lack.
+    /// </summary>
     public bool IsPayable
     {
         get;

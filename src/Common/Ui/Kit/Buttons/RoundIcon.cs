@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Buttons;
 
-/// <summary>A feature's icon on the map: round, with a word or a countdown under it and a badge on its shoulder.</summary>
+/// <summary>A round icon on the map, with a text or a countdown below it and a badge at its upper right corner.</summary>
 public class RoundIcon : Button
 {
     const float Side = 132, IconSide = 86, FaceRise = 9;

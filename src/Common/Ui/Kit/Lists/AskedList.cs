@@ -1,16 +1,16 @@
 namespace Hopreel.Common.Ui.Kit.Lists;
 
 /// <summary>
-/// Rows that somebody else has, such as the game server. It asks whenever it comes into view, and goes on asking while one looks if it
-/// stays fresh or no answer came. While one waits, when there is nothing and when no answer came, it says so, and lets the player ask again.
-/// What the game has itself is shown by <see cref="Refresh"/> alone.
+/// A list whose rows come from elsewhere, mostly from the game server. It sends its request whenever it becomes visible. It repeats the request until
+/// an answer comes, and every few seconds if it <see cref="StaysFresh"/>. In place of rows it can show that it is waiting, that there are none, or
+/// that no answer came, with a button to try again. For rows that the game has itself, call only <see cref="Refresh"/>.
 /// </summary>
 public sealed class AskedList<TRow, TData> : SceneObject where TRow : SceneObject, IView<TData>, new()
 {
-    /// <summary>Seconds in which most answers come. Nobody needs to be told that he waits so long.</summary>
+    /// <summary>Seconds in which most answers come. The list shows that it is waiting only after that.</summary>
     const float Moment = .3f;
 
-    /// <summary>Seconds from an answer to the next question. Who hears nothing waits longer each time.</summary>
+    /// <summary>Seconds between an answer and the next request. The pause doubles each time that no answer comes, up to the longest one.</summary>
     const float Pause = 10, LongestPause = 160;
 
     readonly ContentCover cover = new() { Active = false };
@@ -26,40 +26,43 @@ public sealed class AskedList<TRow, TData> : SceneObject where TRow : SceneObjec
 
     public LongList<TRow, TData> Rows { get; }
 
-    /// <summary>How high it would be with all its rows in view, or with just the words that stand there.</summary>
+    /// <summary>The height it would need to show all its rows, or the message in their place.</summary>
     public float WholeHeight => Rows.Active ? Rows.Content!.Height : cover.Height;
 
-    /// <summary>What stands there when there are none: the key of a text, and an icon.</summary>
+    /// <summary>What to show if there are no rows: the key of a text, and an icon.</summary>
     public required (string TextKey, string Icon) Empty { get; set; }
 
-    /// <summary>Others change it while one looks, such as a ranking.</summary>
+    /// <summary>Whether the rows can change while the player looks at them, as in a ranking. The list then keeps repeating its request.</summary>
     public bool StaysFresh { get; init; }
 
-    // Another window may be in front of its own.
+    // A window is transparent while another one is in front of it.
     bool IsSeen => GetAbove<UIBaseWindow>() is not { Opacity: 0 };
 
-    // Somebody touches it, or something plays in its place.
+    // The player touches the list, or an animation plays in its place.
     bool IsInUse => App.Touches.AreOn(Rows) || !(Rows.Active || cover.Active);
 
-    /// <summary>What to ask from now on, and which part of the answer the rows are.</summary>
+    /// <summary>Sets the request to send from now on, and how to get the rows from its answer. Sends it now if the list is visible.</summary>
     public void Ask<TAnswer>(Func<IPending<TAnswer>> question, Func<TAnswer, IReadOnlyList<TData>> rows) where TAnswer : class
     {
         fetch = () => Fetch(question, rows);
         Ask();
     }
 
-    /// <summary>Asks once more, if it is in view.</summary>
+    /// <summary>Sends the request again, if the list is visible.</summary>
     public void Ask()
     {
-        // An answer to what was asked before would be taken for that to the new question.
+        // Stops waiting for the previous request. Its answer would be taken for the one to the new request.
         StopRoutines();
         if (IsRunning && fetch != null) Run(fetch());
     }
 
-    /// <summary>Something has changed: one that stays fresh asks at once, and all stays as it is until the answer comes.</summary>
+    /// <summary>
+    /// Call this when the rows have changed. A list that <see cref="StaysFresh"/> repeats its request at once, and shows the old rows until the
+    /// answer comes.
+    /// </summary>
     public void AskSoon() => next = 0;
 
-    /// <summary>Shows these without asking, where the player has scrolled to.</summary>
+    /// <summary>Shows these rows without a request, and keeps the scroll position.</summary>
     public void Refresh(IReadOnlyList<TData> all)
     {
         Cover(all);
@@ -72,7 +75,7 @@ public sealed class AskedList<TRow, TData> : SceneObject where TRow : SceneObjec
     {
         var asking = question();
         double late = App.Clock.RealNow + Moment;
-        // What was there before stays for that moment, but nobody should touch it any more.
+        // The old rows stay visible for that moment, but the player should not tap them any more.
         Rows.Interactable = false;
         yield return Wait.Until(() => asking.IsDone || App.Clock.RealNow >= late);
         if (!asking.IsDone)
@@ -84,10 +87,10 @@ public sealed class AskedList<TRow, TData> : SceneObject where TRow : SceneObjec
         var all = asking.Result is { } answer ? rows(answer) : null;
         Cover(all);
         if (Rows.Active) Rows.Show(all!);
-        if (StaysFresh || all == null) yield return Wait.For(Run(GoOn(question, rows)));
+        if (StaysFresh || all == null) yield return Wait.For(Run(KeepAsking(question, rows)));
     }
 
-    IEnumerator<Wait> GoOn<TAnswer>(Func<IPending<TAnswer>> question, Func<TAnswer, IReadOnlyList<TData>> rows) where TAnswer : class
+    IEnumerator<Wait> KeepAsking<TAnswer>(Func<IPending<TAnswer>> question, Func<TAnswer, IReadOnlyList<TData>> rows) where TAnswer : class
     {
         for (float pause = Pause; ;)
         {
@@ -103,7 +106,7 @@ public sealed class AskedList<TRow, TData> : SceneObject where TRow : SceneObjec
         }
     }
 
-    // Null when no answer came.
+    // Null if no answer came.
     void Cover(IReadOnlyList<TData>? all)
     {
         Rows.Active = all is { Count: > 0 };

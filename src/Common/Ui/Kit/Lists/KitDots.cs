@@ -1,4 +1,4 @@
 namespace Hopreel.Common.Ui.Kit.Lists;
 
-/// <summary>Says which page of a view shows.</summary>
+/// <summary>Dots that show which page of a view is open.</summary>
 public sealed class KitDots(PagedView view) : PageDots(view, "kit/dot-on", "kit/dot-off");

@@ -3,12 +3,13 @@ using System.Text;
 
 namespace Hopreel.Common.Ui.Kit.Lists;
 
-/// <summary>What a player has called himself or his clan: a line of plain text that keeps to its room, whatever he has typed.</summary>
+/// <summary>Shows a name that a player has typed for themselves or their clan, as one line of plain text that never exceeds its width.</summary>
 public sealed class KitName : Label, IView<string>
 {
+    /// <summary>Limits for a text: its letters, the accents on one letter, and its UTF-16 characters in all.</summary>
     const int MostLetters = 40, MostAccents = 3, MostCharacters = 200;
 
-    /// <summary>How far letters shrink so that all of it fits; what is longer ends with dots.</summary>
+    /// <summary>How far a long name shrinks to fit in whole. A name that is still too long is cut and ends with "…".</summary>
     const float SmallestFit = .5f;
 
     public KitName(float width, TextStyle? style = null) : base("", style ?? Styles.Body) =>
@@ -23,10 +24,15 @@ public sealed class KitName : Label, IView<string>
         Text = $"{letters.SubstringByTextElements(0, (int)(letters.LengthInTextElements * share))}…";
     }
 
-    /// <summary>What others call a player. Who has no name goes by his tag, which the first login brings.</summary>
+    /// <summary>
+    /// The name under which others see a player. Without a name of their own, it is "Guest" with their tag, which is empty before the first login.
+    /// </summary>
     public static string Called(string nick, string tag) => Plain(nick) is not "" and var name ? name : Language.Get("Player.Guest", tag == "" ? "" : $"#{tag}").Trim();
 
-    /// <summary>The same for names within a text, and for other things that players write. Empty if there is nothing to see.</summary>
+    /// <summary>
+    /// Cleans a text that a player has typed: one line of limited length, without characters that would disturb what stands around it. Returns "" if
+    /// nothing of it is visible.
+    /// </summary>
     public static string Plain(string name, int mostLetters = MostLetters)
     {
         var line = new StringBuilder();
@@ -38,7 +44,7 @@ public sealed class KitName : Label, IView<string>
             var kind = Rune.GetUnicodeCategory(letter);
             bool isAccent = kind is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark;
             accents = isAccent ? accents + 1 : kind == UnicodeCategory.Format ? accents : 0;
-            // Heaps of accents would reach into other rows, and marks for the reading order would turn what stands around.
+            // Many accents on one letter would reach into other rows, and marks for the reading direction would reorder the text around the name.
             if (accents > MostAccents || (kind == UnicodeCategory.Format && !JoinsLetters(letter))) continue;
             if (!isAccent && kind != UnicodeCategory.Format) letters++;
             isSeen |= !isAccent && kind is not (UnicodeCategory.Format or UnicodeCategory.Control) && !Rune.IsWhiteSpace(letter) && !IsBlank(letter);
@@ -47,9 +53,9 @@ public sealed class KitName : Label, IView<string>
         return isSeen ? line.ToString().Trim() : "";
     }
 
-    // Letters that fonts leave empty, such as the fillers of Korean.
+    // Letters that fonts draw as empty space, such as the filler characters of Korean.
     static bool IsBlank(Rune letter) => letter.Value is 0x115f or 0x1160 or 0x2800 or 0x3164 or 0xffa0;
 
-    // Emoji of several, flags, and Persian need them.
+    // Invisible characters that combined emoji, some flags and Persian need.
     static bool JoinsLetters(Rune letter) => letter.Value is 0x200c or 0x200d or > 0xe0000;
 }

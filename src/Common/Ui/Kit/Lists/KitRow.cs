@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Lists;
 
-/// <summary>A strip of a list; what it holds stands side by side. The player's own is golden.</summary>
+/// <summary>A row of a list, with its content side by side. The player's own row is golden.</summary>
 public class KitRow : Row
 {
     public KitRow(float width, float height = 136) : base(gap: 24)

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Lists;
 
-/// <summary>Content that scrolls up and down, with a bar beside it that says where one is.</summary>
+/// <summary>Content that scrolls up and down, with a scroll bar.</summary>
 public class KitScroll : ScrollView
 {
     protected KitScroll(float width, float height)

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Lists;
 
-/// <summary>A line over a list, for what the player looks for there. The round arrow brings everything back.</summary>
+/// <summary>The search field above a list. The button with the round arrow shows the whole list again.</summary>
 public sealed class KitSearch : Row
 {
     public const float RowHeight = 110;
@@ -18,10 +18,10 @@ public sealed class KitSearch : Row
         field.Submitted += _ => Find();
     }
 
-    /// <summary>Tells what to show; "" for everything.</summary>
+    /// <summary>Raised with the text to search for; "" for the whole list.</summary>
     public event Action<string>? Changed;
 
-    /// <summary>What the list shows now.</summary>
+    /// <summary>The text that the list is searched for now; "" for the whole list.</summary>
     public string Wanted { get; private set; } = "";
 
     public void Clear()

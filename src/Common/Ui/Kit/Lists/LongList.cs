@@ -1,15 +1,18 @@
 namespace Hopreel.Common.Ui.Kit.Lists;
 
 /// <summary>
-/// A row for each piece of data, however many there are: only those in view exist, and what leaves it shows what comes next.
-/// Each is as high as it needs, which is known once it was seen. An <see cref="AskedList{TRow, TData}"/> around it says when there is none.
+/// A scrolling list for any number of rows. Only the visible rows exist as objects, and a row that scrolls out of view is reused for other data. Rows
+/// may differ in height, which is estimated until a row has been visible. To show a message when there are no rows, put the list into an
+/// <see cref="AskedList{TRow, TData}"/>.
 /// </summary>
 public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, IView<TData>, new()
 {
-    /// <summary>How far beyond the edges rows are there already: shadows may reach out of them.</summary>
+    /// <summary>How far beyond the visible part rows exist, since their shadows may reach into it.</summary>
     const float Overhang = 40;
 
-    /// <summary>Rows on the way to a place turn out higher or lower than thought, so it is looked for again.</summary>
+    /// <summary>
+    /// How often to correct the position while scrolling to a row. The rows on the way may turn out higher or lower than estimated.
+    /// </summary>
     const int MostTries = 10;
 
     readonly List<TRow> shown = [];
@@ -25,20 +28,22 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
         Content = new SceneObject("Rows") { Anchor = Anchor.TopWide };
     }
 
-    /// <summary>Between one row and the next.</summary>
+    /// <summary>The distance between two rows.</summary>
     public float Gap { get; }
 
-    /// <summary>Which row is to be in view at first, such as the player's own or the last one; −1 or nothing for the start.</summary>
+    /// <summary>Returns the index of the row to show first, such as the player's own or the last one. Null or −1 for the start.</summary>
     public Func<IReadOnlyList<TData>, int>? StartsAt { get; set; }
 
-    /// <summary>Shows these, from where the list starts.</summary>
+    /// <summary>Shows these rows, beginning where <see cref="StartsAt"/> says.</summary>
     public void Show(IReadOnlyList<TData> all)
     {
         Change(all);
         ScrollTo(Math.Max(0, StartsAt?.Invoke(all) ?? 0));
     }
 
-    /// <summary>Shows these where the player has scrolled to. Who is at the end of a list that starts there follows what is added.</summary>
+    /// <summary>
+    /// Shows these rows and keeps the scroll position. A list that starts at its end, such as a chat, stays at the end when rows are added.
+    /// </summary>
     public void Refresh(IReadOnlyList<TData> all)
     {
         bool follows = (VisibleShare == 1 || NormalisedPosition == 0) && StartsAt?.Invoke(all) == all.Count - 1;
@@ -46,8 +51,8 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
         if (follows) ScrollTo(all.Count - 1);
     }
 
-    /// <summary>Brings a row to the middle, or as near to it as the ends allow. One that has yet to come counts as the last.</summary>
-    /// <param name="glide">Whether the player sees the way there.</param>
+    /// <summary>Scrolls a row to the middle, or as near to it as the ends allow. An index beyond the end means the last row.</summary>
+    /// <param name="glide">Whether to scroll there smoothly rather than at once.</param>
     public void ScrollTo(int index, bool glide = false)
     {
         index = Math.Min(index, data.Count - 1);
@@ -70,7 +75,7 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
     {
         data = all;
         while (shown.Count > 0 && first + shown.Count > all.Count) PutAside(shown.Count - 1);
-        // Those in view stay, so that nothing flickers.
+        // Visible rows are kept and get the new data, so that nothing flickers.
         for (int i = 0; i < shown.Count; i++) ShowIn(shown[i], first + i);
         if (usualHeight == 0 && all.Count > 0)
         {
@@ -82,7 +87,7 @@ public sealed class LongList<TRow, TData> : KitScroll where TRow : SceneObject, 
         Place();
     }
 
-    /// <summary>Puts rows where one looks. Returns whether one turned out to be higher or lower than thought.</summary>
+    /// <summary>Creates and places the visible rows. Returns whether one of them was higher or lower than estimated.</summary>
     bool Place()
     {
         float top = Content!.Y - Overhang, bottom = Content.Y + Viewport.Size.Y + Overhang, y = 0, moved = 0;

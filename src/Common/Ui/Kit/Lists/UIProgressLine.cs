@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Hopreel.Common.Ui.Kit.Lists;
 
-/// <summary>Numbered steps along a path: those behind the player are ticked, the one he is at stands out.</summary>
-/// <param name="path">A Bézier curve about the middle; what it takes to get to its end is the last step.</param>
+/// <summary>Numbered steps along a curve. Completed steps are ticked, and the current one is larger.</summary>
+/// <param name="path">Control points of a Bézier curve, measured from the middle. The last step stands at its end.</param>
 public sealed class UIProgressLine(params Vector2[] path) : SceneObject
 {
     const float EdgeWidth = 40, GrooveWidth = 26, FillWidth = 16, CurrentScale = 1.25f;
@@ -11,10 +11,10 @@ public sealed class UIProgressLine(params Vector2[] path) : SceneObject
 
     static readonly SKColor groove = new(0x7a, 0x45, 0x2c), gold = new(0xff, 0xc5, 0x2e);
 
-    /// <summary>That of the part behind the player.</summary>
+    /// <summary>The colour of the completed part.</summary>
     public SKColor Colour { get; set; } = gold;
 
-    /// <summary>How much of the path that is, 0 to 1.</summary>
+    /// <summary>The completed part of the path, 0 to 1.</summary>
     public float Reached { get; set; }
 
     /// <param name="maxValue">How many steps there are.</param>
@@ -37,7 +37,7 @@ public sealed class UIProgressLine(params Vector2[] path) : SceneObject
         DrawLine(painter, Reached, FillWidth, Colour);
     }
 
-    /// <summary>How far along the path a step stands.</summary>
+    /// <summary>How far along the path a step stands, 0 to 1.</summary>
     public static float ShareOf(int step, int steps) => steps < 2 ? 1 : Math.Clamp(step / (steps - 1f), 0, 1);
 
     static Image Step(string picture, int number) => new(picture) { Children = [new Label($"{number}", Styles.SmallButton) { Y = 3 }] };

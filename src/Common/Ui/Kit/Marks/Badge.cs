@@ -1,8 +1,8 @@
 namespace Hopreel.Common.Ui.Kit.Marks;
 
 /// <summary>
-/// A mark on an icon: "!" for one thing that waits there, the number for more. It burns red only for presents, which are the player's for a tap, until he has
-/// looked; then it is calm until more wait. All else is counted calmly. Few burn at a time: one more lets that which has burned longest calm down.
+/// A badge on an icon: "!" for one item, a number for more. It is red while there are presents that the player can collect with a tap and has not
+/// looked at yet. Otherwise it has a muted colour. Only a few badges are red at a time: another one replaces the oldest.
 /// </summary>
 public sealed class Badge : SceneObject
 {
@@ -14,7 +14,7 @@ public sealed class Badge : SceneObject
     readonly Image face = new("kit/badge-calm") { Anchor = Anchor.Fill };
     readonly Label number = new("!", Styles.Number with { Size = 32, OutlineColour = Styles.Brown });
 
-    /// <summary>So many presents waited there when the player looked.</summary>
+    /// <summary>How many presents there were when the player last looked.</summary>
     int known;
 
     public Badge() : base("Badge")
@@ -24,9 +24,10 @@ public sealed class Badge : SceneObject
         Active = false;
     }
 
+    /// <summary>Whether the badge is red.</summary>
     public bool Burns => burning.Value.Contains(this);
 
-    /// <param name="others">News, offers and whatever else there is.</param>
+    /// <param name="others">How many other items there are, such as news and offers.</param>
     public void ShowCount(int presents, int others = 0)
     {
         int count = presents + others;
@@ -38,7 +39,7 @@ public sealed class Badge : SceneObject
         if (calls != Burns) Burn(calls);
     }
 
-    /// <summary>The player looks at what waits.</summary>
+    /// <summary>Call this when the player looks at the items. The badge is not red again until there are more presents.</summary>
     public void Look() => known = int.MaxValue;
 
     protected override void OnDisable() => Burn(false);

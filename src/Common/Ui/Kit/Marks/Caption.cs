@@ -1,6 +1,8 @@
 namespace Hopreel.Common.Ui.Kit.Marks;
 
-/// <summary>A text in the language chosen, by its key or with values in it. Without either, its words are set by hand.</summary>
+/// <summary>
+/// A text in the player's language, from a key or a function. It follows a change of the language. Without either, set its text directly.
+/// </summary>
 public sealed class Caption : Label, ILocalize
 {
     Func<string>? words;
@@ -8,7 +10,7 @@ public sealed class Caption : Label, ILocalize
 
     public Caption(string key = "", TextStyle? style = null) : base("", style ?? Styles.Body) => Name = Key = key;
 
-    /// <param name="words">Asked again in another language.</param>
+    /// <param name="words">Returns the text. Called again when the language changes.</param>
     public Caption(Func<string> words, TextStyle? style = null) : base("", style ?? Styles.Body) => Say(words);
 
     public string Key
@@ -17,7 +19,7 @@ public sealed class Caption : Label, ILocalize
         set
         {
             key = value;
-            // What it said before is not said any more.
+            // Without a key, nothing else would replace the old text.
             if (value == "") Text = "";
             Say(value == "" ? null : () => Language.Get(value));
         }

@@ -1,13 +1,13 @@
 namespace Hopreel.Common.Ui.Kit.Marks;
 
-/// <summary>Lets a caption count a time down. While there is none, it shows its own word.</summary>
-/// <param name="secondsLeft">Null for no time.</param>
-/// <param name="textKey">A text that says what the time is for, if the time alone does not.</param>
+/// <summary>Makes the caption that it is added to count down. While there is no time to count, the caption shows its own text.</summary>
+/// <param name="secondsLeft">Null while there is no time to count.</param>
+/// <param name="textKey">Key of a text that the time is put into; "" for the time alone.</param>
 public sealed class Countdown(Func<int?> secondsLeft, string textKey = "") : Component
 {
     int? shown = -1;
 
-    /// <summary>Minutes and seconds, with hours before them when there are any; above a day, the days, the one that runs included.</summary>
+    /// <summary>Returns minutes and seconds, with the hours if there are any. From one day on, returns only the number of days, rounded up.</summary>
     public static string TimeText(int seconds)
     {
         seconds = Math.Max(0, seconds);

@@ -5,19 +5,19 @@ using System.Xml.Linq;
 namespace Hopreel.Common.Ui.Kit.Marks;
 
 /// <summary>
-/// Everybody's face: an animal of the fair in its colours, with what it wears, put together from the parts in one file. Who has chosen none
-/// has one by his tag. So it is the same in every game, also offline.
+/// The players' pictures: animals in different colours and hats, put together from the parts in one file. Players who have chosen none get one by
+/// their tag. So everybody's face is the same in every game, also offline.
 /// </summary>
 public static class Faces
 {
-    /// <summary>Those of the first build. The tag of who has chosen none stands for one of them, however many there are by now.</summary>
+    /// <summary>How many faces the first build had. Tags stand for these only, so that nobody's face changes when there are more.</summary>
     const int ByTag = 64;
 
     static readonly PerRun<string[]> names = new(Make);
 
     static readonly string[] hats = ["bareheaded", "tophat", "bow", "partyhat", "cap", "crown", "woolhat", "boater"];
 
-    /// <summary>Each with the colours that its fur and the rest of it may have, a light and a dark one for both.</summary>
+    /// <summary>Each animal with the colours it can have: a light and a dark one for its fur, and the same for its other parts.</summary>
     static readonly (string Name, string[] Coats)[] animals =
     [
         ("rabbit", ["ffffff d9d3f0 ffb3c4 f0758f", "d9b48a a8764a ffb3c4 f0758f", "c9d2e6 8f9cc0 ffb3c4 f0758f"]),
@@ -33,15 +33,18 @@ public static class Faces
     static readonly string[] cloths = ["ff7a6b d21f3f", "7ef0e0 149a9e", "ffe27a e89a1c", "b98aff 6632cc", "9ade6a 3f9430"];
     static readonly string[] skies = ["b98aff 6632cc", "7ee0f0 1f86b8", "ffc46b f0781e", "ff9db8 d63a78", "a8e07a 3f9a4a", "7c8cf0 3540a8", "ffe48a e8a824"];
 
-    /// <summary>The names of all, as pictures. Somebody's choice is known by its place among them, from 1 on.</summary>
+    /// <summary>
+    /// The names of all faces, as pictures. A player's choice is saved as a number, which is the face's place in this list from 1 on. So add new
+    /// faces only at the end.
+    /// </summary>
     public static IReadOnlyList<string> All => names.Value;
 
-    /// <param name="chosen">What others sent may be anything, also a face that only newer games have.</param>
+    /// <param name="chosen">The chosen number, as others send it. If it is invalid, or only newer builds have that face, the tag decides.</param>
     public static string Of(string userTag, string chosen = "") => All[
         int.TryParse(chosen, NumberStyles.None, CultureInfo.InvariantCulture, out int number) && number > 0 && number <= All.Count ? number - 1
         : userTag.Aggregate(0, static (mixed, letter) => (mixed * 17 + letter) % 8191) % ByTag];
 
-    // They lie among the game's art from when the first is asked for.
+    // Adds the faces to the game's art. Runs when the first face is needed.
     static string[] Make()
     {
         using var file = App.Content.Open("art/faces.svg");
@@ -52,7 +55,7 @@ public static class Faces
         return made;
     }
 
-    // The same animal never wears the same twice.
+    // Each number is a different pair of animal and hat.
     static string Draw(Dictionary<string, string> parts, int number)
     {
         int hat = number / animals.Length;
@@ -65,7 +68,7 @@ public static class Faces
         return $"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 200 200">{string.Concat(gradients)}{parts["defs"]}{parts["frame"]}{parts[animal]}{worn}{parts[look]}</svg>""";
     }
 
-    // Ears look out beside it, and a bow sits between the eyes of a frog.
+    // Where the hat sits, as an SVG transform. Ears need room beside it, and a frog wears its bow between its eyes.
     static string HatPlace(string animal, string hat) => (animal, hat) switch
     {
         ("frog", "bow") => "translate(-30 -18)",

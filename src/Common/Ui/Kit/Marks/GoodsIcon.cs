@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Marks;
 
-/// <summary>Some goods: a picture with the amount on its foot.</summary>
+/// <summary>A picture of goods, with their amount at its lower edge.</summary>
 public sealed class GoodsIcon : KitIcon
 {
     public GoodsIcon(Goods goods, int count, float side = 170) : base(goods.Icon, side)

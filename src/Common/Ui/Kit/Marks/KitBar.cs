@@ -2,7 +2,7 @@ namespace Hopreel.Common.Ui.Kit.Marks;
 
 public enum BarColour { Green, Gold, Violet }
 
-/// <summary>A trough that fills from the left, with words on it if wanted.</summary>
+/// <summary>A progress bar, which fills from the left. It can show a text.</summary>
 public sealed class KitBar : Image
 {
     const float Rim = 9, GrowingSeconds = .6f;
@@ -21,7 +21,7 @@ public sealed class KitBar : Image
 
     public Label Words { get; }
 
-    /// <summary>The value at which it is full.</summary>
+    /// <summary>The value at which the bar is full.</summary>
     public float Max
     {
         get => max;
@@ -49,7 +49,7 @@ public sealed class KitBar : Image
 
     public Tween GrowTo(float value, float seconds) => Tweens.Value(Value, value, seconds, shown => Value = shown, this);
 
-    /// <summary>Shows how much of something is done, in words too. Animated, it grows there from an older value.</summary>
+    /// <summary>Shows progress, also as a text such as "3 / 10". If animated, the bar grows from the old value.</summary>
     public void SetData(int maxValue, int needValue, int oldValue = 0, bool needAnimation = false)
     {
         this.KillTweens();

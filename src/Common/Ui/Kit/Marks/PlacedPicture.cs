@@ -1,16 +1,16 @@
 namespace Hopreel.Common.Ui.Kit.Marks;
 
-/// <summary>A picture or a character and its place, as the lists of a scene's layers in content/settings give them.</summary>
+/// <summary>A picture or a character and its place in a scene, as the lists of layers in content/settings give them.</summary>
 public class PlacedPicture
 {
     public string name = "";
 
-    /// <summary>The name is that of a character, not of a picture.</summary>
+    /// <summary>Whether the name is that of a character's rig, not of a picture.</summary>
     public bool rig;
 
     public float x, y;
     public float scale = 1;
 
-    /// <summary>How much it moves when the view sways: 0 far away, 1 right in front.</summary>
+    /// <summary>How much it moves when the scene sways: 0 for the far background, 1 for the nearest layer.</summary>
     public float drift;
 }

@@ -9,10 +9,10 @@ public sealed class RankMark : KitIcon
 
     public RankMark(float side) : base("icons/medal-1", side) => Add(number);
 
-    /// <summary>Whoever stands further back is behind it, and nobody counts how far.</summary>
+    /// <summary>The last place that is shown as a number. Later ones are shown as, for example, "500+".</summary>
     public int LastTold { get; init; } = int.MaxValue;
 
-    /// <param name="place">The first is 0, and −1 is none.</param>
+    /// <param name="place">0 for the first place, −1 for none.</param>
     public void Show(int place)
     {
         bool hasMedal = place is >= 0 and < Medals;

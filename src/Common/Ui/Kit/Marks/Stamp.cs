@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Marks;
 
-/// <summary>A mark that comes down on paper.</summary>
+/// <summary>A picture that comes down like a stamp on paper.</summary>
 public sealed class Stamp(string picture) : Image(picture)
 {
     const float Seconds = .22f, Above = 2.2f;

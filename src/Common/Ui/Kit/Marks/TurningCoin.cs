@@ -2,15 +2,15 @@ using SkiaSharp;
 
 namespace Hopreel.Common.Ui.Kit.Marks;
 
-/// <summary>A coin that turns about its height. Turned aside, it shows its edge beside its narrow face.</summary>
+/// <summary>A coin that can turn about its vertical axis. From the side it also shows its edge.</summary>
 public sealed class TurningCoin : SceneObject
 {
-    /// <summary>Shares of the picture's side: the coin on it, how thick that is, and its outline.</summary>
+    /// <summary>As shares of the picture's side: the radius of the coin, its thickness, and the width of its outline.</summary>
     const float Radius = .405f, Thickness = .13f, Outline = .045f;
 
     static readonly SKColor edge = new(0xd0, 0x74, 0x08);
 
-    /// <summary>In radians; at 0 it faces the player.</summary>
+    /// <summary>In radians. At 0 the coin faces the player.</summary>
     public float Angle { get; set; }
 
     public static void Draw(Painter painter, float size, float angle)

@@ -1,11 +1,11 @@
 namespace Hopreel.Common.Ui.Kit.Marks;
 
-/// <summary>Something with several looks: it shows one of its children at a time, at first the first.</summary>
+/// <summary>Something with several states. It has a child for each and shows one at a time, at first the first one.</summary>
 public class UIStateElement : SceneObject
 {
     public int State { get; private set; }
 
-    /// <summary>A look that it does not have changes nothing.</summary>
+    /// <summary>Shows the child for this state. A state without a child changes nothing.</summary>
     public void SetState(int state)
     {
         if (state < 0 || state >= Children.Count) return;

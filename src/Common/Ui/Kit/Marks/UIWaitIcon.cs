@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Marks;
 
-/// <summary>A ring of lamps whose light runs round.</summary>
+/// <summary>Shows that the game is waiting: a ring of lamps that light up one after another.</summary>
 public sealed class UIWaitIcon() : Image("kit/spinner")
 {
     const int Lamps = 10;

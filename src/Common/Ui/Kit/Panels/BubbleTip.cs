@@ -1,17 +1,25 @@
 namespace Hopreel.Common.Ui.Kit.Panels;
 
-/// <summary>A bubble that points at something and tells about it. The next touch, wherever it goes, closes it, and so does a window that opens over it.</summary>
+/// <summary>A bubble that points at an object and explains it. The next touch anywhere closes it, and so does a window that opens.</summary>
 public sealed class BubbleTip : Row
 {
     const float EdgeMargin = 20, Growing = .3f, Fading = .2f;
 
-    /// <summary>What the map's icons take on either side of the upper half, and the least from the tail to the end of its edge.</summary>
+    /// <summary>
+    /// The width on either side of the upper half that belongs to the map's icons, and the least distance from the tail to the end of the bubble's
+    /// edge.
+    /// </summary>
     const float IconsMargin = 180, TailToEnd = 82;
 
-    /// <summary>How far its tail reaches into its rectangle, whose edges are shadow, from above and from below.</summary>
+    /// <summary>
+    /// How far the tail overlaps the bubble's rectangle, at the top and at the bottom. The outer part of the rectangle is only a shadow.
+    /// </summary>
     const float TailInTop = 14, TailInFoot = 26;
 
-    /// <summary>How far its frame is from the edges of its rectangle, and how far a corner's tail reaches out of that.</summary>
+    /// <summary>
+    /// Distances of the visible frame from the edges of the rectangle; how far a tail at a corner reaches out of the frame; and how far inside the
+    /// frame's corner the middle of that tail is.
+    /// </summary>
     const float FrameSide = 14, FrameTop = 8, FrameFoot = 20, CornerReach = 27, CornerMiddle = 6;
 
     readonly Image tail;
@@ -31,7 +39,7 @@ public sealed class BubbleTip : Row
 
     public SceneObject Target { get; }
 
-    /// <summary>Until it goes by itself.</summary>
+    /// <summary>Seconds until the bubble closes by itself.</summary>
     public float SecondsLeft { get; set; } = float.PositiveInfinity;
 
     public void Close()
@@ -51,7 +59,7 @@ public sealed class BubbleTip : Row
         App.Touches.Began += OnTouch;
     }
 
-    // What it belongs to may move, or go.
+    // The target may move or disappear.
     protected override void OnLateUpdate()
     {
         SecondsLeft -= App.Clock.Delta;
@@ -63,7 +71,7 @@ public sealed class BubbleTip : Row
 
     void OnTouch(Touch touch) => Close();
 
-    // It hangs below what is high up, and stands on what is further down.
+    // The bubble is below a target in the upper half of the screen, and above one in the lower half.
     void Point()
     {
         bool below = Target.WorldPosition.Y > 0;
@@ -76,19 +84,19 @@ public sealed class BubbleTip : Row
         var bounds = Target.Bounds;
         var tip = Target.ToCanvas(new(bounds.MidX, below ? -bounds.Bottom : -bounds.Top));
         float room = Math.Max(0, (App.Screen.VisibleSize.X - Width) / 2 - (below ? IconsMargin : EdgeMargin)), reach = Math.Max(0, Width / 2 - TailToEnd);
-        // At the foot of the fair it keeps away from the middle, where one reads and plays.
+        // In the lower half of the map it keeps away from the middle, where the notice board and the booth are.
         float middle = !below && windowsBelow == 1 ? MathF.Sign(tip.X) * room : Math.Clamp(tip.X, -room, room);
         float aside = Math.Clamp(tip.X - middle, -reach, reach);
         float tailOut = tail.Height - (below ? TailInTop : TailInFoot);
 
         tail.Anchor = below ? Anchor.Top : Anchor.Bottom;
         (tail.X, tail.Y, tail.ScaleY) = (aside, (below ? 1 : -1) * (tailOut - tail.Height / 2), below ? -1 : 1);
-        // It grows out of what it points at.
+        // The pivot is at the tip of the tail, so that the bubble grows out of its target.
         Pivot = new(.5f + aside / Width, below ? 1 + tailOut / Height : -tailOut / Height);
         WorldPosition = tip / UnitsPerWorldUnit;
     }
 
-    // From a corner, so that it lies towards the middle and leaves the icons next to this one in sight.
+    // Points with a tail at a corner. So the bubble lies towards the middle of the screen and hides no neighbouring icons.
     void PointAside(SceneObject end, bool below)
     {
         bool isLeft = end.WorldPosition.X < 0;

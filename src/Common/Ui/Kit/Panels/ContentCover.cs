@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Panels;
 
-/// <summary>Stands where content will be: a light runs round while one waits, and words say why there is none.</summary>
+/// <summary>Takes the place of content that is not there: it shows that the game is waiting, or says why there is nothing.</summary>
 public sealed class ContentCover : Column
 {
     readonly UIWaitIcon lamps = new() { Scale = 1.4f };
@@ -23,10 +23,10 @@ public sealed class ContentCover : Column
 
     public void Wait() => Show(waits: true);
 
-    /// <summary>There is nothing to show, and that is fine.</summary>
+    /// <summary>Says that there is nothing to show. This is not an error.</summary>
     public void Tell(string textKey, string icon) => Show(waits: false, textKey, icon);
 
-    /// <summary>Nothing came. The player may ask again, and waits once more.</summary>
+    /// <summary>Says that no answer came, and lets the player try again. It then shows again that the game is waiting.</summary>
     public void TellNoConnection(Action tryAgain) => Show(waits: false, "LostConnectionPopup.CheckConnection", "icons/connection-lost", tryAgain);
 
     void Show(bool waits, string textKey = "", string icon = "icons/info", Action? tryAgain = null)

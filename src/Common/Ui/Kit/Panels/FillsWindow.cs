@@ -1,9 +1,11 @@
 namespace Hopreel.Common.Ui.Kit.Panels;
 
-/// <summary>Keeps a backdrop as large as the window shows, whatever its shape.</summary>
+/// <summary>Enlarges a backdrop so that it fills the program's window, whatever the window's shape.</summary>
 public sealed class FillsWindow : Component
 {
-    /// <summary>Beyond this shape the sides stay empty: the picture would blur.</summary>
+    /// <summary>
+    /// The greatest width, as a share of the height. In wider windows the sides stay empty, as the picture would be enlarged until it blurs.
+    /// </summary>
     const float Widest = 3 / 4f;
 
     protected override void OnEnable()

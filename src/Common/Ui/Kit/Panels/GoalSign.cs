@@ -1,11 +1,11 @@
 namespace Hopreel.Common.Ui.Kit.Panels;
 
-/// <summary>A sign that shows a goal: what is collected, how far one is, what it brings, and how long there is time.</summary>
+/// <summary>A sign for a goal on the map: what to collect, the progress, the reward and the time left.</summary>
 public class GoalSign : Button, IFilling
 {
     const float IconSide = 104, RewardSide = 128, LightWidth = 330;
 
-    /// <param name="secondsLeft">Null for no end.</param>
+    /// <param name="secondsLeft">Null if there is no time limit.</param>
     public GoalSign(string icon, Func<int?> secondsLeft) : base("kit/banner")
     {
         (Width, Height) = (640, 156);
@@ -17,28 +17,28 @@ public class GoalSign : Button, IFilling
         Add(Plate = new Plate { Anchor = Anchor.Bottom, Y = 18 }).Words.AddComponent(new Countdown(secondsLeft));
     }
 
-    /// <summary>What is collected flies here.</summary>
+    /// <summary>Collected items fly here.</summary>
     public KitIcon Icon { get; }
 
     public KitBar Bar { get; }
 
-    /// <summary>Says how long there is time, or what the goal is.</summary>
+    /// <summary>Shows the time left, or says what the goal is.</summary>
     public Plate Plate { get; }
 
-    /// <summary>What was collected comes in, and is to be watched.</summary>
+    /// <summary>Whether collected items are just arriving, which the player should see.</summary>
     public bool IsFilling { get; protected set; }
 
-    /// <summary>More was collected than the player has seen.</summary>
+    /// <summary>Whether more was collected than the sign has shown.</summary>
     public virtual bool HasNews => false;
 
-    /// <summary>Holds a picture of what the goal brings.</summary>
+    /// <summary>Holds a picture of the reward.</summary>
     public SceneObject Reward { get; }
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
         Plate.Stretch();
-        // Its countdown must go on.
+        // Transparent rather than inactive, so that its countdown continues.
         Plate.Opacity = Plate.Words.Text == "" ? 0 : 1;
     }
 }

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Panels;
 
-/// <summary>A hand that shows a newcomer where to tap, once he has looked around for a moment and as long as he needs it.</summary>
+/// <summary>A hand that shows a new player where to tap. It appears after a short wait, and stays as long as it is needed.</summary>
 public sealed class HelpingHand(Func<bool> isNeeded) : Skeleton("hand", "idle")
 {
     const float Patience = 2.5f, FadeSeconds = .3f;

@@ -1,8 +1,8 @@
 namespace Hopreel.Common.Ui.Kit.Panels;
 
 /// <summary>
-/// Flags side by side on the upper edge of a panel, for its frame. Each may have a page, which shows while it is on: the pages stand among
-/// what is in the panel.
+/// The tabs of a panel, side by side. Add them to the panel's <see cref="PopupPanel.Frame"/>. A tab may have a page, which is visible while the tab
+/// is selected. Add the <see cref="Pages"/> to the panel itself.
 /// </summary>
 public sealed class KitTabs : Row
 {

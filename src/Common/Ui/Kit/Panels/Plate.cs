@@ -13,6 +13,6 @@ public sealed class Plate : Image
 
     public Caption Words { get; }
 
-    /// <summary>Makes it as wide as its words need, where there is room beside it.</summary>
+    /// <summary>Widens the plate if its text needs it. For plates with enough room beside them.</summary>
     public void Stretch() => Width = Math.Max(UsualWidth, Words.PreferredSize.X + Margins);
 }

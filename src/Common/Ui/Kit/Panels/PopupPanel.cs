@@ -3,29 +3,29 @@ using SkiaSharp;
 namespace Hopreel.Common.Ui.Kit.Panels;
 
 /// <summary>
-/// A sheet of cream paper with a ribbon over its upper edge and a button that closes it. What it is given stands in a
-/// column, and it is as high as that needs.
+/// The panel of most windows: cream paper, with a title on a ribbon over its upper edge and a button to close it. Its children form a column, which
+/// sets its height.
 /// </summary>
 public sealed class PopupPanel : Column
 {
-    /// <summary>What fits between its edges.</summary>
+    /// <summary>The width between the panel's edges.</summary>
     public const float ContentWidth = 740;
 
-    /// <summary>What the closing button is called, and known by.</summary>
+    /// <summary>Name of the button that closes the panel, by which other code recognises it.</summary>
     public const string CloseName = "Close";
 
-    /// <summary>Where it and its ribbon are when something high stands behind it.</summary>
+    /// <summary>Positions of the panel and its ribbon when something tall stands behind the panel.</summary>
     const float LowY = -222, HighRibbonY = 404;
 
     static readonly TextStyle text = Styles.Body with { Size = 44 };
 
-    /// <param name="titleKey">Without one, the ribbon's words are set by hand.</param>
+    /// <param name="titleKey">Without a key, set the ribbon's text directly.</param>
     public PopupPanel(string titleKey = "")
     {
         Name = "Panel";
         Gap = 40;
         Padding = new(80, 128, 80, 84);
-        // The frame stretches with the column and lies behind what stands in it.
+        // The frame always has the size of the column, and is drawn behind its content.
         Add(Frame = new SceneObject("Frame")
         {
             Anchor = Anchor.Fill,
@@ -38,14 +38,14 @@ public sealed class PopupPanel : Column
         });
     }
 
-    /// <summary>What sits on its edges.</summary>
+    /// <summary>Holds the paper, and everything that sits on the panel's edges.</summary>
     public SceneObject Frame { get; }
 
     public Ribbon Ribbon { get; }
 
     public Button CloseButton { get; }
 
-    /// <summary>Where nothing shows through it, as the canvas is drawn: all but its round edges.</summary>
+    /// <summary>The area in which the panel hides everything behind it: all but its round edges. In canvas units, with y pointing down.</summary>
     public SKRect Hides
     {
         get
@@ -58,8 +58,8 @@ public sealed class PopupPanel : Column
         }
     }
 
-    /// <summary>Lets something rise behind its upper edge, and makes room for it.</summary>
-    /// <param name="foot">How far above that edge it begins.</param>
+    /// <summary>Puts something tall, such as a tent, behind the panel's upper edge, and moves the panel down to make room for it.</summary>
+    /// <param name="foot">How far above that edge its lower end is. Negative for below the edge.</param>
     public void StandBefore(SceneObject scenery, float foot)
     {
         (Y, Ribbon.Y) = (LowY, HighRibbonY);
@@ -67,6 +67,6 @@ public sealed class PopupPanel : Column
         Frame.Insert(0, scenery);
     }
 
-    /// <summary>A text that breaks into lines between the edges.</summary>
+    /// <summary>Creates a text that is as wide as the content and breaks into lines.</summary>
     public static Caption Paragraph(string textKey = "") => new(textKey, text) { Width = ContentWidth, Wrap = true, LineSpacing = 1.12f };
 }

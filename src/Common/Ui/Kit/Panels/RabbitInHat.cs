@@ -5,7 +5,7 @@ public sealed class RabbitInHat() : Skeleton("rabbit")
 {
     static readonly string[] idles = ["idle", "watch1", "watch2"];
 
-    /// <summary>It looks here and there, until it is given something else to do.</summary>
+    /// <summary>Makes the rabbit look around whenever it plays no other clip.</summary>
     public void Idle()
     {
         Player.ClearCompletionHandlers();
@@ -16,14 +16,14 @@ public sealed class RabbitInHat() : Skeleton("rabbit")
         };
     }
 
-    /// <summary>Does something once, then looks on.</summary>
+    /// <summary>Plays a clip once. Then the rabbit looks around again.</summary>
     public void Act(string clip)
     {
         Player.Play(clip);
         Player.Queue(idles[0]);
     }
 
-    /// <summary>From now on it jumps when it is tapped.</summary>
+    /// <summary>Makes the rabbit jump when it is tapped.</summary>
     public void AnswerTaps() => Add(new Button { Name = "Tap rabbit", Anchor = Anchor.Fill, Silent = true, WhenClicked = Jump });
 
     void Jump()

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Kit.Panels;
 
-/// <summary>A violet ribbon with a golden word on it, as long as the word needs.</summary>
+/// <summary>A violet ribbon with a golden title. It is as wide as the title needs.</summary>
 public sealed class Ribbon : SceneObject
 {
     const float Tails = 132, Least = 560, Most = 760;
@@ -17,7 +17,7 @@ public sealed class Ribbon : SceneObject
 
     public Caption Title { get; }
 
-    /// <summary>Shows what a player has called himself or his clan, cut to its length.</summary>
+    /// <summary>Shows a name that a player has typed, cut to fit the ribbon.</summary>
     public void ShowName(string text)
     {
         name ??= new(Most - 2 * Tails, Styles.Title);
@@ -25,7 +25,7 @@ public sealed class Ribbon : SceneObject
         Title.Text = name.Text;
     }
 
-    /// <summary>Red in place of violet, for what cannot be undone.</summary>
+    /// <summary>Makes the ribbon red, for an action that cannot be undone.</summary>
     public bool Warns
     {
         set => band.Picture = App.Art.Get(value ? "kit/ribbon-red" : "kit/ribbon");

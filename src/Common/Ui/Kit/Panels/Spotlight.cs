@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Hopreel.Common.Ui.Kit.Panels;
 
-/// <summary>The lamps go down around what a hand points at, while it shows.</summary>
+/// <summary>While a <see cref="HelpingHand"/> is visible, darkens everything but the object that it points at.</summary>
 public sealed class Spotlight : Masked
 {
     const float Widest = 3;
@@ -10,7 +10,7 @@ public sealed class Spotlight : Masked
     readonly HelpingHand hand;
     readonly SceneObject lit;
 
-    /// <param name="lit">What stays bright.</param>
+    /// <param name="lit">The object that stays bright.</param>
     [SetsRequiredMembers]
     public Spotlight(HelpingHand hand, SceneObject lit)
     {

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Map.Habits;
 
-/// <summary>A lamp in a row along which light runs.</summary>
+/// <summary>One lamp of a row. The lamps light up in turn, so that light runs along the row.</summary>
 sealed class Chasing(int place) : Component
 {
     const float LampsPerSecond = 5;

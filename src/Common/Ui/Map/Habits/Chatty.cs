@@ -4,8 +4,8 @@ using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Common.Ui.Map.Habits;
 
-/// <summary>Somebody who has a tip for whoever taps him. As long as he speaks, he can be seen.</summary>
-/// <param name="rest">The clip that he plays otherwise.</param>
+/// <summary>A character that tells the player a tip at each tap. It plays the clip "speak" while the tip is shown.</summary>
+/// <param name="rest">The clip that it plays at other times.</param>
 sealed class Chatty(string rest) : Component
 {
     Button touched = null!;

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Map.Habits;
 
-/// <summary>Glows like an old lamp: breathing, and now and then it winks.</summary>
+/// <summary>Makes its object glow like an old lamp: the light pulses slowly, and flickers now and then.</summary>
 sealed class Flickering : Component
 {
     readonly float start = App.Random.Range(0, 100f);

@@ -1,9 +1,9 @@
 namespace Hopreel.Common.Ui.Map.Habits;
 
-/// <summary>Those over whom it flies look up and greet it.</summary>
+/// <summary>Makes the fair's characters react to its object when it flies over them, once each.</summary>
 sealed class Greeted : Component
 {
-    /// <summary>How far to a side somebody notices it, in world units.</summary>
+    /// <summary>How near it must be for a character to react: horizontal distance in world units.</summary>
     const float Near = .5f;
 
     List<Lively> friends = [];

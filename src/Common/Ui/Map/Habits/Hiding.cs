@@ -1,7 +1,7 @@
 namespace Hopreel.Common.Ui.Map.Habits;
 
-/// <summary>Hides behind what is in front of it, and comes up now and then to look around; at once when it is tapped.</summary>
-/// <param name="depth">How far below its place.</param>
+/// <summary>Hides its object behind the layers in front of it. The object comes up to look around now and then, and at a tap.</summary>
+/// <param name="depth">How far below its place the object hides.</param>
 sealed class Hiding(float depth) : Component
 {
     const float Shortest = 8, Longest = 18, Rising = .9f, Looking = 3.5f, Sinking = .8f;

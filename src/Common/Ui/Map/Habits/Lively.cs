@@ -1,11 +1,11 @@
 namespace Hopreel.Common.Ui.Map.Habits;
 
-/// <summary>A character that rests, and now and then does one of the things it can; at once when it is tapped.</summary>
+/// <summary>A character that plays a resting clip, and one of its other clips now and then and at a tap.</summary>
 sealed class Lively(string sound, string rest, params string[] acts) : Component
 {
     const float MouthHeight = .45f;
 
-    /// <summary>Where it can be fed, in the world.</summary>
+    /// <summary>The position of its mouth in world units, where thrown food arrives.</summary>
     public Vector2 Mouth => Object.ToCanvas(new(0, Object.Height * MouthHeight)) / SceneObject.UnitsPerWorldUnit;
 
     SkeletonPlayer Player => ((Skeleton)Object).Player;

@@ -1,12 +1,12 @@
 namespace Hopreel.Common.Ui.Map.Habits;
 
 /// <summary>
-/// What pictures and characters do wherever they stand at a fair, by the beginning of their names: content/settings/MapHabits.json.
-/// That of a bundle brings the habits of its own pictures.
+/// What pictures and characters do at a fair, by the beginning of their names: content/settings/MapHabits.json. A content bundle can have a file for
+/// its own pictures.
 /// </summary>
 public sealed class MapHabits : Dictionary<string, PictureHabits>
 {
-    /// <summary>A picture or a character that does what it usually does.</summary>
+    /// <summary>Creates a picture or a character, with what it does.</summary>
     public static SceneObject Build(PlacedPicture picture)
     {
         SceneObject built = picture.rig ? new Skeleton(picture.name) : new Image(picture.name);

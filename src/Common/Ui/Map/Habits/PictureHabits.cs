@@ -1,47 +1,47 @@
 namespace Hopreel.Common.Ui.Map.Habits;
 
-/// <summary>What something at the fair does by itself, and what when it is tapped.</summary>
+/// <summary>What a picture or a character does by itself, and what it does at a tap.</summary>
 public sealed class PictureHabits
 {
-    /// <summary>Degrees that it turns in a second.</summary>
+    /// <summary>Degrees that it turns per second.</summary>
     public float turns;
 
-    /// <summary>How far it rises and sinks, and the seconds there and back.</summary>
+    /// <summary>How far it moves up and down, and the seconds for once up and down.</summary>
     public float bobs, bobSeconds = 5;
 
-    /// <summary>How far below its place it hides. From there it looks out now and then, and at every tap.</summary>
+    /// <summary>How far below its place it hides. It comes up now and then, and at every tap.</summary>
     public float hides;
 
-    /// <summary>Degrees to each side that it swings, held at its upper edge.</summary>
+    /// <summary>Degrees that it swings to each side, hanging from its upper edge.</summary>
     public float swings;
 
-    /// <summary>Seconds in which it turns around once, like the light of a lighthouse.</summary>
+    /// <summary>Seconds for one turn, like the light of a lighthouse.</summary>
     public float sweeps;
 
     public bool waves, flickers, wanders;
 
-    /// <summary>It answers taps with a sound, and with a word if it has the key of one.</summary>
+    /// <summary>The sound that it makes at a tap, and the key of a text that it shows then. The text needs a sound.</summary>
     public string sound = "", word = "";
 
-    /// <summary>The effect that flies out of it then, and how far above its middle.</summary>
+    /// <summary>Name of the effect that comes out of it at a tap, and how far above its middle that happens.</summary>
     public string spills = "";
 
     /// <inheritdoc cref="spills"/>
     public float spillY;
 
-    /// <summary>The picture of what it throws to those who live at the fair.</summary>
+    /// <summary>The picture that it throws to one of the fair's characters at a tap.</summary>
     public string throws = "";
 
-    /// <summary>It swells under a finger until it bursts.</summary>
+    /// <summary>Whether it swells while the player holds it, until it bursts.</summary>
     public bool swells;
 
-    /// <summary>A character's clips: how it rests, and what it does now and then and when it is tapped.</summary>
+    /// <summary>A character's clips: the one that it plays at rest, and those that it plays now and then and at a tap.</summary>
     public string rests = "";
 
     /// <inheritdoc cref="rests"/>
     public string[] acts = [];
 
-    /// <summary>It has tips for whoever taps it, and the clip "speak".</summary>
+    /// <summary>Whether the character tells a tip at a tap. It needs the clip "speak".</summary>
     public bool chats;
 
     public void GiveTo(SceneObject thing)

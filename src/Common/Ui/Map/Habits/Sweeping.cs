@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Map.Habits;
 
-/// <summary>Turns around like the light of a lighthouse: wide to both sides, and bright when it shines at whoever looks.</summary>
+/// <summary>Turns its object like the light of a lighthouse: widest when it shines to a side, and brightest when it shines at the player.</summary>
 sealed class Sweeping(float seconds) : Component
 {
     protected override void OnUpdate()

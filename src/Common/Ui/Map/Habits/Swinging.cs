@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Map.Habits;
 
-/// <summary>Swings to and fro as on a rope, held at its upper edge.</summary>
+/// <summary>Swings its object to and fro, as if it hung from its upper edge.</summary>
 sealed class Swinging(float degrees) : Component
 {
     const float Pace = 1.5f;

@@ -1,9 +1,12 @@
 namespace Hopreel.Common.Ui.Map.Habits;
 
-/// <summary>At every tap it throws something to one of those who live here, who is glad to get it.</summary>
+/// <summary>At every tap, throws a picture to one of the fair's characters, which reacts to it.</summary>
 sealed class Throwing(string picture) : Component
 {
-    /// <summary>How far above both ends the bow is pulled, in world units, and how far it tumbles on its way.</summary>
+    /// <summary>
+    /// How far the curve's control point is above both ends, in world units; the seconds of the flight; and the degrees that the picture turns on its
+    /// way.
+    /// </summary>
     const float Pull = 6, Seconds = .8f, Tumbling = 540;
 
     protected override void OnStart() => Object.Get<Springy>()!.Tapped += Throw;
@@ -12,7 +15,7 @@ sealed class Throwing(string picture) : Component
     {
         var ground = Object.GetAbove<Fairground>()!;
         var friends = ground.GetAllBelow<Lively>();
-        // On an offer's stage there may be nobody.
+        // The scenery of an offer may have no characters.
         if (friends.Count == 0) return;
         var friend = friends[App.Random.Range(0, friends.Count)];
         var (from, to) = (Object.Parent!.WorldPosition, friend.Mouth);

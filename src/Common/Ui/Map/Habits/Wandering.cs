@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Map.Habits;
 
-/// <summary>Drifts across the sky and comes back on the other side.</summary>
+/// <summary>Moves its object slowly across the sky. Beyond the edge, it starts again from the other side.</summary>
 sealed class Wandering : Component
 {
     const float UnitsPerSecond = 5, Edge = 1100;

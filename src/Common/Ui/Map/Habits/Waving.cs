@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Map.Habits;
 
-/// <summary>Waves in the wind, held at its pole.</summary>
+/// <summary>Makes a flag wave in the wind.</summary>
 sealed class Waving : Component
 {
     readonly float start = App.Random.Range(0, MathF.Tau);

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Map.Notices;
 
-/// <summary>A page of the notice board: a few words, and a picture that hangs on the board's roof while they show.</summary>
+/// <summary>A page of the notice board: a short text, and an icon that is shown on the board's roof at the same time.</summary>
 public class Notice : SceneObject
 {
     const float IconSide = 84, Margin = 14;

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Map.Notices;
 
-/// <summary>What hangs on the board on the path: the features' notices, which take turns.</summary>
+/// <summary>The content of the notice board on the map: the features' notices, in turn.</summary>
 sealed class NoticeBoard : SceneObject
 {
     public const float PageWidth = 356, PageHeight = 164;

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Map.Notices;
 
-/// <summary>Something good to know at the fair, with a picture.</summary>
+/// <summary>A tip about the game, with an icon.</summary>
 public sealed record Tip(string Icon, string TextKey)
 {
     static readonly Tip[] all =
@@ -15,10 +15,10 @@ public sealed record Tip(string Icon, string TextKey)
 
     static readonly PerRun<Queue<Tip>> untold = new(() => []);
 
-    // The map must stand on any date: the seconds no longer fit after 2038.
+    // The seconds no longer fit into an int after 2038. As uint they stay positive, so that the map opens on any date.
     public static Tip OfTheDay => all[(uint)DateTimeUtils.GetCurrentLocalTime() / DateTimeUtils.SECONDS_IN_DAY % all.Length];
 
-    /// <summary>In any order, but none comes again before all have been told.</summary>
+    /// <summary>Returns the tips in random order. None comes again before all have been shown.</summary>
     public static Tip Next()
     {
         if (untold.Value.Count == 0) untold.Value = new(all.OrderBy(_ => App.Random.Value));

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Ui.Map.Notices;
 
-/// <summary>Each day another tip on the notice board.</summary>
+/// <summary>Shows a tip on the notice board, a different one each day.</summary>
 sealed class TipNotice() : Notice(Tip.OfTheDay.Icon, Tip.OfTheDay.TextKey)
 {
     protected override void OnUpdate()

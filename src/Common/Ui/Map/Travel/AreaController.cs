@@ -1,41 +1,43 @@
 namespace Hopreel.Common.Ui.Map.Travel;
 
-/// <summary>The player's way from fair to fair. The stars of his levels open one after another, and whoever has been at one may go back.</summary>
+/// <summary>
+/// The player's journey from fair to fair. The stars that they get for levels open one fair after another, and they can return to any that is open.
+/// </summary>
 public static class AreaController
 {
     static readonly PerRun<Action<int>?> fairOpened = new(() => null);
 
-    /// <summary>Another fair is open to him, and which it is; the second is 2.</summary>
+    /// <summary>Raised when another fair has opened, with its number. The second fair is 2.</summary>
     public static event Action<int> FairOpened
     {
         add => fairOpened.Value += value;
         remove => fairOpened.Value -= value;
     }
 
-    /// <summary>The fairs that he may travel to.</summary>
+    /// <summary>The fairs that are open to the player.</summary>
     public static IEnumerable<AreaData> Opened => Road.Take(Math.Max(1, Travels.opened));
 
     static AreaData[] Road => AreaSettings.Current.Road;
 
     static TravelData Travels => StorageController.Part<TravelData>();
 
-    /// <summary>Where he is. That of a bundle that has not come is as if he had never left the first one.</summary>
+    /// <summary>Returns the fair where the player is. If it belongs to a content bundle that is not there, returns the first fair.</summary>
     public static AreaData GetCurrentAreaData() => Array.Find(Road, area => area.Name == Travels.current) ?? Road[0];
 
-    /// <summary>The next one to open, or null behind the last.</summary>
+    /// <summary>Returns the next fair to open, or null after the last.</summary>
     public static AreaData? GetNextAreaData() => Road.ElementAtOrDefault(Math.Max(1, Travels.opened));
 
-    /// <summary>He has the stars for the next one.</summary>
+    /// <summary>Whether the player has enough stars for the next fair.</summary>
     public static bool IsStarChestFull() => GetNextAreaData() is { } next && GameController.Instance!.GetStars() >= next.starNeeded;
 
-    /// <summary>Opens the next one to him.</summary>
+    /// <summary>Opens the next fair. The caller checks the stars.</summary>
     public static void OpenNext()
     {
         Travels.opened = Math.Max(1, Travels.opened) + 1;
         fairOpened.Value.Raise(Travels.opened);
     }
 
-    /// <summary>The map becomes that fair, as soon as its pictures are drawn.</summary>
+    /// <summary>Takes the player to a fair. The map changes as soon as that fair's pictures are ready.</summary>
     public static void Travel(AreaData to, Action? whenThere = null)
     {
         var from = GetCurrentAreaData();

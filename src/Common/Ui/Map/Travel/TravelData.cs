@@ -1,9 +1,9 @@
 namespace Hopreel.Common.Ui.Map.Travel;
 
-/// <summary>Where the player is, and how far he has come.</summary>
+/// <summary>The part of the save for the player's journey from fair to fair.</summary>
 public sealed class TravelData : BaseData
 {
-    /// <summary>How many fairs were opened to him, and the name of the one where he is; "" for the first.</summary>
+    /// <summary>How many fairs are open, and the name of the fair where the player is; "" for the first one.</summary>
     public int opened = 1;
 
     /// <inheritdoc cref="opened"/>
