@@ -229,8 +229,7 @@ public sealed class AudioManager : SceneSingleton<AudioManager>
                 source.PlayOneShot(clip, follows ? volumeScale * Following : volumeScale, rate);
                 break;
             case Manner.Solo:
-                // The music of the map and the machine gets quieter only while the ui source plays a solo sound. The music for acts does so for the
-                // ad source.
+                // The music of the map and the machine gets quieter only for solo sounds on the ui source. The music for acts does so for the ad source.
                 var soloist = source == ad ? ad : ui;
                 soloist.Clip = clip;
                 soloist.Play();

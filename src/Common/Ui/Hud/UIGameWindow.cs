@@ -8,7 +8,7 @@ namespace Hopreel.Common.Ui.Hud;
 /// </summary>
 public sealed partial class UIGameWindow : UIBaseWindow
 {
-    /// <summary>Seconds after the start of the map until the tabs react to taps. Features update themselves in that time.</summary>
+    /// <summary>Seconds after the start of the map until the tabs react to taps. In that time, the features update themselves.</summary>
     const float TabsDelay = 1.5f;
 
     /// <summary>Seconds between the player's return to the map and a tooltip.</summary>
@@ -57,8 +57,8 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// <summary>Whether a bubble, or a cover such as an achievement ribbon, tells the player something now. Also works at the slot machine.</summary>
     public static bool IsSpokenTo => Instance is { } hud && hud.bubble.Exists() || UIMainController.Instance.IsCovered;
 
-    // A ribbon does not count here, since it leaves when a window opens. It does count for IsQuiet, as it would hide a goal that fills. Rewards that
-    // fly to their counters always count, since the player should see them.
+    // An achievement ribbon does not count here, since it leaves when a window opens. It counts for IsQuiet, as it would hide a goal that fills.
+    // Rewards that fly to their counters always count, since the player should see them.
     static bool IsCalm => IsWatched && !Instance!.bubble.Exists() && !Instance.IsFilling && Instance.TopContainerForFlyingTrans.Children.Count == 0;
 
     /// <summary>Whether there are badges on the map. A new player gets none until their first spin, so that they look at the machine first.</summary>
@@ -74,8 +74,8 @@ public sealed partial class UIGameWindow : UIBaseWindow
     public static bool MayTellNow => MayTell && IsQuiet;
 
     /// <summary>
-    /// Waits until nothing on the map has claimed the player's attention for so many seconds in a row. A window may open then. What greets the player
-    /// on the map comes before it.
+    /// Waits until a window may open: nothing must have claimed the player's attention for so many seconds in a row. So the windows that greet the
+    /// player on the map come first.
     /// </summary>
     public static IEnumerator<Wait> WaitForCalm(float seconds) => WaitWhile(seconds, static () => IsCalm);
 
@@ -109,7 +109,7 @@ public sealed partial class UIGameWindow : UIBaseWindow
     /// <summary>Hides the HUD with its counters.</summary>
     public void HideHUDElements() => Hide(hudElements);
 
-    /// <summary>Opens a bubble that points at an object and explains it. If that bubble is open already, closes it.</summary>
+    /// <summary>Opens a bubble that points at an object and explains it. If that object's bubble is open already, closes it instead.</summary>
     /// <param name="seconds">Seconds until the bubble closes by itself. A touch closes it in any case.</param>
     public void ShowBubble(SceneObject target, SceneObject content, float seconds = float.PositiveInfinity)
     {
