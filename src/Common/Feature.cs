@@ -5,59 +5,62 @@ using Hopreel.Common.Ui.Tooltips;
 namespace Hopreel.Common;
 
 /// <summary>
-/// What one part of the game brings to the whole. Each feature says it in one file in its folder, and
-/// <c>HopreelGame.Features</c> lists them all; nothing else knows them.
+/// Base class of the game's features. It lists everything that a feature adds to the game, such as windows, save data and map icons. Each feature
+/// derives from it in one file of its folder. <c>HopreelGame.Features</c> lists all features and is the only place that must know them.
 /// </summary>
 public abstract class Feature
 {
-    /// <summary>Its windows, with the names that they are asked for by.</summary>
+    /// <summary>The feature's windows, each with the name by which it can be opened.</summary>
     public virtual WindowTemplate[] Windows => [];
 
-    /// <summary>Its part of the save, with its name there.</summary>
+    /// <summary>The parts that the feature adds to the save, each with its field name there.</summary>
     public virtual SavePart[] Save => [];
 
-    /// <summary>Brings its managers to life, after the save was read and before it is applied.</summary>
+    /// <summary>Calls that create the feature's managers. They run after the save has been read and before it is applied.</summary>
     public virtual Action[] Managers => [];
 
-    /// <summary>New icons for the map, from the top down. The most important get the places.</summary>
+    /// <summary>Icons for the map, from top to bottom. If there is no room for all, the most important ones are shown.</summary>
     public virtual MapIcon[] Icons => [];
 
-    /// <summary>Its tabs at the bottom of the map.</summary>
+    /// <summary>Tabs for the bar at the bottom of the map.</summary>
     public virtual MapTab[] Tabs => [];
 
-    /// <summary>Goals below the counters, such as the running quest. They take turns.</summary>
+    /// <summary>Goals shown below the counters on the map, such as the current quest. Only one is shown at a time.</summary>
     public virtual GoalSign[] Signs => [];
 
     /// <summary>Pages of the notice board on the map.</summary>
     public virtual Notice[] Notices => [];
 
-    /// <summary>What stands or hangs at the booth, from its middle.</summary>
+    /// <summary>Objects at the slot machine's booth. Their positions are relative to the centre of the booth.</summary>
     public virtual SceneObject[] AtBooth => [];
 
-    /// <summary>What stands right in front at every fair, from the middle of the screen.</summary>
+    /// <summary>Objects in the foreground of every fair. Their positions are relative to the centre of the screen.</summary>
     public virtual SceneObject[] InFront => [];
 
-    /// <summary>What stands at the head of the settings, such as who plays.</summary>
+    /// <summary>Objects at the top of the settings window, such as the row with the player's account.</summary>
     public virtual SceneObject[] InSettings => [];
 
-    /// <summary>What the player is told and asked on the map in the first minutes and later, the most important first.</summary>
+    /// <summary>Tips and questions that the player gets on the map when they are due, the most important first.</summary>
     public virtual TooltipData[] Tooltips => [];
 
-    /// <summary>What calls the player back while the game is minimised, settled as he leaves.</summary>
+    /// <summary>System notifications that call the player back while the game is minimised. They are collected when the player minimises it.</summary>
     public virtual IEnumerable<LocalNotification> Reminders => [];
 
-    /// <summary>Folders of art that are drawn behind the loading bar.</summary>
+    /// <summary>Art folders whose pictures are rendered while the loading bar is shown.</summary>
     public virtual string[] Pictures => [];
 
-    /// <summary>Whether the player may go to the map. The start waits a few seconds for it, after the save was read.</summary>
+    /// <summary>Whether the game may show the map. After reading the save, the start waits a few seconds at most for this to become true.</summary>
     public virtual bool IsReady => true;
 
-    /// <summary>The player has come to the map.</summary>
+    /// <summary>Called each time the player arrives on the map.</summary>
     public virtual void Arrive() { }
 
-    /// <summary>Opens in the queue what he should see when he has come.</summary>
+    /// <summary>Queues the windows that the player should see on arriving at the map. Called after <see cref="Arrive"/>.</summary>
     public virtual void Greet() { }
 
-    /// <summary>Makes known by name whatever else it builds, and brings to others what they need of it and cannot know: <see cref="Brought{T}"/>.</summary>
+    /// <summary>
+    /// Called once when the game starts. Registers scenes and templates by name, and supplies values that other code needs from this feature without
+    /// referencing it (<see cref="Brought{T}"/>).
+    /// </summary>
     public virtual void Register() { }
 }

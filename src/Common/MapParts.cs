@@ -4,7 +4,10 @@ using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Common;
 
-/// <summary>What the features bring to the map, and what calls the player back there. It is handed over at the start, and made anew whenever it is asked for.</summary>
+/// <summary>
+/// Everything that the features add to the map, and the reminders that call the player back to it. Set once when the game starts. Each enumeration of
+/// a property creates new objects.
+/// </summary>
 public sealed record MapParts
 {
     static readonly PerRun<MapParts> all = new(() => new());
@@ -40,7 +43,7 @@ public sealed record MapParts
 
     public IEnumerable<TooltipData> Tooltips { get; init; } = [];
 
-    /// <summary>What opens by itself when the player comes.</summary>
+    /// <summary>Called when the player arrives on the map: <see cref="Feature.Greet"/> of each feature.</summary>
     public IEnumerable<Action> Greetings { get; init; } = [];
 
     public IEnumerable<LocalNotification> Reminders { get; init; } = [];

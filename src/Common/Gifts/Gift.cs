@@ -4,12 +4,12 @@ using System.Text.Json.Serialization;
 namespace Hopreel.Common.Gifts;
 
 /// <summary>
-/// Some goods for the player, as settings and the server's lists give them: <c>{ "id": "Coins", "amount": 200 }</c>.
-/// What lasts for a time is counted in minutes there.
+/// An amount of one kind of goods for the player, as written in settings and in the game server's lists: <c>{ "id": "Coins", "amount": 200 }</c>.
+/// There, the amount is in minutes for goods that last for a time.
 /// </summary>
 public class Gift : IWeightObject, IJsonOnDeserialized
 {
-    /// <summary>Names that lists use beside those of <see cref="Goods"/>.</summary>
+    /// <summary>Ids that settings and server lists may use besides the names in <see cref="Goods"/>.</summary>
     static readonly Dictionary<string, Goods> names = new(StringComparer.OrdinalIgnoreCase)
     {
         ["Lives"] = Goods.Hearts,
@@ -28,12 +28,12 @@ public class Gift : IWeightObject, IJsonOnDeserialized
     [JsonInclude] string id = "";
     [JsonInclude] int amount = 1;
 
-    /// <summary>So many more for each level that the player has gained.</summary>
+    /// <summary>Added to <see cref="Count"/> for each level that the player has gained. Seconds for goods that last for a time.</summary>
     [JsonInclude] int aLevel = 0;
 
     int count;
 
-    /// <summary>Its chance among others where some are drawn.</summary>
+    /// <summary>Relative probability, for packs that draw only some of their gifts.</summary>
     [JsonInclude] float weight = 1;
 
     public Gift() => Goods = Goods.Coins;
@@ -42,28 +42,30 @@ public class Gift : IWeightObject, IJsonOnDeserialized
 
     public Goods Goods { get; private set; }
 
-    /// <summary>How many, or how many seconds.</summary>
+    /// <summary>The amount. In seconds for goods that last for a time.</summary>
     public int Count => aLevel == 0 ? count : CountAt(GameController.Instance!.Level);
 
-    /// <summary>The key of what is said beside it where it is won alone; "" for nothing.</summary>
+    /// <summary>Key of the text shown with the gift when it is won on its own; empty for none.</summary>
     [JsonInclude, JsonPropertyName("text")] public string TextKey { get; private set; } = "";
 
     float IWeightObject.Weight => weight;
 
     /// <inheritdoc cref="Count"/>
-    /// <param name="level">The player's.</param>
+    /// <param name="level">The player's level.</param>
     public int CountAt(int level) => count + aLevel * Math.Max(0, level - 1);
 
-    /// <summary>How the list that names it counts what lasts.</summary>
+    /// <summary>How many seconds one unit of the written amount stands for, for goods that last for a time.</summary>
     protected virtual int SecondsPerUnit => 60;
 
-    /// <summary>From now on it is the player's. Let it fly to him when he has seen it.</summary>
+    /// <summary>
+    /// Records in the save that the player is owed the gift. Pass the result to <c>UIAnimationAssistant.Fly</c> when the player has seen the gift.
+    /// </summary>
     public PendingReward Owe() => GameController.Instance!.Owe(Goods, Count);
 
-    // A list that promises what this build cannot give must not be sold.
+    // Throws on goods that this build does not know: a list that contains them must not be sold.
     void IJsonOnDeserialized.OnDeserialized()
     {
         Goods = names.GetValueOrDefault(id) ?? Goods.Find(id.ToLowerInvariant()) ?? throw new JsonException($"no such gift: \"{id}\"");
-        count = amount > 0 ? amount * (Goods.Lasts ? SecondsPerUnit : 1) : throw new JsonException($"so much of {id} is no gift: {amount}");
+        count = amount > 0 ? amount * (Goods.Lasts ? SecondsPerUnit : 1) : throw new JsonException($"the amount of {id} must be positive: {amount}");
     }
 }

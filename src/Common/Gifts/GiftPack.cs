@@ -1,32 +1,32 @@
 namespace Hopreel.Common.Gifts;
 
-/// <summary>Gifts that go together, by name in content/settings/GiftPacks.json. All are given, or some, drawn by weight.</summary>
+/// <summary>A set of gifts that the player gets at once: all of them, or some, drawn by weight. content/settings/GiftPacks.json lists them by name.</summary>
 public sealed class GiftPack
 {
     public List<Gift> gifts = [];
 
     static readonly PerRun<Action<GiftPack, List<PendingReward>>?> given = new(() => null);
 
-    /// <summary>So many are drawn, none twice; 0 gives all.</summary>
+    /// <summary>How many of the gifts are drawn, none of them twice. 0 gives all.</summary>
     public int draws;
 
-    /// <summary>The box that it comes in: a skin of the rigs "giftbox" or "chest"; "" for none.</summary>
+    /// <summary>The box that the gifts come in: a skin of the rig "giftbox", or "chest_" and a skin of the rig "chest". Empty for no box.</summary>
     public string box = "giftbox_0";
 
-    /// <summary>The key of what is said beside its gifts; "" for nothing.</summary>
+    /// <summary>Key of the text shown with the gifts; empty for none.</summary>
     public string text = "";
 
-    /// <summary>Its name in the settings, or where it comes from; "" for one that stands elsewhere.</summary>
+    /// <summary>The pack's name in the settings, or the key of the letter that it came with. Empty for packs from other sources.</summary>
     public string Name { get; internal set; } = "";
 
-    /// <summary>A pack was given, and what came out.</summary>
+    /// <summary>Raised when a pack has been given, with the rewards that the player gets from it.</summary>
     public static event Action<GiftPack, List<PendingReward>> Given
     {
         add => given.Value += value;
         remove => given.Value -= value;
     }
 
-    /// <summary>A box of that look.</summary>
+    /// <summary>Creates the animated box for a value of <see cref="box"/>.</summary>
     public static Skeleton CreateBox(string look)
     {
         var box = new Skeleton(look.StartsWith("chest") ? "chest" : "giftbox");
@@ -34,7 +34,7 @@ public sealed class GiftPack
         return box;
     }
 
-    /// <summary>An empty one, with a line in the log, when there is none of that name.</summary>
+    /// <summary>Returns the pack with that name. If there is none, logs an error and returns an empty pack.</summary>
     public static GiftPack Of(string name)
     {
         if (Find(name) is { } pack) return pack;
@@ -42,17 +42,20 @@ public sealed class GiftPack
         return new();
     }
 
-    /// <summary>The pack of that name, if there is one. Newer content may bring it anew.</summary>
+    /// <summary>Returns the pack with that name, or null. Downloaded content may replace a pack that ships with the game.</summary>
     public static GiftPack? Find(string name)
     {
         var pack = ResourceManager.GetNewestSettings<Dictionary<string, GiftPack>>("GiftPacks").GetValueOrDefault(name);
-        // Of what a newer one holds this game may know nothing.
+        // This build may know none of the goods in a downloaded pack. Then the pack that ships with the game is used.
         if (pack is not { gifts.Count: > 0 }) pack = ResourceManager.GetSettings<Dictionary<string, GiftPack>>("GiftPacks").GetValueOrDefault(name) ?? pack;
         if (pack != null) pack.Name = name;
         return pack;
     }
 
-    /// <summary>Gives it: what comes out this time is the player's from now on. Let it fly to him when he has seen it.</summary>
+    /// <summary>
+    /// Draws the gifts and records in the save that the player is owed them. Pass the results to <c>UIAnimationAssistant.Fly</c> when the player has
+    /// seen them.
+    /// </summary>
     public List<PendingReward> Owe()
     {
         List<PendingReward> rewards = [.. Draw().Select(gift => gift.Owe())];
@@ -60,7 +63,7 @@ public sealed class GiftPack
         return rewards;
     }
 
-    /// <summary>What it gives this time.</summary>
+    /// <summary>Returns all gifts of the pack, or a new random draw if the pack gives only some.</summary>
     public List<Gift> Draw()
     {
         if (draws == 0) return [.. gifts];

@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Common.Gifts;
 
-/// <summary>What every other feature gives things with: gifts, packs of them, and the boxes they come in.</summary>
+/// <summary>Gifts, packs of gifts, and the windows that hand them to the player. All other features use them to give rewards.</summary>
 public sealed class GiftsFeature : Feature
 {
     public override WindowTemplate[] Windows =>
@@ -12,7 +12,7 @@ public sealed class GiftsFeature : Feature
         WindowTemplate.Of<UINotEnoughKeysWindow>("NotEnoughKeysWindow"),
     ];
 
-    // Whoever has enough keys is called to the chest.
+    // The icon is only shown while the player has enough keys to open the chest.
     public override MapIcon[] Icons =>
     [
         new("icons/chest", "HUD.Icon.Chest")
@@ -22,7 +22,7 @@ public sealed class GiftsFeature : Feature
         },
     ];
 
-    // The counter comes with the first key.
+    // The HUD shows the key counter from the first key on, so it is explained then.
     public override TooltipData[] Tooltips => [new BubbleTooltip("Tooltip.Keys", nameof(SoftCurrencyType.Keys), game => game.GetCurrency(SoftCurrencyType.Keys) > 0)];
 
     public override string[] Pictures => ["characters/giftbox", "characters/chest"];

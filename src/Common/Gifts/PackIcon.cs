@@ -2,7 +2,10 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Common.Gifts;
 
-/// <summary>A pack as its box, or as its one gift when it has none. A tap tells what is in it, and what a single gift is good for.</summary>
+/// <summary>
+/// A button that shows a gift pack as its box, or as its first gift if it has no box. A tap opens a bubble with the pack's contents. If that is a single
+/// gift, the bubble also explains what the gift does.
+/// </summary>
 public sealed class PackIcon : Button
 {
     const float GiftSide = 120;
@@ -21,7 +24,7 @@ public sealed class PackIcon : Button
         Clicked += () => UIGameWindow.Instance!.ShowBubble(this, Tell(pack));
     }
 
-    /// <summary>What is said below its gifts; "" for nothing.</summary>
+    /// <summary>Returns the text below the gifts in the bubble; empty for none.</summary>
     public Func<string> Words { private get; init; } = () => "";
 
     Column Tell(GiftPack pack)

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Gifts;
 
-/// <summary>A chest with three locks. It says where keys are to be found, and opens for whoever has enough.</summary>
+/// <summary>The window of the treasure chest, which costs three keys. It opens the chest, or says where to find keys if the player has too few.</summary>
 public sealed class UINotEnoughKeysWindow : UIPopupWindow
 {
     public const int Locks = 3;
@@ -13,7 +13,7 @@ public sealed class UINotEnoughKeysWindow : UIPopupWindow
     readonly KitButton button = new(ButtonColour.Green, "Button.OK", 420);
     Skeleton chest = null!;
 
-    /// <summary>How often the player's keys open it.</summary>
+    /// <summary>How many times the player can open the chest with their keys.</summary>
     public static int Openings => Keys / Locks;
 
     static int Keys => GameController.Instance!.GetCurrency(SoftCurrencyType.Keys);
@@ -55,7 +55,7 @@ public sealed class UINotEnoughKeysWindow : UIPopupWindow
         if (Openings > 0) OpenChest();
         else
         {
-            // Its locks hold.
+            // Too few keys: the chest jumps, but stays shut.
             chest.Player.Play("jump");
             chest.Player.Queue("idle");
             AudioManager.PlayUISound("chestjump");
@@ -65,7 +65,7 @@ public sealed class UINotEnoughKeysWindow : UIPopupWindow
     void OpenChest()
     {
         CloseWindow(PopupCallbackType.Accepted);
-        // One save holds both, the keys spent and the treasure won.
+        // The keys are not saved separately: the same save then records both the spent keys and the treasure.
         if (GameController.Instance!.TrySubstractCurrency(Locks, SoftCurrencyType.Keys, ignoreSave: true)) UIOpenGiftBoxPopup.Give(treasure);
     }
 }

@@ -3,37 +3,40 @@ using Hopreel.Common.Ui.Hud;
 namespace Hopreel.Common.Gifts;
 
 /// <summary>
-/// Hands gifts to the player: a box falls, waits to be tapped, throws them out, and another tap lets them fly to their
-/// counters. Without a box they are there at once. Whoever leaves early gets them all the same.
+/// The window that hands gifts to the player. A box drops, opens with a tap and throws the gifts out. With the next tap they fly to their counters.
+/// Without a box, the gifts are shown at once. A player who closes the window early still gets all gifts.
 /// </summary>
 public sealed class UIOpenGiftBoxPopup : UIPopupWindow
 {
-    /// <summary>What fits on the screen; more come in turns.</summary>
+    /// <summary>How many gifts and how many lines of gifts fit on the screen. Further gifts follow in another round.</summary>
     const int MostAtOnce = 9, MostLines = 3;
 
     const float TitleY = 600, GridY = 120, TextY = -330, TextOverBoxY = 46, BoxY = -580, HintY = -690, HintWithoutBoxY = -460, MoreY = -830;
     const float Column = 300, Line = 235, RaisedByFreeLine = 60, GiftSide = 200, LoneGiftSide = 330, BoxScale = 1.35f, BoxWidth = 180, RimY = 180;
 
-    /// <summary>Seconds: the box's fall before it asks to be opened, a gift's way to its place, the wait for the next gifts, and the end.</summary>
+    /// <summary>
+    /// In seconds: from the box's fall until the player may open it, a gift's flight to its place, the pause before the next round of gifts, the pause
+    /// before the window closes, and the fading of the dark background.
+    /// </summary>
     const float InviteDelay = .4f, ThrowTime = .3f, NextDelay = 2, CloseDelay = .1f, DimSeconds = .2f;
 
-    /// <summary>Seconds between one gift and the next as they leave the box, and in which each sets out for home.</summary>
+    /// <summary>In seconds: between two gifts that leave the box, and the time within which all icons of a gift start towards their counter.</summary>
     const float ThrowGap = .04f, LeavingTime = .8f;
 
-    /// <summary>Of each gift, however many it counts: nine fly side by side.</summary>
+    /// <summary>How many icons fly to the counter for each gift at most, whatever its amount. Up to nine gifts fly at the same time.</summary>
     const int MostFlying = 6;
 
     const byte Darkness = 0xdc;
 
     /// <summary>
-    /// Makes a button by which the player may get one more gift out of the box, told how it is given; null when there is none now. The ads bring it;
-    /// without them, there never is one.
+    /// Creates a button with which the player may get one more gift from the box. The argument is the call that gives it. Returns null if no further
+    /// gift is on offer now. Supplied by the ads feature; without that, there is never a button.
     /// </summary>
     public static readonly Brought<Func<Action, SceneObject?>> OfferMore = new(without: _ => null);
 
     /// <summary>
-    /// Shows the player what a thing is that does not fly away like all else: it is his at once, and this comes when the rest is given. The season pass
-    /// brings its own.
+    /// Opens a separate window for goods that do not fly to a counter. The player gets such goods at once, and the window opens when the other gifts have
+    /// been given. The season pass supplies one.
     /// </summary>
     public static readonly BroughtFor<Goods, Action> Celebrations = new();
 
@@ -50,23 +53,23 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
     Action? whenClosed;
     bool isTapped, hasBurst, offersMore, opensAtOnce;
 
-    /// <summary>Gives a pack, in its box.</summary>
+    /// <summary>Gives the player a pack of gifts and opens the window with the pack's box.</summary>
     /// <inheritdoc cref="Open"/>
     public static void Give(GiftPack pack, SkeletalTitle.TitleType titleType = SkeletalTitle.TitleType.Rewards, bool opensAtOnce = false) =>
         UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Owe(), titleType, pack.box, textKey: pack.text, opensAtOnce: opensAtOnce);
 
-    /// <param name="rewards">Are owed to the player by now.</param>
-    /// <param name="look">As a pack names it; "" for no box.</param>
-    /// <param name="textKey">Said below the gifts. Above a box there is room for it when these are three at most.</param>
-    /// <param name="offersMore">Not to who has paid for it.</param>
-    /// <param name="opensAtOnce">For a box that the player has just tapped.</param>
+    /// <param name="rewards">The gifts. The save must already record that the player is owed them.</param>
+    /// <param name="look">The box, as in <see cref="GiftPack.box"/>; empty for none.</param>
+    /// <param name="textKey">Key of a text below the gifts. With a box there is only room for it if there are three gifts at most.</param>
+    /// <param name="offersMore">Whether the player may be offered one more gift. False for gifts that were paid for.</param>
+    /// <param name="opensAtOnce">Opens the box without waiting for a tap, because the player has just tapped the same box elsewhere.</param>
     public void Open(
         IEnumerable<PendingReward> rewards, SkeletalTitle.TitleType titleType, string look, Action? whenClosed = null, string textKey = "", bool offersMore = true,
         bool opensAtOnce = false)
     {
-        // Whoever comes in between takes nothing from who was there.
+        // If the window is still showing earlier gifts, the player gets those first.
         Finish();
-        // What only a later build knows stays in the save until that one gives it.
+        // Goods that only a later build knows stay in the save until that build gives them.
         foreach (var reward in rewards.Where(reward => reward.Goods != null).OrderBy(reward => reward.Left))
         {
             if (Celebrations[reward.Goods!] is { } celebrate)
@@ -88,7 +91,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         boxPlace.DestroyChildren();
         box = look == "" ? null : boxPlace.Add(GiftPack.CreateBox(look));
         if (box != null) box.Player.Signalled += OnBoxSignal;
-        // The counters stay for what will fly there.
+        // This hides everything except the counters: the gifts will fly to them.
         UIGameWindow.Instance?.HideHUD();
         OpenPopup();
         Dim(true);
@@ -104,7 +107,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        // Words of the window behind do not mix with these.
+        // Dark enough to hide the texts of the window behind.
         dusk = Add(new Cover { Colour = Styles.Dusk.WithAlpha(Darkness) });
         dusk.Tapped += () => isTapped = true;
         Add(light, boxPlace, table, title, text, hint);
@@ -162,17 +165,17 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         boxPlace.Add(Sparkle.StarBurst(24)).Y = RimY;
     }
 
-    // One after another out of the box, or out of the middle, to places of their own.
+    // The gifts fly one after another from the box to their places on the screen. Without a box they start from the centre.
     IEnumerator<Wait> ThrowGifts()
     {
-        // A box has its own.
+        // The box has a light of its own.
         light.Active = box == null;
         Dim(true);
         AudioManager.PlayUISound("rewardshow");
         var start = box == null ? Vector2.Zero : new(0, BoxY + RimY * BoxScale - GridY);
         int count = Math.Min(waiting.Count, MostAtOnce);
         int columns = count <= 3 ? count : (int)MathF.Ceiling(MathF.Sqrt(count)), lines = (count + columns - 1) / columns;
-        // Above whoever sits in the box.
+        // Fewer lines are placed higher, so that they do not cover the rabbit in the box.
         float raised = box == null ? 0 : (MostLines - lines) * RaisedByFreeLine;
         for (int i = 0; i < count; i++)
         {
@@ -180,7 +183,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
             var icon = table.Add(new GoodsIcon(reward.Goods!, reward.Left, box == null && count == 1 ? LoneGiftSide : GiftSide) { LocalPosition = start });
             shown.Add((reward, icon));
             int line = i / columns, inLine = Math.Min(columns, count - line * columns);
-            // Up and over, as things that are thrown.
+            // Different easing for x and y makes the gift fly in an arc.
             icon.MoveXTo((i % columns - (inLine - 1) / 2f) * Column, ThrowTime).Ease(Ease.Linear);
             icon.MoveYTo(((lines - 1) / 2f - line) * Line + raised, ThrowTime).Ease(Ease.OutBack);
             icon.ScaleFrom(.2f, ThrowTime).Ease(Ease.OutBack);
@@ -190,7 +193,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         foreach (var (_, icon) in shown) icon.AddComponent(new Inviting());
     }
 
-    // Something is still in the box; in another one if this was claimed as the act began.
+    // Adds one more gift to this box. If the player has claimed the gifts just as the act began, this window has closed, and the gift comes in a new box.
     void GiveOneMore()
     {
         var pack = GiftPack.Of("AdsGifts");
@@ -209,7 +212,7 @@ public sealed class UIOpenGiftBoxPopup : UIPopupWindow
         light.Active = false;
         more?.Destroy();
         more = null;
-        // The counters behind are to be watched.
+        // The player should see the counters behind the window.
         Dim(false);
         foreach (var (reward, icon) in shown)
         {

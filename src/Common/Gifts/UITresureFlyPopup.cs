@@ -1,8 +1,8 @@
 namespace Hopreel.Common.Gifts;
 
 /// <summary>
-/// Hands gifts over in the middle of a game: a box drops, bursts open and shows what is in it, which then flies to its
-/// counters. It needs no tap, and one ends it early.
+/// A window that hands gifts to the player during a game, without needing a tap. A box drops, bursts open and shows the gifts, which then fly to their
+/// counters. A tap ends this early.
 /// </summary>
 public sealed class UITresureFlyPopup : UIPopupWindow
 {
@@ -13,8 +13,8 @@ public sealed class UITresureFlyPopup : UIPopupWindow
     readonly ArcRow things = new(20) { Radius = 800 };
     readonly List<PendingReward> rewards = [];
 
-    /// <param name="look">The box, as a pack names it.</param>
-    /// <param name="owed">What is in it.</param>
+    /// <param name="look">The box, as in <see cref="GiftPack.box"/>.</param>
+    /// <param name="owed">The gifts in it. The save must already record that the player is owed them.</param>
     public void OpenPopup(string look, IEnumerable<PendingReward> owed)
     {
         FlyHome();

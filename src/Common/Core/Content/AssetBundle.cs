@@ -3,15 +3,17 @@ using System.Security.Cryptography;
 
 namespace Hopreel.Common.Core.Content;
 
-/// <summary>Content that comes after the build: a zip archive with the folders of the content folder. Any thread may open one.</summary>
+/// <summary>
+/// A content bundle: content that players get after the build. It is a zip archive with the same folders as the content folder. Any thread may create one.
+/// </summary>
 public sealed class AssetBundle
 {
-    /// <summary>Unpacked. More would be a mistake, or an attack.</summary>
+    /// <summary>In bytes, unpacked. A larger bundle must be a mistake or an attack.</summary>
     const int LargestSize = 128 << 20;
 
     readonly Dictionary<(Type, string), object?> settings = [];
 
-    /// <summary>Fails when the archive is damaged, or larger than anybody would make it.</summary>
+    /// <summary>Unpacks the archive into memory. Throws if it is corrupt or too large.</summary>
     public AssetBundle(byte[] archive)
     {
         Hash = Convert.ToHexStringLower(SHA256.HashData(archive));
@@ -19,19 +21,19 @@ public sealed class AssetBundle
         long size = 0;
         Files = zip.Entries.Where(file => file.Name != "").ToDictionary(file => file.FullName, file =>
         {
-            // Each by itself: sizes in an archive are only what it claims, and may even be negative.
+            // Checked before each file is unpacked. The sizes are only what the archive claims, and may even be negative.
             if (file.Length < 0 || (size += file.Length) > LargestSize) throw new InvalidDataException("the bundle is too large");
             return Unpack(file);
         });
     }
 
-    /// <summary>Tells it from every other bundle, also from another version of itself.</summary>
+    /// <summary>SHA-256 of the archive, in hexadecimal. Differs between bundles, and between versions of the same bundle.</summary>
     public string Hash { get; }
 
-    /// <summary>By their paths: "art/season/ticket.svg". They stay in memory, so no path leads out of the bundle.</summary>
+    /// <summary>The contents of all files, by path, such as "art/season/ticket.svg". They stay in memory, so a malicious path is harmless.</summary>
     public IReadOnlyDictionary<string, byte[]> Files { get; }
 
-    /// <summary>Settings by name, or null. Read once.</summary>
+    /// <summary>Returns the settings with that name, or null. They are parsed only once.</summary>
     public T? GetSettings<T>(string name) where T : class
     {
         if (settings.TryGetValue((typeof(T), name), out var known)) return (T?)known;

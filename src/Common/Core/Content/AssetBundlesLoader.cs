@@ -3,8 +3,8 @@ using Fields = System.Collections.Generic.Dictionary<string, System.Text.Json.Js
 namespace Hopreel.Common.Core.Content;
 
 /// <summary>
-/// Content bundles: those that the server offers and those that are loaded. What a loaded one holds lies over the game's own
-/// content: its pictures, rigs and texts are found by name like all others, and its settings through here.
+/// Loads content bundles, and knows which ones the game server offers. Files in a loaded bundle take precedence over the game's own content: pictures,
+/// rigs and texts are found by name as usual, and settings through this class.
 /// </summary>
 public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
 {
@@ -14,17 +14,17 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     readonly OrderedDictionary<string, AssetBundle> loaded = [];
     readonly Dictionary<string, object?> changed = [];
 
-    /// <summary>Raised with the name of each bundle that is loaded.</summary>
+    /// <summary>Raised when a bundle has been loaded, with its name.</summary>
     public event Action<string>? OnAssetBundleLoad;
 
-    /// <summary>Raised when the player has chosen something that is still to come, and waits for it.</summary>
+    /// <summary>Raised when the player has chosen something that has yet to be downloaded, such as a language, and waits for it.</summary>
     public event Action? Awaited;
 
     public static new AssetBundlesLoader Instance => CreateInstance(keepAcrossScenes: true);
 
     public IReadOnlyDictionary<string, BundleParams> Offered => offered;
 
-    /// <summary>The first of a name counts.</summary>
+    /// <summary>Adds a bundle that the server offers, unless one with that name has been added before.</summary>
     public void AddBundleParams(BundleParams bundle) => offered.TryAdd(bundle.name, bundle);
 
     public void ClearBundleParams() => offered.Clear();
@@ -33,16 +33,16 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
 
     public bool IsAssetBundleLoaded(string bundleName) => loaded.ContainsKey(bundleName);
 
-    /// <summary>Whether just this one is loaded, not an older one of its name.</summary>
+    /// <summary>Whether exactly this version of the bundle is loaded.</summary>
     public bool IsLoaded(BundleParams bundle) => loaded.TryGetValue(bundle.name, out var known) && known.Hash == bundle.hash;
 
-    /// <summary>Where a bundle is kept for later starts. Builds of another major version have another folder.</summary>
+    /// <summary>Returns the path at which a downloaded bundle is stored for later runs. Each major bundle version has its own folder.</summary>
     public static string FileOf(BundleParams bundle) => Path.Combine(Folder, $"{bundle.name}-{bundle.hash}{Ending}");
 
-    /// <summary>Loads what came in earlier runs.</summary>
+    /// <summary>Loads the bundles that were downloaded in earlier runs.</summary>
     public void LoadKept()
     {
-        // Where a kill left two of a name, the newer one counts.
+        // A crash may have left two versions of a bundle. The newer one is loaded last and replaces the older one.
         foreach (var file in KeptFiles("*" + Ending).OrderBy(file => file.LastWriteTimeUtc))
         {
             var parts = Path.GetFileNameWithoutExtension(file.Name).Split('-');
@@ -50,20 +50,23 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
         }
     }
 
-    /// <summary>Loads what lies beside the game, NAME.bundle, for its own server to offer. Languages that the player does not read stay there.</summary>
+    /// <summary>
+    /// Loads the bundles that come with the game for its own server to offer. The files are called NAME.bundle. Languages that the player does not use are
+    /// left out.
+    /// </summary>
     public void LoadOwn(IEnumerable<string> files)
     {
         foreach (var file in files)
             if (Path.GetFileNameWithoutExtension(file) is var name && !Language.IsForOthers(name)) Load(name, file);
     }
 
-    /// <summary>Deletes what is kept and no longer offered. What is loaded stays so until the game ends.</summary>
+    /// <summary>Deletes stored bundles that the server no longer offers. Those that are loaded can be used until the game ends.</summary>
     public void DeleteOld()
     {
         foreach (var file in KeptFiles("*").ExceptBy(offered.Values.Select(FileOf), file => file.FullName))
         {
             try { file.Delete(); }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { App.Log.Warn($"{file} stays: {e.Message}"); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { App.Log.Warn($"{file} could not be deleted: {e.Message}"); }
         }
     }
 
@@ -84,27 +87,27 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
     }
 
     /// <summary>
-    /// A feature's settings by name, with the fields that bundles give anew, or null. Once the bundle "settings" is loaded, a feature is switched off
-    /// whose settings no bundle has.
+    /// Returns a feature's settings, with the changes in loaded bundles, or null if there are none. Once the bundle "settings" is loaded, this also returns
+    /// null for settings that are in no bundle, which turns the feature off.
     /// </summary>
     public T? GetSettingsAsset<T>(string assetName) where T : class =>
         GetChangedSettings<T>(assetName) ?? (UsesBundles && IsAssetBundleLoaded(SettingsBundle) ? null : ResourceManager.GetResource<T>(assetName));
 
-    /// <summary>What ships with the game, with the fields that bundles give anew; null when none does.</summary>
+    /// <summary>Returns the settings that ship with the game, with the changes in loaded bundles. Null if no bundle changes them.</summary>
     internal T? GetChangedSettings<T>(string assetName) where T : class =>
         changed.TryGetValue(assetName, out var known) ? (T?)known : ReadChangedSettings<T>(assetName);
 
     T? ReadChangedSettings<T>(string assetName) where T : class
     {
         string file = ResourceManager.FileName<T>(assetName);
-        // What cannot be read is left out, and switches nothing off.
+        // Looks for the file first, not for valid settings: if a bundle's settings cannot be read, the others apply, and the feature is not turned off.
         var settings = !GetAllSettings<string>(file).Any() ? null : ResourceManager.Read<T>($"{file} with the changes of content bundles",
             () => FieldJson.Merge([ResourceManager.GetResource<Fields>(assetName) ?? [], .. GetAllSettings<Fields>(assetName).Reverse()]));
         changed[assetName] = settings;
         return settings;
     }
 
-    /// <summary>Settings of that name from all bundles that have some, the newest first.</summary>
+    /// <summary>Returns the settings with that name from all loaded bundles that have them, the newest first.</summary>
     public IEnumerable<T> GetAllSettings<T>(string assetName) where T : class =>
         UsesBundles ? loaded.Values.Reverse().Select(bundle => bundle.GetSettings<T>(assetName)).OfType<T>() : [];
 
@@ -113,10 +116,10 @@ public sealed class AssetBundlesLoader : SceneSingleton<AssetBundlesLoader>
         try
         {
             var bundle = new AssetBundle(File.ReadAllBytes(file));
-            if (hash != null && bundle.Hash != hash) throw new InvalidDataException("it is damaged");
+            if (hash != null && bundle.Hash != hash) throw new InvalidDataException("the file is corrupt");
             AddLoadedBundle(name, bundle);
         }
-        catch (Exception e) { App.Log.Warn($"{file} is of no use, and will be fetched again: {e.Message}"); }
+        catch (Exception e) { App.Log.Warn($"{file} cannot be loaded: {e.Message}"); }
     }
 
     static string Folder => Path.Combine(App.Current.Settings.DataFolder, $"bundles_{ResourceManager.GetGeneralSettings().MajorBundleVersionInt}");

@@ -3,15 +3,16 @@ using System.Text.RegularExpressions;
 namespace Hopreel.Common.Core.Content;
 
 /// <summary>A content bundle that the server offers.</summary>
-/// <param name="fileName">The address to download it from.</param>
-/// <param name="fullVersion">With the major version of this build in it, so that no build takes another's.</param>
-/// <param name="hash">SHA-256 of the file, as hexadecimal digits. Without one nobody could tell whether it came whole, so it is not fetched.</param>
+/// <param name="fileName">The address from which to download it.</param>
+/// <param name="filesize">In bytes.</param>
+/// <param name="fullVersion">The version, combined with the major bundle version of this build.</param>
+/// <param name="hash">SHA-256 of the file, in hexadecimal. A bundle without it is not downloaded, because the game could not check the file.</param>
 public readonly partial record struct BundleParams(string name, string fileName, int version, int filesize, int fullVersion, string hash = "")
 {
-    /// <summary>A bundle is read as a whole: larger ones should be several.</summary>
+    /// <summary>In bytes. A bundle is loaded into memory as a whole, so split larger ones.</summary>
     const int LargestFile = 64 << 20;
 
-    /// <summary>Its name and its hash become names of files, here and on the server.</summary>
+    /// <summary>Whether all values are valid. This matters because the name and the hash become parts of file names, here and on the server.</summary>
     public bool IsSafe => Names().IsMatch(name) && Hashes().IsMatch(hash) && version >= 0 && filesize is >= 0 and <= LargestFile;
 
     [GeneratedRegex(@"^[a-z0-9_]{1,60}\z")]

@@ -1,11 +1,12 @@
 namespace Hopreel.Common.Core.Content;
 
-/// <summary>A small file on its way from the web. It is done in a later frame, with its bytes or with an error.</summary>
+/// <summary>Downloads a small file from the web. It is done in a later frame, and then has either the file's bytes or an error.</summary>
 public sealed class Download : IPending, IDisposable
 {
+    /// <summary>In bytes.</summary>
     const int LargestFile = 8 << 20;
 
-    /// <summary>Seconds without a byte, after which it is given up.</summary>
+    /// <summary>In seconds. If no data arrives for this long, the game stops waiting for the file.</summary>
     const float LongestStall = 30;
 
     static readonly HttpClient client = new(OutwardProxy.CreateHandler()) { Timeout = Timeout.InfiniteTimeSpan };
@@ -22,7 +23,7 @@ public sealed class Download : IPending, IDisposable
 
     public string? Error { get; private set; }
 
-    /// <summary>Waits until it is done. A slow one may take its time, a stalled one may not.</summary>
+    /// <summary>Waits until the download is done or has stalled. As long as data arrives, there is no time limit.</summary>
     public IEnumerator<Wait> Arrive()
     {
         int before = -1;
@@ -35,7 +36,7 @@ public sealed class Download : IPending, IDisposable
         }
     }
 
-    /// <summary>Gives up what is still on its way.</summary>
+    /// <summary>Cancels the download if it is not done.</summary>
     public void Dispose() => cancelling.Cancel();
 
     async Task<byte[]> Read(string url)

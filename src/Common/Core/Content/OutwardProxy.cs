@@ -2,11 +2,13 @@ using System.Net;
 
 namespace Hopreel.Common.Core.Content;
 
-/// <summary>The system's proxy, but not for this computer: none leads here, and the game server may be here.</summary>
+/// <summary>
+/// Uses the system's proxy, except for addresses on this computer. The game server may run here, and a proxy could not reach it.
+/// </summary>
 sealed class OutwardProxy : IWebProxy
 {
-    /// <summary>A computer that is off says nothing. Whoever waits for it should not wait as long as for an answer.</summary>
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(8);
+    /// <summary>A computer that is switched off never answers, so the limit for connecting is shorter than that for a response.</summary>
+    static readonly TimeSpan connectTimeout = TimeSpan.FromSeconds(8);
 
     public ICredentials? Credentials
     {
@@ -14,7 +16,7 @@ sealed class OutwardProxy : IWebProxy
         set => HttpClient.DefaultProxy.Credentials = value;
     }
 
-    public static HttpMessageHandler CreateHandler() => new SocketsHttpHandler { Proxy = new OutwardProxy(), ConnectTimeout = patience };
+    public static HttpMessageHandler CreateHandler() => new SocketsHttpHandler { Proxy = new OutwardProxy(), ConnectTimeout = connectTimeout };
 
     public Uri? GetProxy(Uri destination) => HttpClient.DefaultProxy.GetProxy(destination);
 

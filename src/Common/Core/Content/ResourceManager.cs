@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Hopreel.Common.Core.Content;
 
 /// <summary>
-/// What ships with the game: settings as JSON by their name, and texts by their file name, below the content folder's "settings".
-/// Each is read once in a run and shared by all who ask, so clone one before changing it.
+/// Reads the files in content/settings: JSON settings by name, and plain texts by file name. Each file is read once in a run, and all callers get the
+/// same object, so copy it before you change it.
 /// </summary>
 public static class ResourceManager
 {
@@ -18,8 +18,8 @@ public static class ResourceManager
 
     public static CurrencySettings GetCurrencySettings() => GetSettings<CurrencySettings>();
 
-    /// <summary>Settings that the game cannot do without: what their constructor sets stands in for a missing file.</summary>
-    /// <param name="name">That of the type if not said.</param>
+    /// <summary>Returns settings that ship with the game. If the file cannot be read, they have the default values that their constructor sets.</summary>
+    /// <param name="name">The name of the file, without extension. Null for the name of the type.</param>
     public static T GetSettings<T>(string? name = null) where T : class, new()
     {
         name ??= typeof(T).Name;
@@ -29,14 +29,17 @@ public static class ResourceManager
         return usual;
     }
 
-    /// <summary>The same, with what newer content says anew. What that leaves out stays as it ships.</summary>
+    /// <summary>
+    /// Like <see cref="GetSettings{T}"/>, but with the changes in downloaded content bundles. Fields that the bundles leave out keep the value that ships
+    /// with the game.
+    /// </summary>
     public static T GetNewestSettings<T>() where T : class, new() => GetNewestSettings<T>(typeof(T).Name);
 
     /// <inheritdoc cref="GetNewestSettings{T}()"/>
     public static T GetNewestSettings<T>(string name) where T : class, new() =>
         (AssetBundlesLoader.HasInstance ? AssetBundlesLoader.Instance.GetChangedSettings<T>(name) : null) ?? GetSettings<T>(name);
 
-    /// <summary>The asset of that name, or null with a line in the log.</summary>
+    /// <summary>Returns the content of a file, or null if it cannot be read. The log then says why.</summary>
     public static T? GetResource<T>(string path, string name = "") where T : class
     {
         if (name != "") path += "/" + name;
@@ -48,7 +51,7 @@ public static class ResourceManager
 
     internal static string FileName<T>(string path) => typeof(T) == typeof(string) ? path : path + ".json";
 
-    /// <summary>What a file says, or null. Whoever edited it by hand can read in the log where it is wrong.</summary>
+    /// <summary>Parses a file, or returns null if that fails. Settings are edited by hand, so the log says which line or value is wrong.</summary>
     internal static T? Read<T>(string file, Func<string> readText) where T : class
     {
         try
@@ -56,11 +59,11 @@ public static class ResourceManager
             string text = readText();
             return typeof(T) == typeof(string) ? (T)(object)text : FieldJson.ReadWhatFits<T>(text, Complain, knowsAllNames: true);
         }
-        catch (JsonException e) { App.Log.Error($"{file} is not read: line {e.LineNumber + 1} is wrong, or the one before it. {e.Message}"); }
+        catch (JsonException e) { App.Log.Error($"{file} is not read: line {e.LineNumber + 1} or the one before it is wrong. {e.Message}"); }
         catch (Exception e) { App.Log.Error(file, e); }
         return null;
 
-        void Complain(string wrong) => App.Log.Warn($"{file}: this is not understood and does not count: {wrong}");
+        void Complain(string wrong) => App.Log.Warn($"{file}: ignored, because it is unknown or invalid: {wrong}");
     }
 
     static T? Load<T>(string path) where T : class

@@ -3,15 +3,15 @@ using Hopreel.Phone;
 
 namespace Hopreel.Common.Core.Foundation;
 
-/// <summary>What the game reports of the device and the build, and a few things that it asks of them.</summary>
+/// <summary>Information about the device and the build, mostly for the game server, and the speed of the game.</summary>
 public static partial class AppUtils
 {
     const string TimeScaleKey = "gamespeed";
 
-    /// <summary>The player's identity as a device.</summary>
+    /// <summary>An ID of this installation, which never changes.</summary>
     public static string GetDeviceId() => Device.Current.Id;
 
-    /// <summary>A computer has none, nor does a phone whose owner said no.</summary>
+    /// <summary>Always "none": a computer has no advertising ID. A phone whose owner does not share it reports the same.</summary>
     public static string GetAdvertisingID() => "none";
 
     public static string GetCHN() => Device.Current.Channel;
@@ -24,7 +24,7 @@ public static partial class AppUtils
 
     public static string GetOperatingSystem() => Device.Current.OperatingSystem;
 
-    /// <summary>The number in the system's name, or all of the name.</summary>
+    /// <summary>The version number in the operating system's name, or the whole name if it has none.</summary>
     public static string GetMobileOSVersion() =>
         VersionNumber().Match(GetOperatingSystem()) is { Success: true } number ? number.Value : GetOperatingSystem();
 
@@ -40,17 +40,17 @@ public static partial class AppUtils
         return $"{GetAppVersion()} ({settings.androidVersionCode}) bv={settings.MajorBundleVersionInt}";
     }
 
-    /// <summary>The name that the game server knows the player by; empty before the first login.</summary>
+    /// <summary>The player's tag, which is their public ID on the game server. Empty before the first login.</summary>
     public static string GetUserTag() => LocalStorage.Instance.GetUserTag() ?? "";
 
-    /// <summary>The speed of the game, kept for the next start.</summary>
+    /// <summary>Sets the speed of the game, and stores it for the next start. 1 is normal.</summary>
     public static void SetTimeScale(float scale)
     {
         App.Clock.Scale = scale;
         Preferences.SetFloat(TimeScaleKey, scale);
     }
 
-    /// <summary>The speed that was set in an earlier run, for who may change it.</summary>
+    /// <summary>Restores the speed that was set in an earlier run, if the developers' tools are enabled.</summary>
     public static void RestoreTimeScale() => App.Clock.Scale = GameSettings.GodFingerEnabled ? Preferences.GetFloat(TimeScaleKey, 1) : 1;
 
     [GeneratedRegex(@"\d+\.\d+(\.\d+)?")]

@@ -1,9 +1,9 @@
 namespace Hopreel.Common.Core.Foundation;
 
 /// <summary>
-/// Times as whole seconds since 1970, UTC, and the bounds of days, weeks and months in them. Days go by the game server's clock,
-/// as far as it is known, and what lasts for a time by this computer's.
-/// What has Local in its name counts the player's wall clock as if it were UTC.
+/// Times in whole seconds since 1970 UTC, and the limits of days, weeks and months. Days follow the game server's clock if it is known
+/// (<see cref="GameServerTimer"/>). Durations, such as that of a timed effect, follow this computer's clock.
+/// Members with "Local" in their name return the player's local time, counted as if it were UTC.
 /// </summary>
 public static class DateTimeUtils
 {
@@ -27,46 +27,46 @@ public static class DateTimeUtils
     public static int GetCurrentLocalDate24HourTimeUtc() => GetCurrentLocalDate0HourTimeUtc() + SECONDS_IN_DAY;
 
     /// <summary>
-    /// Moves a day of the player's calendar on to today, and says whether another one has come. That is saved, with all that the caller does in
-    /// the same frame.
+    /// Sets a stored day to today, in the player's local time. Returns true, and saves the game, if a new day has begun since. The save is written before
+    /// the next frame, so it includes everything that the caller changes in this one.
     /// </summary>
     public static bool MoveOn(ref int day) => MoveOn(ref day, GetCurrentLocalDate0HourTimeUtc(), SECONDS_IN_DAY);
 
-    /// <summary>The same with the end of a week.</summary>
+    /// <summary>Like <see cref="MoveOn(ref int)"/>, but for a stored end of a week, in UTC.</summary>
     public static bool MoveOnWeek(ref int end) => MoveOn(ref end, GetCurrentWeekEndingTime(), SECONDS_IN_WEEK);
 
-    /// <summary>The same with the end of a month.</summary>
+    /// <summary>Like <see cref="MoveOn(ref int)"/>, but for a stored end of a month, in UTC.</summary>
     public static bool MoveOnMonth(ref int end) => MoveOn(ref end, GetNextMonthStartingTime(), SECONDS_IN_MONTH);
 
-    /// <summary>Whether a day of the player's calendar has not ended yet.</summary>
+    /// <summary>Whether a stored day is still today, in the player's local time.</summary>
     public static bool IsToday(int day) => IsNow(day, GetCurrentLocalDate0HourTimeUtc(), SECONDS_IN_DAY);
 
-    /// <summary>The coming Sunday, 00:00 UTC; on a Sunday the one after.</summary>
+    /// <summary>The next Sunday, 00:00 UTC. On a Sunday, the one a week later.</summary>
     public static int GetCurrentWeekEndingTime() => GetCurrentDate24HourTimeUtc() + (6 - (int)Today.DayOfWeek) * SECONDS_IN_DAY;
 
-    /// <summary>00:00 UTC of the first day.</summary>
+    /// <summary>The first day of this month, 00:00 UTC.</summary>
     public static int GetCurrentMonthStartingTime() => GetCurrentDate24HourTimeUtc() - Today.Day * SECONDS_IN_DAY;
 
-    /// <summary>00:00 UTC of the last day.</summary>
+    /// <summary>The last day of this month, 00:00 UTC.</summary>
     public static int GetCurrentMonthEndingTime() => LastDayOfMonth(GameServerTimer.GetServerTime());
 
-    /// <summary>00:00 UTC of the next month's first day.</summary>
+    /// <summary>The first day of the next month, 00:00 UTC.</summary>
     public static int GetNextMonthStartingTime() => GetCurrentMonthEndingTime() + SECONDS_IN_DAY;
 
     public static DateTime UnixTimeToDateTime(int time) => DateTime.UnixEpoch.AddSeconds(time);
 
     public static int DateTimeToUnixTime(DateTime time) => (int)(time.Ticks / TimeSpan.TicksPerSecond - DateTime.UnixEpoch.Ticks / TimeSpan.TicksPerSecond);
 
-    /// <summary>Whether a time in milliseconds falls into this month or a later one.</summary>
+    /// <summary>Whether a time, in milliseconds since 1970, is in this month or a later one.</summary>
     public static bool IsValidThisMonthMills(long milliseconds) => LastDayOfMonth((int)(milliseconds / 1000)) >= GetCurrentMonthEndingTime();
 
-    /// <summary>What a polite person would say by the player's clock.</summary>
+    /// <summary>The time of day by the player's local clock, for greetings.</summary>
     public static TimeOfDay GetTimeOfDay() => App.Clock.Local.Hour switch { < 6 => TimeOfDay.Night, < 12 => TimeOfDay.Morning, < 18 => TimeOfDay.Day, _ => TimeOfDay.Evening };
 
-    /// <summary>A countdown: hours, minutes and seconds on the last day, and before it the days, the one that runs included.</summary>
+    /// <summary>Formats a countdown: as "hh:mm:ss" on the last day, and before that in days. The current day counts as a whole one.</summary>
     public static string GetTimeFormatDayHourMinute(int seconds)
     {
-        // Three days are three, also by a clock that is a little behind the server's.
+        // Up to a minute more than three days is still shown as three: this clock may be slightly behind the server's.
         int days = (seconds - SECONDS_IN_MINUTE) / SECONDS_IN_DAY + 1;
         return seconds >= SECONDS_IN_DAY ? Language.GetPluralized("Countdown.days", days) : TimeSpan.FromSeconds(Math.Max(seconds, 0)).ToString(@"hh\:mm\:ss");
     }
@@ -81,7 +81,7 @@ public static class DateTimeUtils
         return true;
     }
 
-    // Further east, or by a clock that ran a little ahead, it may have been the next one already.
+    // The stored time may be up to one period ahead. It may come from a time zone further east, or from a clock that ran slightly ahead.
     static bool IsNow(int time, int now, int length) => time >= now && time <= now + length;
 
     static int StartOfDay(int time) => time / SECONDS_IN_DAY * SECONDS_IN_DAY;

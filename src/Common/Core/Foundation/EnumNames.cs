@@ -2,6 +2,6 @@ namespace Hopreel.Common.Core.Foundation;
 
 public static class EnumNames
 {
-    /// <summary>A value's name as art, sounds and texts carry it in their file names: in small letters.</summary>
+    /// <summary>The value's name in lower case, as used in the file names of art, sounds and texts.</summary>
     public static string FileName(this Enum value) => value.ToString().ToLowerInvariant();
 }

@@ -3,31 +3,41 @@ namespace Hopreel.Common.Core.Foundation;
 public enum GameServerTimerStatus { NotConnected, Reliable, NotReliable }
 
 /// <summary>
-/// The time that days are counted by. It is the game server's, which nobody here can turn. Without one it is this computer's, put right by
-/// as much as it was wrong the last time. It never goes back behind a moment that was counted already: it then stands still, until the
-/// clock is there again or has come to its own next day, which shows that it means it.
+/// The time by which days are counted. It is the game server's time, because a player can change this computer's clock. If the server's time is not
+/// known, it is this computer's time, corrected by its last known difference from the server's.
+/// <para>If the clock goes back, the counted time stands still instead. It follows the clock again when the clock has caught up, or when the clock has
+/// reached its own next day (UTC): a clock that has run until then is taken to be right.</para>
 /// </summary>
 public static class GameServerTimer
 {
-    /// <summary>Seconds by which clocks may differ, and by which this one may move on its own.</summary>
+    /// <summary>In seconds. Smaller differences between the two clocks, and smaller changes of this computer's clock, are ignored.</summary>
     const int MAX_SERVER_TIME_SPAN = 40;
 
     const string AheadKey = "Userconf.ServerAhead";
 
-    /// <summary>What this computer's clock said at the begin of the run, as seen when the server last told the time.</summary>
+    /// <summary>
+    /// <see cref="Begin"/> as it was when the server last told its time. A different value now means that this computer's clock was changed, or that the
+    /// computer slept. Null if the server's time is not known.
+    /// </summary>
     static readonly PerRun<double?> begin = new(() => null);
 
+    /// <summary>Whether the server has been asked for its time in this run, with or without success.</summary>
     static readonly PerRun<bool> hasAnswered = new(() => false);
 
-    /// <summary>Not reliable: this computer's clock was turned, or it slept. The server should be asked again.</summary>
+    /// <summary>Not reliable if this computer's clock was changed, or the computer slept, since the server last told its time: ask the server again.</summary>
     public static GameServerTimerStatus Status =>
         begin.Value == null ? GameServerTimerStatus.NotConnected : Turned == 0 ? GameServerTimerStatus.Reliable : GameServerTimerStatus.NotReliable;
 
-    /// <summary>The server has told its time, or there is none to wait for. Until then no day begins.</summary>
+    /// <summary>
+    /// Whether days may be counted: the server has been asked for its time, or the game uses no server that other computers can reach. Until then no new
+    /// day begins.
+    /// </summary>
     public static bool IsKnown => hasAnswered.Value || !ResourceManager.GetGeneralSettings().IsServerShared;
 
+    /// <summary>When this run began, in seconds since 1970, calculated from this computer's present clock.</summary>
     static double Begin => App.Clock.UtcMilliseconds / 1000.0 - App.Clock.RealNow;
 
+    /// <summary>By how many seconds this computer's clock was changed since the server last told its time. 0 for a small change.</summary>
     static int Turned => Begin - begin.Value is { } seconds && Math.Abs(seconds) > MAX_SERVER_TIME_SPAN ? (int)seconds : 0;
 
     static int Now => DateTimeUtils.GetCurrentTime() + Preferences.GetInt(AheadKey) - Turned;
@@ -38,11 +48,13 @@ public static class GameServerTimer
         return IsKnown || latest == 0 ? Math.Max(Now, latest) : latest;
     }
 
-    /// <summary>The server has told its time, or nothing, which is 0. Times that cannot be counted with are nothing, too.</summary>
+    /// <summary>
+    /// Takes over the server's time, in milliseconds since 1970. Pass 0 if the server could not be asked. Impossible times are treated like 0.
+    /// </summary>
     public static void UpdateServerTS(long milliseconds)
     {
         long time = milliseconds / 1000;
-        // Time zones and the next midnight need a day's room.
+        // A margin of one day, so that adding a time zone or a day cannot overflow.
         bool isTime = time is > DateTimeUtils.SECONDS_IN_DAY and < int.MaxValue - DateTimeUtils.SECONDS_IN_DAY;
         hasAnswered.Value = true;
         begin.Value = isTime ? Begin : null;
@@ -52,7 +64,7 @@ public static class GameServerTimer
         if (Math.Abs(ahead - Preferences.GetInt(AheadKey)) > 1) Preferences.SetInt(AheadKey, ahead);
     }
 
-    /// <summary>Notes in the save how far time has come.</summary>
+    /// <summary>Records the latest counted time in the save, so that the time cannot go back.</summary>
     internal static void Keep(ProgressData progress)
     {
         if (!IsKnown) return;

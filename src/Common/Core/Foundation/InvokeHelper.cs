@@ -1,12 +1,12 @@
 namespace Hopreel.Common.Core.Foundation;
 
-/// <summary>Calls and routines that outlive the window or scene that starts them. None can be taken back.</summary>
+/// <summary>Runs delayed calls and routines that must outlive the window or scene that starts them. They cannot be cancelled.</summary>
 public sealed class InvokeHelper : SceneSingleton<InvokeHelper>
 {
-    /// <summary>The one host, made when it is first needed.</summary>
+    /// <summary>The only instance, created when it is first needed.</summary>
     public static new InvokeHelper Instance => CreateInstance(keepAcrossScenes: true);
 
-    /// <summary>After some game time, and never inside this call.</summary>
+    /// <summary>Calls the action after a delay in seconds of game time, but never before this method has returned.</summary>
     public static void Invoke(Action action, float seconds) => App.After(seconds, action);
 
     public static void Invoke<T>(Action<T> action, T argument, float seconds) => App.After(seconds, () => action(argument));
@@ -25,7 +25,7 @@ public sealed class InvokeHelper : SceneSingleton<InvokeHelper>
     static IEnumerator<Wait> After(Wait wait, Func<bool> isScheduled, Action action)
     {
         yield return wait;
-        // A wait that is over at once must not call back from inside the call that asks for it.
+        // If the wait is over immediately, the action must still not run before Invoke has returned.
         yield return Wait.Until(isScheduled);
         action();
     }

@@ -1,9 +1,9 @@
 namespace Hopreel.Common.Core.Foundation;
 
 /// <summary>
-/// The draws that decide what the player gets. They come from a stream of their own, so how many are made, and in
-/// which order, is part of each feature's rules. Looks and sounds use <see cref="App.Random"/> and never disturb it.
-/// A run with the same <see cref="AppSettings.Seed"/> draws the same.
+/// Random numbers that decide what the player gets. The number and the order of a feature's draws are part of its rules, so do not change them.
+/// Looks and sounds use <see cref="App.Random"/> instead and have no influence on these draws. Runs with the same <see cref="AppSettings.Seed"/> draw
+/// the same numbers.
 /// </summary>
 public static class RandFuncs
 {
@@ -15,7 +15,7 @@ public static class RandFuncs
         set => state.Value = value;
     }
 
-    /// <summary>From 0 to 1, both included.</summary>
+    /// <summary>Draws a number from 0 to 1, both included.</summary>
     public static float Rnd()
     {
         var stream = State;
@@ -24,7 +24,7 @@ public static class RandFuncs
         return drawn;
     }
 
-    /// <summary>From the first up to, not including, the last.</summary>
+    /// <summary>Draws an integer from <paramref name="first"/> up to, but not including, <paramref name="last"/>.</summary>
     public static int RndRange(int first, int last)
     {
         var stream = State;
@@ -33,7 +33,7 @@ public static class RandFuncs
         return drawn;
     }
 
-    /// <summary>Every order is as likely as any other. It takes one draw for each.</summary>
+    /// <summary>Shuffles the array. All orders are equally likely. Takes one draw for each element.</summary>
     public static void Shuffle(int[] numbers)
     {
         for (int i = 0; i < numbers.Length; i++)
@@ -43,7 +43,7 @@ public static class RandFuncs
         }
     }
 
-    /// <summary>An index drawn by weight; −1 when there is none to draw, which takes a draw all the same.</summary>
+    /// <summary>Returns an index drawn by weight, or −1 if there are no weights. Takes one draw in both cases.</summary>
     public static int Sample(float[] weights)
     {
         float total = 0;

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.Foundation;
 
-/// <summary>A stream of random numbers whose whole state is these four words.</summary>
+/// <summary>A random number generator (xorshift128). The four words are its whole state.</summary>
 public record struct RandomState(uint S0, uint S1, uint S2, uint S3)
 {
     const int FloatSteps = (1 << 23) - 1;
@@ -13,10 +13,10 @@ public record struct RandomState(uint S0, uint S1, uint S2, uint S3)
         static uint Spread(uint value) => value * 1812433253 + 1;
     }
 
-    /// <summary>From 0 to 1, both included.</summary>
+    /// <summary>Draws a number from 0 to 1, both included.</summary>
     public float Value() => (Next() & FloatSteps) / (float)FloatSteps;
 
-    /// <summary>From the first up to, not including, the last; an empty range gives the first.</summary>
+    /// <summary>Draws an integer from <paramref name="first"/> up to, but not including, <paramref name="last"/>. An empty range gives the first.</summary>
     public int Range(int first, int last)
     {
         uint drawn = Next();

@@ -1,15 +1,15 @@
 namespace Hopreel.Common.Core.Foundation;
 
 /// <summary>
-/// A manager of which one lives at a time. It registers itself when it is created, calls <see cref="Init"/> once,
-/// and a second copy ends itself. A manager with its own <see cref="Component.OnCreate"/> does without all that:
-/// it becomes the instance when it is first asked for.
+/// Base class of managers that exist only once. The instance registers itself when it is created and then calls <see cref="Init"/>. A second instance
+/// destroys its own object. A manager that overrides <see cref="Component.OnCreate"/> skips all this, and is registered when <see cref="Instance"/>
+/// is first read.
 /// </summary>
 public abstract class SceneSingleton<T> : Component where T : SceneSingleton<T>, new()
 {
     static readonly PerRun<T?> instance = new(() => null);
 
-    /// <summary>The live one, looked for in the scene when none is known. Never makes one.</summary>
+    /// <summary>The existing instance, or null. Searches the scene if none is registered. Never creates one.</summary>
     public static T? Instance
     {
         get
@@ -19,10 +19,11 @@ public abstract class SceneSingleton<T> : Component where T : SceneSingleton<T>,
         }
     }
 
-    /// <summary>Whether one is known. Does not look for it.</summary>
+    /// <summary>Whether an instance is registered. Does not search the scene.</summary>
     public static bool HasInstance => instance.Value.Exists();
 
-    /// <summary>The live one, or a new one on an object of its own.</summary>
+    /// <summary>Returns the existing instance, or creates one on a new object.</summary>
+    /// <param name="keepAcrossScenes">Whether a new instance survives a change of scene.</param>
     public static T CreateInstance(bool keepAcrossScenes)
     {
         if (Instance is { } found) return found;
@@ -33,10 +34,10 @@ public abstract class SceneSingleton<T> : Component where T : SceneSingleton<T>,
         return created;
     }
 
-    /// <summary>Brings the manager to life for as long as the app runs.</summary>
+    /// <summary>Creates the manager, if it does not exist yet, for as long as the app runs.</summary>
     public static void Wake() => CreateInstance(keepAcrossScenes: true);
 
-    /// <summary>The manager's set-up.</summary>
+    /// <summary>Sets up the manager. Called once, when it is created.</summary>
     protected virtual void Init() { }
 
     protected override void OnCreate()

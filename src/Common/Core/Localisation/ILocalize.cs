@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.Localisation;
 
-/// <summary>An object or component with texts of its own. It is told when they are to be others.</summary>
+/// <summary>Implemented by objects and components that show texts, to update them when the language changes.</summary>
 public interface ILocalize
 {
     void OnLanguageSwitch();

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.Localisation;
 
-/// <summary>Countries as server records number them. XX is a land of the game's own.</summary>
+/// <summary>Countries. The game server's records store these numbers, so never change the order. XX is a fictional country of the game.</summary>
 public enum ISOCountryCode
 {
     AX, AF, AL, DZ, AS, AD, AO, AI, AQ, AG, AR, AM, AW, AU, AT, AZ, BS, BH, BD, BB, BY, BE, BZ, BJ, BM, BT, BO, BA, BW,

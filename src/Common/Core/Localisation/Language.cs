@@ -5,12 +5,12 @@ using Hopreel.Phone;
 
 namespace Hopreel.Common.Core.Localisation;
 
-/// <summary>Every text that a player reads, by key, in the language chosen.</summary>
+/// <summary>Provides all texts that the player reads, by key, in the current language.</summary>
 public static class Language
 {
     const string LastLanguageKey = "lastLanguage", BundlePrefix = "lang_";
 
-    // A thin space, so that it reads as one number.
+    // A thin space between thousands, so that the digits still read as one number.
     static readonly NumberFormatInfo spaced = new() { NumberGroupSeparator = "\u2009" };
 
     static readonly PerRun<State> state = new(() => new State());
@@ -25,7 +25,7 @@ public static class Language
         }
     }
 
-    /// <summary>The text of a key. A missing one shows as the key between marks, so that nobody overlooks it.</summary>
+    /// <summary>Returns the text for a key. If there is none, logs an error and returns the key between "#!#" marks, which are easy to notice.</summary>
     public static string Get(string key)
     {
         if (Current.Texts.TryGetValue(key, out var text)) return text;
@@ -35,14 +35,14 @@ public static class Language
 
     public static string Get(string key, params ReadOnlySpan<object?> values) => ReadingOrder.Fill(Get(key), values);
 
-    /// <summary>A text whose tags count, for <see cref="Label.Rich"/>. Those in the values do not.</summary>
+    /// <summary>Returns a text for <see cref="Label.Rich"/>. Tags in the text format it; tags in the values are shown as they are.</summary>
     public static FormattableString GetRich(string key, params object?[] values) => FormattableStringFactory.Create(Get(key), values);
 
-    /// <summary>An amount as players read it, with spaces between thousands.</summary>
+    /// <summary>Formats an amount for the player, with spaces between thousands.</summary>
     public static string Number(long amount) => amount.ToString("N0", spaced);
 
-    /// <summary>A price as it stands on a button: "$5", "4,99 €", and "SEK 5" for a currency without a sign.</summary>
-    /// <param name="currency">Three letters.</param>
+    /// <summary>Formats a price for a button: "$5", "4,99 €", and "SEK 5" for a currency without a sign.</summary>
+    /// <param name="currency">The currency's ISO code, such as "USD".</param>
     public static string Money(decimal price, string currency)
     {
         string sign = currency switch { "USD" => "$", "EUR" => "€", "GBP" => "£", _ => currency + "\u00a0" };
@@ -51,14 +51,14 @@ public static class Language
         return (price % 1 == 0 ? Get("Price.Whole", sign, whole) : Get("Price", sign, whole, $"{price % 1 * 100:00}")).TrimEnd();
     }
 
-    /// <summary>A text that counts something, in the form that suits the number.</summary>
+    /// <summary>Returns a text with a number in it, in the plural form that the number needs.</summary>
     public static string GetPluralized(string key, long number) => Get(PluralKey(key, number), Number(number));
 
-    /// <summary>The key of the form that suits a number.</summary>
+    /// <summary>Returns the key of the plural form that a number needs.</summary>
     public static string PluralKey(string key, long number)
     {
         string form = Current.Forms.GetPluralizedKey(key, number);
-        // What is borrowed from English may have fewer forms than the language.
+        // If the language lacks the text, the English one is used. That may have fewer plural forms than the language.
         return Has(form) ? form : $"{key}.pf1";
     }
 
@@ -66,32 +66,35 @@ public static class Language
 
     public static LanguageCode CurrentLanguage() => Current.Language;
 
-    /// <summary>The code of what the player has chosen; empty as long as the game follows the device.</summary>
+    /// <summary>The code of the language that the player has chosen. Empty if they have not chosen one: the game then uses the device's language.</summary>
     public static string Chosen => Preferences.GetString(LastLanguageKey);
 
-    /// <summary>Those that the player may choose from: whatever there are texts in, here or in a content bundle that the server offers.</summary>
+    /// <summary>The languages that the player can choose: all whose texts are here or in a content bundle that the server offers.</summary>
     public static LanguageCode[] GetLanguages() => [.. Enum.GetValues<LanguageCode>().Where(code =>
         IsLanguageAvailable(code) || (AssetBundlesLoader.Instance.Offered.ContainsKey(GetBundleNameByLanCode(code)) && Has($"Language.{code}")))];
 
     public static bool IsLanguageAvailable(LanguageCode code) => App.Content.Has(FileOf(code));
 
-    /// <summary>The content bundle of a language that does not ship with the game.</summary>
+    /// <summary>Returns the name of the content bundle for a language that does not ship with the game.</summary>
     public static string GetBundleNameByLanCode(LanguageCode code) => BundlePrefix + code.FileName();
 
     public static bool IsBundle(string bundleName) => bundleName.StartsWith(BundlePrefix);
 
-    /// <summary>Whether a content bundle has a language that this player does not read.</summary>
+    /// <summary>Whether a content bundle contains a language that this player does not use.</summary>
     public static bool IsForOthers(string bundleName) =>
         IsBundle(bundleName) && bundleName != BundlePrefix + (Chosen != "" ? Chosen.ToLowerInvariant() : Device.Current.Language);
 
-    /// <summary>What a language calls itself.</summary>
+    /// <summary>Returns a language's name in that language, such as "Deutsch".</summary>
     public static string GetName(LanguageCode code) => Get($"Language.{code}");
 
-    /// <summary>A number that no country has is that of the game's own land.</summary>
+    /// <summary>Returns the country's name in the current language. An unknown number gives the name of the game's fictional country.</summary>
     public static string GetCountryFullName(int countryCode) =>
         Get((Enum.IsDefined((ISOCountryCode)countryCode) ? (ISOCountryCode)countryCode : ISOCountryCode.XX).ToString());
 
-    /// <summary>Shows the game in another language, now and at later starts; one whose texts are still to come, as soon as they are there.</summary>
+    /// <summary>
+    /// Switches the game to another language, now and for later starts. If its texts have yet to be downloaded, the game switches when they are there.
+    /// Returns whether the language has changed now.
+    /// </summary>
     public static bool SwitchLanguage(LanguageCode code)
     {
         Preferences.SetString(LastLanguageKey, code.ToString());
@@ -109,7 +112,7 @@ public static class Language
         foreach (var view in App.Root.GetAllBelow<ILocalize>(inactiveToo: true)) new Action(view.OnLanguageSwitch).Raise();
     }
 
-    // What a language lacks is shown in English, and what came later adds to what was there.
+    // The first text found for a key counts. Files of newer content bundles come before older ones, and the English texts fill the gaps.
     static Dictionary<string, string> ReadTexts(LanguageCode code)
     {
         var texts = new Dictionary<string, string>();
@@ -129,11 +132,11 @@ public static class Language
 
     static LocalizationSettings Settings => ResourceManager.GetSettings<LocalizationSettings>();
 
-    // The player's choice may come only later, with a bundle.
+    // The texts of the chosen language may still have to be downloaded.
     static LanguageCode BestLanguage()
     {
         if (Chosen != "" && LocalizationSettings.GetLanguageEnum(Chosen) is var chosen && IsLanguageAvailable(chosen)) return chosen;
-        // For "pt" that of Brazil will do.
+        // A device language such as "pt" also matches a regional variant, such as PT_BR.
         var device = Enum.GetValues<LanguageCode>().Where(IsLanguageAvailable).FirstOrDefault(code => code.FileName().Split('_')[0] == Device.Current.Language);
         return Settings.useSystemLanguagePerDefault && device != LanguageCode.N ? device : LocalizationSettings.GetLanguageEnum(Settings.defaultLangCode);
     }

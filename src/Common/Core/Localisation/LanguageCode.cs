@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.Localisation;
 
-/// <summary>Languages by the codes that file names, preferences and the save use. N is none.</summary>
+/// <summary>Language codes, as used in file names, preferences and the save. N means no language.</summary>
 public enum LanguageCode
 {
     N, AA, AB, AF, AM, AR, AR_SA, AR_EG, AR_DZ, AR_YE, AR_JO, AR_KW, AR_BH, AR_IQ, AR_MA, AR_LY, AR_OM, AR_SY, AR_LB,

@@ -2,7 +2,7 @@ using System.Xml;
 
 namespace Hopreel.Common.Core.Localisation;
 
-/// <summary>Reads a language's texts: elements named entry, whose first attribute is the key.</summary>
+/// <summary>Reads the XML file with a language's texts. Each text is an element named "entry", whose first attribute is the key.</summary>
 static class LanguageText
 {
     public static Dictionary<string, string> Read(Stream xml)
@@ -20,14 +20,14 @@ static class LanguageText
             }
             string key = reader.MoveToFirstAttribute() ? reader.Value : "";
             reader.MoveToElement();
-            // Leaves the reader on what follows the entry.
+            // This moves the reader to the node after the entry, so no further Read is needed.
             texts[key] = Unescape(reader.ReadElementContentAsString().Trim());
             more = !reader.EOF;
         }
         return texts;
     }
 
-    // Translators' tools escape once more than the file does.
+    // Translation tools escape special characters once more, in addition to the XML escapes.
     static string Unescape(string text) => !text.Contains('&') ? text : text
         .Replace("&apos;", "'").Replace("&quot;", "\"").Replace("&gt;", ">").Replace("&lt;", "<").Replace("&amp;", "&");
 }

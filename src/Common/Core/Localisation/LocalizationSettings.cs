@@ -1,14 +1,14 @@
 namespace Hopreel.Common.Core.Localisation;
 
-/// <summary>Which language a new player reads: content/settings/LocalizationSettings.json.</summary>
+/// <summary>Settings for the language in which the game starts: content/settings/LocalizationSettings.json.</summary>
 public sealed class LocalizationSettings
 {
-    /// <summary>Begin in the device's language when the player has chosen none.</summary>
+    /// <summary>Whether to use the device's language if the player has not chosen one.</summary>
     public bool useSystemLanguagePerDefault = true;
 
     public string defaultLangCode = "EN";
 
-    /// <summary>The language of a code in any case; English for an unknown one.</summary>
+    /// <summary>Returns the language for a code, in upper or lower case. An unknown code gives English.</summary>
     public static LanguageCode GetLanguageEnum(string langCode)
     {
         if (Enum.TryParse(langCode.ToUpperInvariant(), out LanguageCode code) && Enum.IsDefined(code)) return code;

@@ -4,8 +4,8 @@ using System.Text.RegularExpressions;
 namespace Hopreel.Common.Core.Localisation;
 
 /// <summary>
-/// A language's plural rules: expressions parted by semicolons. The first that fits a number names the form, and a form
-/// more is for all other numbers.
+/// A language's plural rules: regular expressions, separated by semicolons. The index of the first one that matches a number is the number's plural form.
+/// Numbers that match none have one further form.
 /// </summary>
 public sealed class PluralisationForms(string rules)
 {

@@ -1,11 +1,11 @@
 namespace Hopreel.Common.Core.Save;
 
-/// <summary>One area's part of the save, which is also its live state: nobody keeps a copy.</summary>
+/// <summary>Base class of the parts of the save, such as that of a feature. The running game works on these objects themselves, not on copies.</summary>
 public abstract class BaseData : SavedRecord
 {
-    /// <summary>Before every save: notes what belongs to that moment, such as the time.</summary>
+    /// <summary>Called before each save. Updates values that belong to that moment, such as the time.</summary>
     public virtual void Update() { }
 
-    /// <summary>After every load: acts on what it says, such as the language.</summary>
+    /// <summary>Called after a save has been loaded. Applies its values to the game, such as the language.</summary>
     public virtual void Apply() { }
 }

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Hopreel.Common.Core.Save;
 
-/// <summary>The save file and what else this device keeps of the player.</summary>
+/// <summary>Reads and writes the save file, and stores the player's identity and secrets on this device.</summary>
 public sealed class LocalStorage
 {
     const string LossKey = "savelost", ComputerSecretKey = "computer", GuestKey = "signed", HasTokensKey = "tokens", ForeignSecretKey = "foreign";
@@ -15,33 +15,33 @@ public sealed class LocalStorage
 
     LocalStorage() => file = new KeptFile("data.json", () => Encode(CachedUserProgress!));
 
-    /// <summary>The one of this run, which there is before any scene.</summary>
+    /// <summary>The instance of this run. It can be used before any scene is loaded.</summary>
     public static LocalStorage Instance => instance.Value;
 
-    /// <summary>Raised when the save can no longer be written; again only after it could.</summary>
+    /// <summary>Raised when the save cannot be written. Not raised again until it could be written in between.</summary>
     public event Action? CannotSave
     {
         add => file.Refused += value;
         remove => file.Refused -= value;
     }
 
-    /// <summary>The save last read or written.</summary>
+    /// <summary>The save that was last read or written.</summary>
     public SaveUserData? CachedUserProgress { get; private set; }
 
-    /// <summary>The save is a new one of this run: the game server may still have the player's own.</summary>
+    /// <summary>Whether the save was newly created in this run. The game server may still have an older one of the player.</summary>
     public bool isInitialSave { get; private set; }
 
-    /// <summary>What was lost of the save. It stays until the player has been told.</summary>
+    /// <summary>How much of the save was lost. Stored until the player has been told.</summary>
     public Loss Loss
     {
         get => (Loss)Preferences.GetInt(LossKey);
         set => Preferences.SetInt(LossKey, (int)value);
     }
 
-    /// <summary>The player's save, a new one at the first start, or null when what there was is damaged.</summary>
+    /// <summary>Returns the player's save, or creates one at the first start. Null if there is a save but it cannot be used.</summary>
     public SaveUserData? GetLocalSaves() => CachedUserProgress ??= ReadLocalSaves();
 
-    /// <summary>The cached save or a new one, which is not written yet.</summary>
+    /// <summary>Returns the cached save, or creates one without writing it to the disk.</summary>
     public SaveUserData GetNewLocalSaves()
     {
         if (CachedUserProgress != null) return CachedUserProgress;
@@ -49,7 +49,7 @@ public sealed class LocalStorage
         return CachedUserProgress = SaveUserData.CreateInitial();
     }
 
-    /// <summary>Keeps this save from now on. It is written before the next frame.</summary>
+    /// <summary>Makes this the player's save. It is written to the disk before the next frame.</summary>
     public void SaveUserProgress(SaveUserData save)
     {
         CachedUserProgress = save;
@@ -59,7 +59,7 @@ public sealed class LocalStorage
     /// <inheritdoc cref="KeptFile.Finish"/>
     public bool Finish() => file.Finish();
 
-    /// <summary>Removes everything that this device knows of the player.</summary>
+    /// <summary>Deletes everything that this device has stored about the player.</summary>
     public void DeleteSave()
     {
         CachedUserProgress = null;
@@ -70,13 +70,13 @@ public sealed class LocalStorage
         if (Directory.Exists(PathOf("Images"))) Directory.Delete(PathOf("Images"), recursive: true);
     }
 
-    /// <summary>Forgets all secrets, and with them who this device is.</summary>
+    /// <summary>Deletes all secrets, including the one by which game servers recognise this computer.</summary>
     public void ClearKeyChain() => ProtectedStore.DeleteAll();
 
-    /// <summary>What the game server knows this player by. A secret, which earlier builds kept in the preferences.</summary>
+    /// <summary>Returns the secret token by which the game server recognises the player. Earlier builds stored it in the preferences.</summary>
     public string? GetGameToken()
     {
-        // They had one for all servers. It counts where he plays now.
+        // Earlier builds had one token for all servers. It is used for the first server to which this build connects.
         return Find(GameTokenKey + ForeignHost) ?? (ProtectedStore.Get(HasTokensKey) == null ? Find(GameTokenKey) : null);
 
         static string? Find(string key) => ProtectedStore.Get(key) ?? GetText(key);
@@ -90,8 +90,9 @@ public sealed class LocalStorage
     }
 
     /// <summary>
-    /// Proves to the game server that it is this computer. Nobody else ever sees it: unlike the device's id, it is neither shown nor logged nor
-    /// written to anybody. Each server is told another one, and the token that it gave itself: so whoever runs one cannot play elsewhere as his guests.
+    /// Returns the secret that proves this computer's identity to the game server. Unlike the device's ID, it is never shown, logged or sent to anybody
+    /// else. Each server gets a different secret, and only the token that it has issued itself. So the operator of one server cannot log in to another one
+    /// in the name of their players.
     /// </summary>
     public string GetComputerSecret()
     {
@@ -100,23 +101,25 @@ public sealed class LocalStorage
             ProtectedStore.Get(ForeignSecretKey, MakeSecret);
             return MakeSecret();
         });
-        // Earlier builds told all servers the same. Who has played at several of them is found by that on the first other computer where he plays now.
-        bool isKnownByIt = ProtectedStore.Get(ForeignSecretKey) == null && StorageController.Progress.GrantsElsewhere.Count > 0;
-        return ForeignHost == "" || isKnownByIt ? secret : Convert.ToHexStringLower(
+        // Earlier builds sent the same secret to all servers. If the player has used several, the first server on another computer to which this build
+        // connects still gets that secret, because it recognises the player by it.
+        bool needsOldSecret = ProtectedStore.Get(ForeignSecretKey) == null && StorageController.Progress.GrantsElsewhere.Count > 0;
+        return ForeignHost == "" || needsOldSecret ? secret : Convert.ToHexStringLower(
             HMACSHA256.HashData(Encoding.UTF8.GetBytes(ProtectedStore.Get(ForeignSecretKey, MakeSecret)), Encoding.UTF8.GetBytes(ForeignHost)));
     }
 
     /// <summary>
-    /// Whether the game server may hear who the player is in the social network. Whoever runs one on another computer could sign in elsewhere with what it
-    /// hears, so there he must have signed in himself.
+    /// Whether the game may tell the game server who the player is in the social network. The operator of a server on another computer could use that
+    /// to sign in elsewhere as the player. So such a server is told only if the player has signed in while playing on it.
     /// </summary>
     public bool HasSigned(string guest)
     {
-        // Who had signed before this was kept goes on as he is where he plays now.
+        // The player has signed in with an earlier build, which did not record the server. This counts for the current server.
         if (ProtectedStore.Get(GuestKey) == null) NoteSigned(guest);
         return ForeignHost == "" || ProtectedStore.Get(GuestKey + ForeignHost) == guest;
     }
 
+    /// <summary>Records that the player has signed in to the social network while playing on the current game server.</summary>
     public void NoteSigned(string guest)
     {
         ProtectedStore.Set(GuestKey, guest);
@@ -154,7 +157,7 @@ public sealed class LocalStorage
     SaveUserData? ReadLocalSaves()
     {
         var (save, loss) = file.Read(Decode);
-        // What could not be read in another run is there again.
+        // A save that was unreadable in an earlier run may be readable again. Then nothing is lost.
         if (loss != Loss.Nothing || Loss == Loss.Unreadable) Loss = loss;
         if (save == null)
         {
@@ -181,10 +184,10 @@ public sealed class LocalStorage
         var text = Encoding.UTF8.GetString(content);
         bool isPlain = text.StartsWith('{');
         if (!isPlain) text = StringCipher.Decrypt(text, StringCipher.FilePassPhrase);
-        if (!text.Contains("\"progressData\"")) throw new InvalidDataException("this is no save of the game");
+        if (!text.Contains("\"progressData\"")) throw new InvalidDataException("this is not a save of the game");
         string json = Checksum.Remove(text);
-        // What the game itself has written in plain text has a checksum. It counts: a slip in the settings must cost nobody his save.
-        if (isPlain && json == text && !ResourceManager.GetGeneralSettings().TakesHandmadeSaves) throw new InvalidDataException("it was written by hand");
+        // Plain text that the game itself has written has a checksum, and is always accepted. Otherwise a wrong setting could cost players their save.
+        if (isPlain && json == text && !ResourceManager.GetGeneralSettings().TakesHandmadeSaves) throw new InvalidDataException("it was written or edited by hand");
         return FieldJson.ReadWhatFits<SaveUserData>(json, leaveOut);
     }
 }

@@ -4,31 +4,37 @@ using System.Text.Json.Serialization;
 namespace Hopreel.Common.Core.Save;
 
 /// <summary>
-/// What was played on the way to a save. By this any two saves of a player tell whether one has gone on from the other, whatever clocks, lines, servers
-/// and power did meanwhile. Say two computers have the same save, and he plays on at the second: its save then has all moments of the first, and more, so
-/// the first goes on from it. Had he played at the first, too, each would have some that the other lacks.
+/// The history of a save: how many moments were played up to it. A moment is a change in what the player has, such as after a spin or a purchase. Two
+/// histories show whether one save is a continuation of the other, whatever happened to clocks, connections, servers and power in between.
+/// <para>Example: two computers have the same save, and the player goes on at the second one. The save there then has all moments of the first one and
+/// more, so it can replace the first one. If the player had also played at the first computer, each save would have moments that the other one lacks.</para>
 /// </summary>
 public sealed class PlayedMoments : IJsonOnDeserialized
 {
-    /// <summary>Nobody gives up more of them than this without being asked.</summary>
+    /// <summary>The player is asked before they would lose more moments than this by going on with another save.</summary>
     public const int Few = 30;
 
-    /// <summary>Each run in which he plays brings one: who leaves a computer alone for longer may be asked.</summary>
+    /// <summary>
+    /// How many stretches of play are kept. Each run in which the player plays adds one. If the player has used another computer for more runs than this and
+    /// comes back, they may be asked which save to keep.
+    /// </summary>
     public const int MostStretches = 200;
 
-    /// <summary>Each save that is read begins a stretch of its own, as another computer may go on from the same.</summary>
+    /// <summary>
+    /// The name of the stretch in which new moments are counted. It is new whenever a save is loaded, as another computer may continue from the same save.
+    /// </summary>
     readonly string own = NewName();
 
-    /// <summary>How many moments there were in each stretch of play, the latest last.</summary>
+    /// <summary>The number of moments in each stretch of play, the latest stretch last. A new stretch begins whenever a save is loaded.</summary>
     public OrderedDictionary<string, int> Stretches = [];
 
-    /// <summary>The same of what he has left for this save. Whoever still has it goes on from here.</summary>
+    /// <summary>The same for saves that the player has given up for this one. A computer that still has such a save continues from this one.</summary>
     public OrderedDictionary<string, int> Left = [];
 
-    /// <summary>What he had at the latest moment.</summary>
+    /// <summary>What the player had at the latest moment, as a text to compare.</summary>
     public string Had = "";
 
-    /// <summary>Counts another one if he has something else than at the last.</summary>
+    /// <summary>Counts another moment if what the player has is different from the latest moment.</summary>
     public void Note(string has)
     {
         if (has == Had) return;
@@ -36,23 +42,26 @@ public sealed class PlayedMoments : IJsonOnDeserialized
         Add(Stretches, own, Stretches.GetValueOrDefault(own) + 1);
     }
 
-    /// <summary>Whether the other save has nothing that was not there on the way to this one.</summary>
+    /// <summary>Whether this history contains all moments of the other one.</summary>
     public bool HasAllOf(PlayedMoments other) => !other.Since(this).Any();
 
-    /// <summary>How many there were since the two have parted.</summary>
+    /// <summary>Returns the number of moments in this history since the two saves diverged.</summary>
     public long CountSince(PlayedMoments other) => Since(other).Sum(stretch => (long)stretch.Value - other.CountOf(stretch.Key));
 
-    /// <summary>The player goes on with this save, and leaves the other.</summary>
-    /// <param name="isChosen">By his own choice. That weighs as much as long play, so the other does not come back unasked if he plays on there.</param>
+    /// <summary>Records that the player continues with this save and gives up the other one.</summary>
+    /// <param name="isChosen">
+    /// Whether the player has chosen this save. The choice counts as much as long play: if they go on with the other save after all, on another computer,
+    /// that one does not replace this one without a question.
+    /// </param>
     public void Replace(PlayedMoments other, bool isChosen)
     {
-        // It stands where the two have parted: who has gone on from here before he chose has missed nothing.
+        // The choice is inserted where the two saves diverged, not at the end. A save that was continued from this one before the choice then lacks nothing.
         if (isChosen) Stretches.Insert(Stretches.Count - Since(other).Count(), NewName(), Few + 1);
         foreach (var (stretch, moments) in other.Left.Concat(other.Stretches))
             if (moments > CountOf(stretch)) Add(Left, stretch, moments);
     }
 
-    /// <summary>These are the latest from now on.</summary>
+    /// <summary>Adds a stretch as the latest one, or moves it there, and drops the oldest ones if there are too many.</summary>
     public static void Add(OrderedDictionary<string, int> stretches, string stretch, int moments)
     {
         stretches.Remove(stretch);
@@ -60,12 +69,12 @@ public sealed class PlayedMoments : IJsonOnDeserialized
         while (stretches.Count > MostStretches) stretches.RemoveAt(0);
     }
 
-    // Another game server may say anything.
+    // The save may come from an untrusted game server, so the limit is applied again.
     void IJsonOnDeserialized.OnDeserialized() => (Stretches, Left) = (new(Stretches.TakeLast(MostStretches)), new(Left.TakeLast(MostStretches)));
 
     int CountOf(string stretch) => Math.Max(Stretches.GetValueOrDefault(stretch), Left.GetValueOrDefault(stretch));
 
-    // The latest come first. Where the other has been, too, it has also been before.
+    // Returns the stretches that the other history lacks, the latest first. Stops at the first one that both have: they then have all earlier ones in common.
     IEnumerable<KeyValuePair<string, int>> Since(PlayedMoments other) => Stretches.Reverse().TakeWhile(stretch => stretch.Value > other.CountOf(stretch.Key));
 
     static string NewName() => RandomNumberGenerator.GetHexString(12, lowercase: true);

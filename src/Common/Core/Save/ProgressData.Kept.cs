@@ -1,8 +1,8 @@
 namespace Hopreel.Common.Core.Save;
 
 /// <summary>
-/// What the game does not read today, though it still notes some of it. Every save has these fields, also that of a new player, since other
-/// versions of the game and whoever else reads saves may count on their shape.
+/// Fields that the game does not read today, although it still sets some of them. Every save has them, even that of a new player, because other builds
+/// of the game and other programs that read saves may rely on them.
 /// </summary>
 partial class ProgressData
 {

@@ -2,7 +2,10 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Common.Core.Save;
 
-/// <summary>The player's lives, balances, boosters, timers and level. All of it is live: whenever it is written, it is of one moment.</summary>
+/// <summary>
+/// The player's lives, balances, boosters, timers and level. The running game works on this object itself, not on a copy. So all values in a save are
+/// from the same moment.
+/// </summary>
 public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 {
     const string DebtKey = "isCardShown";
@@ -11,13 +14,13 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 
     const int BoosterSlots = 20;
 
-    /// <summary>Seconds between two looks at the clock, at most, while the game runs.</summary>
+    /// <summary>In seconds. The running game checks the clock more often. After a longer step, the clock was changed or the computer slept.</summary>
     const int LongestPause = 60;
 
-    /// <summary>Seconds. Nobody stays away for decades.</summary>
+    /// <summary>In seconds. If more time has passed since the last run, the clock must be wrong.</summary>
     const int LongestAbsence = 20 * 365 * DateTimeUtils.SECONDS_IN_DAY;
 
-    /// <summary>This run has looked at the clock before.</summary>
+    /// <summary>Whether this run has checked the clock before.</summary>
     bool isFollowed;
 
     public int Hearts = ResourceManager.GetGameSettings().MaxHearts;
@@ -25,13 +28,16 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public int Spin;
     [JsonPropertyName("Match3Level")] public int Level = 1;
 
-    /// <summary>The level that opens features.</summary>
+    /// <summary>The highest level that the player has reached. It decides which features are open.</summary>
     [JsonPropertyName("MaxMatch3Level")] public int HighestLevel = 1;
 
-    /// <summary>The levels above which something opens, as the player knows them; the first were there from the beginning.</summary>
+    /// <summary>
+    /// The values of <see cref="GameSettings.Openings"/> that the player's game has had so far. A level that is missing here belongs to a new feature.
+    /// The features of levels 1 and 2 are as old as the game.
+    /// </summary>
     public List<int> Openings = [1, 2];
 
-    /// <summary>Those of them that wait for another visit, though he is further.</summary>
+    /// <summary>Levels whose features stay closed until a later visit, although the player's level is high enough.</summary>
     public List<int> HeldBack = [];
 
     public bool Match3LevelStarted;
@@ -40,18 +46,21 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public long InfinityLivesStartTime;
     public long InfinityLivesFinishTime;
 
-    // Slots: fish-fly, rainbow, striped bomb, square bomb, splash.
+    // In this order: fish-fly, rainbow, striped bomb, square bomb, splash.
     public long[] InfinityTimedBoosterStartTime = new long[TimedBoosters];
     public long[] InfinityTimedBoosterFinishTime = new long[TimedBoosters];
 
-    // Slots: double chips, double bonus.
+    // In this order: double chips, double bonus.
     public long[] InfinityDoubleCollectStartTime = new long[DoubleCollects];
     public long[] InfinityDoubleCollectFinishTime = new long[DoubleCollects];
 
-    /// <summary>Up to which moment the player has played.</summary>
+    /// <summary>When the game last ran, by this computer's clock, in seconds since 1970.</summary>
     public int SaveTime;
 
-    /// <summary>How far time has come by which days are counted, and the day that a clock shows that was set back behind it, or 0.</summary>
+    /// <summary>
+    /// For <see cref="GameServerTimer"/>: the latest time that was counted, in seconds since 1970. If the clock is now behind that, DayBehind is the day that
+    /// the clock shows, in days since 1970. Otherwise it is 0.
+    /// </summary>
     public int LatestTime, DayBehind;
 
     public int LastLevelWithFacebookReminder;
@@ -66,7 +75,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     public SocialEventState ClanEventTour;
     public int LastSaveBuildNumber;
 
-    // By BoosterType.
+    // The index is the BoosterType.
     public int[] Boosters = new int[BoosterSlots];
 
     public int clickid;
@@ -74,7 +83,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 
     public List<CurrencyData> Currencys = [];
 
-    /// <summary>What the player has won or bought and does not have yet.</summary>
+    /// <summary>Rewards and purchases that the player has not received yet.</summary>
     public List<PendingReward> PendingRewards = [];
 
     public string deviceid = "";
@@ -88,7 +97,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 
     public bool HasCurrency(SoftCurrencyType type) => Find(type) != null;
 
-    /// <summary>0 for a debt and for a currency that the player does not have.</summary>
+    /// <summary>Returns the balance. 0 if it is negative, or if the player does not have the currency.</summary>
     public int GetCurrency(SoftCurrencyType type)
     {
         int balance = Find(type)?.value ?? 0;
@@ -96,14 +105,14 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
         return Math.Max(balance, 0);
     }
 
-    /// <summary>With what is on its way to the player.</summary>
+    /// <summary>Returns the balance, including pending rewards.</summary>
     public int GetOwned(SoftCurrencyType type) =>
         PendingRewards.FindAll(reward => reward.Goods == Goods.Of(type)).Aggregate(GetCurrency(type), static (sum, reward) => Add(sum, reward.Left));
 
-    /// <summary>Adds, or takes when negative. A full purse stays full.</summary>
+    /// <summary>Adds an amount, which may be negative. The balance stops at the limits of an int instead of overflowing.</summary>
     public void AddCurrency(int value, SoftCurrencyType type) => SetHiddenCurrency(Add(Find(type)?.value ?? 0, value), type);
 
-    /// <summary>Sets a balance, and gives the player the currency when it is a new one.</summary>
+    /// <summary>Sets a balance, also for a currency that the player did not have before.</summary>
     public void SetHiddenCurrency(int value, SoftCurrencyType type)
     {
         if (Find(type) is { } balance) balance.value = value;
@@ -112,12 +121,12 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 
     public int GetBooster(BoosterType type)
     {
-        // Another numbering of the same boosters begins at 50.
+        // Some boosters have a second number, which is higher by 29 and begins at 50.
         int slot = (int)type >= 50 ? (int)type - 29 : (int)type;
         return slot >= 0 && slot < Boosters.Length ? Boosters[slot] : 0;
     }
 
-    /// <summary>The new count.</summary>
+    /// <summary>Adds boosters and returns the new count.</summary>
     public int AddBooster(BoosterType type, int value)
     {
         if (!Enum.IsDefined(type))
@@ -131,7 +140,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
 
     public void UpdateCurrentP(int p) => CurrentP = Math.Max(0, CurrentP + p);
 
-    /// <summary>A longer absence makes the game easier to come back to.</summary>
+    /// <summary>Raises <see cref="CurrentP"/> after two days of absence, and more after four. No rule of the game uses that value today.</summary>
     public void CountAbsence(int seconds)
     {
         const int twoDays = 2 * DateTimeUtils.SECONDS_IN_DAY;
@@ -154,18 +163,19 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
     }
 
     /// <summary>
-    /// Notes what time it is, all the time while the game runs. What counts by the player's clock goes on with what was left of it if that was
-    /// turned: back at any time, or ahead under the running game. While the game is closed, ahead is time that has passed, unless it is decades.
+    /// Checks this computer's clock, all the time while the game runs. If the clock was changed, this moves the times of all running effects along, so that
+    /// each has as much time left as before. That applies to a clock that was set back at any time, or set ahead while the game ran. A clock that is ahead
+    /// after the game was closed only shows that time has passed, unless it is decades.
     /// </summary>
     public void FollowClock()
     {
-        // From 2038 on, earlier builds counted below nothing, and effects never ended: none is left.
+        // Earlier builds stored negative times if the clock was past 2038, and effects never ended. Such a save loses all its effects.
         int now = DateTimeUtils.GetCurrentTime(), passed = SaveTime < 0 ? int.MinValue : now - SaveTime;
         bool isAhead = (isFollowed && passed > LongestPause) || (SaveTime > 0 && passed > LongestAbsence);
         SaveTime = now;
         isFollowed = true;
         if (passed >= 0 && !isAhead) return;
-        // The computer may have slept. Time bought can wait for the player, but hearts recover meanwhile.
+        // If the clock is ahead, the computer may have slept. Effects are paused during that time, but hearts recover.
         if (!isAhead) Turn(ref NextHeartRecoveryTime);
         Turn(ref InfinityLivesStartTime);
         Turn(ref InfinityLivesFinishTime);
@@ -175,7 +185,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
         void Turn(ref long time) => time = Math.Max(0, time + passed);
     }
 
-    // A save may come from elsewhere: what would lock a feature or stop a timer for ever is put right.
+    // The save may not have been written by this game. Corrects values that would lock a feature or stop a timer for ever.
     void IJsonOnDeserialized.OnDeserialized()
     {
         Hearts = Math.Max(Hearts, 0);
@@ -189,7 +199,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
         InitCurrency();
     }
 
-    // Asked in each frame, so without a delegate.
+    // Called every frame, so it must not allocate, as a search with a delegate would.
     CurrencyData? Find(SoftCurrencyType type)
     {
         foreach (var balance in Currencys)
@@ -197,7 +207,7 @@ public sealed partial class ProgressData : BaseData, IJsonOnDeserialized
         return null;
     }
 
-    // What the settings give a new player, where there is no balance yet.
+    // Adds missing balances, with the amount that a new player has.
     void InitCurrency()
     {
         foreach (var item in ResourceManager.GetCurrencySettings().availableCurrency)
@@ -224,7 +234,7 @@ public sealed class AchievementData : SavedRecord
     public bool value;
 }
 
-/// <summary>What is reported of a day once it is over: when the player was last there, and what he has spent on that day.</summary>
+/// <summary>Statistics that are reported when a day is over: when the player last played, and how many coins they have spent on that day.</summary>
 public struct DevToDev
 {
     public int lastSaveTime;

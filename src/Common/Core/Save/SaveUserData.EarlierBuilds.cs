@@ -3,18 +3,22 @@ using System.Text.Json.Serialization;
 namespace Hopreel.Common.Core.Save;
 
 /// <summary>
-/// Earlier builds know no <see cref="PlayedMoments"/>: they name each save in which the player has something else, and look whether another save has come
-/// from one of that name. Such a build may still run on his second computer. Once none does, this file goes, with the calls that no longer compile.
+/// Compatibility with earlier builds, which have no <see cref="PlayedMoments"/>. They give a save a new name whenever what the player has changes, and
+/// check by these names whether one save is a continuation of another. Such a build may still run on the player's second computer. When none is in use any
+/// more, delete this file, and the calls that then no longer compile.
 /// </summary>
 partial class SaveUserData
 {
-    /// <summary>Nobody knows how much he has played up to such a name.</summary>
+    /// <summary>The number of moments that a name counts for, as the true number is not known.</summary>
     const int Unknown = 100;
 
     string CountAll() => string.Join(' ', [.. Played, .. Owned.Select(static owned => owned.Count)]);
 
-    /// <summary>If an earlier build has written this save, each of its names is a stretch of play.</summary>
-    /// <param name="copy">The date of the save, if it is the server's copy: whoever has sent it is told the date, and names it by that.</param>
+    /// <summary>If an earlier build has written this save, adds its names to the history, each as a stretch of play.</summary>
+    /// <param name="copy">
+    /// The date of the save if it is the server's copy, otherwise 0. The computer that sent the copy is told this date, and earlier builds use it in the
+    /// save's name.
+    /// </param>
     public void ReadEarlierBuild(long copy = 0)
     {
         var (progress, moments, had) = (progressData, progressData.Moments, progressData.Moments.Had);
@@ -34,11 +38,11 @@ partial class SaveUserData
         progress.EarlierCopies.AddRange(latest);
         (progress.SavedAs, progress.SavedIn) = (CountAll(), latest[^1]);
 
-        // A save may know what he had, or the date, though not by which of the computer's names.
+        // Removes the sync value in front of the space, because another save may know only the rest: what the player had, or the date.
         static string StretchOf(string name) => name[(name.IndexOf(' ') + 1)..];
     }
 
-    // The answer never came, and this is no more than what is there.
+    // Whether the server's copy was sent from this computer and is not newer than the save here. Only the server's response was lost.
     bool IsSentFrom(SaveUserData here) =>
         here.progressData.syncValue == progressData.syncValue && here.userData.onlineTime >= userData.onlineTime;
 
@@ -56,15 +60,15 @@ partial class SaveUserData
     }
 }
 
-/// <inheritdoc cref="SaveUserData"/>
+/// <summary>Fields by which earlier builds compare saves.</summary>
 partial class ProgressData
 {
-    /// <summary>The save's name, and what the player had when it got that.</summary>
+    /// <summary>The name of the save, and what the player had when the save got it.</summary>
     public string SavedIn = "", SavedAs = "";
 
-    /// <summary>The server's date of the last copy that he has given up for it.</summary>
+    /// <summary>The server's date of the last copy that the player has given up for this save.</summary>
     public long ChosenOver;
 
-    /// <summary>The names of those from which it has come.</summary>
+    /// <summary>The names of the saves of which this one is a continuation.</summary>
     [JsonPropertyName("EarlierSyncValues")] public List<string> EarlierCopies = [];
 }

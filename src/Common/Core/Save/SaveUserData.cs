@@ -2,7 +2,9 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Common.Core.Save;
 
-/// <summary>All that is kept of a player: the save file's content, and what the game server stores. Parts of features that this build lacks stay in it.</summary>
+/// <summary>
+/// The whole save of a player, as stored in the save file and on the game server. Parts of features that this build does not have are kept.
+/// </summary>
 public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnDeserializing, IJsonOnSerializing
 {
     public ProgressData progressData = new();
@@ -20,7 +22,7 @@ public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnD
 
     void IJsonOnDeserializing.OnDeserializing() => UnknownFields.CountAnew();
 
-    /// <summary>The save of a new player.</summary>
+    /// <summary>Creates the save of a new player.</summary>
     public static SaveUserData CreateInitial()
     {
         var save = new SaveUserData();
@@ -28,24 +30,24 @@ public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnD
         return save;
     }
 
-    /// <summary>A feature's part.</summary>
+    /// <summary>Returns a feature's part of the save.</summary>
     public T Part<T>() where T : BaseData => (T)parts[typeof(T)];
 
     public void Update() => ForEachPart(static part => part.Update());
 
     public void Apply() => ForEachPart(static part => part.Apply());
 
-    /// <summary>What was played on the way to this save, up to now.</summary>
+    /// <summary>Returns the history of this save, up to now.</summary>
     public PlayedMoments CountMoments()
     {
         var moments = progressData.Moments;
-        // Somebody may have played who has noted nothing, or whose notes are damaged.
+        // The history may be missing or corrupt although the player has played. Comparing with a new save then counts their progress as a moment.
         if (moments.Had == "" || (moments.Stretches.Count == 0 && progressData.Spin > 0)) moments.Had = new SaveUserData().WhatCounts();
         moments.Note(WhatCounts());
         return moments;
     }
 
-    /// <summary>What he has now does not count as another one.</summary>
+    /// <summary>Takes what the player has now as counted already, so that it adds no moment to the history.</summary>
     public void SkipMoment() => progressData.Moments.Had = WhatCounts();
 
     /// <inheritdoc cref="PlayedMoments.Replace"/>
@@ -55,21 +57,22 @@ public sealed partial class SaveUserData : SavedRecord, IHasMoreFields, IJsonOnD
         TakeNamesOf(other, isChosen);
     }
 
-    // Whoever reads this finds all moments in it.
+    // Completes the history, so that the written save contains all moments.
     void IJsonOnSerializing.OnSerializing()
     {
         CountMoments();
         NameForEarlierBuilds();
     }
 
-    // What changes as soon as somebody plays. What he has nothing of may be unknown to another build.
+    // A text that changes whenever the player makes progress. It leaves out currencies with a balance of 0: another build may not know them, and its text
+    // for the same save should be equal.
     string WhatCounts() => string.Join(' ', [.. Played, .. Owned.Where(static owned => owned.Count != 0).Select(static owned => $"{owned.Type}:{owned.Count}")]);
 
     IEnumerable<object> Played => [progressData.HighestLevel, progressData.Spin, progressData.Deeds, Part<IAPData>().transactions.Count];
 
     IEnumerable<(SoftCurrencyType Type, int Count)> Owned => Enum.GetValues<SoftCurrencyType>().Select(type => (type, progressData.GetOwned(type)));
 
-    // Progress first: the others may look at the level and the balances. A fault in one area must not cost the player the others.
+    // Progress comes first, as other parts may use the level and the balances. An exception in one part must not affect the others.
     void ForEachPart(Action<BaseData> step)
     {
         foreach (var part in (BaseData[])[progressData, userData, .. parts.Values])

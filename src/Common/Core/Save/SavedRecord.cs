@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Common.Core.Save;
 
-/// <summary>A record of the save. What another build has noted in it and this one does not know stays there.</summary>
+/// <summary>Base class of all records in the save. Fields that another build has stored and this one does not know are kept.</summary>
 public abstract class SavedRecord
 {
     [JsonExtensionData] public UnknownFields? unknown;

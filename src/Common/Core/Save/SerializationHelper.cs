@@ -1,9 +1,10 @@
 namespace Hopreel.Common.Core.Save;
 
 /// <summary>
-/// Stores a list of different kinds of one base: each element with the name of its kind. Only the kinds named here are
-/// made again, whatever a save that came from elsewhere asks for. Whoever stores the list keeps the others as they are.
+/// Converts a list whose elements have different types with a common base to a form that can be saved, and back. Each element is stored with the name of
+/// its type. Only the types that are listed here are ever created, even if a save names others. The caller must keep elements of unknown types as they are.
 /// </summary>
+/// <param name="kinds">The possible types, each with its name in the save.</param>
 public sealed class SerializationHelper<T>(params (string Name, Type Type)[] kinds) where T : class
 {
     public List<JSONSerializedElement> Serialize(IEnumerable<T> list) => Convert(list, item => new JSONSerializedElement
@@ -20,7 +21,7 @@ public sealed class SerializationHelper<T>(params (string Name, Type Type)[] kin
         return (T)FieldJson.ReadWhatFits(element.JSONnodeData, type, wrong => App.Log.Warn($"left out of a stored {type.Name}: {wrong}"));
     });
 
-    // One bad element must not cost the others.
+    // An element that cannot be converted is left out, so that the others are not lost.
     static List<TTo> Convert<TFrom, TTo>(IEnumerable<TFrom> list, Func<TFrom, TTo> convert)
     {
         var converted = new List<TTo>();

@@ -6,16 +6,16 @@ namespace Hopreel.Common.Core.Save;
 // The list of content bundles that the server offers: the last one downloaded, or the one that ships with the game.
 partial class StorageController
 {
-    /// <summary>Tells the content loader what there is. False when there is no usable list.</summary>
+    /// <summary>Reads the list and passes it to <see cref="AssetBundlesLoader"/>. False if there is no valid list.</summary>
     public bool ReadBundlesJson()
     {
         if (BundleList.Read((content, _) => Offer(content) ? content : null).Value != null) return true;
-        // Players beyond the first levels need more than ships with the game.
+        // From this level on, the player needs content that does not ship with the game, so the built-in list is not enough.
         if (ResourceManager.GetGeneralSettings().AbLevels is [var first, ..] && Progress.HighestLevel >= first) return false;
         return ResourceManager.GetResource<string>($"BundlesJson/android/{BundleListName}") is { } builtIn && Offer(Encoding.UTF8.GetBytes(builtIn));
     }
 
-    /// <summary>Takes a downloaded list and keeps it. One that is of no use changes nothing.</summary>
+    /// <summary>Uses a downloaded list and stores it for later runs. If the list is invalid, returns false and goes back to the previous one.</summary>
     public bool ProcessBundleList(byte[] bytes)
     {
         if (!Offer(bytes))
@@ -23,7 +23,7 @@ partial class StorageController
             ReadBundlesJson();
             return false;
         }
-        if (BundleList.Write(bytes) is { } problem) App.Log.Error("keeping the list of content bundles", problem);
+        if (BundleList.Write(bytes) is { } problem) App.Log.Error("storing the list of content bundles", problem);
         return true;
     }
 
@@ -47,14 +47,14 @@ partial class StorageController
                     : (value!.GetValue<int>(), 0, "");
                 var address = $"{settings.GetBaseURL()}v2-bundles/android/gv{settings.MajorBundleVersionInt}/v{version}/{name}.bundle";
                 var bundle = new BundleParams(name, address, version, size, GetFullBundleVersion(version), hash);
-                if (!bundle.IsSafe) throw new FormatException($"{bundle} is no bundle");
+                if (!bundle.IsSafe) throw new FormatException($"{bundle} is not a valid bundle");
                 loader.AddBundleParams(bundle);
             }
             return true;
         }
         catch (Exception e)
         {
-            App.Log.Warn($"the list of content bundles is of no use: {e.Message}");
+            App.Log.Warn($"the list of content bundles is invalid: {e.Message}");
             return false;
         }
     }

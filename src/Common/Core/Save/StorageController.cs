@@ -1,22 +1,22 @@
 namespace Hopreel.Common.Core.Save;
 
-/// <summary>Holds the running save: every area reads and writes its part here.</summary>
+/// <summary>Holds the save of the running game. All features read and change their part of the save here.</summary>
 public sealed partial class StorageController : SceneSingleton<StorageController>
 {
     SaveUserData? save;
 
-    /// <summary>There is something new in the save.</summary>
+    /// <summary>Raised when the game has been saved.</summary>
     public event Action? Saved;
 
-    /// <summary>Whether there is a save to play with.</summary>
+    /// <summary>Whether a save has been loaded.</summary>
     public static bool HasSave => HasInstance && Instance!.save != null;
 
-    /// <summary>The player's progress, once there is a save.</summary>
+    /// <summary>The player's progress. Only available when a save has been loaded.</summary>
     public static ProgressData Progress => Instance!.data.progressData;
 
     public static UserData User => Instance!.data.userData;
 
-    /// <summary>A feature's part of the save.</summary>
+    /// <summary>Returns a feature's part of the save.</summary>
     public static T Part<T>() where T : BaseData => Instance!.data.Part<T>();
 
     public SaveUserData data
@@ -25,13 +25,13 @@ public sealed partial class StorageController : SceneSingleton<StorageController
         set => save = value;
     }
 
-    /// <summary>The first read is done.</summary>
+    /// <summary>Whether a save has been read in this run.</summary>
     public bool isReady { get; private set; }
 
-    /// <summary>Nothing is saved while the live state is not yet that of the save.</summary>
+    /// <summary>Suspends saving, while a save is being applied or while a change is incomplete.</summary>
     public bool WaitForReapply { get; set; }
 
-    /// <summary>The player had all data removed: nothing is saved in this run any more.</summary>
+    /// <summary>Whether the player has had all their data removed. Nothing is saved any more in this run.</summary>
     public bool DataRemove { get; set; }
 
     protected override void Init() => Object.KeepAcrossScenes = true;
@@ -45,7 +45,7 @@ public sealed partial class StorageController : SceneSingleton<StorageController
         isReady = true;
     }
 
-    /// <summary>Saves, unless the live state does not count: while it is being applied, or in the middle of a puzzle.</summary>
+    /// <summary>Saves the game. Does nothing while saving is suspended, after the player's data was removed, or during a puzzle.</summary>
     public void SaveAll(bool evenInPuzzle = false)
     {
         if (WaitForReapply || DataRemove || (!evenInPuzzle && App.Scenes.Active == SceneNames.Puzzle)) return;
@@ -55,24 +55,25 @@ public sealed partial class StorageController : SceneSingleton<StorageController
     }
 
     /// <summary>
-    /// Makes a change that is saved whole or not at all, at once and down to the disk itself: for what was paid for. False when it
-    /// cannot be saved now.
+    /// Makes a change and saves it at once, completely or not at all, so that it survives a power loss. Use it for what the player has paid for. Returns
+    /// false if the change could not be saved.
     /// </summary>
     public bool SaveForGood(Action change)
     {
-        MakeWhole(change);
+        ChangeWithoutSaving(change);
         SaveAll(evenInPuzzle: true);
         return !WaitForReapply && !DataRemove && LocalStorage.Instance.Finish();
     }
 
     /// <summary>
-    /// Makes a change that is nothing the player has played: only for what comes by itself to each game of his, such as a season's end. He is not asked for it,
-    /// and goes on without it if he has played elsewhere.
+    /// Makes a change that does not count as progress when two saves are compared. Only for changes that happen automatically in each of the player's saves,
+    /// such as the end of a season. If the player has played on another computer, the save from there replaces this one without a question, and the change
+    /// is lost.
     /// </summary>
     public void SaveUnplayed(Action change)
     {
         data.CountMoments();
-        MakeWhole(change);
+        ChangeWithoutSaving(change);
         data.SkipMoment();
         SaveAll();
     }
@@ -85,7 +86,8 @@ public sealed partial class StorageController : SceneSingleton<StorageController
         return result!;
     }
 
-    void MakeWhole(Action change)
+    // Saving is suspended during the change, so that no save contains only a part of it.
+    void ChangeWithoutSaving(Action change)
     {
         bool waited = WaitForReapply;
         WaitForReapply = true;

@@ -4,14 +4,13 @@ using System.Text;
 namespace Hopreel.Common.Core.Save;
 
 /// <summary>
-/// Encrypts the files that a player should not edit (the save, the ranking cache): AES-256-CBC
-/// with a pass phrase and the build's start vector. Signs requests too.
+/// Encrypts files that players should not edit, such as the save: AES-256-CBC with a pass phrase and the build's initialisation vector.
 /// </summary>
 public static class StringCipher
 {
     const int KeySize = 32, Rounds = 100;
 
-    // Damaged text must fail, not turn into question marks.
+    // Throws on corrupt text instead of replacing invalid bytes.
     static readonly UTF8Encoding strictUtf8 = new(encoderShouldEmitUTF8Identifier: false, throwOnInvalidBytes: true);
 
     /// <summary>The pass phrase of this build's own files.</summary>
@@ -27,14 +26,14 @@ public static class StringCipher
         return aes.EncryptCbc(plain, InitVector);
     }
 
-    /// <summary>Fails when the text is damaged or was written with another pass phrase.</summary>
+    /// <summary>Throws if the text is corrupt or was encrypted with another pass phrase.</summary>
     public static string Decrypt(string cipherText, string passPhrase)
     {
         using var aes = CreateAes(passPhrase);
         return strictUtf8.GetString(aes.DecryptCbc(Convert.FromBase64String(cipherText), InitVector));
     }
 
-    // A game whose folder is not whole can read no file, and must take none for damaged.
+    // If the settings are missing, the game's folder is incomplete. This throws an IOException, so that the save counts as unreadable, not as corrupt.
     static CipherSettings Settings => ResourceManager.GetCipherSettings() is { filePassPhrase: not "", initVector.Length: 16 } settings
         ? settings
         : throw new IOException("settings/CipherSettings.json needs a filePassPhrase, and an initVector of 16 characters");
@@ -48,7 +47,7 @@ public static class StringCipher
         return aes;
     }
 
-    // PBKDF1 without salt, stretched past the 20 bytes of SHA-1: existing files rest on it.
+    // PBKDF1 without salt, extended beyond the 20 bytes of SHA-1. Existing files depend on it.
     static byte[] DeriveKey(string passPhrase)
     {
         Span<byte> last = stackalloc byte[1 + SHA1.HashSizeInBytes];

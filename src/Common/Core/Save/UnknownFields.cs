@@ -3,17 +3,17 @@ using System.Text.Json;
 namespace Hopreel.Common.Core.Save;
 
 /// <summary>
-/// What this build does not know of a record of the save: it is written again as it was read. A save may come from anywhere, so there is a
-/// limit to it, and nothing stays that could not be written.
+/// Fields in a record of the save that this build does not know. They are written back as they were read. Since a save may come from an untrusted source,
+/// their total size is limited, and fields that could not be written back are left out.
 /// </summary>
 public sealed class UnknownFields : Dictionary<string, JsonElement>, IDictionary<string, JsonElement>
 {
-    /// <summary>Bytes in the whole save: enough for many features, little beside what the game server accepts, and soon written.</summary>
+    /// <summary>In bytes, for the whole save. Enough for many features, but far below the game server's limit, and quick to write.</summary>
     const int Most = 1 << 17;
 
     static readonly PerRun<int> read = new(() => 0);
 
-    // By this the reader adds them, one by one.
+    // The JSON reader adds each field through this indexer.
     JsonElement IDictionary<string, JsonElement>.this[string name]
     {
         get => this[name];
@@ -22,14 +22,14 @@ public sealed class UnknownFields : Dictionary<string, JsonElement>, IDictionary
             try
             {
                 int size = name.Length + FieldJson.WriteBytes(value).Length;
-                if (read.Value + size > Most) throw new JsonException("the save has too much of it");
+                if (read.Value + size > Most) throw new JsonException("the save has too many unknown fields");
                 read.Value += size;
                 this[name] = value;
             }
-            catch (JsonException e) { App.Log.Warn($"left out of the save, which does not know it: {name[..Math.Min(name.Length, 50)]}, {e.Message}"); }
+            catch (JsonException e) { App.Log.Warn($"unknown field left out of the save: {name[..Math.Min(name.Length, 50)]}, {e.Message}"); }
         }
     }
 
-    /// <summary>Another save is about to be read.</summary>
+    /// <summary>Resets the total size. Call it before each save that is read.</summary>
     internal static void CountAnew() => read.Value = 0;
 }

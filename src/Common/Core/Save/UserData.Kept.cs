@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.Save;
 
-/// <summary>What the game does not read today. It stays for the same reason as in <see cref="ProgressData"/>.</summary>
+/// <summary>Fields that the game does not read today. They stay because other builds and other programs that read saves may rely on them.</summary>
 partial class UserData
 {
     public Vector3 cameraPosition;

@@ -2,7 +2,7 @@ using Hopreel.Phone;
 
 namespace Hopreel.Common.Core.Save;
 
-/// <summary>The player's account, sessions and what he typed.</summary>
+/// <summary>The player's account, their visits, and the texts that they have typed.</summary>
 public sealed partial class UserData : BaseData
 {
     static readonly string[] countries = Enum.GetNames<ISOCountryCode>();
@@ -15,21 +15,24 @@ public sealed partial class UserData : BaseData
     public string city = "";
     public int loginCount;
 
-    /// <summary>Seconds played in all.</summary>
+    /// <summary>Total playing time in seconds.</summary>
     public long onlineTime;
 
-    /// <summary>Up to which second of this run they are counted. Who goes on from another save plays that from then on.</summary>
+    /// <summary>
+    /// The time in this run, in seconds, up to which <see cref="onlineTime"/> has been counted. Starts when this save is loaded, so time that was played
+    /// on another save before is not included.
+    /// </summary>
     double counted = App.Clock.Now;
 
     public string appRegVer = "";
     public List<UserInput> userInputs = [];
 
-    /// <summary>The player's country as others see it.</summary>
+    /// <summary>The player's country, as other players see it. XX if it is not known.</summary>
     public ISOCountryCode Country => Array.IndexOf(countries, country) is >= 0 and var number ? (ISOCountryCode)number : ISOCountryCode.XX;
 
     public override void Update()
     {
-        // Earlier builds noted it, and a copy of this lies on the game server, which promises to keep no address.
+        // Removes the IP address that earlier builds stored. The game server has a copy of the save, and the privacy page promises that it keeps no address.
         lastLoginIP = "";
         langCode = Language.Chosen.ToLowerInvariant();
         InitOrUpdateUserData();
@@ -55,7 +58,7 @@ public sealed partial class UserData : BaseData
         appLastLoginVer = AppUtils.GetAppVersion();
     }
 
-    // Every save moves the time on, so this is the time since the last save or login.
+    // Every save updates lastLoginTime, so the result is the time since the last save or login.
     void CountAbsence()
     {
         int now = DateTimeUtils.GetCurrentTime();
@@ -64,7 +67,7 @@ public sealed partial class UserData : BaseData
         if (StorageController.HasSave) StorageController.Progress.CountAbsence(loginTimeDelta);
     }
 
-    /// <summary>A text that the player typed, such as his name, by its key.</summary>
+    /// <summary>A text that the player has typed, such as their name, with its key.</summary>
     public struct UserInput
     {
         public string key;

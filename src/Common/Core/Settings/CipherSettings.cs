@@ -1,11 +1,11 @@
 namespace Hopreel.Common.Core.Settings;
 
 /// <summary>
-/// What the save and other files are encrypted with: content/settings/CipherSettings.json. Files written with others
-/// cannot be read, so they stand apart from the settings that one may want to change.
+/// Encryption settings of the save and other files: content/settings/CipherSettings.json. Never change them, as the game could not read its existing
+/// files any more. That is why they have a file of their own, apart from settings that may be changed.
 /// </summary>
 public sealed class CipherSettings
 {
-    /// <summary>16 characters each.</summary>
+    /// <summary>The pass phrase may not be empty. The initialisation vector needs exactly 16 characters.</summary>
     public string filePassPhrase = "", initVector = "";
 }

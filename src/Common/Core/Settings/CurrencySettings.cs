@@ -1,21 +1,21 @@
 namespace Hopreel.Common.Core.Settings;
 
-/// <summary>The currencies, what a new player has of each, and how they look: content/settings/CurrencySettings.json.</summary>
+/// <summary>The currencies: a new player's balances, and the pictures and effects that show them. Read from content/settings/CurrencySettings.json.</summary>
 public sealed class CurrencySettings
 {
-    /// <summary>Those of the player's balance.</summary>
+    /// <summary>The currencies that every player has from the start.</summary>
     public List<CurrencySettingsItem> availableCurrency = [];
 
-    /// <summary>Others that only need a picture or an effect.</summary>
+    /// <summary>Currencies that a player may get later, such as in timed events. Only their picture and effect are used.</summary>
     public List<CurrencySettingsItem> additionalCurrency = [];
 
-    /// <summary>The currency's row, or an empty one.</summary>
+    /// <summary>Returns the settings of a currency that every player has, or empty ones for any other.</summary>
     public CurrencySettingsItem Find(SoftCurrencyType type) => availableCurrency.Find(item => item.type == type);
 
-    /// <summary>The picture that stands for a currency wherever it is counted or given.</summary>
+    /// <summary>Returns the name of the picture that represents a currency everywhere.</summary>
     public string FindSprite(SoftCurrencyType type) => Find(type).sprite ?? Additional(type).sprite ?? $"icons/{type.FileName()}";
 
-    /// <summary>The template of what flies to the counter; null for the picture alone.</summary>
+    /// <summary>Returns the name of the template that flies to the currency's counter. Null if just the picture flies.</summary>
     public string? FindEffect(SoftCurrencyType type) => Find(type).effect ?? Additional(type).effect;
 
     CurrencySettingsItem Additional(SoftCurrencyType type) => additionalCurrency.Find(item => item.type == type);
@@ -24,7 +24,7 @@ public sealed class CurrencySettings
     {
         public SoftCurrencyType type;
 
-        /// <summary>A picture below content/art.</summary>
+        /// <summary>Path of the picture below content/art, without extension.</summary>
         public string? sprite;
 
         /// <summary>The balance of a new player.</summary>

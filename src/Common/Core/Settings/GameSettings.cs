@@ -1,19 +1,22 @@
 namespace Hopreel.Common.Core.Settings;
 
-/// <summary>The rules of the game: content/settings/GameSettings.json. A feature opens when the player's level is above its number.</summary>
+/// <summary>
+/// The rules of the game: content/settings/GameSettings.json. Fields such as <see cref="ClanOpenMatch3Level"/> and <see cref="StarTourAttendLevelLeast"/>
+/// say when a feature opens: as soon as the player's level is above that number.
+/// </summary>
 public sealed class GameSettings
 {
-    /// <summary>The most lives while the season pass is paid for.</summary>
+    /// <summary>The maximum number of lives for a player who has paid for the season pass.</summary>
     public int MaxHeartPayed = 8;
 
     public int MaxHearts = 5;
 
-    /// <summary>Seconds until a life comes back.</summary>
+    /// <summary>Seconds until the player gets back a life.</summary>
     public int heartRecoveryTime = 1800;
 
     public int ClanOpenMatch3Level;
 
-    /// <summary>Coins for making a clan.</summary>
+    /// <summary>The price of founding a clan, in coins.</summary>
     public int ClanCreatePrice = 50_000;
 
     public int StarTourAttendLevelLeast;
@@ -28,39 +31,39 @@ public sealed class GameSettings
     public int DailyBonusOpenMatch3Level;
     public int TurnplateOpenLevel;
 
-    /// <summary>Coins for the first login with the social network.</summary>
+    /// <summary>The reward for the first login to the social network, in coins.</summary>
     public int facebook_login_reward_coins = 500;
 
     public int facebook_reminder_min_level;
     public int levels_between_facebook_reminder;
 
-    /// <summary>How often the login reminder shows in all; 0 is without end.</summary>
+    /// <summary>How many times the player is reminded to log in to the social network. 0 for no limit.</summary>
     public int max_display_attempts_facebook_reminder = 3;
 
     public List<LevelSet> maxMatch3Levels = [];
     public SharingInfo sharingSettings = new();
 
-    /// <summary>A reminder after that many days without the player.</summary>
+    /// <summary>The player gets a reminder after each of these numbers of days of absence.</summary>
     public int[] rewardDays = [3, 5, 7];
 
     public bool ScreenNeverSleep = true;
 
-    /// <summary>The machine that is played: its file in content/settings.</summary>
+    /// <summary>The slot machine that every player may use: the name of its file in content/settings, without extension.</summary>
     public string SlotMachine = "SlotMachineSettings";
 
-    /// <summary>The levels above which something opens. A feature's level joins them with its window.</summary>
+    /// <summary>The levels above which features open. Add a feature's level together with its window, not before.</summary>
     public IEnumerable<int> Openings => [DailyQuestOpenMatch3Level, TurnplateOpenLevel, VintoPassOpenMatchLevel, ClanOpenMatch3Level, EndlessTreasureOpenMatchLevel,
         StarTourAttendLevelLeast, ClanTourAttendLevelLeast];
 
-    /// <summary>Whoever tests the game may change what the player has.</summary>
+    /// <summary>Whether the developers' tools for changing the player's state are enabled.</summary>
     public static bool GodFingerEnabled => ResourceManager.GetGeneralSettings().EnableGodFinger;
 
-    /// <summary>How many levels there are; 0 where they never end.</summary>
+    /// <summary>The number of levels. 0 if there is no last level.</summary>
     public int LevelCount => maxMatch3Levels.Find(set => set is { type: LevelSetKind.Default, key: "" })?.level ?? 0;
 
     public sealed class SharingInfo
     {
-        /// <summary>Great moments are offered to be shown around.</summary>
+        /// <summary>Whether the player is offered to share pictures of special moments.</summary>
         public bool enableNativeShare = true;
     }
 }

@@ -3,32 +3,32 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Common.Core.Settings;
 
-/// <summary>What this build is and where its servers are: content/settings/GeneralSettings.json.</summary>
+/// <summary>Settings of this build and the addresses of its servers: content/settings/GeneralSettings.json.</summary>
 public sealed class GeneralSettings : IJsonOnDeserialized
 {
-    /// <summary>The save file is written as plain JSON, and whoever likes may change it. Both kinds can always be read.</summary>
+    /// <summary>Whether the save is written as plain JSON, which may then be edited by hand. The game can always read plain and encrypted saves.</summary>
     public bool DontEncryptLocalSaves;
 
-    // The server's save answer sets these two; they last for the run.
+    // The game server sets these two when it sends its copy of the save. They apply until the game ends.
     [JsonIgnore] public bool serverDebugMode, serverGodFingerMode;
 
-    /// <summary>Built to be given away, as "dotnet publish" does.</summary>
+    /// <summary>Whether this is a release build, such as "dotnet publish" makes.</summary>
     [JsonIgnore] public bool isReleaseBuild = typeof(GeneralSettings).Assembly.GetCustomAttribute<AssemblyConfigurationAttribute>()?.Configuration != "Debug";
 
     public bool _debugMode;
 
-    /// <summary>The log is kept in a file from the start of the game.</summary>
+    /// <summary>Whether the log is written to a file from the start of the game.</summary>
     public bool ForceShowLogOnDevice;
 
-    /// <summary>No mail with a reward after an update of the game.</summary>
+    /// <summary>Turns off the letter with a reward that players get after an update of the game.</summary>
     public bool DontCheckUpdateAward = true;
 
-    /// <summary>The loading window waits for a tap on its play button.</summary>
+    /// <summary>Whether the loading window waits for a tap on its play button.</summary>
     public bool ShowButtonONLoadingScreen;
 
     public bool _enableGodFinger;
 
-    /// <summary>Settings in downloaded bundles do not count.</summary>
+    /// <summary>Whether the game ignores the settings in downloaded content bundles.</summary>
     public bool _useLocalResources;
 
     /// <summary>Rewarded ads are never ready.</summary>
@@ -39,40 +39,43 @@ public sealed class GeneralSettings : IJsonOnDeserialized
     public MajorBundleVersion majorBundleVersion = MajorBundleVersion.Production;
     public int bundleVersion;
 
-    /// <summary>The build number. 0 switches the check for a newer build off.</summary>
+    /// <summary>The build number. 0 turns off the check for a newer build.</summary>
     public string androidVersionCode = "1";
 
-    /// <summary>One address for each <see cref="ServerEnvironment"/>, or one for all. Where there is none, the program's own server counts.</summary>
+    /// <summary>
+    /// Addresses of the game server: one for each <see cref="ServerEnvironment"/>, or a single one for all. If the address is missing or empty, the game
+    /// uses the server inside the program.
+    /// </summary>
     public string[] serverBaseUrls = [];
 
-    /// <summary>Where the game server inside the program listens, once it does.</summary>
+    /// <summary>The address of the game server inside the program. Empty until that server has started.</summary>
     [JsonIgnore] public string ownServer = "";
 
-    /// <summary>Where players' mails go.</summary>
+    /// <summary>The e-mail address for players' questions. The game has no link to it if it is empty.</summary>
     public string supportAddress = "";
 
-    /// <summary>The page that leads to the game's own pages in social networks.</summary>
+    /// <summary>Address of the web page that forwards to the game's pages in social networks. The game has no link to it if it is empty.</summary>
     public string socialLinksPage = "";
 
-    /// <summary>The page that has the newest build.</summary>
+    /// <summary>Address of the web page with the newest build. The game has no link to it if it is empty.</summary>
     public string updatePage = "";
 
     public ServerEnvironment environment = ServerEnvironment.Localhost;
 
-    /// <summary>From these levels on the player needs the content bundles of these names.</summary>
+    /// <summary>From each of these levels on, the player needs the content bundle at the same index in <see cref="AbBundleResourceNames"/>.</summary>
     public int[] AbLevels = [];
 
-    /// <inheritdoc cref="AbLevels"/>
+    /// <summary>The names of the content bundles for <see cref="AbLevels"/>.</summary>
     public string[] AbBundleResourceNames = [];
 
     public int BUNDLE_VERSION_ITERATION = 10;
 
     public bool DebugMode => serverDebugMode || (!IsProductionBuild() && _debugMode);
 
-    /// <summary>In players' hands. Then nothing opens the developers' tools, whatever the game server says.</summary>
+    /// <summary>Whether this build is for players. The developers' tools are then always disabled, whatever the game server says.</summary>
     public bool IsReleased => isReleaseBuild || IsProductionBuild();
 
-    /// <summary>Whether a save counts that somebody has written or changed by hand, as who makes the game may.</summary>
+    /// <summary>Whether the game accepts saves that were written or edited by hand. Developers' builds do.</summary>
     public bool TakesHandmadeSaves => DontEncryptLocalSaves || !IsReleased;
 
     public bool EnableGodFinger => !IsReleased && (_enableGodFinger || serverGodFingerMode);
@@ -81,37 +84,42 @@ public sealed class GeneralSettings : IJsonOnDeserialized
 
     public bool UseLocalResources => _useLocalResources;
 
-    /// <summary>The shop switch of this build, which the game server can overrule; the sales channel can close the shop all the same.</summary>
+    /// <summary>
+    /// Whether the shop sells goods for money. The game server can override this build's setting, but in a sales channel with "_NOIAP" in its name the shop
+    /// is always closed.
+    /// </summary>
     public bool EnableBankShop =>
         !AppUtils.GetCHN().Contains("_NOIAP") && RemoteConfig.Current.RT_IAP_ON switch { -1 => false, 1 => true, _ => _enableBankShop };
 
     public int MajorBundleVersionInt => (int)majorBundleVersion + bundleVersion * BUNDLE_VERSION_ITERATION;
 
-    /// <summary>Opens the developers' tools for this run, as this file can for every run.</summary>
+    /// <summary>Enables the developers' tools for this run. The settings file can enable them for every run.</summary>
     public void AllowTools() => _enableGodFinger = _debugMode = true;
 
     public bool IsProductionBuild() => environment == ServerEnvironment.Production;
 
     public int GetBuildNumber() => int.TryParse(androidVersionCode, out int number) ? number : 0;
 
-    /// <summary>Other computers reach the same game server.</summary>
+    /// <summary>Whether the game uses a server outside this program, which other computers can reach too.</summary>
     [JsonIgnore] public bool IsServerShared => GetBaseURL() != ownServer;
 
-    /// <summary>Empty as long as there is no game server.</summary>
+    /// <summary>Returns the address of the game server. Empty as long as there is none.</summary>
     public string GetBaseURL() => serverBaseUrls.ElementAtOrDefault((int)environment) is { Length: > 0 } address ? address : ownServer;
 
-    /// <summary>Where the game server runs, if that is another computer, and somebody else may read what it hears. Else empty.</summary>
+    /// <summary>
+    /// The host name of the game server if it runs on another computer, where somebody else may read what the game sends. Empty if it runs on this one.
+    /// </summary>
     [JsonIgnore] public string ForeignHost => Uri.TryCreate(GetBaseURL(), UriKind.Absolute, out var address) && !address.IsLoopback ? address.Host : "";
 
-    /// <summary>In this run that one counts, whatever the settings say.</summary>
+    /// <summary>Uses the game server at this address for this run, whatever the settings say.</summary>
     public void UseServer(string address) => serverBaseUrls = [.. Enumerable.Repeat(address, Enum.GetValues<ServerEnvironment>().Length)];
 
     public string GetSimpleVerText() => $"{AppUtils.GetAppVersion()} ({MajorBundleVersionInt})";
 
-    /// <summary>A server's address as requests need it, also if somebody says only "192.168.1.5:8730".</summary>
+    /// <summary>Completes a server address for requests: "192.168.1.5:8730" becomes "http://192.168.1.5:8730/".</summary>
     public static string Complete(string address) => address == "" ? "" : $"{(address.Contains("://") ? "" : "http://")}{address.TrimEnd('/')}/";
 
-    // Whoever writes down his server by hand may name that alone.
+    // These settings are edited by hand, so a single address is enough, also without "http://".
     void IJsonOnDeserialized.OnDeserialized()
     {
         serverBaseUrls = [.. serverBaseUrls.Select(static address => Complete(address?.Trim() ?? ""))];

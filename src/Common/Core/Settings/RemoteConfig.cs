@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Hopreel.Common.Core.Settings;
 
 /// <summary>
-/// Switches and numbers that the game server can change without a new build: its src/Server/remote.json tells what they do. It is asked
-/// once a start, and nothing waits for that: until it answers, and without it, counts what it said last.
+/// Switches and numbers that the game server can change without a new build. src/Server/remote.json explains them. The game requests them once in each
+/// run and does not wait for the response: until it arrives, the values of the last response apply.
 /// </summary>
 public sealed class RemoteConfig
 {

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.Settings;
 
-/// <summary>Which server the game talks to; an index into <see cref="GeneralSettings.serverBaseUrls"/>.</summary>
+/// <summary>The game server to use: an index into <see cref="GeneralSettings.serverBaseUrls"/>.</summary>
 public enum ServerEnvironment
 {
     DevelopmentUS, Production, OfficeLan, DevHostA, Localhost, DevelopmentCN,

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.Settings;
 
-/// <summary>What requests to the game server are signed with: content/settings/SigningSettings.json, which the server reads too.</summary>
+/// <summary>The key that signs requests to the game server: content/settings/SigningSettings.json. The server reads the same file.</summary>
 public sealed class SigningSettings
 {
     public string signingKey = "";

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>Boosters that the player owns. They belong to puzzles, and wait for them in the save.</summary>
+/// <summary>The player's boosters. They are for puzzles, which the game does not have today, so they are only kept in the save.</summary>
 public sealed partial class GameController
 {
     static readonly BoosterType[] puzzleBoosters =

@@ -1,21 +1,21 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>What the player has chosen in the settings, for this computer.</summary>
+/// <summary>The player's settings that apply to this computer only.</summary>
 public sealed partial class GameController
 {
     const string PushDisableKey = "PushDisable", StopsReelsKey = "StopsReels";
 
-    /// <summary>Whether the player has chosen at all if reminders may come.</summary>
+    /// <summary>Whether the player has decided yet if they want reminders.</summary>
     public static bool HasPush => Preferences.HasKey(PushDisableKey);
 
-    /// <summary>Before he was asked, he wants none.</summary>
+    /// <summary>Whether the player wants reminders. False until they have decided.</summary>
     public static bool PushEnabled
     {
         get => Preferences.GetInt(PushDisableKey, missing: 1) != 1;
         set => Preferences.SetInt(PushDisableKey, value ? 0 : 1);
     }
 
-    /// <summary>The reels turn until he stops them.</summary>
+    /// <summary>Whether the reels spin until the player stops them.</summary>
     public static bool StopsReels
     {
         get => Preferences.GetInt(StopsReelsKey) == 1;

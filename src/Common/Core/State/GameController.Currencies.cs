@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>Balances. The value changes first, then the save is written, then the listeners hear of it.</summary>
+/// <summary>The player's balances. Each change first updates the value, then saves the game, then raises the event.</summary>
 public sealed partial class GameController
 {
     public int GetCurrency(SoftCurrencyType type) => Progress?.GetCurrency(type) ?? 0;
@@ -15,7 +15,7 @@ public sealed partial class GameController
 
     public bool HasCurrencyAmount(int count, SoftCurrencyType type) => GetCurrency(type) >= count;
 
-    /// <summary>Adds a signed amount. Spend with the "try" operations, which look at the balance first.</summary>
+    /// <summary>Adds an amount, which may be negative. To spend, use the "Try" methods instead, which check the balance first.</summary>
     public void AddCurrency(int addValue, SoftCurrencyType type, bool ignoreSave)
     {
         int old = GetCurrency(type);

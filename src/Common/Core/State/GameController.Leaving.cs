@@ -1,19 +1,19 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>Leaving the game for a while, coming back, and quitting.</summary>
+/// <summary>Handles minimising the game, coming back to it, and quitting.</summary>
 public sealed partial class GameController
 {
     /// <summary>
-    /// The player minimises the game or ends it. Raised before that is saved, in the order of subscription: managers first,
-    /// then what is on screen. Nobody needs to give anything here: what is owed stands in the save.
+    /// Raised when the player minimises or quits the game, before it is saved. Listeners are called in the order in which they subscribed: managers first,
+    /// then objects on the screen. They need not hand over any rewards here, because the save records what the player is owed.
     /// </summary>
     public event Action? Leaving;
 
-    /// <summary>The player had all data removed: whoever keeps some outside the save forgets it now.</summary>
+    /// <summary>Raised when the player has had all their data removed. Listeners must delete what they store outside the save.</summary>
     public event Action? DataRemoved;
 
     /// <summary>
-    /// The player had all data removed: what is stored here goes at once, and nothing is saved or uploaded any more. The game must end.
+    /// Deletes all data of the player on this device. Nothing is saved or uploaded after that, and the game must end.
     /// </summary>
     public void RemoveData()
     {
@@ -40,7 +40,7 @@ public sealed partial class GameController
     void Leave()
     {
         var storage = StorageController.Instance!;
-        // All that happens now is saved together, also when a soft reset still waits for its scene.
+        // Saving is suspended until all changes are made, so that one save has them all. It is then resumed even if a soft reset still waits for its scene.
         storage.WaitForReapply = true;
         Leaving.Raise();
         LandWhatIsOnItsWay();

@@ -1,25 +1,25 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>Lives: up to a cap, one back after each interval, and none taken while infinite lives run.</summary>
+/// <summary>The player's lives, also called hearts. They recover one at a time up to a maximum. While infinite lives run, none are taken.</summary>
 public sealed partial class GameController
 {
-    /// <summary>A number from outside must not hold up the game.</summary>
+    /// <summary>Limits the work for a number that may come from the game server, so that it cannot block the game.</summary>
     const int MostHeartsAtOnce = 100;
 
-    /// <summary>Whether the player has paid for more hearts. The season pass brings it.</summary>
+    /// <summary>Whether the player has paid for a higher maximum of hearts. Supplied by the season pass.</summary>
     public static readonly Brought<Func<bool>> HasMoreHearts = new(without: () => false);
 
-    /// <summary>The player gets this season's pass, which brings what happens then. Without it, nothing does.</summary>
+    /// <summary>Gives the player this season's pass. Supplied by the season pass; without that feature, it does nothing.</summary>
     public static readonly Brought<Action> TakeSeasonPass = new(without: () => { });
 
-    /// <summary>Infinite lives began, were extended (true) or ended (false).</summary>
+    /// <summary>Raised when infinite lives start or are extended (true), and when they end (false).</summary>
     public event Action<bool>? OnIsInfiniteLivesChange
     {
         add => InfiniteLives.Changed += value;
         remove => InfiniteLives.Changed -= value;
     }
 
-    /// <summary>A heart does not fit any more. Several within one moment are told apart by their number.</summary>
+    /// <summary>Raised for each heart that the player gets beyond the maximum. The argument is its index among the hearts that were given together.</summary>
     public event Action<int>? HeartLeftOver;
 
     public bool IsInfiniteLives => InfiniteLives.IsRunning;
@@ -30,10 +30,10 @@ public sealed partial class GameController
 
     public bool IsHeartsLimitReached() => Progress?.Hearts >= HeartsCap;
 
-    /// <summary>So many more would fit.</summary>
+    /// <summary>Returns how many hearts the player can still get before reaching the maximum.</summary>
     public int GetMissingHearts() => Math.Max(0, HeartsCap - (Progress?.Hearts ?? 0));
 
-    /// <summary>Adds up to the cap; at the cap nothing happens.</summary>
+    /// <summary>Adds hearts up to the maximum.</summary>
     public void AddHearts(int addValue, bool ignoreSave = false)
     {
         if (Progress is not { } progress) return;
@@ -45,7 +45,7 @@ public sealed partial class GameController
         HeartsChanged.Raise(new(old, now));
     }
 
-    /// <summary>Adds hearts one by one; those that no longer fit are for whoever keeps them.</summary>
+    /// <summary>Adds hearts one by one. Raises <see cref="HeartLeftOver"/> for each that exceeds the maximum.</summary>
     public void RefillHearts(int count, bool ignoreSave = false)
     {
         for (int i = 0; i < Math.Min(count, MostHeartsAtOnce); i++)
@@ -57,7 +57,7 @@ public sealed partial class GameController
 
     public void RemoveOneHeart()
     {
-        // A season's pass may have left more than he can have now.
+        // If a season pass has ended, the save may have more hearts than the maximum. GetHearts does not count those.
         if (Progress is not { Hearts: > 0 } progress) return;
         int old = GetHearts();
         progress.Hearts = old - 1;
@@ -65,7 +65,7 @@ public sealed partial class GameController
         OnLoseLife.Raise();
     }
 
-    /// <summary>Counts a failed level, and takes a heart unless lives are infinite.</summary>
+    /// <summary>Records a failed level, and takes a heart unless lives are infinite. Returns whether a heart was taken.</summary>
     public bool TrySubstractHeart()
     {
         if (Progress is not { } progress) return false;
@@ -78,10 +78,11 @@ public sealed partial class GameController
         return taken;
     }
 
-    /// <summary>Seconds to the next heart. Means something only while one recovers.</summary>
+    /// <summary>Returns the seconds until the next heart recovers. Only valid while one does.</summary>
     public int GetHeartRecoveryTimeLeft() => (int)((Progress?.NextHeartRecoveryTime ?? 0) - DateTimeUtils.GetCurrentTime());
 
-    /// <summary>While a heart recovers: the seconds until all are back.</summary>
+    /// <summary>Whether a heart is recovering.</summary>
+    /// <param name="scheduledFillingTime">Seconds until all hearts are back.</param>
     public bool IsWaitingForNextHeart(out int scheduledFillingTime)
     {
         scheduledFillingTime = 0;
@@ -94,7 +95,7 @@ public sealed partial class GameController
 
     public int GetInfinityLivesTimeLeft() => InfiniteLives.SecondsLeft;
 
-    // After a long absence every overdue heart comes back within this frame.
+    // After a long absence, all hearts that are due recover in the same frame.
     void UpdateHearts(ProgressData progress)
     {
         int now = DateTimeUtils.GetCurrentTime();

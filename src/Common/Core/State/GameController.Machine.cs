@@ -1,15 +1,15 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>What others ask of the machine.</summary>
+/// <summary>Figures of the slot machine, for other features.</summary>
 public sealed partial class GameController
 {
-    /// <summary>What the player has gathered towards all his levels. The machine brings it.</summary>
+    /// <summary>Returns all points that the player has ever collected towards levels. Supplied by the slot machine's feature.</summary>
     public static readonly Brought<Func<long>> LevelPoints = new(without: () => 0);
 
-    /// <summary>Spins that he has paid for since the game was started.</summary>
+    /// <summary>The number of spins that the player has paid for since the game was started.</summary>
     public int SpinsOfVisit => Session.spin;
 
-    /// <summary>So many spins have won coins since one did not, or the other way round.</summary>
+    /// <summary>The current series of spins that have won coins, or of spins that have not. At least one of the two numbers is 0.</summary>
     public (int Won, int Lost) SpinsInRow => (Session.sschainWin, Session.sschainLost);
 
     static SSlotMachine Session => StorageController.Part<SlotsDataCurrentSession>().slotMachine;

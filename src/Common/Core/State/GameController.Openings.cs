@@ -1,18 +1,20 @@
 namespace Hopreel.Common.Core.State;
 
 /// <summary>
-/// Features open one after another, as the player's level rises. When new ones come for who is further already, he meets one
-/// on each visit.
+/// Opens features one after another as the player's level rises. If a new build adds features for levels that the player has passed already, these open one
+/// at a time, one on each visit.
 /// </summary>
 public sealed partial class GameController
 {
-    /// <summary>Who comes back after so many seconds is there for another visit.</summary>
+    /// <summary>In seconds. If the player comes back after at least this time, it counts as a new visit.</summary>
     const int VisitsApart = 3600;
 
-    /// <summary>Whether the player has come so far that it opens what opens above a level.</summary>
+    /// <summary>Whether a feature is open.</summary>
+    /// <param name="level">Selects the level above which the feature opens.</param>
     public bool IsAbove(Func<GameSettings, int> level) => HighestLevel > level(GameSettings) && !IsHeldBack(level);
 
-    /// <summary>Whether it is his, but waits for another visit.</summary>
+    /// <summary>Whether a feature stays closed until a later visit, although the player's level is high enough.</summary>
+    /// <inheritdoc cref="IsAbove"/>
     public bool IsHeldBack(Func<GameSettings, int> level) => Progress?.HeldBack.Contains(level(GameSettings)) == true;
 
     void MeetNext()
@@ -21,7 +23,7 @@ public sealed partial class GameController
         var openings = GameSettings.Openings;
         var news = openings.Except(progress.Openings).Where(level => progress.HighestLevel > level);
         progress.HeldBack = [.. openings.Intersect(progress.HeldBack.Concat(news)).Order().Skip(1)];
-        // What he knows he knows, though this game may lack it: it may be an older one, or not copied whole.
+        // Levels that this build does not have stay in the list. It may be an older build than the last one, or an incomplete copy.
         progress.Openings = [.. progress.Openings.Union(openings)];
     }
 }

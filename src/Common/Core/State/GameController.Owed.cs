@@ -1,15 +1,18 @@
 namespace Hopreel.Common.Core.State;
 
 /// <summary>
-/// What the player has won or bought and does not have yet. From the moment it is decided it stands in the save, so it
-/// comes whatever happens: in this run, or at the next start.
+/// Rewards and purchases that the player has not received yet. The save records each as soon as it is decided, so it cannot be lost. If this run ends too
+/// soon, the next start gives it.
 /// </summary>
 public sealed partial class GameController
 {
-    /// <summary>What this start has given because an earlier run ended too soon. Whoever tells the player empties it.</summary>
+    /// <summary>Rewards that this start has given because an earlier run ended too soon. Clear it when the player has been told.</summary>
     public Dictionary<Goods, int> Arrived { get; } = [];
 
-    /// <summary>Promises the player something, and saves that. Let it land when he has seen it, or let it fly.</summary>
+    /// <summary>
+    /// Records in the save that the player is owed a reward. When the player has seen the reward, call <see cref="PendingReward.Land"/> on the result or
+    /// pass it to <c>UIAnimationAssistant.Fly</c>.
+    /// </summary>
     public PendingReward Owe(Goods goods, int amount)
     {
         StorageController.Progress.Deeds++;
@@ -28,7 +31,7 @@ public sealed partial class GameController
         }
     }
 
-    // The player has seen it.
+    // Gives rewards that are still flying to their counters. The player has seen them already.
     void LandWhatIsOnItsWay()
     {
         foreach (var reward in StorageController.Progress.PendingRewards.ToArray())

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>Questions about the player's progress, and what the player typed.</summary>
+/// <summary>The player's progress, and the texts that they have typed.</summary>
 public sealed partial class GameController
 {
     public const string UserInputNick = "usernick";

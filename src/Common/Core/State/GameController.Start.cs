@@ -1,19 +1,19 @@
 namespace Hopreel.Common.Core.State;
 
 /// <summary>
-/// Coming to life with the map: the settings, the save, the managers that the rest expects, and every later arrival there.
+/// Start of the game: reads the settings and the save, and creates the features' managers. Does so again when another save is loaded.
 /// </summary>
 public sealed partial class GameController
 {
-    /// <summary>A game started again this soon after its last save counts as a level given up.</summary>
+    /// <summary>In minutes. If the player was in a level and starts the game again this soon after its last save, the level counts as given up.</summary>
     const int QuickReturnMinutes = 2;
 
     bool softReset;
 
-    /// <summary>Raised once, when everything stands.</summary>
+    /// <summary>Raised once, when the save has been applied and all managers exist.</summary>
     public event Action? OnGameReady;
 
-    /// <summary>What wakes the features' managers.</summary>
+    /// <summary>Calls that create the features' managers.</summary>
     public static Action[] Managers { get; internal set; } = [];
 
     public GameSettings GameSettings { get; private set; } = null!;
@@ -45,11 +45,11 @@ public sealed partial class GameController
         base.OnDestroy();
     }
 
-    /// <summary>Throws away what is in memory and starts from the stored save at the next change of scene.</summary>
+    /// <summary>Discards the state in memory. The game starts again from the stored save at the next change of scene.</summary>
     public void SoftReset()
     {
         SoftResetBegins.Raise();
-        // That was given to the other save.
+        // These rewards were given to the save that is discarded.
         Arrived.Clear();
         StorageController.Instance!.WaitForReapply = true;
         softReset = true;
@@ -65,7 +65,7 @@ public sealed partial class GameController
 
         foreach (var wake in Managers) wake.Raise();
         var save = storage.data;
-        // Whoever was in no level has given none up, and a clock set back only looks like a quick return.
+        // Used to find a level that was given up. It is negative if the clock was set back, which is no quick return.
         int away = DateTimeUtils.GetCurrentTime() - save.progressData.SaveTime;
         save.Apply();
         save.Update();

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>Lives and boosters without end and double collecting, for a time.</summary>
+/// <summary>Effects that last for a limited time: infinite lives, infinite boosters and double collecting.</summary>
 public sealed partial class GameController
 {
     readonly TimedEffect[] timedEffects =

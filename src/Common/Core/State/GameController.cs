@@ -1,31 +1,31 @@
 namespace Hopreel.Common.Core.State;
 
 /// <summary>
-/// The running state of the game: the one door through which currencies, lives, boosters and timed effects change.
-/// The values themselves live in the save's progress record; this applies a change, saves, and tells whoever listens.
+/// The state of the running game. All changes of currencies, lives, boosters and timed effects go through this class. It changes the values in the save's
+/// <see cref="ProgressData"/>, saves the game and raises events.
 /// </summary>
 public sealed partial class GameController : SceneSingleton<GameController>
 {
-    /// <summary>The save has been read; managers and views may not be there yet.</summary>
+    /// <summary>Raised when the save has been read. Managers and views may not exist yet.</summary>
     public event Action? ProgressLoaded;
 
     public event Action<ValueChangedArgs<int>>? HeartsChanged;
 
-    /// <summary>Every balance, before and after.</summary>
+    /// <summary>Raised when a balance has changed, with the values before and after.</summary>
     public event Action<SoftCurrencyType, ValueChangedArgs<int>>? OnCurrencyChanged;
 
-    /// <summary>A currency came or all may have changed: show every count anew.</summary>
+    /// <summary>Raised when a save has been loaded. All balances may have changed, so every counter must be updated.</summary>
     public event Action? OnUpdateCurrencyChanged;
 
-    /// <summary>The player has come to a new level. He may be at the machine, in the middle of a spin.</summary>
+    /// <summary>Raised when the player has reached a new level. They may be at the slot machine, in the middle of a spin.</summary>
     public event Action<int>? LevelReached;
 
-    /// <summary>The state in memory will be thrown away: leave it alone.</summary>
+    /// <summary>Raised before the state in memory is discarded. Listeners must not change it any more.</summary>
     public event Action? SoftResetBegins;
 
     public event Action? OnSoftReset;
 
-    /// <summary>Whether the slot machine's body shows; a mini-game hides it.</summary>
+    /// <summary>Raised when the slot machine's body is shown (true) or hidden by a mini-game (false).</summary>
     public event Action<bool>? OnSlotMachineBodyShowChanged;
 
     public event Action? OnLoseLife;
@@ -42,7 +42,6 @@ public sealed partial class GameController : SceneSingleton<GameController>
 
     public void InvokeSlotMachineBodyChanged(bool shown) => OnSlotMachineBodyShowChanged.Raise(shown);
 
-    /// <summary>One frame of every timer.</summary>
     protected override void OnUpdate()
     {
         if (Progress is not { } progress) return;

@@ -1,9 +1,10 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>A kind of thing that the player can be given, by the name that it has in the save and its icon has in the art.</summary>
-/// <param name="Give">Hands over so many, or so many seconds. Whoever calls it saves.</param>
-/// <param name="Lasts">It runs for a time and is counted in seconds.</param>
-/// <param name="Currency">Set for what has a balance.</param>
+/// <summary>A kind of thing that the player can be given.</summary>
+/// <param name="Name">Its name in the save, which is also the name of its icon.</param>
+/// <param name="Give">Gives the player an amount, in seconds for goods that last for a time. The caller must save the game.</param>
+/// <param name="Lasts">Whether the goods last for a time. Their amount is then in seconds.</param>
+/// <param name="Currency">The currency, if the goods are one.</param>
 public sealed record Goods(string Name, Action<GameController, int> Give, bool Lasts = false, SoftCurrencyType? Currency = null)
 {
     public static readonly Goods[] All =
@@ -27,19 +28,22 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool L
         Coins = Of(SoftCurrencyType.Coins), Carrots = Of(SoftCurrencyType.Carrot),
         Hearts = Find("heart")!, InfiniteLives = Find("heart-infinite")!, DoubleCollect = Find("double-collect")!, Rainbow = Find("timed_rainbow")!, SeasonPass = Find("pass-ticket")!;
 
-    /// <summary>So many are news of their own.</summary>
+    /// <summary>From this amount on, a reward that the player does not expect is announced in a window. See <see cref="AreLittle"/>.</summary>
     public int Much { get; private init; } = 10;
 
     public string Icon => Currency is { } type ? ResourceManager.GetCurrencySettings().FindSprite(type) : $"icons/{Name}";
 
-    /// <summary>So much of it, for people to read: a number, or how long it lasts, in hours and minutes.</summary>
+    /// <summary>Formats an amount for the player: as a number, or in hours and minutes for goods that last for a time.</summary>
     public string Words(int count) =>
         !Lasts ? $"×{Language.Number(count)}"
         : count % 3600 == 0 ? Language.Get("TimerFormat.OnlyHours", count / 3600)
         : count < 3600 ? Language.Get("TimerFormat.OnlyMinutes", count / 60)
         : Language.Get("TimerFormat.HoursMinutes", count / 3600, count / 60 % 60);
 
-    /// <summary>Whether what comes by itself simply flies home: one kind of thing, and little of it. Anything else deserves a window.</summary>
+    /// <summary>
+    /// Whether rewards that the player does not expect can simply fly to their counter, because they are a small amount of one kind. Others are announced in a
+    /// window.
+    /// </summary>
     public static bool AreLittle(IEnumerable<(Goods Goods, int Count)> things)
     {
         var kinds = things.ToLookup(static thing => thing.Goods, static thing => thing.Count);
@@ -50,7 +54,7 @@ public sealed record Goods(string Name, Action<GameController, int> Give, bool L
 
     public static Goods Of(BoosterType type) => Find(type.FileName())!;
 
-    /// <summary>Null for what this build does not know.</summary>
+    /// <summary>Returns the goods with that name, or null if this build does not know them.</summary>
     public static Goods? Find(string name) => Array.Find(All, goods => goods.Name == name);
 
     static Goods Lasting(string name, params Func<GameController, TimedEffect>[] effects) => new(name, (game, seconds) =>

@@ -2,14 +2,14 @@ using Hopreel.Phone;
 
 namespace Hopreel.Common.Core.State;
 
-/// <summary>The player's purchases, which the shop changes in place.</summary>
+/// <summary>The player's purchases. The shop changes the fields directly.</summary>
 public sealed class IAPData : BaseData
 {
     public IAPHistory IAPHistory = new();
 
-    /// <summary>The store's names of all purchases whose goods the player has got.</summary>
+    /// <summary>The store's IDs of all purchases whose goods the player has received.</summary>
     public List<string> transactions = [];
 
-    /// <summary>The latest of them, which the game server may not know yet.</summary>
+    /// <summary>The latest purchases, which the game server may not know yet.</summary>
     public List<StorePurchase> latest = [];
 }

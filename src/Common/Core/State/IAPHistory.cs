@@ -1,9 +1,9 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>What the player bought for money and which offers he saw. Ads, offers and the shop decide by it.</summary>
+/// <summary>The player's purchases and the offers that they have seen. Ads, offers and the shop depend on it.</summary>
 public sealed class IAPHistory : SavedRecord
 {
-    /// <summary>Dollars that must have been paid at once.</summary>
+    /// <summary>In US dollars. A player who has paid this much in a single purchase is a depositor.</summary>
     const float DepositorValue = 2.99f;
 
     public int TDStartTime;
@@ -19,20 +19,20 @@ public sealed class IAPHistory : SavedRecord
     public float LastDepositValue;
     public float MaxDepositValue;
 
-    // Kept, but not read.
+    // Not read by the game any more, but kept in the save.
     public int DepositsBeforeLevel;
     public int IapGroup;
 
-    /// <summary>When this save began; now if a clock that ran ahead has been set right since.</summary>
+    /// <summary>When this save was created, in seconds since 1970. Never in the future, even if the clock was ahead at that time.</summary>
     public int FirstLaunchUnixTime => Math.Min(_firstLaunchUnixTime, DateTimeUtils.GetCurrentTime());
 
-    /// <summary>Someone who has paid more than small change at once. He gets no act that he has not asked for.</summary>
+    /// <summary>Whether the player has ever made a larger purchase. Such players see no acts (the game's ads) that they have not asked for.</summary>
     public bool IsDepositor() => MakesDepositor(MaxDepositValue);
 
-    /// <param name="price">Dollars.</param>
+    /// <param name="price">In US dollars.</param>
     public static bool MakesDepositor(float price) => price >= DepositorValue;
 
-    /// <summary>Whole dollars, rounded up.</summary>
+    /// <summary>In US dollars, rounded up.</summary>
     public int GetTotalMoneySpentCeil() => (int)MathF.Ceiling(TotalMoneySpent);
 
     public int GetDaysFromFirstLaunch() => GetSecondsFromFirstLaunch() / DateTimeUtils.SECONDS_IN_DAY;
@@ -42,12 +42,14 @@ public sealed class IAPHistory : SavedRecord
     public int GetDaysWithoutPurchase() =>
         Math.Max(0, DateTimeUtils.GetCurrentTime() - Math.Max(LastPurchaseUnixTime, FirstLaunchUnixTime)) / DateTimeUtils.SECONDS_IN_DAY;
 
-    /// <summary>Whether it was bought as it is offered now: an offer that is made again has a higher version.</summary>
+    /// <summary>
+    /// Whether the product was bought in this version of its offer or a later one. An offer that is repeated has a higher version, so it can be bought again.
+    /// </summary>
     public bool IsProductPurchased(string key, int offerVersion = 0) => ItemsOf(key).Any(item => item.OfferVersion >= offerVersion);
 
-    /// <summary>Save in the same frame.</summary>
-    /// <param name="moneySpent">Dollars.</param>
-    /// <param name="onLevel">From a window of the machine, not of the map.</param>
+    /// <summary>Records a purchase for money. The caller must save the game in the same frame.</summary>
+    /// <param name="moneySpent">In US dollars.</param>
+    /// <param name="onLevel">Whether the player bought it at the slot machine, not on the map.</param>
     public void AddNewPurchase(string key, float moneySpent, int offerVersion, bool onLevel = false)
     {
         LastPurchaseUnixTime = AddItem(key, offerVersion).LastPurchaseUnixTime;
@@ -58,7 +60,7 @@ public sealed class IAPHistory : SavedRecord
         MaxDepositValue = Math.Max(MaxDepositValue, moneySpent);
     }
 
-    /// <summary>An offer for coins was taken, which makes nobody a buyer. Save in the same frame.</summary>
+    /// <summary>Records an offer that was bought for coins, which does not count as spending money. The caller must save the game in the same frame.</summary>
     public void AddCoinPurchase(string key, int offerVersion) => AddItem(key, offerVersion);
 
     public void AddOfferView(string id, int offerVersion)
@@ -69,7 +71,10 @@ public sealed class IAPHistory : SavedRecord
         view.OfferVersion = Math.Max(view.OfferVersion, offerVersion);
     }
 
-    /// <summary>Somebody travels from fair to fair. He stays a day, and the first start after one more day meets him again.</summary>
+    /// <summary>
+    /// Starts the next visit of the traveller, who brings a special offer for one day. Does nothing until two days after the last visit began. Called when the
+    /// game starts.
+    /// </summary>
     public void MeetTraveller()
     {
         int now = DateTimeUtils.GetCurrentTime();
@@ -78,7 +83,7 @@ public sealed class IAPHistory : SavedRecord
         _tdLocation++;
     }
 
-    /// <inheritdoc cref="IsProductPurchased"/>
+    /// <summary>Whether the player has seen this version of an offer or a later one.</summary>
     public bool IsOfferViewed(string id, int offerVersion) => ViewOf(id)?.OfferVersion >= offerVersion;
 
     public bool IsOfferViewedToday(string id, int offerVersion) =>
@@ -100,7 +105,7 @@ public sealed class IAPHistory : SavedRecord
     IAPHistoryViewedOffer? ViewOf(string id) => _viewedOffersList.Find(view => view.Id == id);
 }
 
-/// <summary>One for each product and scene that it was bought in.</summary>
+/// <summary>The purchases of one product in one scene.</summary>
 public sealed class IAPHistoryItem : SavedRecord
 {
     public string ProductKey = "";
@@ -114,7 +119,7 @@ public sealed class IAPHistoryViewedOffer : SavedRecord
 {
     public string Id = "";
 
-    /// <summary>The UTC midnight before the latest view.</summary>
+    /// <summary>The day of the latest view: its midnight UTC, in seconds since 1970.</summary>
     public int viewdate;
 
     public int OfferVersion;

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>How far a set of levels goes, or how far the player came in it.</summary>
+/// <summary>The last level of a set of levels, or the level that the player has reached in it.</summary>
 public sealed class LevelSet
 {
     public LevelSetKind type;

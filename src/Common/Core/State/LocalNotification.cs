@@ -1,8 +1,8 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>Something to call the player back for.</summary>
-/// <param name="Name">Its texts are Name.Title and Name.Text.</param>
-/// <param name="Time">When, on the player's clock.</param>
-/// <param name="Icon">In art/icons.</param>
-/// <param name="Window">What opens when he comes, if any.</param>
+/// <summary>A system notification that calls the player back to the game.</summary>
+/// <param name="Name">The first part of the keys of its texts: NAME.Title and NAME.Text.</param>
+/// <param name="Time">When to show it, in the player's local time.</param>
+/// <param name="Icon">The name of a picture in art/icons.</param>
+/// <param name="Window">The name of the window that opens when the player comes back; empty for none.</param>
 public sealed record LocalNotification(string Name, DateTime Time, string Icon, string Window = "");

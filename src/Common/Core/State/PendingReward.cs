@@ -3,8 +3,8 @@ using System.Text.Json.Serialization;
 namespace Hopreel.Common.Core.State;
 
 /// <summary>
-/// What is the player's already but has not reached him yet. It stands in the save until it has landed, all at once or in
-/// parts. <see cref="GameController.Owe"/> makes it.
+/// A reward that the player is owed but has not received yet. It stays in the save until it has been given, at once or in parts.
+/// <see cref="GameController.Owe"/> creates it.
 /// </summary>
 public sealed class PendingReward : SavedRecord
 {
@@ -15,25 +15,27 @@ public sealed class PendingReward : SavedRecord
 
     internal PendingReward(Goods goods) => this.goods = goods.Name;
 
-    /// <summary>Null when a later build has stored it.</summary>
+    /// <summary>Null if a later build has stored goods that this one does not know.</summary>
     public Goods? Goods => Goods.Find(goods);
 
-    /// <summary>What has not been given yet.</summary>
+    /// <summary>The amount that has not been given yet.</summary>
     public int Left => left;
 
-    /// <summary>The window that hands it over, "" for none: as long as the game has that window, no start gives it without.</summary>
+    /// <summary>
+    /// The name of the window that hands over the reward; empty for none. The next start does not give the reward by itself if the game has that window.
+    /// </summary>
     [JsonInclude] public string KeptFor { get; set; } = "";
 
-    /// <summary>The player sees it come, so it lands at once when he leaves.</summary>
+    /// <summary>Whether the reward is flying to its counter on the screen. If the player leaves meanwhile, it is given at once.</summary>
     [JsonIgnore] public bool IsOnItsWay { get; set; }
 
     static List<PendingReward> Owed => StorageController.Progress.PendingRewards;
 
-    /// <summary>Gives a part, or what is left of it. The last part saves.</summary>
+    /// <summary>Gives the player a part of the reward, or the rest if that is less. Saves the game after the last part.</summary>
     public void Land(int part)
     {
         part = Math.Min(part, left);
-        // What was started over has been given by that start.
+        // The reward is no longer in the save if a soft reset has given it or has loaded another save.
         if (part <= 0 || !Owed.Contains(this)) return;
         left -= part;
         if (left == 0) Owed.Remove(this);
@@ -43,7 +45,7 @@ public sealed class PendingReward : SavedRecord
 
     public void LandAll() => Land(left);
 
-    /// <summary>Decides how much it is. A choice of the player's may do that anew.</summary>
+    /// <summary>Sets the amount and saves the game. May be called again if the amount depends on a choice of the player.</summary>
     public void Become(int amount)
     {
         Owed.Remove(this);

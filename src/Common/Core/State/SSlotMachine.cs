@@ -2,10 +2,10 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Common.Core.State;
 
-/// <summary>What was played and won at the machine, which counts it in place.</summary>
+/// <summary>Statistics of what the player has staked and won at the slot machine. The machine changes the fields directly.</summary>
 public struct SSlotMachine
 {
-    /// <inheritdoc cref="SavedRecord"/>
+    /// <summary>Fields that another build has stored and this one does not know, as in <see cref="SavedRecord"/>.</summary>
     [JsonExtensionData] public UnknownFields? unknown;
 
     public int machineId;
@@ -39,12 +39,12 @@ public struct SSlotMachine
     public int carrotsiAA;
     public int carrotsiAP;
 
-    /// <summary>Coins won for each carrot, in whole coins.</summary>
+    /// <summary>Return to player: coins won for each carrot staked, rounded down.</summary>
     public readonly float rtp => coinsSpin > 0 && carrotsBet > 0 ? coinsSpin / carrotsBet : 0;
 
     public readonly int carrotsTotal => carrotsLevel + carrotsGift + carrotsiAA + carrotsiAP;
 
-    /// <summary>Notes the time of a save or a load, and fills in what a new record lacks.</summary>
+    /// <summary>Records the time of a save or a load, and fills in the empty fields of a new record.</summary>
     public void Stamp()
     {
         int now = DateTimeUtils.GetCurrentTime();

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>The machine's statistics as they are saved.</summary>
+/// <summary>Base class for the slot machine's statistics in the save.</summary>
 public abstract class SlotsData : BaseData
 {
     public SSlotMachine slotMachine;

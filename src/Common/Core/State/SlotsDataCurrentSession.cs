@@ -1,11 +1,11 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>The machine's statistics of this session: since the game was started.</summary>
+/// <summary>The slot machine's statistics since the game was started.</summary>
 public sealed class SlotsDataCurrentSession : SlotsData
 {
     public override void Apply()
     {
-        // A row of wins or losses goes on after a break.
+        // Everything starts at 0, except that a series of wins or losses continues from the last run.
         slotMachine = new() { machineRegVer = slotMachine.machineRegVer, sschainWin = slotMachine.sschainWin, sschainLost = slotMachine.sschainLost };
         base.Apply();
     }

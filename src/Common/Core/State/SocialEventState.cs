@@ -1,4 +1,4 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>How far a tournament is for this player.</summary>
+/// <summary>The state of a tournament for this player.</summary>
 public enum SocialEventState { None, PreOpenCountDown, Opening, Finished }

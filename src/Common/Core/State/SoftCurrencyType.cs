@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>What the player's save counts. It has their numbers, so a new one comes last in its row.</summary>
+/// <summary>The currencies in the save. The save stores these numbers, so add a new currency at the end of its group.</summary>
 public enum SoftCurrencyType
 {
     Stars, Coins, Carrot,

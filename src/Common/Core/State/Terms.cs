@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>What the player agrees to before he comes in. Until then nothing of him is reported.</summary>
+/// <summary>Whether the player has accepted the terms of use. Until then, the game reports nothing about the player.</summary>
 public static class Terms
 {
     const string AcceptedKey = "agreePrivacyPolicy";

@@ -1,6 +1,6 @@
 namespace Hopreel.Common.Core.State;
 
-/// <summary>A time in the save.</summary>
+/// <summary>Returns a reference to a time in the save.</summary>
 public delegate ref long SavedTime(ProgressData save);
 
 /// <summary>An effect that runs until its finish time, such as infinite lives. Starting it again while it runs adds to the time left.</summary>
@@ -8,7 +8,7 @@ public sealed class TimedEffect(SavedTime start, SavedTime finish)
 {
     bool running;
 
-    /// <summary>It began, was extended (true) or ended (false).</summary>
+    /// <summary>Raised when the effect starts or is extended (true), and when it ends (false).</summary>
     public event Action<bool>? Changed;
 
     public bool IsRunning
@@ -34,7 +34,7 @@ public sealed class TimedEffect(SavedTime start, SavedTime finish)
     public void Use(int seconds)
     {
         if (GameController.Progress is not { } save) return;
-        // The clock may have been turned in this very frame: what is given now does not go on with what was left before.
+        // The clock may have been changed since the last frame. Existing times are corrected first, so that the correction does not affect the new time.
         save.FollowClock();
         long now = DateTimeUtils.GetCurrentTime();
         if (finish(save) < now) start(save) = finish(save) = now;
@@ -43,6 +43,6 @@ public sealed class TimedEffect(SavedTime start, SavedTime finish)
         Changed.Raise(true);
     }
 
-    /// <summary>Once a frame: runs as long as the save says.</summary>
+    /// <summary>Called every frame. Starts or ends the effect according to the times in the save.</summary>
     public void Follow(ProgressData save) => IsRunning = finish(save) >= DateTimeUtils.GetCurrentTime();
 }
