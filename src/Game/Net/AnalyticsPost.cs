@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Hopreel.Game.Net;
 
-/// <summary>Takes what <see cref="AnalyticsController"/> was told to the game server when it can. Nobody waits for it.</summary>
+/// <summary>Sends the events recorded by <see cref="AnalyticsController"/> to the game server, in the background.</summary>
 public sealed class AnalyticsPost : SceneSingleton<AnalyticsPost>
 {
     const float SecondsBetweenUploads = 30;
@@ -13,7 +13,8 @@ public sealed class AnalyticsPost : SceneSingleton<AnalyticsPost>
 
     static Journal Journal => AnalyticsController.Journal;
 
-    // There is no frame until he is back, and he may never be. Should the answer be lost, it comes once more, and counts once.
+    // No frames run while the game is minimised, and the player may never return, so events are sent now.
+    // If the answer is lost, they are sent again; the server counts each event once.
     protected override void OnStart()
     {
         App.FocusChanged += hasFocus => { if (!hasFocus) Upload(); };
@@ -28,14 +29,14 @@ public sealed class AnalyticsPost : SceneSingleton<AnalyticsPost>
             if (answer.Status == GameServerResponseStatus.Ok)
             {
                 Journal.Remove();
-                // After a time offline there is more than a page.
+                // After a time offline, more than one page is waiting.
                 if (Journal.HasLines) nextUpload = 0;
             }
         }
         if (App.Clock.RealNow >= nextUpload) Upload();
     }
 
-    // A page at a time, so that everything arrives in order, and nothing before the player has agreed.
+    // Sends one page at a time, so that events arrive in order. Nothing is sent before the player has accepted the terms.
     void Upload()
     {
         if (sending != null || !Journal.HasLines || !Terms.AreAccepted || !GameServer.Instance!.IsOnline) return;
@@ -44,7 +45,7 @@ public sealed class AnalyticsPost : SceneSingleton<AnalyticsPost>
         sending = GameServer.Instance.Ask<object>("analytics.upload", new JsonObject { ["events"] = new JsonArray([.. lines.Select(Parse).OfType<JsonNode>()]) });
     }
 
-    // A power cut can leave anything in a file.
+    // After a power loss, a line may contain anything. Unreadable lines are skipped.
     static JsonNode? Parse(byte[] line)
     {
         try { return JsonNode.Parse(line); }

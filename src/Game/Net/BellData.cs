@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>The server's answer to whoever waits for news.</summary>
+/// <summary>Answer to "state.wait". The server holds this request open until it has news for the player or a time limit is reached.</summary>
 public sealed class BellData
 {
-    /// <summary>How often there was any since the server has started.</summary>
+    /// <summary>How many times the server has had news for the player since the server was started.</summary>
     public int rings;
 }

@@ -1,29 +1,29 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>What has come for the player in the meantime.</summary>
+/// <summary>Answer to "state.check": what is new for the player on the server.</summary>
 public sealed class CheckData
 {
-    /// <summary>Calls for help and gifts that wait for him on the server.</summary>
+    /// <summary>Number of requests for help and of gifts that wait for the player on the server.</summary>
     public int requests, gifts;
 
-    /// <summary>The number of the one that came last.</summary>
+    /// <summary>Id of the newest request or gift.</summary>
     public int newest;
 
-    /// <summary>What is new in the talk of his clan and concerns him.</summary>
+    /// <summary>Number of new messages in the clan chat that concern the player.</summary>
     public int clan;
 
-    /// <summary>His clan there, and who leads it; both empty if he has none.</summary>
+    /// <summary>Tags of the player's clan and of its leader. Both are empty if the player is in no clan.</summary>
     public string clantag = "", foundertag = "";
 
-    /// <summary>What he has paid for on the social network's page, and his save there lacks.</summary>
+    /// <summary>Payments made on the social network's page whose goods are missing in the server's copy of the save.</summary>
     public List<PaymentsData> payments = [];
 
-    /// <summary>Whether that server takes the network's word for what was paid.</summary>
+    /// <summary>Whether this server accepts the social network's confirmation of payments.</summary>
     public bool paypage;
 
-    /// <summary>The date of its copy of his save; 0 if it has none.</summary>
+    /// <summary>Date of the server's copy of the save; 0 if there is none.</summary>
     public long saved;
 
-    /// <summary>The server's time, in milliseconds.</summary>
+    /// <summary>The server's time, in milliseconds since 1970.</summary>
     public long ts;
 }

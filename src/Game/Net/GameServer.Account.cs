@@ -3,20 +3,24 @@ using Hopreel.Phone;
 
 namespace Hopreel.Game.Net;
 
-// Who the player is for the server: by his computer, and by his name in the social network.
+// The player's account on the server. The server knows players by their computer and by their identity in the social network.
 partial class GameServer
 {
     string session = "";
     SocialUser? user;
 
-    /// <summary>What somebody sees who has just signed in, while he waits for his game.</summary>
+    /// <summary>
+    /// What a player who has just signed in sees while the game finds out which save their identity leads to. Null if no player is waiting for that.
+    /// </summary>
     IPending? greeting;
 
-    /// <summary>Who the player is in the social network. Also null for who has signed in at other game servers only: this one must not hear of it.</summary>
+    /// <summary>
+    /// The player's identity in the social network. Null if they have not signed in, or only at other game servers: this one must not learn the identity then.
+    /// </summary>
     public static SocialUser? Guest => Device.SocialNetwork.User is { } user && LocalStorage.Instance.HasSigned(user.Id) ? user : null;
 
-    /// <summary>Somebody has signed in to the social network, or out of it, since the login.</summary>
-    bool IsAnotherUser => user != Guest;
+    /// <summary>Whether the player has signed in to the social network, or out of it, since the last login.</summary>
+    bool HasUserChanged => user != Guest;
 
     public static void SignIn(SocialUser guest)
     {
@@ -25,20 +29,20 @@ partial class GameServer
     }
 
     /// <summary>
-    /// Lets the player wait, who has just signed in, until it is clear to which game his name leads. So he is asked at once, whatever
-    /// is open; later he may be in the middle of something, and the question waits for its turn.
+    /// Keeps a player who has just signed in waiting until it is clear which save their identity leads to. A question about
+    /// it is then asked at once, whatever is open. Later, the player might be busy, and the question would have to wait.
     /// </summary>
-    /// <param name="shown">What he is to see before.</param>
+    /// <param name="shown">What the player sees first.</param>
     public Routine FindGame(IPending shown) => Run(LetWait(shown));
 
     IEnumerator<Wait> LetWait(IPending shown)
     {
         if (!HasServer) yield break;
         greeting = shown;
-        isAwaited = true;
+        isLoginWanted = true;
         yield return Wait.For(shown);
         var wait = UIMainController.Open<UIWaitBackground>();
-        yield return Wait.Until(() => greeting == null || !wait.IsWindowVisible() || (!IsAnotherUser && ended == begun));
+        yield return Wait.Until(() => greeting == null || !wait.IsWindowVisible() || (!HasUserChanged && ended == begun));
         greeting = null;
         wait.CloseWindow();
     }
@@ -48,11 +52,11 @@ partial class GameServer
         IsOnline = false;
         user = Guest;
         string secret = LocalStorage.Instance.GetComputerSecret();
-        var login = GameServerAPI.Post<LoginData>("link.login.v3", Introduction(user));
+        var login = GameServerAPI.Post<LoginData>("link.login.v3", CreateLoginBody(user));
         yield return Wait.For(login);
         if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsWhole: true } account }) yield break;
         string known = AppUtils.GetUserTag();
-        // Who comes back from another server has the same game.
+        // The player may be back from another server: this save was used with the account's tag before.
         bool isOwn = IsSaveNew || known == "" || known == account.usertag || StorageController.Progress.GrantsElsewhere.ContainsKey(account.usertag);
         if (account.reason == "facebook" && !isOwn)
         {
@@ -62,7 +66,8 @@ partial class GameServer
         Take(account);
         if (secret != LocalStorage.Instance.GetComputerSecret())
         {
-            // That of earlier builds has led to him. Only now the server hears the one by which it finds him from now on.
+            // The server has found the player by the secret of an earlier build. The second login tells it the new
+            // secret, which identifies this computer from now on.
             yield return Wait.For(Run(LogIn()));
             yield break;
         }
@@ -79,8 +84,8 @@ partial class GameServer
         session = $"Session {account.session}";
     }
 
-    // Whoever has signed in has played elsewhere as somebody else: he goes on with one of his two games, and chooses if he would miss either. The other
-    // stays on the server.
+    // The player has signed in with an identity that belongs to another game. They go on with one of the
+    // two games, and are asked if they would miss either. The other game stays on the server.
     IEnumerator<Wait> ChooseAccount(LoginData other)
     {
         string owner = $"Session {other.session}";
@@ -93,10 +98,11 @@ partial class GameServer
         if (choice == null) yield return Wait.For(Run(AskPlayer(owner, copy, (answer, newest) => (choice, copy) = (answer, newest))));
         if (choice == null) yield break;
 
-        // From his choice on, nothing can be won that neither game would have.
+        // A window blocks the game from now on: anything won here would be in neither of the two games.
         var wait = choice == ResolveResult.GetServerSaves ? UIMainController.Open<UIWaitBackground>() : null;
-        // Until then he is who he was without his name. Where nobody knows him, as that server is another one or has lost its records, he is new.
-        var login = GameServerAPI.Post<LoginData>("link.login.v3", Introduction(user: null));
+        // Until the choice takes effect, the player keeps the account they had before signing in. If the server
+        // does not know it, because it is another server or has lost its records, they get a new account.
+        var login = GameServerAPI.Post<LoginData>("link.login.v3", CreateLoginBody(user: null));
         yield return Wait.For(login);
         if (login.Answer is not { Status: GameServerResponseStatus.Ok, data: { IsWhole: true } before })
         {
@@ -120,14 +126,14 @@ partial class GameServer
             yield return Wait.For(link);
             if (link.Answer!.Status != GameServerResponseStatus.Ok) yield break;
         }
-        // From now on the network's name and this computer lead to the same game.
+        // The identity and this computer now lead to the same game. Log in to it.
         yield return Wait.For(Run(LogIn()));
     }
 
-    static JsonObject Introduction(SocialUser? user)
+    static JsonObject CreateLoginBody(SocialUser? user)
     {
         var (settings, storage) = (ResourceManager.GetGeneralSettings(), LocalStorage.Instance);
-        var introduction = new JsonObject
+        var body = new JsonObject
         {
             ["usertag"] = AppUtils.GetUserTag(),
             ["deviceid"] = AppUtils.GetDeviceId(),
@@ -147,13 +153,13 @@ partial class GameServer
             ["resolution"] = AppUtils.GetScreenResolutionString(),
             ["buildversion"] = settings.GetBuildNumber(),
             ["af_client_id"] = AppUtils.GetDeviceId(),
-            // No store tells where a player came from.
+            // No store tells the game where a player came from.
             ["referrer"] = "",
             ["utmstr"] = "",
         };
-        if (StorageController.User.Country is not ISOCountryCode.XX and var country) introduction["country"] = (int)country;
-        if (storage.GetGameToken() is { Length: > 0 } token) introduction["token"] = token;
-        if (user != null) (introduction["facebookid"], introduction["facebooktoken"]) = (user.Id, user.Token);
-        return introduction;
+        if (StorageController.User.Country is not ISOCountryCode.XX and var country) body["country"] = (int)country;
+        if (storage.GetGameToken() is { Length: > 0 } token) body["token"] = token;
+        if (user != null) (body["facebookid"], body["facebooktoken"]) = (user.Id, user.Token);
+        return body;
     }
 }

@@ -1,28 +1,28 @@
 namespace Hopreel.Game.Net;
 
-// Questions in the player's name. They wait until the server knows him, but nobody waits long.
+// Requests in the player's name. They wait for the login, but only for a few seconds.
 partial class GameServer
 {
-    /// <summary>Seconds that a question waits for the login.</summary>
-    const float Patience = 8;
+    /// <summary>Seconds that a request waits for the login.</summary>
+    const float LoginTimeout = 8;
 
-    /// <summary>What a server says that does not know the session, as it has lost its records.</summary>
+    /// <summary>The server's status for a session that it does not know, for example because it has lost its records.</summary>
     const string SessionEnded = "tokenexpire";
 
-    bool isAwaited;
+    bool isLoginWanted;
 
-    /// <summary>How many logins there were. One ends when it is clear with which save the player goes on, or as it fails.</summary>
+    /// <summary>Number of logins that have begun and ended. A login ends when it has failed, or when it is clear which save the player goes on with.</summary>
     int begun, ended;
 
-    /// <summary>Asks the server something in the player's name. Before the login it begins one at once, and waits for it.</summary>
+    /// <summary>Sends a request in the player's name. If the player is not logged in, it starts a login at once and waits for it.</summary>
     public GameServerRequest<T> Ask<T>(string path, object? body = null) where T : class
     {
         var question = new GameServerRequest<T>();
-        Run(Carry(question, path, body));
+        Run(SendAfterLogin(question, path, body));
         return question;
     }
 
-    IEnumerator<Wait> Carry<T>(GameServerRequest<T> question, string path, object? body, bool isRepeated = false) where T : class
+    IEnumerator<Wait> SendAfterLogin<T>(GameServerRequest<T> question, string path, object? body, bool isRepeated = false) where T : class
     {
         if (session == "") yield return Wait.For(Run(WaitForLogin()));
         if (session == "")
@@ -30,17 +30,17 @@ partial class GameServer
             question.Finish(GameServerRequest<T>.Refuse("the player is not logged in"));
             yield break;
         }
-        // The server may be back, and nobody has noticed yet.
-        isAwaited |= !IsOnline;
-        string proof = session;
+        // The server may be reachable again without the game having noticed yet.
+        isLoginWanted |= !IsOnline;
+        string usedSession = session;
         var sent = Say<T>(path, body);
         yield return Wait.For(sent);
-        // Perhaps only the answer was lost, and with it what it gave.
+        // Perhaps the server did its part, and only the answer with its gifts was lost. The next check brings them.
         if (sent.Answer!.Status != GameServerResponseStatus.Ok) nextCheck = 0;
         if (sent.Answer.status == SessionEnded && !isRepeated)
         {
-            if (session == proof) (session, IsOnline) = ("", false);
-            yield return Wait.For(Run(Carry(question, path, body, isRepeated: true)));
+            if (session == usedSession) (session, IsOnline) = ("", false);
+            yield return Wait.For(Run(SendAfterLogin(question, path, body, isRepeated: true)));
         }
         else question.Finish(sent.Answer);
     }
@@ -49,21 +49,22 @@ partial class GameServer
     {
         yield return Wait.Frame;
         if (!HasServer) yield break;
-        isAwaited = true;
-        double latest = App.Clock.RealNow + Patience;
-        // One that runs already may fail as it has begun before the server was there. Only the next can tell.
+        isLoginWanted = true;
+        double latest = App.Clock.RealNow + LoginTimeout;
+        // A login that is already running may fail because it began before the server was reachable. Only the next one tells whether the server is there.
         int before = begun;
         yield return Wait.Until(() => session != "" || ended > before || App.Clock.RealNow > latest);
     }
 
-    // At once, whoever is logged in. What the answer gives is for the save that asked: meanwhile another may have taken its place.
+    // Sends a request at once, with or without a login. The gifts in the answer belong to the save that
+    // was in use when it was sent; the player may have switched to another one meanwhile.
     GameServerRequest<T> Say<T>(string path, object? body = null) where T : class
     {
         var (player, known) = (AppUtils.GetUserTag(), StorageController.Progress.LastGrant);
         return GameServerAPI.Post<T>(path, body, session, answer =>
         {
-            if (answer.data is CheckData news) newestSave = news.saved;
-            // He may have had it where he went on.
+            if (answer.data is CheckData news) serverSaveDate = news.saved;
+            // If the player has continued on another computer, they may have received the gifts there.
             if (!IsBehind && player == AppUtils.GetUserTag() && known <= StorageController.Progress.LastGrant) Grants.Instance!.Take(answer.grants);
         });
     }

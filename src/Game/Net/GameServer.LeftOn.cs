@@ -1,31 +1,32 @@
 namespace Hopreel.Game.Net;
 
-// A game that was left on while its player has gone on elsewhere. It goes on from there as soon as he comes back and touches anything.
+// Handles a game that was left running while the player continued it on another computer. As soon as
+// the player returns and touches anything, the game here goes on from the newer save.
 partial class GameServer
 {
-    /// <summary>Seconds without a touch after which he may have been at another computer.</summary>
+    /// <summary>Seconds without input after which the player may have been at another computer.</summary>
     const float Absence = 20;
 
-    /// <summary>When the player last touched anything here, and when he last did so after an absence.</summary>
-    double touched, back = -Absence;
+    /// <summary>When the player last touched anything here, and when they last did so after an absence.</summary>
+    double lastInput, back = -Absence;
 
-    /// <summary>The date of the server's copy, as the last check has told; 0 once the game has looked at it.</summary>
-    long newestSave;
+    /// <summary>Date of the server's copy of the save, as told by the last check; 0 once the game has loaded that copy.</summary>
+    long serverSaveDate;
 
-    /// <summary>The game here was left on, and goes on elsewhere. What comes for the player is for that one.</summary>
-    bool IsBehind => newestSave > Math.Max(StorageController.Progress.LastSaveDate, 0);
+    /// <summary>Whether the player has continued this game on another computer. Gifts from the server are then meant for the newer save.</summary>
+    bool IsBehind => serverSaveDate > Math.Max(StorageController.Progress.LastSaveDate, 0);
 
-    void NotePlayer()
+    void NoteInput()
     {
-        double before = touched;
-        touched = App.Clock.RealNow;
-        if (touched - before <= Absence || !ResourceManager.GetGeneralSettings().IsServerShared) return;
-        (back, nextCheck) = (touched, 0);
-        // Whoever waits already may just be tapping that he does not want to.
+        double before = lastInput;
+        lastInput = App.Clock.RealNow;
+        if (lastInput - before <= Absence || !ResourceManager.GetGeneralSettings().IsServerShared) return;
+        (back, nextCheck) = (lastInput, 0);
+        // If the waiting window is open already, the player may just be tapping to close it.
         if (IsBehind && IsOnline && !UIMainController.Window<UIWaitBackground>().IsWindowVisible()) Run(KeepFromPlaying());
     }
 
-    // Until the game here has caught up: what he wins now, such as with a tap on the machine, would be won in another one.
+    // Blocks the game until it has loaded the newer save: anything won now, for example by a tap on the machine, would go into the old one.
     IEnumerator<Wait> KeepFromPlaying()
     {
         var wait = UIMainController.Open<UIWaitBackground>();

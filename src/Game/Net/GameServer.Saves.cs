@@ -3,53 +3,60 @@ namespace Hopreel.Game.Net;
 // The server's copy of the save.
 partial class GameServer
 {
-    /// <summary>The server's code for a save that does not follow its copy.</summary>
+    /// <summary>The server's error code for an upload that is not based on its current copy.</summary>
     const int AnotherSaveCameBetween = 100;
 
-    /// <summary>Whether the game has seen the copy in this run, and whether it is clear since then which game the player goes on with.</summary>
-    bool hasLooked, hasCompared;
+    /// <summary>
+    /// Whether the game has loaded the server's copy in this run, and whether it has been decided since then which save the player goes on with.
+    /// </summary>
+    bool hasSeenServerSave, hasCompared;
 
-    /// <summary>Whether there is something in the save that the server was not sent. What was saved as the last run ended may have stayed here.</summary>
-    bool hasNews = true;
+    /// <summary>
+    /// Whether the save has changes that were not sent to the server. True at the start, as the last changes of the previous run may not have been sent.
+    /// </summary>
+    bool hasUnsentChanges = true;
 
     bool isSending;
 
-    /// <summary>The player has chosen another game, and it did not come.</summary>
-    bool isUnheard;
+    /// <summary>The player has chosen the server's game, but the game could not be loaded.</summary>
+    bool hasChoiceFailed;
 
-    /// <summary>Whether the server has seen all that the player has done: only then do lists have him where he belongs.</summary>
-    public bool KnowsAll => IsOnline && !hasNews && !isSending;
+    /// <summary>Whether the server knows everything that the player has done. Only then do its rankings show the player at the right place.</summary>
+    public bool KnowsAll => IsOnline && !hasUnsentChanges && !isSending;
 
-    /// <summary>The player goes on from another save: what stands on the map is out of date, and whoever loads scenes loads it anew.</summary>
+    /// <summary>Raised when the player goes on from another save. The map is out of date then: the code that loads scenes must load it again.</summary>
     public event Action? SaveAdopted;
 
-    /// <summary>The player goes on with another game of his. Told is what was paid for in the one that stays on the server: its purchases' names.</summary>
+    /// <summary>
+    /// Raised when the player switches to another of their games. The argument lists the store's ids of the
+    /// purchases in the game that stays behind on the server.
+    /// </summary>
     public event Action<List<string>>? GameLeft;
 
     bool IsSaveNew => LocalStorage.Instance.isInitialSave && !hasCompared;
 
-    // The copy may be from another computer, or from before the save here was lost.
+    // The server's copy may come from another computer, or from before the local save was lost.
     IEnumerator<Wait> CompareSaves()
     {
         var load = Say<SaveData>("state.load");
         yield return Wait.For(load);
-        // One that does not say the time may lack the copy, too.
+        // An answer without the server's time is incomplete: the copy may be missing, too.
         IsOnline = load.Answer is { Status: GameServerResponseStatus.Ok, data.ts: > 0 };
         if (!IsOnline) yield break;
 
         var (copy, settings) = (load.Answer!.data!, ResourceManager.GetGeneralSettings());
         GameServerTimer.UpdateServerTS(copy.ts);
         (settings.serverDebugMode, settings.serverGodFingerMode) = (copy.debug, copy.qa);
-        (hasLooked, newestSave) = (true, 0);
-        bool isThere = false;
+        (hasSeenServerSave, serverSaveDate) = (true, 0);
+        bool isInSync = false;
         if (copy.state != null)
         {
             var choice = SavesConflictResolver.Decide(StorageController.Instance!.data, copy.state);
-            // Once the map stands, nothing changes behind the player's back.
+            // Once the map is loaded, the save must not be replaced without the player noticing.
             if (choice == ResolveResult.GetServerSaves && App.Scenes.Active == SceneNames.Map)
             {
-                // Unless he has only gone on elsewhere: then he sees the map made anew, if he has not been quicker and played something. Whoever has just
-                // signed in waits for that, at the title too.
+                // No question is needed if the player has only continued this game elsewhere: they see the map load again. If they play something
+                // here before that, they are asked after all. A player who has just signed in is waiting for the result, even on the title screen.
                 if (LosesNothing()) yield return Wait.Until(() => IsPlayerOnMap || greeting is { IsDone: true });
                 if (LosesNothing()) UIMainController.Instance.CloseAllWindowByEscape();
                 else choice = null;
@@ -67,91 +74,94 @@ partial class GameServer
                 Adopt(copy.state);
                 UIMainController.Window<UIWaitBackground>().CloseWindow();
             }
-            else isThere = Follow(copy);
+            else isInSync = Follow(copy);
         }
-        // Two games that are left on would answer each other without end.
-        if (!isThere) hasNews = true;
+        // Uploads only what the server lacks. Otherwise, two running games would answer each other's uploads for ever.
+        if (!isInSync) hasUnsentChanges = true;
         StorageController.Progress.UpdateSyncValue();
         SaveQuietly();
         hasCompared = true;
-        // What this save has not been given yet may wait.
+        // Gifts that this save has not received yet may be waiting.
         nextCheck = 0;
 
         bool LosesNothing() => SavesConflictResolver.LosesNothing(StorageController.Instance!.data, copy.state!);
     }
 
     /// <summary>
-    /// Asks which game he goes on with. While he thinks about it he may play on elsewhere: what counts is the other game as it is when he has answered,
-    /// and if he has not seen all that matters of it, he is asked once more. There is no answer if the server has gone meanwhile.
+    /// Asks the player which of two games to go on with. The player may continue the other game elsewhere before answering, so the choice is for that game
+    /// as it is after the answer. If it has changed in a way that matters, the player is asked again. There is no answer if the server becomes unreachable.
     /// </summary>
-    /// <param name="answer">Told his choice, and the newest copy. Until he has the other game, a window keeps him from playing on in this one.</param>
+    /// <param name="answer">
+    /// Receives the choice and the newest server copy. If the player has chosen the other game, a window
+    /// keeps them from playing on in this one until it is replaced.
+    /// </param>
     IEnumerator<Wait> AskPlayer(string owner, SaveData copy, Action<ResolveResult, SaveData> answer)
     {
-        string textKey = isUnheard ? "SavesResolver.Unheard" : "SavesResolver.ServerDescription";
-        bool isLooking = isUnheard = false;
+        string textKey = hasChoiceFailed ? "SavesResolver.Unheard" : "SavesResolver.ServerDescription";
+        bool isLooking = hasChoiceFailed = false;
         while (true)
         {
-            // Whoever signs in at the title does not wait there: it is he who goes in.
+            // The question can only be asked on the map, and only the player can go there. So a sign-in on the title screen must not keep them waiting.
             while (!IsPlayerOnMap)
             {
-                if (IsLeft()) yield break;
+                if (IsObsolete()) yield break;
                 greeting = null;
                 yield return Wait.Frame;
             }
             yield return Wait.Until(() => greeting is null or { IsDone: true });
             ResolveResult? choice = null;
             double asked = back;
-            // Who has just come back to a game that was left on would miss all that he plays here until he is asked.
+            // A player who has just returned to a game that was left running is asked at once: they may lose whatever they play before the answer.
             bool isBack = App.Clock.RealNow - back < Absence;
             UISavesResolver.Ask(copy.state!, textKey, now: isLooking || isBack || greeting != null, chosen => choice = chosen);
             while (choice == null)
             {
-                if (IsLeft())
+                if (IsObsolete())
                 {
                     UISavesResolver.Withdraw();
                     yield break;
                 }
-                // Whoever signs in before its turn has come does not wait for the answer that he has yet to give.
+                // If the player signs in while the question is queued, the sign-in must not wait: the player could never answer.
                 greeting = null;
-                // At the machine the question waits until he leaves it, unless he was away meanwhile.
+                // While the player is at the machine, the question waits until they leave it, unless they have been away in between.
                 if (back > asked) UISavesResolver.AskNow();
                 yield return Wait.Frame;
             }
-            bool isKept = choice == ResolveResult.KeepLocalSaves;
-            if (isKept)
+            bool keepsLocal = choice == ResolveResult.KeepLocalSaves;
+            if (keepsLocal)
             {
-                // He may quit before the server hears of it: the next start must not bring back what he has given up.
+                // Saved at once: if the player quits before the server knows the choice, the next start must not bring back the game that was given up.
                 StorageController.Instance!.data.Replace(copy.state!, isChosen: true);
                 StorageController.Instance.SaveAll();
             }
 
-            var wait = isKept ? null : UIMainController.Open<UIWaitBackground>();
+            var wait = keepsLocal ? null : UIMainController.Open<UIWaitBackground>();
             var load = GameServerAPI.Post<SaveData>("state.load", authorization: owner);
             yield return Wait.For(load);
-            // Whoever did not want to wait has played on here.
-            bool isHeard = load.Result is { ts: > 0 } && wait?.IsWindowVisible() != false;
-            // A server that has lost its copy meanwhile does not take it from him.
-            var newest = isHeard && load.Result!.state != null ? load.Result : copy;
-            if (isHeard && !(isKept ? SavesConflictResolver.HasMore(newest.state!, copy.state!) : SavesConflictResolver.HasMore(copy.state!, newest.state!)))
+            // A player who has closed the waiting window has played on here.
+            bool isAnswered = load.Result is { ts: > 0 } && wait?.IsWindowVisible() != false;
+            // If the server has lost its copy meanwhile, the player still gets the one loaded before.
+            var newest = isAnswered && load.Result!.state != null ? load.Result : copy;
+            if (isAnswered && !(keepsLocal ? SavesConflictResolver.HasMore(newest.state!, copy.state!) : SavesConflictResolver.HasMore(copy.state!, newest.state!)))
             {
                 answer(choice.Value, newest);
                 yield break;
             }
             wait?.CloseWindow();
-            isUnheard = !isHeard && !isKept;
-            if (!isHeard) yield break;
+            hasChoiceFailed = !isAnswered && !keepsLocal;
+            if (!isAnswered) yield break;
             (copy, textKey, isLooking) = (newest, "SavesResolver.PlayedOn", true);
         }
 
-        // Whoever has signed out meanwhile, or in as somebody else, keeps his hands off the game that the name leads to.
-        bool IsLeft() => IsAnotherUser && owner != session;
+        // The player has signed out or switched accounts while the question was open, so their answer no longer applies.
+        bool IsObsolete() => HasUserChanged && owner != session;
     }
 
     IEnumerator<Wait> SendSave()
     {
-        // By then all that belongs together has happened.
+        // By the end of the frame, all changes that belong together are in the save.
         yield return Wait.EndOfFrame;
-        (hasNews, isSending) = (false, true);
+        (hasUnsentChanges, isSending) = (false, true);
         var sending = Say<SaveData>("state.save", new SaveRequest());
         yield return Wait.For(sending);
         isSending = false;
@@ -162,30 +172,31 @@ partial class GameServer
             failures = 0;
             GameServerTimer.UpdateServerTS(answer.data.ts);
             StorageController.Progress.LastSaveDate = date;
-            // A kill must not part the save here from its copy.
+            // Saved at once: after a crash, the local save must still know which server copy it belongs to.
             SaveQuietly();
             yield break;
         }
-        hasNews = true;
+        hasUnsentChanges = true;
         if (answer.code == AnotherSaveCameBetween) yield return Wait.For(Run(CompareSaves()));
         else IsOnline = false;
     }
 
-    // The last save of a game that stays on the server, unless that went on elsewhere. Tells what was paid for in the server's copy.
+    // Uploads the game that the player is leaving, unless it was continued elsewhere. Reports the purchases in the server's copy.
     IEnumerator<Wait> LeaveGame(LoginData next, Action<List<string>> whenSafe)
     {
         var load = Say<SaveData>("state.load");
         yield return Wait.For(load);
         if (load.Result is not { ts: > 0 } copy) yield break;
         var save = StorageController.Instance!.data;
-        // This computer may lead to the other game already: that is not written over. Nor is he asked about one that he leaves.
+        // This computer's account may already belong to the other game, which must not be overwritten. And the
+        // player is not asked about a game that they are leaving.
         if (copy.state != null && (AppUtils.GetUserTag() == next.usertag
             || (SavesConflictResolver.Decide(save, copy.state) ?? SavesConflictResolver.FindBetter(save, copy.state)) != ResolveResult.KeepLocalSaves))
         {
             whenSafe(copy.state.Part<IAPData>().transactions);
             yield break;
         }
-        // The copy may be from an attempt that a kill has cut short.
+        // The copy may come from an earlier attempt that was interrupted by a crash.
         save.progressData.LastSaveDate = copy.Date;
         List<string> paid = [.. save.Part<IAPData>().transactions];
         var sending = Say<SaveData>("state.save", new SaveRequest());
@@ -193,36 +204,38 @@ partial class GameServer
         if (sending.Result != null) whenSafe(paid);
     }
 
-    // What the game notes of the server's copy is no news to the server.
+    // Saves without marking the game as changed: the server already has these values.
     void SaveQuietly()
     {
-        bool hadNews = hasNews;
+        bool hadUnsentChanges = hasUnsentChanges;
         StorageController.Instance!.SaveAll();
-        hasNews = hadNews;
+        hasUnsentChanges = hadUnsentChanges;
     }
 
-    // The player goes on with the game here, which follows the copy from now on. True if that need not be sent, as he has just the same in both.
+    // The player goes on with the local save, which is based on the server's copy from now on. Returns
+    // true if nothing needs to be sent, because both saves contain the same.
     static bool Follow(SaveData copy)
     {
-        var (here, there) = (StorageController.Instance!.data, copy.state!);
-        here.progressData.LastSaveDate = copy.Date;
-        bool hasSame = SavesConflictResolver.HasSame(here, there);
-        if (hasSame && !here.CountMoments().HasAllOf(there.CountMoments()))
+        var (local, server) = (StorageController.Instance!.data, copy.state!);
+        local.progressData.LastSaveDate = copy.Date;
+        bool hasSame = SavesConflictResolver.HasSame(local, server);
+        if (hasSame && !local.CountMoments().HasAllOf(server.CountMoments()))
         {
-            // One gift has come to each. Who goes on from the copy goes on from here, too.
-            there.Replace(here);
-            here.progressData.Moments = there.progressData.Moments;
+            // Both saves have received the same gift, each on its own. With the copy's history, the local save
+            // counts as its continuation on all other computers, too.
+            server.Replace(local);
+            local.progressData.Moments = server.progressData.Moments;
         }
-        else here.Replace(there);
+        else local.Replace(server);
         return hasSame;
     }
 
-    /// <summary>Goes on from another save.</summary>
+    /// <summary>Makes another save the current one, and resets the game to it.</summary>
     public static void Adopt(SaveUserData save)
     {
         var storage = LocalStorage.Instance;
         storage.SaveUserProgress(save);
-        // What was lost is back.
+        // The player has their game back, so no message about a lost save is needed.
         storage.Loss = Loss.Nothing;
         StorageController.Instance!.ReadAll();
         GameController.Instance!.SoftReset();

@@ -4,9 +4,8 @@ using static System.FormattableString;
 namespace Hopreel.Game.Net;
 
 /// <summary>
-/// Keeps the player's account, and on the game server a copy of his save. One routine does it all, one question after the
-/// other, so no two logins, uploads or comparisons ever cross. Whatever goes wrong, it starts again with the login, each time a
-/// little later. The game goes on meanwhile.
+/// Keeps the player logged in at the game server, and a copy of their save there. A single routine sends one request after another, so logins, uploads
+/// and comparisons never overlap. After any failure it starts again with the login, each time after a longer pause. The game goes on meanwhile.
 /// </summary>
 public sealed partial class GameServer : SceneSingleton<GameServer>
 {
@@ -19,53 +18,53 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
     double nextCheck;
     VersionData? toldVersions;
 
-    /// <summary>Starts the game server inside the program, if it brings one, and returns its address.</summary>
+    /// <summary>Starts the game server that is built into the program, and returns its address. Null if the program has none.</summary>
     public static Func<string>? StartOwnServer
     {
         get => startOwnServer.Value;
         set => startOwnServer.Value = value;
     }
 
-    /// <summary>Raised after each login, once it is clear with which save the player goes on.</summary>
+    /// <summary>Raised after each login, once it is clear which save the player goes on with.</summary>
     public event Action? LoggedIn;
 
-    /// <summary>The server has told what has come for the player in the meantime.</summary>
+    /// <summary>Raised when the server has told what is new for the player.</summary>
     public event Action<CheckData>? Checked;
 
-    /// <summary>The server knows the player, and took what it was sent last.</summary>
+    /// <summary>Whether the player is logged in and the server has accepted the last upload or check.</summary>
     public bool IsOnline { get; private set; }
 
-    /// <summary>How many calls for help and gifts wait for the player on the server, and which came last.</summary>
+    /// <summary>Number of requests for help and gifts that wait for the player on the server, and the id of the newest.</summary>
     public (int Count, int Newest) Messages { get; private set; }
 
-    /// <summary>What is new in the talk of his clan since he last looked.</summary>
+    /// <summary>Number of new messages in the clan chat since the player last looked at it.</summary>
     public int ClanNews { get; set; }
 
-    /// <summary>How often the server has called since its start, as others had something for the player.</summary>
+    /// <summary>How many times the server has had news from others for the player since the server was started.</summary>
     public int Rings { get; private set; }
 
-    /// <summary>Only then can he be asked something.</summary>
+    /// <summary>Whether the player has entered the map. Before that, they cannot be asked anything.</summary>
     public bool IsPlayerOnMap { get; set; }
 
-    /// <summary>The player was here before, but his save is gone: the server may still have it.</summary>
+    /// <summary>Whether the local save is gone, but the server may still have a copy: the player has logged in from this computer before.</summary>
     public bool MayBringSave => IsSaveNew && LocalStorage.Instance.GetGameToken() is { Length: > 0 }
         && (HasAddress || (StartOwnServer != null && failures == 0));
 
-    /// <summary>Another computer may have brought the player further, and the server has yet to say so.</summary>
-    public bool MayKnowMore => !hasLooked && failures == 0 && ResourceManager.GetGeneralSettings().IsServerShared && LocalStorage.Instance.GetGameToken() is { Length: > 0 };
+    /// <summary>Whether the player may have continued on another computer, and the server has not answered yet.</summary>
+    public bool MayKnowMore => !hasSeenServerSave && failures == 0 && ResourceManager.GetGeneralSettings().IsServerShared && LocalStorage.Instance.GetGameToken() is { Length: > 0 };
 
     static bool HasAddress => ResourceManager.GetGeneralSettings().GetBaseURL() != "";
 
     static bool HasServer => HasAddress || StartOwnServer != null;
 
-    /// <summary>Has the server forget the player. Null when there is none.</summary>
+    /// <summary>Asks the server to delete the player's data. Null if there is no server.</summary>
     public GameServerRequest<object>? RemoveData() =>
         HasServer ? Ask<object>("data.remove", new JsonObject { ["deviceid"] = AppUtils.GetDeviceId(), ["facebookid"] = user?.Id ?? "" }) : null;
 
-    /// <summary>Asks what is new in so many seconds, if not before.</summary>
+    /// <summary>Makes the next check for news happen within this many seconds.</summary>
     public void DelayedCheck(float seconds) => nextCheck = Math.Min(nextCheck, App.Clock.RealNow + seconds);
 
-    /// <summary>Tells the server what was paid. Nobody waits for its answer.</summary>
+    /// <summary>Reports a payment to the server, without waiting for the answer.</summary>
     public static void SaveMoney(string id, decimal money, string code, float usd)
     {
         if (!HasAddress) return;
@@ -78,45 +77,45 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
 
     protected override void OnStart()
     {
-        StorageController.Instance!.Saved += () => hasNews = true;
-        App.Touches.Began += _ => NotePlayer();
-        App.Keyboard.Used += NotePlayer;
-        Run(StayInTouch());
+        StorageController.Instance!.Saved += () => hasUnsentChanges = true;
+        App.Touches.Began += _ => NoteInput();
+        App.Keyboard.Used += NoteInput;
+        Run(StayConnected());
         Run(Listen());
     }
 
-    IEnumerator<Wait> StayInTouch()
+    IEnumerator<Wait> StayConnected()
     {
         if (!HasServer) yield break;
-        // What proves this computer is kept before a server hears of it.
+        // The secret that identifies this computer must be stored before a server learns it.
         LocalStorage.Instance.GetComputerSecret();
         yield return Wait.Frame;
-        // Nobody else writes to the program's own server, so it can wait until the player has come in: unless the save is gone, or a newcomer
-        // reads what he agrees to, in a language that may come from there.
-        yield return Wait.Until(() => HasAddress || MayBringSave || IsPlayerOnMap || isAwaited || !Terms.AreAccepted);
+        // No other computer writes to the built-in server, so the connection can wait until the player is on the map. It is needed
+        // earlier if the save is gone, or if a new player reads the terms, perhaps in a language that comes from the server.
+        yield return Wait.Until(() => HasAddress || MayBringSave || IsPlayerOnMap || isLoginWanted || !Terms.AreAccepted);
         while (true)
         {
-            isAwaited = false;
+            isLoginWanted = false;
             if (!HasAddress) yield return Wait.For(Run(StartServer(StartOwnServer!)));
-            // Who was here before has agreed then. Of others the server hears nothing yet.
+            // A player whose save is gone has accepted the terms before. For all others, the server learns nothing until they accept.
             yield return Wait.Until(() => Terms.AreAccepted || MayBringSave);
             Run(CheckVersion());
-            if (StorageController.User.country == "") Run(AskWhereabouts());
+            if (StorageController.User.country == "") Run(AskLocation());
             begun++;
             yield return Wait.For(Run(LogIn()));
             if (IsOnline) yield return Wait.For(Run(CompareSaves()));
             ended++;
             if (IsOnline) LoggedIn.Raise();
-            while (IsOnline && !IsAnotherUser) yield return Wait.For(Run(TellNews()));
+            while (IsOnline && !HasUserChanged) yield return Wait.For(Run(Synchronise()));
             if (IsOnline) continue;
             GameServerTimer.UpdateServerTS(0);
             failures = Math.Min(failures + 1, MostFailures);
             double next = App.Clock.RealNow + failures * failures;
-            yield return Wait.Until(() => isAwaited || App.Clock.RealNow >= next);
+            yield return Wait.Until(() => isLoginWanted || App.Clock.RealNow >= next);
         }
     }
 
-    // Between two checks, what others send comes at once. Nobody else reaches the program's own server.
+    // Learns at once what others send to the player, without waiting for the next check. The built-in server has no other players.
     IEnumerator<Wait> Listen()
     {
         while (true)
@@ -141,7 +140,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         ResourceManager.GetGeneralSettings().ownServer = starting.Result;
     }
 
-    // Again with every login, as the game may run for days, but nobody is told twice.
+    // Repeated with every login, because the game may run for days. Each version is announced only once.
     IEnumerator<Wait> CheckVersion()
     {
         var versions = GameServerAPI.Get<VersionData>("versions");
@@ -157,7 +156,7 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         }
     }
 
-    static IEnumerator<Wait> AskWhereabouts()
+    static IEnumerator<Wait> AskLocation()
     {
         var ip = GameServerAPI.Post<object>("ip", new JsonObject { ["ip"] = AppUtils.IPManager.GetLocalIPAddress() });
         yield return Wait.For(ip);
@@ -165,13 +164,13 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
             (StorageController.User.city, StorageController.User.country) = (place.city, place.country);
     }
 
-    IEnumerator<Wait> TellNews()
+    IEnumerator<Wait> Synchronise()
     {
         yield return Wait.RealSeconds(SecondsBetweenSaves);
-        yield return Wait.Until(() => hasNews || IsCheckDue() || IsAnotherUser || !IsOnline);
-        if (IsAnotherUser || !IsOnline) yield break;
+        yield return Wait.Until(() => hasUnsentChanges || IsCheckDue() || HasUserChanged || !IsOnline);
+        if (HasUserChanged || !IsOnline) yield break;
         if (IsCheckDue()) yield return Wait.For(Run(Check()));
-        if (IsOnline && hasNews) yield return Wait.For(Run(SendSave()));
+        if (IsOnline && hasUnsentChanges) yield return Wait.For(Run(SendSave()));
 
         bool IsCheckDue() => App.Clock.RealNow >= nextCheck || GameServerTimer.Status == GameServerTimerStatus.NotReliable;
     }
@@ -188,6 +187,6 @@ public sealed partial class GameServer : SceneSingleton<GameServer>
         GameServerTimer.UpdateServerTS(news.ts);
         (Messages, ClanNews) = ((news.requests + news.gifts, news.newest), news.clan);
         if (!IsBehind) Checked.Raise(news);
-        else if (asked - touched < Absence) yield return Wait.For(Run(CompareSaves()));
+        else if (asked - lastInput < Absence) yield return Wait.For(Run(CompareSaves()));
     }
 }

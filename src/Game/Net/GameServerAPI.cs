@@ -4,25 +4,28 @@ using System.Text;
 
 namespace Hopreel.Game.Net;
 
-/// <summary>The way to the game server: what every request carries, and the signature of what it says.</summary>
+/// <summary>Creates the requests to the game server, with their common headers and their signature.</summary>
 public static class GameServerAPI
 {
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
+    static readonly TimeSpan timeout = TimeSpan.FromSeconds(30);
 
-    static readonly PerRun<HttpClient> client = new(() => new(OutwardProxy.CreateHandler()) { Timeout = patience });
+    static readonly PerRun<HttpClient> client = new(() => new(OutwardProxy.CreateHandler()) { Timeout = timeout });
 
-    /// <summary>For files that come from the game server.</summary>
+    /// <summary>Also for downloading files from the game server.</summary>
     internal static HttpClient Client => client.Value;
 
-    /// <summary>What carries the requests, when the usual way is not right.</summary>
+    /// <summary>Replaces the handler that sends the requests, for example in tests.</summary>
     public static HttpMessageHandler Handler
     {
-        set => client.Value = new(value) { Timeout = patience };
+        set => client.Value = new(value) { Timeout = timeout };
     }
 
-    /// <param name="body">Stored field by field, or a JSON object. Without one there is nothing to sign.</param>
-    /// <param name="authorization">Who asks, such as "Session 1234".</param>
-    /// <param name="whenAnswered">Hears the answer before anybody else, and takes what it gives: all above the last that the save here knows.</param>
+    /// <param name="body">An object whose fields are sent, or a JSON object. A request without a body is not signed.</param>
+    /// <param name="authorization">The Authorization header, such as "Session 1234".</param>
+    /// <param name="whenAnswered">
+    /// Called with the answer before anything that waits for the request. It must take the gifts in the
+    /// answer: the request names the last gift in the local save, and the server sends all later ones.
+    /// </param>
     internal static GameServerRequest<T> Post<T>(
         string path, object? body = null, string? authorization = null, Action<GameServerResponse<T>>? whenAnswered = null) where T : class
     {

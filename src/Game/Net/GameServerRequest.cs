@@ -1,16 +1,15 @@
 namespace Hopreel.Game.Net;
 
 /// <summary>
-/// A question to the game server. It is done in a later frame, whatever happens on the way: no answer, a late one and one that
-/// nobody can read all count as a refusal.
+/// A request to the game server. It is always done in a later frame, whatever happens: a missing, late or unreadable answer counts as a refusal.
 /// </summary>
 public sealed class GameServerRequest<T> : IPending<T> where T : class
 {
-    Action<T>? hearing;
+    Action<T>? resultHandlers;
 
     internal GameServerRequest() { }
 
-    /// <param name="whenAnswered">Hears the answer before anybody else.</param>
+    /// <param name="whenAnswered">Called with the answer before anything that waits for the request.</param>
     internal GameServerRequest(HttpClient client, HttpRequestMessage message, Action<GameServerResponse<T>>? whenAnswered) =>
         App.InBackground(() => Send(client, message), text =>
         {
@@ -21,7 +20,7 @@ public sealed class GameServerRequest<T> : IPending<T> where T : class
 
     public bool IsDone => Answer != null;
 
-    /// <summary>Null until it is done.</summary>
+    /// <summary>Null until the request is done.</summary>
     public GameServerResponse<T>? Answer { get; private set; }
 
     /// <inheritdoc/>
@@ -33,17 +32,17 @@ public sealed class GameServerRequest<T> : IPending<T> where T : class
         return new() { status = problem };
     }
 
-    /// <summary>Tells what a good answer brings, before those who wait for it go on.</summary>
-    public GameServerRequest<T> Tell(Action<T> hear)
+    /// <summary>Adds a handler for the data of a successful answer. It runs before the routines that wait for the request continue.</summary>
+    public GameServerRequest<T> Tell(Action<T> handler)
     {
-        hearing += hear;
+        resultHandlers += handler;
         return this;
     }
 
     internal void Finish(GameServerResponse<T> answer)
     {
         Answer = answer;
-        if (Result is { } result) hearing.Raise(result);
+        if (Result is { } result) resultHandlers.Raise(result);
     }
 
     static async Task<string> Send(HttpClient client, HttpRequestMessage message)

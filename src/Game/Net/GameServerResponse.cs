@@ -2,7 +2,9 @@ namespace Hopreel.Game.Net;
 
 public enum GameServerResponseStatus { GameError, Ok }
 
-/// <summary>What the game server says to everything, around the data that was asked for. A failure on the way looks the same, without data.</summary>
+/// <summary>
+/// The envelope of every answer from the game server, with the requested data in it. A failed request is reported in the same form, without data.
+/// </summary>
 public sealed class GameServerResponse<T> where T : class
 {
     public string status = "";
@@ -11,10 +13,10 @@ public sealed class GameServerResponse<T> where T : class
     public string message = "";
     public T? data;
 
-    /// <summary>All that the server gives the player and that no save of his knows yet, in rising order.</summary>
+    /// <summary>All gifts from the server that the player's save does not have yet, in ascending order of their numbers.</summary>
     public List<Grant> grants = [];
 
-    /// <summary>Where the player is, as far as his address tells. Only "ip" answers that.</summary>
+    /// <summary>Where the player is, according to their IP address. Only the request "ip" returns this.</summary>
     public string city = "", country = "";
 
     public GameServerResponseStatus Status => status == "ok" ? GameServerResponseStatus.Ok : GameServerResponseStatus.GameError;

@@ -6,27 +6,26 @@ using Hopreel.Common.Gifts;
 namespace Hopreel.Game.Net;
 
 /// <summary>
-/// Something that the game server gives the player. It is told with every answer until a save has come that knows its number, so that
-/// nothing gets lost on the way.
+/// A gift from the game server to the player. The server repeats it in every answer until it has received a save with the gift's number, so no gift is lost.
 /// </summary>
 public sealed class Grant
 {
-    /// <summary>Later ones have higher numbers.</summary>
+    /// <summary>Later gifts have higher numbers.</summary>
     public long number;
 
-    /// <summary>Where it comes from, such as "mail".</summary>
+    /// <summary>Where the gift comes from, such as "mail".</summary>
     public string source = "";
 
-    /// <summary>The tag of another player who has brought it, if anybody, and what he is called.</summary>
+    /// <summary>Tag and name of the other player who has brought the gift; both are empty if nobody has.</summary>
     public string giver = "", nick = "";
 
     [JsonInclude] string pack = "";
     [JsonInclude] JsonArray gifts = [];
 
-    /// <summary>What came with a letter from the fair, unlike what players send each other.</summary>
+    /// <summary>Whether the gift came with a letter from the fair, not from another player.</summary>
     public bool IsLetter => source == "mail" && pack == "";
 
-    /// <summary>What it holds: a pack of the settings, or gifts of its own. Null for what a later build or bundle brings.</summary>
+    /// <summary>Returns the gift's content: a pack from the settings, or a list of its own. Null if only a later build or bundle knows it.</summary>
     public GiftPack? FindPack()
     {
         if (pack != "") return GiftPack.Find(pack);

@@ -4,50 +4,55 @@ using Hopreel.Common.Ui.Hud;
 namespace Hopreel.Game.Net;
 
 /// <summary>
-/// Takes what the game server gives, whatever answer brings it. One save says that it is owed to the player and up to which number he has
-/// been paid, so each comes once. Whoever has asked for it shows it; what nobody shows, the post brings.
+/// Takes the gifts that the game server sends with its answers. One and the same save records that a gift is owed to the player and the number of the
+/// last gift taken, so each gift comes exactly once. The feature that has asked for a gift shows it. All others are shown by <see cref="UIPostPopup"/>.
 /// </summary>
 public sealed class Grants : SceneSingleton<Grants>
 {
-    /// <summary>Seconds that whoever has asked for something has to show it.</summary>
-    const float Courtesy = 1;
+    /// <summary>Seconds that a feature has to show the gifts it has asked for.</summary>
+    const float SecondsToShow = 1;
 
-    /// <summary>Seconds in which each kind sets out for its counter.</summary>
+    /// <summary>Seconds in which all pieces of one kind of gift start flying to their counter.</summary>
     const float LeavingTime = .6f;
 
-    readonly List<(string Source, GiftPack Pack, string Giver, PendingReward Reward)> unseen = [];
+    readonly List<(string Source, GiftPack Pack, string Giver, PendingReward Reward)> unshown = [];
 
-    /// <summary>What has come from there and was not shown yet. Let it fly to the player.</summary>
+    /// <summary>Returns the gifts from this source that were not shown yet. The caller must let them fly to the player.</summary>
     public List<PendingReward> Fetch(string source) => Fetch(from => from == source);
 
-    /// <summary>Hands over what has come from there in its box, if anything has.</summary>
+    /// <summary>Shows the gifts from this source in their box, if there are any.</summary>
     public void OpenBox(string source)
     {
-        var pack = unseen.Find(gift => gift.Source == source).Pack;
+        var pack = unshown.Find(gift => gift.Source == source).Pack;
         if (Fetch(source) is { Count: > 0 } rewards)
             UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, textKey: pack.text);
     }
 
-    /// <summary>What is said of all that nobody else has shown: who has brought some of it, or else its own words, if they are the same for all of it.</summary>
+    /// <summary>
+    /// The text for all gifts that no feature has shown. It names the players who have brought some of
+    /// them. If nobody has, it is the gifts' own text, provided that all have the same.
+    /// </summary>
     internal (string TextKey, string Givers) Words
     {
         get
         {
-            string givers = string.Join(", ", unseen.Select(static gift => gift.Giver).Where(static giver => giver != "").Distinct());
-            if (givers != "") return ($"{unseen.Find(static gift => gift.Giver != "").Pack.text}.From", givers);
-            return (unseen.Select(static gift => gift.Pack.text).Distinct().ToList() is [not "" and var text] ? text : "Post.Text", "");
+            string givers = string.Join(", ", unshown.Select(static gift => gift.Giver).Where(static giver => giver != "").Distinct());
+            if (givers != "") return ($"{unshown.Find(static gift => gift.Giver != "").Pack.text}.From", givers);
+            return (unshown.Select(static gift => gift.Pack.text).Distinct().ToList() is [not "" and var text] ? text : "Post.Text", "");
         }
     }
 
-    /// <summary>All that nobody else has shown.</summary>
+    /// <summary>Returns all gifts that no feature has shown.</summary>
     internal List<PendingReward> FetchAll() => Fetch(_ => true);
 
-    /// <summary>Counts on from the last that the player has got under this tag: each server has numbers of its own, and a copy of the save.</summary>
-    /// <param name="taken">Up to which the server has seen him take them, for a save that has not been there yet.</param>
+    /// <summary>
+    /// Switches to the gift numbers and the save date of the account with this tag: each server counts gifts on its own, and has its own copy of the save.
+    /// </summary>
+    /// <param name="taken">Number of the last gift that the player has, according to the server. Used if the save has never been on that server.</param>
     public static void GoOnAs(string player, long taken)
     {
         var progress = StorageController.Progress;
-        // Older saves don't tell.
+        // Saves of older builds do not name the account.
         if (progress.GrantedTo == "") progress.GrantedTo = AppUtils.GetUserTag();
         if (progress.GrantedTo == player) return;
         if (progress.GrantedTo != "")
@@ -60,22 +65,22 @@ public sealed class Grants : SceneSingleton<Grants>
         progress.GrantedTo = player;
     }
 
-    /// <summary>Takes each that is newer than what the player has got.</summary>
+    /// <summary>Takes all gifts that are newer than the last one taken.</summary>
     public void Take(IReadOnlyList<Grant> grants)
     {
         if (grants.FirstOrDefault(IsNew) is not { } next) return;
         if (next.FindPack() == null)
         {
-            // Nor do those behind it come: they would have to be paid out of turn.
+            // The gifts behind it must wait, too, because the save only records the last number taken.
             App.Log.Warn($"grant {next.number} must wait for a build that knows it");
             return;
         }
-        int before = unseen.Count;
+        int before = unshown.Count;
         StorageController.Instance!.SaveUnplayed(() => Note(grants));
-        if (unseen.Count > before) Run(CallPost());
+        if (unshown.Count > before) Run(CallPost());
     }
 
-    protected override void Init() => GameController.Instance!.SoftResetBegins += unseen.Clear;
+    protected override void Init() => GameController.Instance!.SoftResetBegins += unshown.Clear;
 
     static bool IsNew(Grant grant) => grant.number > StorageController.Progress.LastGrant;
 
@@ -89,26 +94,26 @@ public sealed class Grants : SceneSingleton<Grants>
             if (grant.IsLetter) progress.LastLetter = grant.number;
             progress.LastGrant = grant.number;
             string giver = grant.giver == "" ? "" : KitName.Called(grant.nick, grant.giver);
-            unseen.AddRange(pack.Owe().Select(reward => (grant.source, pack, giver, reward)));
+            unshown.AddRange(pack.Owe().Select(reward => (grant.source, pack, giver, reward)));
         }
     }
 
     List<PendingReward> Fetch(Predicate<string> isWanted)
     {
-        // A start that came in between has handed it over.
-        List<PendingReward> fetched = [.. unseen.Where(gift => isWanted(gift.Source) && gift.Reward.Left > 0).Select(gift => gift.Reward)];
-        unseen.RemoveAll(gift => isWanted(gift.Source));
+        // A restart in between may have handed over some of them already.
+        List<PendingReward> fetched = [.. unshown.Where(gift => isWanted(gift.Source) && gift.Reward.Left > 0).Select(gift => gift.Reward)];
+        unshown.RemoveAll(gift => isWanted(gift.Source));
         return fetched;
     }
 
     IEnumerator<Wait> CallPost()
     {
-        yield return Wait.Seconds(Courtesy);
-        yield return Wait.Until(() => unseen.Count == 0 || UIGameWindow.IsQuiet);
-        if (UIGameWindow.MayTell && !Goods.AreLittle(unseen.Select(gift => (gift.Reward.Goods!, gift.Reward.Left)))) UIMainController.Open<UIPostPopup>();
+        yield return Wait.Seconds(SecondsToShow);
+        yield return Wait.Until(() => unshown.Count == 0 || UIGameWindow.IsQuiet);
+        if (UIGameWindow.MayTell && !Goods.AreLittle(unshown.Select(gift => (gift.Reward.Goods!, gift.Reward.Left)))) UIMainController.Open<UIPostPopup>();
         else
         {
-            // Who has brought it is told all the same.
+            // Even without a window, the player is told who has brought the gifts.
             if (Words is { Givers: not "" } words) UIInformationWindowPopup.Tell(words.TextKey, words.Givers);
             foreach (var reward in FetchAll()) UIAnimationAssistant.main.Fly(reward, within: LeavingTime);
         }

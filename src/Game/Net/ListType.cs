@@ -1,6 +1,9 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>The game server's lists, by their numbers.</summary>
+/// <summary>
+/// The lists that the game server offers. Requests contain their numbers, so the order must not change.
+/// Despite its name, PersonalRankWeekGlobal is the ranking of all time.
+/// </summary>
 public enum ListType
 {
     PersonalRankMonthGlobal, PersonalRankMonthCountry, ClanRankMonthGlobal, ClanRankMonthCountry, Friends, Following, Fans, PersonalRankWeekGlobal,

@@ -1,16 +1,16 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>Who the player is for the game server, and what he shows it from now on.</summary>
+/// <summary>Answer to a login: who the player is on the game server, and what proves it in later requests.</summary>
 public sealed class LoginData
 {
     public string usertag = "", token = "", session = "";
 
-    /// <summary>What the server knew him by, such as "facebook" or "device".</summary>
+    /// <summary>How the server has recognised the player, such as "facebook" or "device".</summary>
     public string reason = "";
 
-    /// <summary>The number of the last gift that his save on the server has.</summary>
+    /// <summary>Number of the last gift that is in the player's save on the server.</summary>
     public long taken;
 
-    /// <summary>Says all that the game needs to go on as somebody.</summary>
+    /// <summary>Whether the answer has everything that the game needs to use the account.</summary>
     public bool IsWhole => usertag != "" && token != "" && session != "";
 }

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>The game server, which the player should never notice but when his save comes back.</summary>
+/// <summary>The connection to the game server. Players should notice it only when it restores a lost save.</summary>
 public sealed class NetFeature : Feature
 {
     public override WindowTemplate[] Windows =>

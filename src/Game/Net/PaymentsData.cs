@@ -1,18 +1,18 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>Something that the player has paid for on the social network's page.</summary>
+/// <summary>A payment that the player has made on the social network's page.</summary>
 public sealed class PaymentsData
 {
     public string id = "";
 
     public List<Item> items = [];
 
-    /// <summary>What the game has written on it.</summary>
+    /// <summary>What the game has attached to the order: the product as it was when the player bought it.</summary>
     public string note = "";
 
     public sealed class Item
     {
-        /// <summary>The address of its page.</summary>
+        /// <summary>Address of the product's page.</summary>
         public string product = "";
 
         public int quantity = 1;

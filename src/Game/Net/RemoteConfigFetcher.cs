@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>Asks the game server once in a run for its <see cref="RemoteConfig"/>.</summary>
+/// <summary>Loads the <see cref="RemoteConfig"/> from the game server, once per run.</summary>
 public sealed class RemoteConfigFetcher : SceneSingleton<RemoteConfigFetcher>
 {
     protected override void OnStart() => Run(FetchRemoteConfig());

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>One of the player's games: where it is, and how far it has come.</summary>
+/// <summary>A card that shows one of the player's games: where it is stored, and how far the player has come.</summary>
 sealed class SaveCard : Column
 {
     const float CardWidth = 356, PillWidth = 236, ContentWidth = 276;

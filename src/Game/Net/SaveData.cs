@@ -5,36 +5,36 @@ namespace Hopreel.Game.Net;
 /// <summary>The game server's copy of the save.</summary>
 public sealed class SaveData : IJsonOnDeserialized
 {
-    /// <summary>Null when there is none, and when the server answers an upload.</summary>
+    /// <summary>Null if there is no copy, and in the answer to an upload.</summary>
     public SaveUserData? state;
 
-    /// <summary>What the next upload must name, to show that it follows this one.</summary>
+    /// <summary>Identifies this copy. The next upload must name it, to show that it is based on this copy.</summary>
     public string date = "";
 
-    /// <summary>The server's time, in milliseconds.</summary>
+    /// <summary>The server's time, in milliseconds since 1970.</summary>
     public long ts;
 
-    /// <summary>What the server allows this player for the run.</summary>
+    /// <summary>Whether the server allows this player the tools for developers and testers in this run.</summary>
     public bool debug, qa;
 
-    /// <summary>0 when there is no copy.</summary>
+    /// <summary>0 if there is no copy.</summary>
     public long Date => long.TryParse(date, out long known) ? known : 0;
 
     void IJsonOnDeserialized.OnDeserialized()
     {
         if (state == null) return;
         state.ReadEarlierBuild(Date);
-        // When it was sent, nobody knew.
+        // The uploaded save does not contain this date, because the server assigned it after receiving the save.
         state.progressData.LastSaveDate = Date;
     }
 }
 
-/// <summary>The save as it is now, for the server.</summary>
+/// <summary>The request body that uploads the current save.</summary>
 public sealed class SaveRequest
 {
     public SaveUserData state = StorageController.Instance!.data;
 
-    /// <summary>The names of all purchases whose goods it has.</summary>
+    /// <summary>The store's ids of all purchases whose goods are in the save.</summary>
     public List<string> payments = StorageController.Part<IAPData>().transactions;
 
     public string lang = Language.CurrentLanguage().ToString().ToLowerInvariant();

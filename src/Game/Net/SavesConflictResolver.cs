@@ -2,73 +2,78 @@ namespace Hopreel.Game.Net;
 
 public enum ResolveResult { KeepLocalSaves, GetServerSaves }
 
-/// <summary>Says which of a player's saves counts: the one here, or another that lies on the server.</summary>
+/// <summary>Decides which of a player's saves to go on with: the local one, or another one on the server.</summary>
 public static class SavesConflictResolver
 {
-    /// <summary>Nobody gives up more coins than this without being asked.</summary>
+    /// <summary>The player is always asked before losing more coins than this.</summary>
     const int FewCoins = 1000;
 
-    /// <summary>Null when only the player can tell.</summary>
-    public static ResolveResult? Decide(SaveUserData here, SaveUserData there)
+    /// <summary>Returns null if only the player can decide.</summary>
+    public static ResolveResult? Decide(SaveUserData local, SaveUserData server)
     {
-        if (HasAllOf(here, there)) return ResolveResult.KeepLocalSaves;
-        if (LosesNothing(here, there)) return ResolveResult.GetServerSaves;
-        // It was sent from here, but a power cut has taken its last moments, and he has played on. He does not go back for a little.
-        if (IsSyncDataMatch(here, there) && !IsMissed(there, here)) return ResolveResult.KeepLocalSaves;
-        return FindBetter(here, there) switch
+        if (HasAllOf(local, server)) return ResolveResult.KeepLocalSaves;
+        if (LosesNothing(local, server)) return ResolveResult.GetServerSaves;
+        // The server's copy was sent from this computer, which has lost its latest moments in a power loss,
+        // and the player has played on. They keep the local save, as little is missing.
+        if (IsSyncDataMatch(local, server) && !IsMissed(server, local)) return ResolveResult.KeepLocalSaves;
+        return FindBetter(local, server) switch
         {
-            ResolveResult.KeepLocalSaves when IsMissed(there, here) => null,
-            ResolveResult.GetServerSaves when IsMissed(here, there) => null,
+            ResolveResult.KeepLocalSaves when IsMissed(server, local) => null,
+            ResolveResult.GetServerSaves when IsMissed(local, server) => null,
             var better => better,
         };
     }
 
-    /// <summary>The better one, though he may have played the other for long. Null if that has something that this one lacks.</summary>
-    public static ResolveResult? FindBetter(SaveUserData here, SaveUserData there)
+    /// <summary>
+    /// Returns the better save, even if the player has played the other one for long. Null if it is unclear
+    /// which one is better, or if the other one has something that the better one lacks.
+    /// </summary>
+    public static ResolveResult? FindBetter(SaveUserData local, SaveUserData server)
     {
-        var (progress, copy) = (here.progressData, there.progressData);
+        var (progress, copy) = (local.progressData, server.progressData);
         int levels = copy.HighestLevel - progress.HighestLevel, coins = copy.GetOwned(SoftCurrencyType.Coins) - progress.GetOwned(SoftCurrencyType.Coins);
-        // At the same level the fewer coins may have been spent on something.
+        // At the same level, the save with fewer coins may have spent them on something.
         if (levels == 0 && coins != 0) return null;
-        bool isThere = levels != 0 ? levels > 0 : copy.GetOwned(SoftCurrencyType.Carrot) > progress.GetOwned(SoftCurrencyType.Carrot);
-        if (isThere) return HasMore(here, there) ? null : ResolveResult.GetServerSaves;
-        return HasMore(there, here) ? null : ResolveResult.KeepLocalSaves;
+        bool isServerAhead = levels != 0 ? levels > 0 : copy.GetOwned(SoftCurrencyType.Carrot) > progress.GetOwned(SoftCurrencyType.Carrot);
+        if (isServerAhead) return HasMore(local, server) ? null : ResolveResult.GetServerSaves;
+        return HasMore(server, local) ? null : ResolveResult.KeepLocalSaves;
     }
 
     /// <summary>
-    /// Which game of two accounts goes on. Who would miss neither goes on with the other, that his name leads to: there he has had his present for
-    /// signing. Null when he would miss both.
+    /// Chooses between the games of two accounts after a sign-in. A player who would miss neither goes on with the server's game,
+    /// to which their identity leads: it has already received the present for signing in. Null if the player would miss both.
     /// </summary>
-    public static ResolveResult? ChooseBegun(SaveUserData here, SaveUserData? there)
+    public static ResolveResult? ChooseBegun(SaveUserData local, SaveUserData? server)
     {
-        // A server that was put back may know one game as two. Nobody leaves this one unasked: somebody else may have given it up under his name.
-        if (there == null || here.CountMoments().HasAllOf(there.CountMoments())) return ResolveResult.KeepLocalSaves;
-        if (!IsBegun(here)) return ResolveResult.GetServerSaves;
-        return IsBegun(there) ? null : ResolveResult.KeepLocalSaves;
+        // A server restored from a backup may have one game under two accounts. So the local save stays if it contains all of
+        // the other one. The reverse proves nothing: somebody else may have signed in here and given up this game for their own.
+        if (server == null || local.CountMoments().HasAllOf(server.CountMoments())) return ResolveResult.KeepLocalSaves;
+        if (!IsBegun(local)) return ResolveResult.GetServerSaves;
+        return IsBegun(server) ? null : ResolveResult.KeepLocalSaves;
     }
 
-    /// <summary>Whether he would miss it.</summary>
+    /// <summary>Whether the player would miss this save.</summary>
     public static bool IsBegun(SaveUserData save)
     {
         var untouched = new SaveUserData();
-        // Whoever signs has this before he has played.
+        // The player gets this present for signing in, before they have played.
         if (save.progressData.EverLoginToFacebook) untouched.progressData.AddCurrency(ResourceManager.GetGameSettings().facebook_login_reward_coins, SoftCurrencyType.Coins);
         return IsMissed(save, untouched);
     }
 
-    /// <summary>Whether he loses nothing if he goes on with the other.</summary>
-    public static bool LosesNothing(SaveUserData here, SaveUserData there) =>
-        // He may have begun this one before the server could tell who he is.
-        HasAllOf(there, here) || (here.progressData.LastSaveDate < 0 && !IsBegun(here));
+    /// <summary>Whether the player loses nothing by switching from the local save to the server's.</summary>
+    public static bool LosesNothing(SaveUserData local, SaveUserData server) =>
+        // The player may have started the local game before the server could tell who they are.
+        HasAllOf(server, local) || (local.progressData.LastSaveDate < 0 && !IsBegun(local));
 
-    /// <summary>Whether he has just as much in both, as when one gift has come to each.</summary>
+    /// <summary>Whether the player has the same in both saves, for example after both have received the same gift.</summary>
     public static bool HasSame(SaveUserData save, SaveUserData other) => save.CountMoments().Had == other.CountMoments().Had && !HasPaidMore(save, other);
 
-    /// <summary>Whether it has something for money that the other lacks. The store has handed it over, and does not do so again.</summary>
+    /// <summary>Whether the save has purchases that the other lacks. The store has delivered them already, and will not do so again.</summary>
     public static bool HasPaidMore(SaveUserData save, SaveUserData other) =>
         save.Part<IAPData>().transactions.Except(other.Part<IAPData>().transactions).Any();
 
-    /// <summary>Whether it has so much that the other lacks that nobody gives it up without having seen it.</summary>
+    /// <summary>Whether the save has so much that the other lacks that the player must see it before giving it up.</summary>
     public static bool HasMore(SaveUserData save, SaveUserData other)
     {
         var (progress, less) = (save.progressData, other.progressData);
@@ -78,11 +83,11 @@ public static class SavesConflictResolver
 
     static bool HasAllOf(SaveUserData save, SaveUserData other) => save.CountMoments().HasAllOf(other.CountMoments()) || HasSame(save, other);
 
-    // Each time that a computer looks at the server, it begins with another value.
-    static bool IsSyncDataMatch(SaveUserData here, SaveUserData there) =>
-        here.progressData.syncValue is not "" and var syncValue && syncValue == there.progressData.syncValue;
+    // Each time a computer compares its save with the server's copy, the save gets a new value. Equal values show that the copy was sent from this computer.
+    static bool IsSyncDataMatch(SaveUserData local, SaveUserData server) =>
+        local.progressData.syncValue is not "" and var syncValue && syncValue == server.progressData.syncValue;
 
-    // Nor does he give up long play, or what he has chosen before.
+    // The player would also miss a long time of play, or a game that they have chosen before.
     static bool IsMissed(SaveUserData save, SaveUserData other) =>
         HasMore(save, other) || save.CountMoments().CountSince(other.CountMoments()) > PlayedMoments.Few;
 }

@@ -1,9 +1,9 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>Deletes all that the game and its server know of the player, once the player has typed that this is meant.</summary>
+/// <summary>Deletes everything that the game and its server know about the player, after the player has typed a word to confirm it.</summary>
 public sealed class UIDataRemovePopup : UIBaseWindow
 {
-    /// <summary>Counts in every language, beside the player's own word.</summary>
+    /// <summary>Accepted in every language, besides the word in the player's language.</summary>
     const string Word = "confirm";
 
     readonly KitField inputField = new(560, "DataRemovePopup.Placeholder") { Name = "Confirm", MaxLength = 20 };
@@ -32,13 +32,13 @@ public sealed class UIDataRemovePopup : UIBaseWindow
     void OnConfirmClick()
     {
         okButton.Interactable = false;
-        // Also when he closes the window meanwhile: the server cannot be asked to forget less.
+        // Continues when the player closes the window: the request to the server cannot be taken back.
         InvokeHelper.Invoke(Remove());
     }
 
     IEnumerator<Wait> Remove()
     {
-        // The server comes first: without an account here, nobody could ask it any more.
+        // The server comes first: without the local account, the game could not send the request any more.
         if (GameServer.Instance!.RemoveData() is { } removing)
         {
             yield return Wait.For(removing);
@@ -50,10 +50,10 @@ public sealed class UIDataRemovePopup : UIBaseWindow
             }
             GameServer.Instance!.StopRoutines();
         }
-        // Gone at once: the player may end the program in any way after that.
+        // Deleted before the player is told, as they may end the program in any way after that.
         GameController.Instance!.RemoveData();
         UILostConnectionPopup.Tell(PopupMessage.ReStartGameHint);
-        // Something else may be told in its place, but nobody plays on unsaved.
+        // Another message may replace this one, but the player must not play on without a save.
         yield return Wait.Until(() => !UIMainController.Window<UILostConnectionPopup>().IsWindowVisible());
         App.Quit();
     }

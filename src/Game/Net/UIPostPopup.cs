@@ -1,11 +1,11 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>The post has come: a letter opens, and what the game server gives and nobody else has shown hops out of it.</summary>
+/// <summary>A letter that opens and shows the gifts from the game server that no other feature has shown.</summary>
 public sealed class UIPostPopup : UIPopupWindow
 {
     const float LetterSide = 300, GoodsSide = 170, Gap = 24, RoomForAmount = 40;
 
-    /// <summary>Seconds: until the letter opens, between one gift and the next, and in which each sets out for its counter.</summary>
+    /// <summary>In seconds: until the letter opens, between two gifts, and in which all pieces of a gift start flying to their counter.</summary>
     const float OpenDelay = .45f, HopGap = .12f, LeavingTime = .6f;
 
     const int MostInRow = 4, MostFlying = 6;
@@ -29,7 +29,7 @@ public sealed class UIPostPopup : UIPopupWindow
         Run(OpenLetter());
     }
 
-    /// <summary>Whoever leaves it gets everything all the same.</summary>
+    /// <summary>The player gets all gifts, however they close the window.</summary>
     public override void CloseWindow()
     {
         foreach (var reward in rewards)

@@ -1,38 +1,38 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>The player has two different games, here and on the server: he chooses the one to go on with.</summary>
+/// <summary>Asks the player which of two different games to go on with: the local one or the one on the server.</summary>
 public sealed class UISavesResolver : UIPopupWindow
 {
-    readonly SaveCard here, there;
+    readonly SaveCard localCard, serverCard;
     readonly Caption text = PopupPanel.Paragraph();
     Action<ResolveResult>? answer;
 
     public UISavesResolver()
     {
-        here = new SaveCard("icons/tent", "SavesResolver.Here", chosen => Confirm(chosen, there!, ResolveResult.KeepLocalSaves));
-        there = new SaveCard("icons/cloud-save", "SavesResolver.There", chosen => Confirm(chosen, here, ResolveResult.GetServerSaves));
+        localCard = new SaveCard("icons/tent", "SavesResolver.Here", chosen => Confirm(chosen, serverCard!, ResolveResult.KeepLocalSaves));
+        serverCard = new SaveCard("icons/cloud-save", "SavesResolver.There", chosen => Confirm(chosen, localCard, ResolveResult.GetServerSaves));
     }
 
-    /// <summary>Asks now, or when the player has time, and does not let him go without an answer.</summary>
-    /// <param name="textKey">Why he is asked.</param>
+    /// <summary>Asks now, or else as soon as the player is back on the map. The window cannot be closed without an answer.</summary>
+    /// <param name="textKey">The text that tells the player why they are asked.</param>
     public static void Ask(SaveUserData copy, string textKey, bool now, Action<ResolveResult> answer)
     {
         var window = UIMainController.Window<UISavesResolver>();
         window.text.Key = textKey;
-        window.there.Show(copy);
+        window.serverCard.Show(copy);
         window.answer = answer;
         if (now) window.OpenWindow();
         else UIMainController.Instance.OpenInQueue(window, AskNow);
     }
 
-    /// <summary>Does not wait any longer until the player has time.</summary>
+    /// <summary>Asks at once if the question is still queued.</summary>
     public static void AskNow()
     {
         var window = UIMainController.Window<UISavesResolver>();
         if (window.answer != null && !window.IsWindowVisible()) window.OpenWindow();
     }
 
-    /// <summary>Nobody is asked any more, neither now nor later.</summary>
+    /// <summary>Cancels the question, whether it is open or queued.</summary>
     public static void Withdraw()
     {
         var window = UIMainController.Window<UISavesResolver>();
@@ -42,7 +42,7 @@ public sealed class UISavesResolver : UIPopupWindow
 
     public override void OpenWindow()
     {
-        here.Show(StorageController.Instance!.data);
+        localCard.Show(StorageController.Instance!.data);
         base.OpenWindow();
     }
 
@@ -55,7 +55,7 @@ public sealed class UISavesResolver : UIPopupWindow
             [
                 new GreetingRabbit(),
                 text,
-                new Row(28) { Children = [here, there] },
+                new Row(28) { Children = [localCard, serverCard] },
             ],
         };
         panel.CloseButton.Active = false;
@@ -65,8 +65,8 @@ public sealed class UISavesResolver : UIPopupWindow
 
     void Confirm(SaveCard chosen, SaveCard other, ResolveResult result)
     {
-        // Something may have come while he thought about it.
-        here.Show(StorageController.Instance!.data);
+        // The player may have received something while the window was open.
+        localCard.Show(StorageController.Instance!.data);
         string textKey = SavesConflictResolver.HasPaidMore(other.Save, chosen.Save) ? "SavesResolver.QuestionPaid" : "SavesResolver.Question";
         var question = new AlertPopupParameters
         {
@@ -78,7 +78,7 @@ public sealed class UISavesResolver : UIPopupWindow
         {
             if (said.CallbackType != PopupCallbackType.Accepted) return;
             AnalyticsController.Track(new Unsync(result == ResolveResult.KeepLocalSaves,
-                here.Progress.HighestLevel, here.Coins, there.Progress.HighestLevel, there.Coins));
+                localCard.Progress.HighestLevel, localCard.Coins, serverCard.Progress.HighestLevel, serverCard.Coins));
             CloseWindow();
             Events.RaiseOnce(ref answer, result);
         });

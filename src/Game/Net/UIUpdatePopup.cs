@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Net;
 
-/// <summary>There is a newer build. A player whose build is too old can only fetch it or quit.</summary>
+/// <summary>Tells the player that there is a newer build. A player whose build is too old can only update or quit.</summary>
 public sealed class UIUpdatePopup : UIPopupWindow
 {
     public enum UpdateType { SoftUpdate, HardUpdate }
@@ -17,7 +17,7 @@ public sealed class UIUpdatePopup : UIPopupWindow
 
     protected internal override bool IsCover => true;
 
-    /// <summary>Says nothing where no page has the newer build.</summary>
+    /// <summary>Does nothing if no page offers the newer build.</summary>
     public static void Tell(UpdateType type)
     {
         if (!Links.HasUpdate) return;
@@ -31,7 +31,7 @@ public sealed class UIUpdatePopup : UIPopupWindow
         else popup.OpenWindowInQueue();
     }
 
-    // Also when a save from another computer closes all windows.
+    // A required update stays open, even when a save from another computer closes all windows.
     public override void CloseWindow()
     {
         if (!IsEscapePrevented) base.CloseWindow();

@@ -5,22 +5,22 @@ using Hopreel.Common.Ui.Hud;
 namespace Hopreel.Game.Net.Content;
 
 /// <summary>
-/// Fetches what the game server offers beyond the build, one bundle after the other, while the game goes on. Whatever goes wrong,
-/// it tries again, each time a good deal later. What has come is laid out before the player comes in, or once he looks at the map:
-/// nothing changes in the middle of a game. Only a language that he has chosen is there at once.
+/// Downloads the content bundles that the game server offers, one after another, in the background. After a failure it
+/// tries again, each time after a longer pause. New content is applied before the player enters the map, or when nothing
+/// covers the map, so that nothing changes while they play. Only a language that the player has chosen is applied at once.
 /// </summary>
 public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLoader>
 {
     const float SecondsBetweenLists = 6 * 3600, LongestPause = 3600;
 
-    /// <summary>Most has come before anybody would wonder.</summary>
+    /// <summary>Seconds until the icon appears. Most downloads have finished by then.</summary>
     const float SecondsToIcon = 3;
 
-    readonly Dictionary<string, AssetBundle> arrived = [];
+    readonly Dictionary<string, AssetBundle> downloaded = [];
     BundleParams[] wanted = [];
     BundleDownload? download;
     DownloadIcon? icon;
-    bool isAskedFor, hasToldNeed;
+    bool isCheckWanted, hasOpenedWindow;
 
     public enum LoadingState { Loading, Done, Failed }
 
@@ -35,22 +35,22 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
     /// <summary>From 0 to 1.</summary>
     public float GetProgressValue()
     {
-        long received = wanted.Where(HasCome).Sum(bundle => bundle.filesize) + (download?.Received ?? 0);
+        long received = wanted.Where(IsDownloaded).Sum(bundle => bundle.filesize) + (download?.Received ?? 0);
         return received / Math.Max(1f, GetBundlesTotalSize());
     }
 
-    /// <summary>The player does not want to wait for the next attempt.</summary>
-    public void TryAgain() => isAskedFor = true;
+    /// <summary>Checks for new content now instead of after the pause.</summary>
+    public void TryAgain() => isCheckWanted = true;
 
     protected override void Init()
     {
         StorageController.Instance!.ReadBundlesJson();
         Bundles.Awaited += () =>
         {
-            isAskedFor = true;
+            isCheckWanted = true;
             UIBackGroundDownloadPopup.Open();
         };
-        // The game that the player goes on with may be in another language.
+        // The save that the player goes on with may use another language.
         GameController.Instance!.OnSoftReset += TryAgain;
     }
 
@@ -62,7 +62,7 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
         base.OnDestroy();
     }
 
-    // From some levels on there is more to see than ships with the game.
+    // From certain levels on, the game needs content that does not ship with it.
     static bool IsNeeded(BundleParams bundle)
     {
         var settings = ResourceManager.GetGeneralSettings();
@@ -72,18 +72,18 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
 
     IEnumerator<Wait> StayUpToDate()
     {
-        // A newcomer should be able to read what he agrees to, and has time for that.
+        // For new players the download starts before they are on the map: they may need a language to read the terms, and have time to wait for it.
         yield return Wait.Until(() => (IsPlayerIn || !Terms.AreAccepted) && ResourceManager.GetGeneralSettings().GetBaseURL() != "");
         for (int failures = 0; ;)
         {
-            (State, isAskedFor) = (LoadingState.Loading, false);
+            (State, isCheckWanted) = (LoadingState.Loading, false);
             yield return Wait.For(Run(AskForList()));
             if (State == LoadingState.Loading) yield return Wait.For(Run(Fetch()));
-            if (arrived.Count > 0) yield return Wait.Until(() => isAskedFor || !IsPlayerIn || UIMainController.Instance.IsHomeInFront);
-            LayOut();
+            if (downloaded.Count > 0) yield return Wait.Until(() => isCheckWanted || !IsPlayerIn || UIMainController.Instance.IsHomeInFront);
+            ApplyDownloaded();
             failures = State == LoadingState.Failed ? failures + 1 : 0;
             double next = App.Clock.RealNow + (failures == 0 ? SecondsBetweenLists : Math.Min(LongestPause, Math.Pow(2, failures)));
-            yield return Wait.Until(() => isAskedFor || App.Clock.RealNow >= next);
+            yield return Wait.Until(() => isCheckWanted || App.Clock.RealNow >= next);
         }
     }
 
@@ -93,9 +93,9 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
         yield return Wait.For(list);
         if (list.Answer!.data is not { } data || !StorageController.Instance!.ProcessBundleList(Encoding.UTF8.GetBytes($$"""{"data":{{data}}}""")))
             State = LoadingState.Failed;
-        wanted = [.. Bundles.Offered.Values.Where(bundle => bundle.hash != "" && !HasCome(bundle) && !Language.IsForOthers(bundle.name)).OrderByDescending(IsNeeded)];
-        if (hasToldNeed || !wanted.Any(IsNeeded)) yield break;
-        hasToldNeed = true;
+        wanted = [.. Bundles.Offered.Values.Where(bundle => bundle.hash != "" && !IsDownloaded(bundle) && !Language.IsForOthers(bundle.name)).OrderByDescending(IsNeeded)];
+        if (hasOpenedWindow || !wanted.Any(IsNeeded)) yield break;
+        hasOpenedWindow = true;
         UIBackGroundDownloadPopup.Open(forceDownload: true);
     }
 
@@ -111,19 +111,19 @@ public sealed class BackGroundBundlesLoader : SceneSingleton<BackGroundBundlesLo
             if (download.Bundle is { } whole)
             {
                 if (Language.IsBundle(bundle.name)) Bundles.AddLoadedBundle(bundle.name, whole);
-                else arrived[bundle.name] = whole;
+                else downloaded[bundle.name] = whole;
             }
             download = null;
         }
-        State = wanted.All(HasCome) ? LoadingState.Done : LoadingState.Failed;
+        State = wanted.All(IsDownloaded) ? LoadingState.Done : LoadingState.Failed;
     }
 
-    bool HasCome(BundleParams bundle) => arrived.ContainsKey(bundle.name) || Bundles.IsLoaded(bundle);
+    bool IsDownloaded(BundleParams bundle) => downloaded.ContainsKey(bundle.name) || Bundles.IsLoaded(bundle);
 
-    void LayOut()
+    void ApplyDownloaded()
     {
-        foreach (var (name, bundle) in arrived) Bundles.AddLoadedBundle(name, bundle);
-        arrived.Clear();
+        foreach (var (name, bundle) in downloaded) Bundles.AddLoadedBundle(name, bundle);
+        downloaded.Clear();
         if (State == LoadingState.Done) Bundles.DeleteOld();
     }
 

@@ -3,12 +3,12 @@ using System.Net.Http.Headers;
 namespace Hopreel.Game.Net.Content;
 
 /// <summary>
-/// A content bundle on its way to the disk, on another thread. It is done in a later frame. What came before the line broke, or
-/// the game ended, stays there, and the next download of the same bundle goes on from it.
+/// Downloads a content bundle to the disk on a background thread, and is done in a later frame. If the connection breaks or
+/// the game ends, the part received so far stays on the disk, and the next download of the same bundle resumes from there.
 /// </summary>
 sealed class BundleDownload : IPending, IDisposable
 {
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
+    static readonly TimeSpan timeout = TimeSpan.FromSeconds(30);
 
     readonly CancellationTokenSource cancelling = new();
     readonly BundleParams wanted;
@@ -28,10 +28,10 @@ sealed class BundleDownload : IPending, IDisposable
 
     public bool IsDone { get; private set; }
 
-    /// <summary>Null as long as it has not come, or when something went wrong.</summary>
+    /// <summary>Null until the download is done, and after a failure.</summary>
     public AssetBundle? Bundle { get; private set; }
 
-    /// <summary>Bytes so far, with those of earlier times.</summary>
+    /// <summary>Bytes received so far, including those of earlier attempts.</summary>
     public long Received => Volatile.Read(ref received);
 
     public void Dispose() => cancelling.Cancel();
@@ -40,42 +40,42 @@ sealed class BundleDownload : IPending, IDisposable
     {
         string part = file + ".part";
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        await using (var kept = new FileStream(part, FileMode.OpenOrCreate, FileAccess.Write, FileShare.Read))
+        await using (var partFile = new FileStream(part, FileMode.OpenOrCreate, FileAccess.Write, FileShare.Read))
         {
-            if (kept.Length < wanted.filesize) await Continue(kept);
-            if (kept.Length < wanted.filesize) throw new IOException("it broke off");
+            if (partFile.Length < wanted.filesize) await Continue(partFile);
+            if (partFile.Length < wanted.filesize) throw new IOException("the download ended early");
         }
         try
         {
             var bundle = new AssetBundle(await File.ReadAllBytesAsync(part));
-            if (bundle.Hash != wanted.hash) throw new InvalidDataException("it is not what the list has promised");
+            if (bundle.Hash != wanted.hash) throw new InvalidDataException("its hash differs from the one in the list of bundles");
             File.Move(part, file, overwrite: true);
             return bundle;
         }
         catch
         {
-            // Nobody knows which of its bytes are wrong.
+            // It is unknown which bytes are wrong, so the next attempt starts from the beginning.
             File.Delete(part);
             throw;
         }
     }
 
-    async Task Continue(FileStream kept)
+    async Task Continue(FileStream partFile)
     {
-        var request = new HttpRequestMessage(HttpMethod.Get, wanted.fileName) { Headers = { Range = new RangeHeaderValue(kept.Length, null) } };
+        var request = new HttpRequestMessage(HttpMethod.Get, wanted.fileName) { Headers = { Range = new RangeHeaderValue(partFile.Length, null) } };
         using var answer = await client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, cancelling.Token);
-        // Who does not know parts sends it from the beginning.
-        kept.Position = answer.EnsureSuccessStatusCode().Content.Headers.ContentRange?.From ?? 0;
+        // A server that does not support ranges sends the file from the beginning.
+        partFile.Position = answer.EnsureSuccessStatusCode().Content.Headers.ContentRange?.From ?? 0;
         await using var stream = await answer.Content.ReadAsStreamAsync(cancelling.Token);
         var bytes = new byte[1 << 16];
         do
         {
-            Volatile.Write(ref received, kept.Position);
-            cancelling.CancelAfter(patience);
+            Volatile.Write(ref received, partFile.Position);
+            cancelling.CancelAfter(timeout);
             int count = await stream.ReadAsync(bytes, cancelling.Token);
             if (count == 0) return;
-            await kept.WriteAsync(bytes.AsMemory(0, count), cancelling.Token);
+            await partFile.WriteAsync(bytes.AsMemory(0, count), cancelling.Token);
         }
-        while (kept.Position <= wanted.filesize);
+        while (partFile.Position <= wanted.filesize);
     }
 }

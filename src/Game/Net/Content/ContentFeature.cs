@@ -1,12 +1,14 @@
 namespace Hopreel.Game.Net.Content;
 
-/// <summary>Art, texts, sounds and settings that come after the build.</summary>
+/// <summary>Downloads content that is newer than the build: art, texts, sounds and settings.</summary>
 public sealed class ContentFeature : Feature
 {
     public override WindowTemplate[] Windows => [WindowTemplate.Of<UIBackGroundDownloadPopup>("BackGroundDownloadPopup")];
 
     public override Action[] Managers => [BackGroundBundlesLoader.Wake];
 
-    /// <summary>The first picture wears what came in earlier runs, and other features look at their settings as soon as they wake.</summary>
+    /// <summary>
+    /// Loads the bundles of earlier runs first, because the first frame uses their art, and other features read their settings as soon as they start.
+    /// </summary>
     public override void Register() => AssetBundlesLoader.Instance.LoadKept();
 }

@@ -2,7 +2,7 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Game.Net.Content;
 
-/// <summary>Hangs on the map while content is on its way, and says how much of it has come.</summary>
+/// <summary>An icon on the map that shows the progress of a content download.</summary>
 sealed class DownloadIcon : MapIcon
 {
     public DownloadIcon() : base("icons/download", "") => Opens = () => UIBackGroundDownloadPopup.Open();

@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Map;
 
 namespace Hopreel.Game.Net.Content;
 
-/// <summary>A train brings what is new at the fair, as far as it has come. The game goes on without the window.</summary>
+/// <summary>Shows the progress of a content download as a train that arrives at the fair. The download continues if the window is closed.</summary>
 public sealed class UIBackGroundDownloadPopup : UIPopupWindow
 {
     const float ButtonGap = 32, ButtonWidth = (PopupPanel.ContentWidth - ButtonGap) / 2;
@@ -21,7 +21,9 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
         againButton = new(ButtonColour.Orange, "LostConnectionPopup.TryAgain", ButtonWidth) { WhenClicked = () => BackGroundBundlesLoader.Instance!.TryAgain() };
     }
 
-    /// <param name="forceDownload">The player has not asked for it, but needs it: he waits for it until it is stuck.</param>
+    /// <param name="forceDownload">
+    /// True if the player needs the content but has not asked for it. The window then stays open until the download has finished or failed.
+    /// </param>
     public static void Open(bool forceDownload = false)
     {
         var window = UIMainController.Window<UIBackGroundDownloadPopup>();
@@ -60,7 +62,7 @@ public sealed class UIBackGroundDownloadPopup : UIPopupWindow
         CloseWindow();
     }
 
-    // For people to read.
+    // Formats a size for display, such as "1.50 M".
     static string Bytes(long size)
     {
         string[] units = ["Byte", "K", "M", "G"];
