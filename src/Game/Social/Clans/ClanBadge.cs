@@ -2,15 +2,15 @@ using SkiaSharp;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>The shield of a clan: its camp gives the colour, the clan has chosen the ground and what stands on it.</summary>
+/// <summary>The badge of a clan: a shield in the colour of the clan's camp, with the ground and the emblem that the clan has chosen.</summary>
 public sealed class ClanBadge : KitIcon
 {
-    /// <summary>How many there are to choose from, beginning with 1; camps begin with 0.</summary>
+    /// <summary>Number of grounds and emblems. Both are counted from 1, camps from 0.</summary>
     public const int Grounds = 8, Emblems = 24;
 
     const float EmblemShare = .56f, EmblemRise = .03f;
 
-    /// <summary>Of each camp.</summary>
+    /// <summary>The colour of each camp.</summary>
     public static readonly SKColor[] Colours = [new(0xff, 0x8c, 0x6e), new(0x5f, 0xd6, 0xcb), new(0xb9, 0x92, 0xff)];
 
     readonly KitIcon emblem;
@@ -18,7 +18,7 @@ public sealed class ClanBadge : KitIcon
     public ClanBadge(float side) : base("icons/clan-badge-1", side) =>
         Add(emblem = new KitIcon("icons/clan-emblem-1", side * EmblemShare) { Y = side * EmblemRise });
 
-    /// <param name="badge">As the clan's record has it.</param>
+    /// <param name="badge">The badge as a text, see <see cref="Read"/>.</param>
     public void Show(string badge)
     {
         var (camp, ground, icon) = Read(badge);
@@ -27,15 +27,17 @@ public sealed class ClanBadge : KitIcon
         emblem.Picture = App.Art.Get($"icons/clan-emblem-{icon}");
     }
 
-    /// <summary>The colour that its camp gives a clan.</summary>
+    /// <summary>Returns the colour of the clan's camp.</summary>
     public static SKColor ColourOf(string badge) => Colours[Read(badge).Camp];
 
-    /// <summary>Any of them.</summary>
+    /// <summary>Returns a random badge.</summary>
     public static string Draw() => Write(App.Random.Range(0, Colours.Length), App.Random.Range(1, Grounds + 1), App.Random.Range(1, Emblems + 1));
 
     public static string Write(int camp, int ground, int emblem) => $"{camp}_{ground}_{emblem}";
 
-    /// <summary>A badge is a text of three numbers: camp_ground_emblem. What is missing or no number is 1.</summary>
+    /// <summary>
+    /// Reads a badge from its text, which has three numbers: camp_ground_emblem. Missing and invalid numbers count as 1; an empty text is 0_1_1.
+    /// </summary>
     public static (int Camp, int Ground, int Emblem) Read(string badge)
     {
         if (badge == "") return (0, 1, 1);

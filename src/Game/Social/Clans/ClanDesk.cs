@@ -4,15 +4,15 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>Where the player joins a clan, leaves it, and founds his own. He does one thing at a time there, however often he taps.</summary>
+/// <summary>Lets the player join, leave, found and change a clan. It does one of these at a time, however often the player taps.</summary>
 public sealed class ClanDesk : SceneSingleton<ClanDesk>
 {
-    /// <summary>Seconds from one question to the next, as long as nobody knows whether a clan was founded.</summary>
-    const float Patience = 5;
+    /// <summary>Seconds between two requests, as long as it is unknown whether a clan was founded.</summary>
+    const float SecondsBetweenChecks = 5;
 
-    bool hasGoneOn;
+    bool hasStoppedWaiting;
 
-    /// <summary>The player is about to join, to leave or to found one.</summary>
+    /// <summary>Whether the player is joining, leaving, founding or changing a clan at the moment.</summary>
     public bool IsBusy { get; private set; }
 
     static OwnProfile Own => OwnProfile.Instance!;
@@ -25,29 +25,32 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
 
     static int Price => Game.GameSettings.ClanCreatePrice;
 
-    /// <summary>A founder gives his clan away, ends it, or leaves it to those who keep it for him.</summary>
+    /// <summary>
+    /// Text that tells the player what happens to the clan if they leave. A founder gives it to another
+    /// player, ends it, or leaves it to simulated players who keep it for them.
+    /// </summary>
     static string WhatLeavingMeans => Own.Clan is not { } clan || clan.foundertag != Own.Profile.usertag ? Language.Get("clan.LeftClanDesc")
         : clan.heirtag != "" ? Language.Get("clan.LeftClanDesc.Heir", KitName.Called(clan.heirnick, clan.heirtag))
         : Language.Get(clan.member > 1 ? "clan.LeftClanDesc.Kept" : "clan.LeftClanDesc.Alone");
 
-    /// <summary>Coins that a clan would cost the player now: none, if they are held back for one already.</summary>
+    /// <summary>Coins that founding a clan would cost now. 0 if the price is already held back for an earlier attempt.</summary>
     internal static int Due => Data.deposit > 0 ? 0 : Price;
 
     internal static bool CanPay => Game.GetCoins() >= Due;
 
-    /// <summary>Whoever has no name yet is asked for one first, by which the others will know him.</summary>
+    /// <summary>Joins a clan. Players without a name are first asked for one, so that the other members know them by it.</summary>
     public void Join(ClanInfoS clan)
     {
         if (ReasonAgainst(clan) is { } reason) Refuse(reason);
         else UIUserInputWindow.AskBefore("Clan", Post);
 
         void Post(GameServerRequest<UserProfileS>? naming) => Ask(
-            () => Server.PostJoinOrLeftClan(clan.clantag, join: true), () => Enter("clan.JoinClanAction"), () => Run(Explain(clan)), naming);
+            () => Server.PostJoinOrLeftClan(clan.clantag, join: true), () => Enter("clan.JoinClanAction"), () => Run(HandleFailedJoin(clan)), naming);
     }
 
     public void Leave()
     {
-        // It may be one that he has founded, and nobody has told yet what it is called.
+        // The player may have founded a clan whose tag is not known yet.
         if (Data.foundings.Count > 0)
         {
             UILostConnectionPopup.OfferAgain(Leave);
@@ -57,20 +60,25 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         AskPlayer(question, () => Ask(() => Server.PostJoinOrLeftClan(Own.Profile.clantag, join: false), () => UIInformationWindowPopup.Tell("clan.LeftClanAction")));
     }
 
-    /// <summary>Costs nothing unless the clan stands. Its price is held back until that is known, but not for a server that is away.</summary>
+    /// <summary>
+    /// Founds a clan. Its price is held back until it is known whether the clan was founded, and returned if it was
+    /// not. The first request makes sure that the server can be reached, so that nothing is held back without need.
+    /// </summary>
     public void Found(ClanInfoS clan)
     {
         if (CanPay) Ask(() => Server.RequestUserProfile(AppUtils.GetUserTag()), () => PayAndFound(clan));
     }
 
-    /// <param name="clan">The player's own, with what he wants to change.</param>
+    /// <param name="clan">The player's own clan, with the changes.</param>
     public void Change(ClanInfoS clan, Action whenDone) => Ask(() => Server.PostNewClanInfoToServer(clan), () =>
     {
         UIInformationWindowPopup.Tell("clan.actiondone");
         whenDone();
     });
 
-    /// <summary>Asks about a clan or whoever is in it. What the player agrees to changes the clan, so its card goes first.</summary>
+    /// <summary>
+    /// Asks the player something about a clan or one of its members. If they agree, the clan will change, so the window that shows it is closed first.
+    /// </summary>
     internal static void AskPlayer(AlertPopupParameters question, Action? whenAgreed = null) => UIAlertWindowPopup.Ask(question, answer =>
     {
         if (answer.CallbackType != PopupCallbackType.Accepted) return;
@@ -78,13 +86,13 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         whenAgreed.Raise();
     });
 
-    /// <summary>Why the player may not join it, in his language; null if he may.</summary>
+    /// <summary>Returns why the player may not join the clan, in their language; null if they may.</summary>
     internal static string? ReasonAgainst(ClanInfoS clan)
     {
         if (clan.awayuntil - GameServerTimer.GetServerTime() is > 0 and var away) return Language.Get("clan.statusaway", Countdown.TimeText((int)away));
         int opening = Game.GameSettings.ClanOpenMatch3Level + 1;
         if (Game.HighestLevel < opening) return Language.Get("userprofile.CanNotJoinClanDesc", opening);
-        // Its founder comes back to it, whomever else it takes.
+        // The founder may return to their clan even if it takes nobody else.
         bool leads = clan.foundertag == Own.Profile.usertag;
         if (!leads && Game.HighestLevel < clan.requiredlevel) return Language.Get("clan.statuspasslevel", clan.requiredlevel);
         return (ClanStatus)clan.status switch
@@ -99,7 +107,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
     protected override void OnStart()
     {
         Own.Changed += Settle;
-        Run(LookAfterFoundings());
+        Run(CheckFoundings());
     }
 
     static void Refuse(string reason) => AskPlayer(new()
@@ -109,18 +117,18 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
 
     void PayAndFound(ClanInfoS clan)
     {
-        // He sees by himself that he is in one already, perhaps in that which he has just tried to found.
+        // The player is already in a clan, perhaps in the one that they have just tried to found. The game shows that clan by now, so no message is needed.
         if (Own.Profile.clantag != "" || !CanPay) return;
-        // The server may be done with it before this frame ends, and the player killed.
+        // Saved to the disk at once: the server may found the clan before this frame ends, and the game may crash then.
         StorageController.Instance!.SaveForGood(() =>
         {
             Data.foundings.Add(clan.name);
             if (Data.deposit == 0) Game.TrySpendCoins(Data.deposit = Price);
         });
-        Ask(() => Server.PostNewClanInfoToServer(clan), () => Enter("clan.CreatedSuccessful"), () => Run(GiveUp(clan)), waits: !hasGoneOn);
+        Ask(() => Server.PostNewClanInfoToServer(clan), () => Enter("clan.CreatedSuccessful"), () => Run(HandleFailedFounding(clan)), waits: !hasStoppedWaiting);
     }
 
-    // Whichever answer says that he is in a clan: he may have been gone when the first one came.
+    // Runs after every answer that says that the player is in a clan: the first one may have come while the game was closed.
     static void Settle()
     {
         if (Data.foundings.Count > 0 && Own.Clan is { } clan) EndFounding(stands: clan.foundertag == Own.Profile.usertag && Data.foundings.Contains(clan.name));
@@ -136,10 +144,10 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         if (back > 0) UIAnimationAssistant.main.Fly(StorageController.Instance.SaveUnplayed(() => Game.Owe(Goods.Coins, back)));
     }
 
-    // Into his own tent, from whatever he has looked at. Whoever did not want to wait for it is left where he is.
+    // Opens the player's clan, and closes what they were looking at. Players who have stopped waiting only get a message.
     void Enter(string textKey)
     {
-        if (hasGoneOn)
+        if (hasStoppedWaiting)
         {
             UIInformationWindowPopup.Tell(textKey);
             return;
@@ -155,15 +163,15 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         if (UIMainController.Instance.GetWindow(window) is { } visited && visited.IsWindowVisible()) visited.CloseWindow();
     }
 
-    /// <param name="first">What the server has to know before.</param>
-    /// <param name="waits">The player looks on. Whoever has gone on playing is not held up once more.</param>
+    /// <param name="first">A request that the server must answer first.</param>
+    /// <param name="waits">Whether the player has to wait. Players who have gone on playing must not be interrupted again.</param>
     void Ask<T>(Func<GameServerRequest<T>> question, Action whenDone, Action? otherwise = null, GameServerRequest<UserProfileS>? first = null, bool waits = true)
         where T : class
     {
-        if (!IsBusy) Run(Carry(question, whenDone, otherwise ?? (() => UILostConnectionPopup.OfferAgain(() => Ask(question, whenDone))), first, waits));
+        if (!IsBusy) Run(Send(question, whenDone, otherwise ?? (() => UILostConnectionPopup.OfferAgain(() => Ask(question, whenDone))), first, waits));
     }
 
-    IEnumerator<Wait> Carry<T>(Func<GameServerRequest<T>> question, Action whenDone, Action otherwise, GameServerRequest<UserProfileS>? first, bool waits)
+    IEnumerator<Wait> Send<T>(Func<GameServerRequest<T>> question, Action whenDone, Action otherwise, GameServerRequest<UserProfileS>? first, bool waits)
         where T : class
     {
         IsBusy = true;
@@ -173,14 +181,14 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         var asking = question();
         yield return Wait.For(asking);
         IsBusy = false;
-        hasGoneOn = !waits || !wait.IsWindowVisible();
-        if (!hasGoneOn) wait.CloseWindow();
+        hasStoppedWaiting = !waits || !wait.IsWindowVisible();
+        if (!hasStoppedWaiting) wait.CloseWindow();
         if (asking.Answer!.Status == GameServerResponseStatus.Ok) whenDone();
         else otherwise();
     }
 
-    // Perhaps only the answer was lost. Or the clan has filled up or closed since the player saw it.
-    IEnumerator<Wait> Explain(ClanInfoS clan)
+    // Perhaps only the answer was lost. Or the clan has become full or closed since the player saw it.
+    IEnumerator<Wait> HandleFailedJoin(ClanInfoS clan)
     {
         yield return Wait.For(Server.RequestUserProfile(AppUtils.GetUserTag()));
         if (Own.Profile.clantag == clan.clantag)
@@ -195,7 +203,7 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
     }
 
     // Perhaps only the answer was lost.
-    IEnumerator<Wait> GiveUp(ClanInfoS clan)
+    IEnumerator<Wait> HandleFailedFounding(ClanInfoS clan)
     {
         var asking = Server.RequestUserProfile(AppUtils.GetUserTag());
         yield return Wait.For(asking);
@@ -203,18 +211,19 @@ public sealed class ClanDesk : SceneSingleton<ClanDesk>
         UILostConnectionPopup.OfferAgain(() => Found(clan));
     }
 
-    // However many answers are lost: what stands is settled with the news of it, and what does not is forgotten.
-    IEnumerator<Wait> LookAfterFoundings()
+    // Settles attempts to found a clan, however many answers are lost. If the clan exists, the player's
+    // profile says so, and Settle ends the attempt. If not, the player gets the price back.
+    IEnumerator<Wait> CheckFoundings()
     {
         while (true)
         {
             yield return Wait.Until(() => Data.foundings.Count > 0 && !IsBusy && Server.IsOnline);
-            yield return Wait.RealSeconds(Patience);
+            yield return Wait.RealSeconds(SecondsBetweenChecks);
             if (IsBusy) continue;
             int tries = Data.foundings.Count;
             var asking = Server.RequestUserProfile(AppUtils.GetUserTag());
             yield return Wait.For(asking);
-            // He may have tried again meanwhile.
+            // The player may have tried again meanwhile.
             if (!IsBusy && Data.foundings.Count == tries && asking.Result is { clantag: "" }) EndFounding(stands: false);
         }
     }

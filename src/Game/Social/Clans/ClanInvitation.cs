@@ -3,7 +3,10 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>How friends find the player's clan, while he is alone there. A tap on the ticket copies its code, the button a whole invitation.</summary>
+/// <summary>
+/// Helps friends find the player's clan as long as the player is alone in it. A tap on the ticket
+/// copies the clan's code, the button copies a whole invitation.
+/// </summary>
 public sealed class ClanInvitation : Column
 {
     readonly Caption text = PopupPanel.Paragraph();
@@ -13,7 +16,7 @@ public sealed class ClanInvitation : Column
         text, new Button { Name = "ClanTicket", Size = ticket.Size, Children = [ticket], WhenClicked = () => Links.CopyCode(ticket.Code) },
         new KitButton(ButtonColour.Orange, "invite.copy", 480) { WhenClicked = Copy });
 
-    /// <summary>Friends can come to the same server, and the clan takes them.</summary>
+    /// <summary>Whether friends can use the same server, and the player's clan has no other members and is open.</summary>
     public static bool IsOfUse => ResourceManager.GetGeneralSettings().IsServerShared && Clan is { member: 1, status: (int)ClanStatus.Open };
 
     static ClanInfoS? Clan => OwnProfile.Instance!.Clan;

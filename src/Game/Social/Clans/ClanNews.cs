@@ -5,19 +5,19 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Social.Clans;
 
 /// <summary>
-/// What others have decided for the player: his clan has sent him away, or it is his now. He reads of it on the map, also days later, and at
-/// once where he looks at his clan. It waits until he has closed it himself.
+/// Tells the player that their clan has removed them, or that they have become its leader. The message comes on the map, even
+/// days later, or at once if the player is looking at their clan. It comes again until the player has closed it themselves.
 /// </summary>
 public sealed class ClanNews : SceneSingleton<ClanNews>
 {
-    /// <summary>Seconds without any other news: whatever greets him comes first.</summary>
+    /// <summary>Seconds without other news before this one is shown, so that the map's greetings come first.</summary>
     const float Calm = 1;
 
     static OwnProfile Own => OwnProfile.Instance!;
 
     static ProfileData Data => StorageController.Part<ProfileData>();
 
-    /// <summary>Tells what he has not heard yet, if there is anything and no question is in front of him.</summary>
+    /// <summary>Shows the news that the player has not read yet, if there is any and no other question is open.</summary>
     public static void Tell()
     {
         if (UIMainController.Window<UIAlertWindowPopup>().IsWindowVisible()) return;
@@ -45,7 +45,7 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
         });
     }
 
-    // He may have joined another one since.
+    // The player may have joined another clan since.
     static void Forget()
     {
         if (Own.Clan == null) Data.clan = null;
@@ -55,7 +55,8 @@ public sealed class ClanNews : SceneSingleton<ClanNews>
         ? Language.Get("clan.sentaway", clan, Countdown.TimeText((int)away))
         : Language.Get("clan.sentaway.Over", clan);
 
-    // The server names his clan and who leads it. Whoever was sent away at once has never heard that he was in.
+    // Loads the player's profile if the server names another clan or leader than the game knows. Players
+    // who were removed before the game knew that they were members are not told.
     static void Compare(CheckData news)
     {
         if (news.clantag != Own.Profile.clantag || (Own.Clan is { } clan && clan.foundertag != news.foundertag))

@@ -3,7 +3,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>A clan with all who are in it.</summary>
+/// <summary>A clan's details and the list of its members.</summary>
 public sealed class ClanPage : Column
 {
     const float PartGap = 18, RowGap = 12;
@@ -18,7 +18,7 @@ public sealed class ClanPage : Column
         Add(card, members);
     }
 
-    /// <summary>Tells who is in it.</summary>
+    /// <summary>Raised with the members when they have been loaded.</summary>
     public event Action<IEnumerable<FriendInfoS>>? Came;
 
     public void Show(ClanInfoS shown)

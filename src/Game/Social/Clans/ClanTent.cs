@@ -2,15 +2,15 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>A tent in the colour of a clan's camp. Its badge hangs in the entrance, and members look out past it.</summary>
+/// <summary>A tent in the colour of a clan's camp. The clan's badge hangs in the entrance, and some members look out.</summary>
 public sealed class ClanTent : Image
 {
-    /// <summary>How far above the upper edge of a panel it begins.</summary>
+    /// <summary>Position of the tent's lower edge above the panel's upper edge. Below 0, the panel hides a part of the tent.</summary>
     public const float Foot = -80;
 
     const float BadgeSide = 190, BadgeY = 262, LevelY = 194, FaceSide = 118, FaceRise = 50;
 
-    /// <summary>Seconds in which a face comes up, and between one and the next.</summary>
+    /// <summary>In seconds: how long a face takes to appear, and the delay between two faces.</summary>
     const float Rising = .45f, Gap = .14f;
 
     static readonly float[] places = [-176, 176, -290, 290];
@@ -24,10 +24,10 @@ public sealed class ClanTent : Image
 
     public ClanTent() : base("social/clan-tent") => Add(cloth, faces, badge, level);
 
-    /// <summary>How far above the panel's edge they see over what stands there.</summary>
+    /// <summary>Height of what is in front of the tent, above the panel's upper edge. The faces appear over it.</summary>
     public float Sill { get; init; }
 
-    /// <param name="reached">The clan's level; 0 for one that nobody knows, or that is yet to be.</param>
+    /// <param name="reached">The clan's level; 0 if it is unknown or the clan does not exist yet.</param>
     public void Show(string badge, int reached = 0)
     {
         level.Say(() => reached > 0 ? Language.Get("HUD.Level", reached) : "");
@@ -46,7 +46,7 @@ public sealed class ClanTent : Image
         faces.DestroyChildren();
     }
 
-    /// <summary>A few of them look out, rather those who are there. A tap on one opens his page.</summary>
+    /// <summary>Shows a few members who look out, those who are online first. A tap on a face opens the member's profile.</summary>
     public void Greet(IEnumerable<FriendInfoS> members)
     {
         FriendInfoS[] few = [.. members.OrderByDescending(static member => member.online > 0).Take(places.Length)];

@@ -5,7 +5,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>Clans: to found one, to look for one, and to talk and help there.</summary>
+/// <summary>Clans: players can found or join one, talk to its members, and give each other lives.</summary>
 public sealed class ClansFeature : Feature
 {
     public override WindowTemplate[] Windows =>

@@ -1,11 +1,11 @@
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>The player puts together the badge of his clan, or lets it roll like the reels.</summary>
+/// <summary>Lets the player put together the badge of their clan, or choose one at random.</summary>
 public sealed class PopClanBadgeSelect : UIPopupWindow
 {
     const float BadgeSide = 260, CellSide = 86, CellGap = 7, IconSide = 62;
 
-    /// <summary>One badge after another, each a little longer than the one before.</summary>
+    /// <summary>Number of random badges that are shown one after another. Each stays a little longer than the one before.</summary>
     const int Rolls = 16;
 
     const float FirstRoll = .04f, Slowing = 1.13f;
@@ -23,7 +23,7 @@ public sealed class PopClanBadgeSelect : UIPopupWindow
 
     string Chosen => ClanBadge.Write(chosen.Camp, chosen.Ground, chosen.Emblem);
 
-    /// <param name="whenChosen">Is told the badge, unless the player leaves it as it was.</param>
+    /// <param name="whenChosen">Receives the new badge. Not called if the player cancels.</param>
     public static void Ask(string badge, Action<string> whenChosen)
     {
         var window = UIMainController.Window<PopClanBadgeSelect>();

@@ -4,7 +4,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>A player's clan on his page. A tap opens its tent. Who has none may look for one, and the founder sends members away.</summary>
+/// <summary>A player's clan, on their profile. A tap opens the clan. Players without one can look for one, and a founder can remove members here.</summary>
 sealed class ProfileClan : Button, IView<FriendInfoS>
 {
     const float BadgeSide = 96, NameWidth = 300, NameAloneWidth = 520, RowHeight = 130;
@@ -35,7 +35,7 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         this.player = player;
         bool isOwn = player.usertag == Own.Profile.usertag, hasClan = player.clantag != "";
         badge.Active = name.Active = hasClan;
-        // A letter or a chat does not know whether he has one.
+        // Letters and chats do not say whether the player has a clan. They do not contain the level either.
         none.Active = !hasClan && player.level > 0;
         badge.Show(player.clanbadge);
         find.Active = isOwn && !hasClan && UIGameWindow.Instance?.IsOpen(BottomMenu.Clan) == true;
@@ -44,7 +44,8 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         name.Show(player.clanname);
     }
 
-    // The page may have been left before an answer came. Its own answer may come while one waits for that.
+    // The profile may have been closed before the answer came, so the button is enabled again here. Show
+    // must not do that, because the profile may be updated while the request is still running.
     protected override void OnEnable()
     {
         base.OnEnable();
@@ -62,7 +63,7 @@ sealed class ProfileClan : Button, IView<FriendInfoS>
         {
             TitleText = Language.Get("Profile.SendAway"), DescriptionText = Language.Get("Profile.SendAwayText", player.Called), TemplateType = 1,
         };
-        // The page forgets it when it shows somebody else.
+        // The profile ends its routines when it shows another player.
         var page = GetAbove<UIUserProfilePopup>()!;
         ClanDesk.AskPlayer(question, () => page.Run(SendAway(page)));
     }

@@ -3,7 +3,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>Clans that the player may like, those of his country first. He can look for any other by its name or its code.</summary>
+/// <summary>Clans that the player may like, those of their country first. The player can search for any other by name or code.</summary>
 public sealed class TabRecommendedClan : Column
 {
     const float PartGap = 16;

@@ -4,13 +4,13 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>A form for a clan: the player founds his own with it, or changes what he has founded.</summary>
+/// <summary>A form with which the player founds a clan or changes their own.</summary>
 public sealed class UIClanCreateModifyTab : Column
 {
     const int ShortestName = 4, LongestName = 20, LongestDescription = 80;
     const float BadgeSide = 216, FieldWidth = 500, ChoiceWidth = 430, WordWidth = 290, PriceIconSide = 64;
 
-    /// <summary>Who may join; nobody can invite yet.</summary>
+    /// <summary>Who may join. "By invitation" is missing, because invitations do not exist yet.</summary>
     static readonly ClanStatus[] statuses = [ClanStatus.Open, ClanStatus.Closed];
 
     static readonly int[] levels = [0, 15, 20, 25, 30, 40, 50];
@@ -39,28 +39,28 @@ public sealed class UIClanCreateModifyTab : Column
             priceRow = new Row(14) { Children = [new KitIcon("icons/coins", PriceIconSide), price] }, found, change);
         name.Changed += _ => Edited.Raise();
         name.Submitted += _ => description.Focus();
-        // More is to be chosen below, and a clan is dear.
+        // Enter only ends the typing here. More choices follow below, and a clan is expensive.
         description.Submitted += _ => description.EndWriting();
         found.Clicked += () => { if (Read() is { } clan) Run(Found(clan)); };
         change.Clicked += () => { if (Read() is { } clan) ClanDesk.Instance!.Change(clan, () => Changed.Raise()); };
     }
 
-    /// <summary>What the player wanted of his clan has been done.</summary>
+    /// <summary>Raised when the player's clan was changed on the server.</summary>
     public event Action? Changed;
 
-    /// <summary>It has another badge or name on the form.</summary>
+    /// <summary>Raised when the badge or the name in the form changes.</summary>
     public event Action? Edited;
 
     public string Badge { get; private set; } = "";
 
-    /// <summary>As everybody will read it.</summary>
+    /// <summary>The name as others will see it.</summary>
     public string ClanName => KitName.Plain(PlainName.Fit(name.Text));
 
     static OwnProfile Own => OwnProfile.Instance!;
 
     static int Price => GameController.Instance!.GameSettings.ClanCreatePrice;
 
-    /// <param name="clan">The player's own; null for one that he may found.</param>
+    /// <param name="clan">The player's own clan; null to found a new one.</param>
     public void Show(ClanInfoS? clan)
     {
         edited = clan;
@@ -70,7 +70,7 @@ public sealed class UIClanCreateModifyTab : Column
         country.Options = [.. countries.Select(static one => Language.GetCountryFullName((int)one))];
 
         (name.Text, description.Text) = (clan?.name ?? "", clan?.desc ?? "");
-        // One that is full is open all the same.
+        // A full clan is open, too.
         status.Selected = (ClanStatus)(clan?.status ?? 0) is ClanStatus.Open or ClanStatus.Full ? 0 : 1;
         level.Selected = Math.Max(0, Array.FindLastIndex(levels, from => from <= clan?.requiredlevel));
         country.Selected = Math.Max(0, Array.IndexOf(countries, (ISOCountryCode)(clan?.location ?? Own.Profile.country)));
@@ -96,7 +96,7 @@ public sealed class UIClanCreateModifyTab : Column
         Edited.Raise();
     }
 
-    // Null if the name will not do, which he is told.
+    // Returns null if the name is not valid, and tells the player.
     ClanInfoS? Read()
     {
         if (new StringInfo(ClanName).LengthInTextElements < ShortestName)
@@ -111,7 +111,7 @@ public sealed class UIClanCreateModifyTab : Column
         };
     }
 
-    // Who lacks coins may get them first.
+    // Players without enough coins can buy some first.
     IEnumerator<Wait> Found(ClanInfoS clan)
     {
         if (!ClanDesk.CanPay)

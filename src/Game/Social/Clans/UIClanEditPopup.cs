@@ -2,7 +2,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>Where the founder changes his clan.</summary>
+/// <summary>Lets a founder change their clan.</summary>
 public sealed class UIClanEditPopup : UIPopupWindow
 {
     readonly UIClanCreateModifyTab form = new();

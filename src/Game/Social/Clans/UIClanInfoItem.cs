@@ -2,10 +2,10 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>A clan at a glance: what it says of itself, whom it takes, and how it stands; with what the player may do there.</summary>
+/// <summary>An overview of a clan: its description, who may join, and its results, with buttons for members to leave or change it.</summary>
 public sealed class UIClanInfoItem : Column, IView<ClanInfoS>
 {
-    /// <summary>Whatever a clan's record says, no clan takes more.</summary>
+    /// <summary>No clan has more members, whatever its record says.</summary>
     public const int MostMembers = 50;
 
     public const float FullHeight = WordsHeight + FactsHeight + TileHeight + 2 * RowGap;

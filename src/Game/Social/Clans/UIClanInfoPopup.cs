@@ -3,13 +3,13 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>The tent of any clan, with all who are in it. Whoever belongs to none may join there.</summary>
+/// <summary>Shows any clan and its members. Players without a clan can join it here.</summary>
 public sealed class UIClanInfoPopup : UIPopupWindow
 {
     const float PageHeight = 860;
 
-    /// <summary>Seconds until the server is asked again that did not answer.</summary>
-    const float Patience = 10;
+    /// <summary>Seconds until the next request if the server did not answer.</summary>
+    const float SecondsToRetry = 10;
 
     readonly ClanTent tent = new();
     readonly ClanPage page = new(PageHeight);
@@ -17,7 +17,7 @@ public sealed class UIClanInfoPopup : UIPopupWindow
     PopupPanel panel = null!;
     ClanInfoS clan = new();
 
-    /// <summary>What a list knows of it is seen at once, the rest as it comes.</summary>
+    /// <summary>Shows at once what a list knows of the clan, and the rest when it has been loaded.</summary>
     public static void Open(ClanInfoS clan)
     {
         var window = UIMainController.Window<UIClanInfoPopup>();
@@ -45,7 +45,7 @@ public sealed class UIClanInfoPopup : UIPopupWindow
         WhenDestroyed(() => own.Changed -= Refresh);
     }
 
-    // The player has joined it, left it, or changed it.
+    // The player may have joined, left or changed the clan.
     void Refresh()
     {
         if (IsWindowVisible()) Show(OwnProfile.Instance!.Clan is { } own && own.clantag == clan.clantag ? own : clan);
@@ -72,7 +72,7 @@ public sealed class UIClanInfoPopup : UIPopupWindow
                 Show(found);
                 yield break;
             }
-            yield return Wait.Seconds(Patience);
+            yield return Wait.Seconds(SecondsToRetry);
         }
     }
 }

@@ -2,11 +2,13 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans;
 
-/// <summary>Somebody in a clan.</summary>
-/// <param name="Place">The best has 0.</param>
+/// <summary>A member of a clan.</summary>
+/// <param name="Place">Rank within the clan, counted from 0.</param>
 public readonly record struct ClanMember(int Place, FriendInfoS Who, bool IsFounder);
 
-/// <summary>A member of a clan, with the lives that he has given there; its founder wears a crown. A tap opens his page.</summary>
+/// <summary>
+/// A row for a member of a clan, with the number of lives that they have given. The founder wears a crown. A tap opens the member's profile.
+/// </summary>
 public sealed class UIClanMemberItem : RankRow, IView<ClanMember>
 {
     const float CrownSide = 50, HeartSide = 52;

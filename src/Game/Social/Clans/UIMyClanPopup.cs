@@ -5,20 +5,20 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Social.Clans;
 
 /// <summary>
-/// The tent of the player's clan, where he talks with the others and sees who they are. Who has none finds one here or founds his own, and
-/// who has not come so far yet reads what awaits him.
+/// The player's clan, with its chat and its members. Players without a clan can find or found one here.
+/// Players whose level is too low read what they can expect.
 /// </summary>
 public sealed partial class UIMyClanPopup : UIPopupWindow
 {
-    enum Face { None, Closed, NoClan, InClan }
+    enum View { None, Closed, NoClan, InClan }
 
-    /// <summary>Seconds from one look at the clan to the next, if the server does not call before.</summary>
+    /// <summary>Seconds between two requests about the clan, unless the server reports news before.</summary>
     const float SecondsBetweenLooks = 10;
 
-    /// <summary>Seconds for which a badge hangs there that a clan could have.</summary>
+    /// <summary>While the player has no clan, the tent shows random badges, each for this many seconds.</summary>
     const float BadgeSeconds = 1.4f;
 
-    Face face;
+    View view;
     (string Clan, int Members) greeted;
 
     static OwnProfile Own => OwnProfile.Instance!;
@@ -27,7 +27,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        face = Face.None;
+        view = View.None;
         base.OpenWindow();
         Refresh();
     }
@@ -49,28 +49,28 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
     void Refresh()
     {
         if (!IsWindowVisible()) return;
-        var now = GameController.Instance!.HighestLevel < OpeningLevel ? Face.Closed : Own.Profile.clantag == "" ? Face.NoClan : Face.InClan;
-        if (face != now) Turn(face = now);
+        var now = GameController.Instance!.HighestLevel < OpeningLevel ? View.Closed : Own.Profile.clantag == "" ? View.NoClan : View.InClan;
+        if (view != now) Turn(view = now);
         ClanNews.Tell();
-        cover.Active = face == Face.InClan && Own.Clan == null;
+        cover.Active = view == View.InClan && Own.Clan == null;
         tabs.Pages.Active = !cover.Active;
-        if (face == Face.InClan && Own.Clan is { } clan) Show(clan);
+        if (view == View.InClan && Own.Clan is { } clan) Show(clan);
     }
 
-    void Turn(Face to)
+    void Turn(View to)
     {
         StopRoutines();
         tent.Clear();
         greeted = default;
-        closed.Active = to == Face.Closed;
-        tabs.Active = room.Active = to != Face.Closed;
-        foreach (var tab in (KitTab[])[find, found]) tab.Active = to == Face.NoClan;
-        foreach (var tab in (KitTab[])[talk, people]) tab.Active = to == Face.InClan;
-        panel.Ribbon.Title.Key = to == Face.InClan ? "clan.mine" : "clan.all";
-        if (to != Face.InClan) Run(ShowBadges());
-        if (to == Face.Closed) return;
+        closed.Active = to == View.Closed;
+        tabs.Active = room.Active = to != View.Closed;
+        foreach (var tab in (KitTab[])[find, found]) tab.Active = to == View.NoClan;
+        foreach (var tab in (KitTab[])[talk, people]) tab.Active = to == View.InClan;
+        panel.Ribbon.Title.Key = to == View.InClan ? "clan.mine" : "clan.all";
+        if (to != View.InClan) Run(ShowBadges());
+        if (to == View.Closed) return;
         Run(LookAround());
-        (to == Face.InClan ? talk : find).On = true;
+        (to == View.InClan ? talk : find).On = true;
     }
 
     void Show(ClanInfoS clan)
@@ -84,7 +84,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         Run(Greet());
     }
 
-    // Others come and go, send him away, or change what the clan is called.
+    // Members may join or leave, the player may be removed, and the clan may be renamed.
     static IEnumerator<Wait> LookAround()
     {
         while (true)
@@ -101,7 +101,7 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         var company = greeted;
         var asking = GameServer.Instance!.RequestClanMemberList(company.Clan);
         yield return Wait.For(asking);
-        // Somebody may have come or gone since.
+        // Members may have joined or left since.
         if (company == greeted && asking.Result is { } members) tent.Greet(members.arrfriendinfo);
     }
 
@@ -114,17 +114,17 @@ public sealed partial class UIMyClanPopup : UIPopupWindow
         }
     }
 
-    // The tent looks as it will, while he still thinks about it.
+    // Shows the tent with the badge and the name that are in the form.
     void ShowDraft()
     {
-        if (face != Face.NoClan) return;
+        if (view != View.NoClan) return;
         panel.Ribbon.Title.Key = "clan.all";
         if (!found.On) return;
         tent.Show(form.Badge);
         if (form.ClanName != "") panel.Ribbon.ShowName(form.ClanName);
     }
 
-    // To the machine, where levels come from.
+    // Opens the slot machine, where players gain levels.
     void Play()
     {
         CloseWindow();

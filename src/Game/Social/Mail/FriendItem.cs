@@ -2,7 +2,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>A friend, whom the player may send a life once a day. Who is his friend, too, may be asked for one.</summary>
+/// <summary>A friend, to whom the player can send a life once a day. If the friendship is mutual, the player can also ask for one.</summary>
 public sealed class FriendItem : KitRow, IView<FriendInfoS>
 {
     const float PictureSide = 96, NameWidth = 250, ButtonWidth = 128, ButtonHeight = 106;
@@ -42,7 +42,7 @@ public sealed class FriendItem : KitRow, IView<FriendInfoS>
         Show(send, isLife: true, "icons/send-heart");
     }
 
-    // What was done today is ticked off.
+    // Shows a tick if this was done today.
     void Show(KitIconButton button, bool isLife, string icon)
     {
         bool isDone = MessagesManager.Instance!.IsDone(friend.usertag, isLife);

@@ -4,8 +4,8 @@ using Hopreel.Common.Ui.Tooltips;
 namespace Hopreel.Game.Social.Mail;
 
 /// <summary>
-/// A letter opens by itself when the player looks at the map and nothing else speaks to him: one on each visit, after all that is told only
-/// once. The postman brings it from the letterbox; whoever has begun something by then finds it there.
+/// Opens a letter by itself when the player looks at the map and nothing else is being shown: one on each visit, after all tooltips that appear
+/// only once. The postman brings it from the letterbox. If the player starts something else before it arrives, the letter stays in the letterbox.
 /// </summary>
 sealed class LetterTooltip : TooltipData
 {

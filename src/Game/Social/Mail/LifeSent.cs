@@ -1,10 +1,10 @@
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>To whom the player has sent a life, or whom he has asked for one, and when, in seconds.</summary>
+/// <summary>A life that the player has sent, or has asked for: the other player's tag, and the time in seconds since 1970.</summary>
 public sealed class LifeSent
 {
     public string to = "", unixtime = "";
 
-    /// <summary>0 for a request.</summary>
+    /// <summary>0 if the player has asked for a life, 1 if they have sent one to a friend, 3 for one given in the clan chat.</summary>
     public int msgtype;
 }

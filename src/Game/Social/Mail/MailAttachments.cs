@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>Something that came with a letter.</summary>
+/// <summary>A gift that came with a letter.</summary>
 public sealed class MailAttachments
 {
     public string type = "", amount = "";

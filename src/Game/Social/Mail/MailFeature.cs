@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>Letters from people at the fair, and gifts and lives from friends.</summary>
+/// <summary>The inbox: letters from people at the fair, and gifts and lives from friends.</summary>
 public sealed class MailFeature : Feature
 {
     public override WindowTemplate[] Windows => [WindowTemplate.Of<UIInboxPopup>("InboxPopup"), WindowTemplate.Of<UIMailPopup>("MailPopup")];
@@ -15,7 +15,7 @@ public sealed class MailFeature : Feature
     public override TooltipData[] Tooltips =>
     [
         new LetterTooltip(),
-        // Letters open by themselves. Who has just come looks at the machine first.
+        // Only for other messages, as letters open by themselves. New players should look at the machine first.
         new BubbleTooltip("Tooltip.Inbox", "Inbox", game => game.GetSpinCount() > 0 && MessagesManager.Instance!.Count > MailManager.Instance!.mails.Count),
     ];
 

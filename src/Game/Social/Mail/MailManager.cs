@@ -4,19 +4,22 @@ using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>Letters from the fair's people: the moments that bring one, and those that wait until the player has time to read.</summary>
+/// <summary>Letters from the fair's people. Adds them when their moment has come, and keeps them until the player has time to read.</summary>
 public sealed class MailManager : SceneSingleton<MailManager>
 {
     bool isHere;
 
     public event Action? OnAddMail, OnRemoveMail;
 
-    /// <summary>The keys of those that wait, the oldest first.</summary>
+    /// <summary>Keys of the letters that wait for the player, oldest first.</summary>
     public List<string> mails => Data.mails;
 
     static MailData Data => StorageController.Part<MailData>();
 
-    /// <summary>Somebody at the fair has written: a row of content/settings/Mails.json. Note in the same frame that he has, and a kill brings no second one.</summary>
+    /// <summary>
+    /// Adds a letter from somebody at the fair, a row of content/settings/Mails.json. The caller must
+    /// record in the same frame that the letter was sent: otherwise, a crash could bring it twice.
+    /// </summary>
     public void AddMail(string mailName)
     {
         mails.Add(mailName);
@@ -28,14 +31,14 @@ public sealed class MailManager : SceneSingleton<MailManager>
         if (mails.Remove(mailName)) OnRemoveMail.Raise();
     }
 
-    /// <summary>Opens the oldest. What has no words, since it came with content that is gone, is dropped.</summary>
+    /// <summary>Opens the oldest letter. Letters without a text are dropped: the content bundle they came with is gone.</summary>
     public void OpenNext()
     {
         while (mails is [var key, ..] && !Open(key)) { }
     }
 
-    /// <summary>Takes one out of the post and opens it. From that frame on its gifts are the player's.</summary>
-    /// <returns>Whether there is anything to read.</returns>
+    /// <summary>Removes a letter from the inbox and opens it. From that frame on, its gifts belong to the player.</summary>
+    /// <returns>Whether there was a letter to open.</returns>
     public bool Open(string key)
     {
         bool waits = mails.Contains(key);
@@ -45,14 +48,14 @@ public sealed class MailManager : SceneSingleton<MailManager>
         return true;
     }
 
-    /// <summary>After an update of the game the fair writes, once for each.</summary>
+    /// <summary>Adds the letter that the fair writes after each update of the game.</summary>
     public void CheckUpdateAward()
     {
         var (settings, progress) = (ResourceManager.GetGeneralSettings(), StorageController.Progress);
         int build = settings.GetBuildNumber(), last = progress.LastSaveBuildNumber;
         if (settings.DontCheckUpdateAward || build <= last) return;
         progress.LastSaveBuildNumber = build;
-        // Whoever has just begun has nothing older to compare it with.
+        // A new player has no older build to compare this one with.
         if (last > 0) Come("build", build);
     }
 
@@ -60,14 +63,14 @@ public sealed class MailManager : SceneSingleton<MailManager>
     {
         GameController.Instance!.LevelReached += level => Come("level", level);
         GameController.Instance.Leaving += () => isHere = false;
-        // The one from another computer may be of yesterday.
+        // The save from another computer may not have counted today's visit.
         GameServer.Instance!.SaveAdopted += () => isHere = false;
         AreaController.FairOpened += fair => Come("fair", fair);
     }
 
     protected override void OnUpdate()
     {
-        // Whoever plays past midnight has not come back.
+        // Playing past midnight does not count as another visit.
         if (isHere || !GameServerTimer.IsKnown) return;
         isHere = true;
         if (DateTimeUtils.MoveOn(ref Data.day)) Come("day", ++Data.visits);

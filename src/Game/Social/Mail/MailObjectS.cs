@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>A letter, with what came with it.</summary>
+/// <summary>A message in the inbox, as the game server sends it, with its gifts.</summary>
 public sealed class MailObjectS
 {
     public int id;
@@ -9,9 +9,9 @@ public sealed class MailObjectS
     public int msgtype, isaccepted;
     public string timecreate = "";
 
-    /// <summary>Who wrote: "friendlist" a friend, "tavclan" a clan member, "admin" the fair.</summary>
+    /// <summary>Who has sent it: "friendlist" for a friend, "tavclan" for a clan member, "admin" for the fair.</summary>
     public string socialref = "";
 
-    /// <summary>What its writer is called, and his picture, if he is a player. A letter of the fair names one of its people as who it is from.</summary>
+    /// <summary>Name and picture of the sender, if it is a player. For a letter of the fair, 'from' names the person at the fair who writes.</summary>
     public string nick = "", fbavatarurl = "", avatar = "";
 }

@@ -3,7 +3,7 @@ using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>Letters and lives, on their way to the player and from him to others.</summary>
+/// <summary>Requests for letters, and for lives that players send to each other.</summary>
 public static class MailQuestions
 {
     extension(GameServer server)
@@ -11,13 +11,15 @@ public static class MailQuestions
         public GameServerRequest<List<MailObjectS>> RequestMailList() =>
             server.Ask<List<MailObjectS>>("mails.fetchlist", new JsonObject { ["usertag"] = AppUtils.GetUserTag() });
 
-        /// <summary>Takes what came with these letters. The answer names those that had not been taken before: only they bring something.</summary>
+        /// <summary>
+        /// Takes the gifts of these messages. The answer contains the ids of those that had not been taken before: only they bring something.
+        /// </summary>
         public GameServerRequest<List<int>> PostAcceptMailAttachments(params IEnumerable<int> mails) => server.Ask<List<int>>(
             "mails.acceptlifeorliferequest", new JsonObject { ["mailindex"] = new JsonArray([.. mails.Select(mail => (JsonNode)mail)]), ["incominglife"] = true });
 
         public GameServerRequest<List<LifeSent>> RequestLifeSentToday() => server.Ask<List<LifeSent>>("mails.lifesenttoday", new JsonObject());
 
-        /// <summary>Sends each of them a life, or asks for one.</summary>
+        /// <summary>Sends a life to each of these players, or asks each of them for one.</summary>
         public GameServerRequest<object> PostSendOrRequestLife(IEnumerable<string> userTags, bool sends) => server.Ask<object>("mails.sendorrequestlife", new JsonObject
         {
             ["from"] = AppUtils.GetUserTag(), ["to"] = new JsonArray([.. userTags.Select(tag => (JsonNode)tag)]),

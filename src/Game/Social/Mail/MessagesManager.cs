@@ -7,92 +7,97 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Social.Mail;
 
 /// <summary>
-/// All that waits in the inbox: what others have sent, which lies on the game server, and what the save keeps. It asks when the server says
-/// that something else waits there, so the map can tell of it.
+/// Everything that waits in the inbox: what others have sent, which is on the game server, and what is in the
+/// save. Loads the server's part again whenever the server reports a change, so that the map can show it.
 /// </summary>
 public sealed class MessagesManager : SceneSingleton<MessagesManager>
 {
-    /// <summary>Seconds until it asks again when no answer came.</summary>
+    /// <summary>Seconds until the next attempt if no answer came.</summary>
     const float RetryDelay = 10;
 
     const string FromFair = "admin", FromClan = "tavclan", LifePack = "FacebookGifts";
 
-    /// <summary>What lies on the game server, as far as it was told, less what was taken since.</summary>
+    /// <summary>The messages on the game server, as of the last answer, without those taken since.</summary>
     List<RequestInfo> letters = [];
 
-    /// <summary>What is being taken: a second tap brings nothing.</summary>
-    readonly HashSet<int> onTheirWay = [];
+    /// <summary>Ids of the messages that are being taken, so that a second tap does nothing.</summary>
+    readonly HashSet<int> beingTaken = [];
 
-    /// <summary>Letters of which the server says that they were taken, though the player has read nothing yet: the answer was lost.</summary>
+    /// <summary>
+    /// Letters that the player has tried to open, but no answer came. The server may regard them as taken,
+    /// so they are kept here until the player has read them.
+    /// </summary>
     readonly List<RequestInfo> unread = [];
 
-    HashSet<(string Player, bool IsLife)> today = [];
+    HashSet<(string Player, bool IsLife)> doneToday = [];
 
-    /// <summary>How often something was taken from the server.</summary>
-    int takings;
+    /// <summary>How many times messages were taken from the server.</summary>
+    int takeCount;
 
-    /// <summary>How often something has set out for friends, or has come there.</summary>
-    int sendings;
+    /// <summary>Raised by 1 whenever lives or requests are sent to friends, and again when the server has answered.</summary>
+    int sendCount;
 
-    /// <summary>What was on the server when it was asked; null when it must be asked again.</summary>
-    (int, int)? told = (0, 0);
+    /// <summary>The server's count of messages when they were last loaded; null if they must be loaded again.</summary>
+    (int, int)? fetchedFor = (0, 0);
 
-    /// <summary>Something has come or gone, or was done for a friend.</summary>
+    /// <summary>Raised when the inbox has changed, or when the player has done something for a friend.</summary>
     public event Action? Changed;
 
-    /// <summary>How much there is to take or to read now.</summary>
+    /// <summary>Number of messages that the player can take or read now.</summary>
     public int Count { get; private set; }
 
-    /// <summary>How much of it brings gifts.</summary>
+    /// <summary>How many of them bring gifts.</summary>
     public int Presents { get; private set; }
 
-    /// <summary>How many hearts are among it.</summary>
+    /// <summary>How many of them bring lives.</summary>
     public int Lives { get; private set; }
 
-    /// <summary>How much others have sent that he has not taken yet.</summary>
+    /// <summary>Number of messages from others that the player has not taken yet.</summary>
     public int Sent => letters.Count;
 
-    /// <summary>Letters to read come first, and what still needs room comes last.</summary>
+    /// <summary>Letters come first. What has to wait for room, such as lives, comes last.</summary>
     public IReadOnlyList<RequestInfo> Entries { get; private set; } = [];
 
     static GameServer Server => GameServer.Instance!;
 
-    /// <summary>Asks what waits on the server. What is known already needs no answer.</summary>
+    /// <summary>Loads the messages on the server. Needs no answer if any messages are known already.</summary>
     public IPending<IReadOnlyList<RequestInfo>> Fetch() => new Fetching(Ask(), this);
 
-    public bool IsOnItsWay(RequestInfo entry) => !entry.IsHere && onTheirWay.Contains(entry.Index);
+    public bool IsOnItsWay(RequestInfo entry) => !entry.IsHere && beingTaken.Contains(entry.Index);
 
-    /// <summary>Takes these. What they bring is the player's; it is for whoever takes them to show it, and may come in two parts.</summary>
+    /// <summary>
+    /// Takes these messages. Their gifts belong to the player, and the caller must show them. They may come in two parts, from the save and from the server.
+    /// </summary>
     public void Take(IEnumerable<RequestInfo> entries, Action<List<PendingReward>> show)
     {
         var here = entries.ToLookup(entry => entry.IsHere);
         if (here[true].SelectMany(RequestsManager.Instance!.Take).ToList() is { Count: > 0 } kept) show(kept);
-        RequestInfo[] asked = [.. here[false].Where(entry => onTheirWay.Add(entry.Index))];
+        RequestInfo[] asked = [.. here[false].Where(entry => beingTaken.Add(entry.Index))];
         if (asked.Length > 0) Run(Bring(asked, show));
         Changed.Raise();
     }
 
-    /// <summary>Whether the player has sent this friend a life today, or has asked him for one.</summary>
-    public bool IsDone(string player, bool isLife) => today.Contains((player, isLife));
+    /// <summary>Whether the player has sent this friend a life today, or has asked them for one.</summary>
+    public bool IsDone(string player, bool isLife) => doneToday.Contains((player, isLife));
 
-    /// <summary>Asks what the player has done for his friends today.</summary>
+    /// <summary>Loads what the player has done for their friends today.</summary>
     public void AskToday()
     {
-        int before = sendings;
+        int before = sendCount;
         Server.RequestLifeSentToday().Tell(sent =>
         {
-            // One that comes late does not know what was sent meanwhile.
-            if (sendings != before) return;
-            // Help for the clan stands apart.
-            today = [.. sent.Where(life => life.msgtype <= 1).Select(life => (life.to, life.msgtype == 1))];
+            // A late answer does not contain what was sent meanwhile.
+            if (sendCount != before) return;
+            // Lives given in the clan chat are counted separately.
+            doneToday = [.. sent.Where(life => life.msgtype <= 1).Select(life => (life.to, life.msgtype == 1))];
             Changed.Raise();
         });
     }
 
-    /// <summary>Asks each of them for a life who has not been asked today.</summary>
+    /// <summary>Asks each of these friends for a life, except those who were asked today.</summary>
     public void AskLives(IReadOnlyCollection<FriendInfoS> friends) => Send(friends, isLife: false);
 
-    /// <summary>Sends each of them a life who has not got one today.</summary>
+    /// <summary>Sends each of these friends a life, except those who have received one today.</summary>
     public void SendLives(IReadOnlyCollection<FriendInfoS> friends) => Send(friends, isLife: true);
 
     protected override void Init()
@@ -136,7 +141,7 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
     {
         while (true)
         {
-            yield return Wait.Until(() => Server.Messages != told && Server.IsOnline);
+            yield return Wait.Until(() => Server.Messages != fetchedFor && Server.IsOnline);
             var asking = Ask();
             yield return Wait.For(asking);
             if (asking.Result == null) yield return Wait.RealSeconds(RetryDelay);
@@ -145,20 +150,20 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
 
     GameServerRequest<List<MailObjectS>> Ask()
     {
-        var (waiting, before) = (Server.Messages, takings);
+        var (waiting, before) = (Server.Messages, takeCount);
         return Server.RequestMailList().Tell(answer =>
         {
-            // One that comes late still lists what was taken meanwhile.
-            if (takings != before)
+            // A late answer still contains what was taken meanwhile.
+            if (takeCount != before)
             {
-                told = null;
+                fetchedFor = null;
                 return;
             }
-            // What is being taken meanwhile may still be among them.
+            // Messages that are being taken may still be in the answer.
             letters = [.. answer.Select(Read).OfType<RequestInfo>()];
-            // An answer from before still lists them.
+            // Adds the letters that the player has not read, unless the answer still contains them.
             letters.AddRange(unread.FindAll(lost => !letters.Exists(letter => letter.Index == lost.Index)));
-            told = waiting;
+            fetchedFor = waiting;
             Sort();
         });
     }
@@ -168,24 +173,25 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
         int[] mails = [.. asked.Select(entry => entry.Index)];
         var asking = Server.PostAcceptMailAttachments(mails);
         yield return Wait.For(asking);
-        onTheirWay.ExceptWith(mails);
+        beingTaken.ExceptWith(mails);
         if (asking.Result is { } taken)
         {
-            takings++;
+            takeCount++;
             letters.RemoveAll(letter => mails.Contains(letter.Index));
             if (Array.Find(asked, static entry => entry.Type == RequestInfo.RequestType.Friendship) is { Sender: { } friend })
             {
                 UIInformationWindowPopup.Tell("Inbox.Befriended", friend.Called);
                 Server.RequestUserProfile(AppUtils.GetUserTag());
             }
-            // What was taken before, elsewhere or by a call whose answer was lost, is brought by the post. Its words are still to be read.
+            // Messages that were taken before, on another computer or by a request whose answer was lost, bring
+            // nothing here: their gifts are shown separately. The player can still read the letter.
             if (unread.RemoveAll(letter => mails.Contains(letter.Index)) > 0 || taken.Count > 0) show(Grants.Instance!.Fetch("mail"));
         }
         else
         {
-            // The server may have told meanwhile that they are gone.
+            // The server may have reported these letters as taken meanwhile.
             unread.AddRange(asked.Where(letter => !letter.IsQuick).Except(unread));
-            told = null;
+            fetchedFor = null;
             UILostConnectionPopup.OfferAgain(() => Take(asked, show));
         }
         Sort();
@@ -201,19 +207,19 @@ public sealed class MessagesManager : SceneSingleton<MessagesManager>
 
     IEnumerator<Wait> Send(string[] friends, bool isLife)
     {
-        today.UnionWith(friends.Select(friend => (friend, isLife)));
-        sendings++;
+        doneToday.UnionWith(friends.Select(friend => (friend, isLife)));
+        sendCount++;
         Changed.Raise();
         var asking = Server.PostSendOrRequestLife(friends, isLife);
         yield return Wait.For(asking);
-        sendings++;
+        sendCount++;
         if (asking.Answer!.Status == GameServerResponseStatus.Ok) yield break;
-        today.ExceptWith(friends.Select(friend => (friend, isLife)));
+        doneToday.ExceptWith(friends.Select(friend => (friend, isLife)));
         UILostConnectionPopup.OfferAgain(() => Run(Send(friends, isLife)));
         Changed.Raise();
     }
 
-    /// <summary>Null for one with gifts or words that this build does not know: it waits for newer content.</summary>
+    /// <summary>Returns null if this build does not know the gifts or the text. The message then waits for newer content.</summary>
     static RequestInfo? Read(MailObjectS letter)
     {
         var type = letter.socialref switch

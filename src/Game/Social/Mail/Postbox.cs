@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>The fair's letterbox. Its flag is up and a letter looks out while something waits, and on it sits the postman, who likes to be tapped.</summary>
+/// <summary>The fair's letterbox. While something waits, its flag is up and a letter looks out. The postman sits on top and reacts to taps.</summary>
 class Postbox : Button
 {
     const float FlagTime = .35f, FlagDown = -164;
@@ -32,7 +32,7 @@ class Postbox : Button
 
     protected Postman Postman { get; } = new() { Pivot = new(.5f, 0), X = -30, Y = 92 };
 
-    /// <summary>The postman has seen it.</summary>
+    /// <summary>Lets the postman hop and chirp.</summary>
     public void Ring()
     {
         Postman.Hop();

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>The pigeon who brings the fair's post, in his cap and with his bag. He looks to the left.</summary>
+/// <summary>The pigeon that brings the fair's letters, with a cap and a bag. The picture looks to the left.</summary>
 sealed class Postman : Image
 {
     const float HopTime = .16f, HopHeight = 26, WingUp = 62, FlapTime = .09f, Near = 1.8f;
@@ -18,7 +18,7 @@ sealed class Postman : Image
         wing.RotateTo(WingUp, HopTime).Loop(2, backAndForth: true);
     }
 
-    /// <summary>Flies from where he is into the middle of the screen, to the player, and is gone.</summary>
+    /// <summary>Flies to the middle of the screen, as if towards the player, and disappears.</summary>
     public void Deliver(float seconds, Action arrived)
     {
         ScaleX = -ScaleX;

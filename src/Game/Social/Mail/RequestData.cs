@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>Gifts and lives that wait in the player's inbox.</summary>
+/// <summary>The part of the save with the gifts and lives that wait in the player's inbox.</summary>
 public sealed class RequestData : BaseData
 {
     public List<SRequest> requests = [];
@@ -16,10 +16,10 @@ public sealed class RequestData : BaseData
         public int index;
         public string pack;
 
-        /// <summary>So many of the same lie here together; 0 for a single one.</summary>
+        /// <summary>Number of equal packs in this entry; 0 counts as 1.</summary>
         public int count;
 
-        // Kept, but not read.
+        // Stored, but not read.
         public string FacebookID;
         public string FristName;
         public string PictureUrl;

@@ -3,38 +3,40 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>Something that waits in the inbox: a life, a call for one, gifts, or a letter to read.</summary>
-/// <param name="Index">By which it is known and taken: its number on the game server, or in the save.</param>
+/// <summary>A message in the inbox: a life, a request for one, gifts, or a letter.</summary>
+/// <param name="Index">Identifies the message on the game server or in the save.</param>
 public sealed record RequestInfo(RequestInfo.RequestType Type, int Index)
 {
-    /// <summary>By the numbers that saves and the game server use. What waits here ready to read is a letter of somebody at the fair.</summary>
+    /// <summary>
+    /// Saves and the game server use these numbers, so they must not change. 'Letter' stands for a letter from somebody at the fair that is in the save.
+    /// </summary>
     public enum RequestType { FriendListAskMeForHelp = 0, FriendListSendToMe = 1, ClanRequest = 2, ClanSendToMe = 3, SysReward = 4, InviteGift = 5, Letter = 6, Friendship = 7 }
 
-    /// <summary>Another player; none for what the fair gives.</summary>
+    /// <summary>The player who has sent it; null if it is from the fair.</summary>
     public FriendInfoS? Sender { get; init; }
 
-    /// <summary>The pack that it holds.</summary>
+    /// <summary>Name of the gift pack.</summary>
     public string Pack { get; init; } = "";
 
-    /// <summary>So many of the same lie here together.</summary>
+    /// <summary>Number of equal packs in this entry.</summary>
     public int Count { get; init; } = 1;
 
-    /// <summary>What there is to read, if anything.</summary>
+    /// <summary>The letter to read; null if there is none.</summary>
     public MailInfo? Letter { get; init; }
 
-    /// <summary>It lies in the save, not on the game server.</summary>
+    /// <summary>Whether the message is in the save, not on the game server.</summary>
     public bool IsHere { get; init; }
 
-    /// <summary>It needs no reading.</summary>
+    /// <summary>Whether there is nothing to read.</summary>
     public bool IsQuick => Letter == null;
 
-    /// <summary>Friends are made one by one, anything else that is quick can be taken together.</summary>
+    /// <summary>Whether the player can take the message together with others. Friendships are accepted one by one.</summary>
     public bool IsForAll => IsQuick && Type != RequestType.Friendship;
 
-    /// <summary>Somebody wants something of the player, and brings nothing.</summary>
+    /// <summary>Whether the sender wants something from the player. Such a message brings nothing.</summary>
     public bool Asks => Type is RequestType.FriendListAskMeForHelp or RequestType.Friendship;
 
-    /// <summary>Some letters hold only words.</summary>
+    /// <summary>Some letters bring no gifts.</summary>
     public bool BringsGifts => !Asks && Letter is not { gifts.Count: 0 };
 
     public bool BringsLife => BringsGifts && GiftPack.Find(Pack)?.gifts.Exists(gift => gift.Goods == Goods.Hearts) == true;

@@ -3,19 +3,19 @@ using SRequest = Hopreel.Game.Social.Mail.RequestData.SRequest;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>Packs of gifts that the save keeps until the player takes them, such as lives that did not fit any more.</summary>
+/// <summary>Gift packs that stay in the save until the player takes them, such as lives for which there was no room.</summary>
 public sealed class RequestsManager : SceneSingleton<RequestsManager>
 {
-    /// <summary>A life that the player had no room for.</summary>
+    /// <summary>The pack with one life for which there was no room.</summary>
     public const string LifePack = "CommonReward";
 
-    /// <summary>Something was added or taken.</summary>
+    /// <summary>Raised when a pack was added or taken.</summary>
     public event Action? OnAddRequest;
 
-    /// <summary>As the save holds it.</summary>
+    /// <summary>The packs, as they are in the save.</summary>
     public List<SRequest> requestsToSave => StorageController.Part<RequestData>().requests;
 
-    /// <summary>What can be shown of it; the same packs lie together. What only other content knows stays where it is.</summary>
+    /// <summary>The packs that can be shown, with equal ones in one entry. Packs that this build's content does not know stay in the save.</summary>
     public IEnumerable<RequestInfo> requests =>
         from request in requestsToSave
         group request by request.pack into same
@@ -25,12 +25,12 @@ public sealed class RequestsManager : SceneSingleton<RequestsManager>
             Pack = same.Key, Count = same.Sum(request => request.Count), IsHere = true,
         };
 
-    /// <summary>How many of these can be taken now: a life needs room.</summary>
+    /// <summary>How many of these packs the player can take now. Lives need room.</summary>
     public int CountFitting(RequestInfo info) => info.Pack == LifePack ? Math.Min(info.Count, GameController.Instance!.GetMissingHearts()) : info.Count;
 
     public void AddRequest(string pack)
     {
-        // Lives may gather for months.
+        // Equal packs share an entry, because lives may accumulate for months.
         int place = requestsToSave.FindIndex(request => request.pack == pack);
         if (place >= 0) SetCount(place, requestsToSave[place].Count + 1);
         else requestsToSave.Add(new SRequest
@@ -47,7 +47,7 @@ public sealed class RequestsManager : SceneSingleton<RequestsManager>
         OnAddRequest.Raise();
     }
 
-    /// <summary>Takes as many as fit. One save says that they are gone from here and owed to the player.</summary>
+    /// <summary>Takes as many packs as there is room for. One and the same save removes them here and records that the player is owed the gifts.</summary>
     public List<PendingReward> Take(RequestInfo info)
     {
         var rewards = new List<PendingReward>();

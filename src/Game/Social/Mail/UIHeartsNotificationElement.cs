@@ -2,7 +2,9 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>Lies on the hearts' counter and tells how many wait in the inbox. As long as there are some, a tap opens that.</summary>
+/// <summary>
+/// A badge on the counter of hearts, with the number of lives that wait in the inbox. While there are any, a tap on the counter opens the inbox.
+/// </summary>
 sealed class UIHeartsNotificationElement : Button
 {
     readonly Badge badge = new() { Anchor = Anchor.TopLeft, Position = new(2, -6) };
@@ -19,11 +21,10 @@ sealed class UIHeartsNotificationElement : Button
     {
         base.OnUpdate();
         int count = MessagesManager.Instance!.Lives;
-        // Something has come.
         if (count > shown) badge.ScaleFrom(1.8f, .35f).Ease(Ease.OutBack);
         shown = count;
         badge.ShowCount(presents: 0, UIGameWindow.HasBadges ? count : 0);
-        // Else the counter does what it does without it.
+        // If no lives wait in the inbox, taps must reach the counter itself.
         Touchable = count > 0;
     }
 }

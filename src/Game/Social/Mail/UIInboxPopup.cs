@@ -5,14 +5,16 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>The player's post: lives, gifts and letters to take and to read. Behind the second flag are the friends who may need a life, or have one.</summary>
+/// <summary>
+/// The player's inbox, with lives, gifts and letters. The second tab shows the friends to whom the player can send lives, or whom they can ask for one.
+/// </summary>
 public sealed class UIInboxPopup : UIPopupWindow
 {
     const float PanelTop = 270, LeastHeight = 126, ListHeight = 740, SignY = 372, TabWidth = 236, TabsX = -205, BoxX = 264, BoxScale = .86f, ButtonWidth = 350, ButtonHeight = 106;
 
     const float FitSeconds = .5f;
 
-    /// <summary>Seconds in which one kind of gift sets out for its counter.</summary>
+    /// <summary>Seconds in which all pieces of one kind of gift start flying to their counter.</summary>
     const float LeavingTime = .5f;
 
     readonly KitTabs tabs = new(TabWidth, LeastHeight) { X = TabsX };
@@ -39,10 +41,10 @@ public sealed class UIInboxPopup : UIPopupWindow
         base.OpenWindow();
     }
 
-    /// <summary>Opens it where the friends are.</summary>
+    /// <summary>Opens the inbox at the tab with the friends.</summary>
     public static void OpenFriends() => UIMainController.Open<UIInboxPopup>().friendsTab.On = true;
 
-    /// <summary>Takes one, or opens it if there is something to read.</summary>
+    /// <summary>Takes a message, or opens it if it is a letter.</summary>
     public void Take(RequestInfo entry, SceneObject row)
     {
         if (entry.Letter is { } letter)
@@ -55,7 +57,7 @@ public sealed class UIInboxPopup : UIPopupWindow
         Take([entry], row.WorldPosition);
     }
 
-    /// <summary>Lets a life set out to somebody else.</summary>
+    /// <summary>Shows a life that flies to another player.</summary>
     public void ShowLife(SceneObject from, SceneObject to) =>
         Flight.Of(Goods.Hearts).Launch(UIGameWindow.Instance!.TopContainerForFlyingTrans, from.WorldPosition, to.WorldPosition, box.Ring);
 
@@ -78,7 +80,7 @@ public sealed class UIInboxPopup : UIPopupWindow
         invite.Clicked += () => UIMainController.Open<UIInviteFriendsWithCodePopup>();
 
         buttons.Add(new Row(24) { Children = [takeAll, askAll, sendAll, signIn, invite] });
-        // What is taken leaves room below, and nothing else moves.
+        // The panel keeps its upper edge: when messages are taken it becomes shorter, and nothing else moves.
         var panel = new PopupPanel("Inbox.Title") { Pivot = new(.5f, 1), Y = PanelTop, Gap = 18, Padding = new(80, 66, 80, 90), Children = [tabs.Pages, buttons] };
         panel.Ribbon.Y = SignY;
         panel.Frame.Add(box, tabs);
@@ -91,7 +93,7 @@ public sealed class UIInboxPopup : UIPopupWindow
         base.CreateWindow();
         var (messages, own) = (Messages, OwnProfile.Instance!);
         messages.Changed += ShowAnew;
-        // He may have made friends with somebody, or have parted with him.
+        // The player may have added or removed a friend.
         own.Changed += friends.AskSoon;
         WhenDestroyed(() =>
         {
@@ -121,7 +123,7 @@ public sealed class UIInboxPopup : UIPopupWindow
         foreach (var reward in rewards) UIAnimationAssistant.main.Fly(reward, from, LeavingTime);
     });
 
-    // Nothing moves under the finger of who waits for an answer. What is new lies on top.
+    // While an answer is pending, nothing may move under the player's finger. New messages are at the top, so a list that fitted into view scrolls there.
     void ShowAnew()
     {
         if (!IsWindowVisible() || !post.IsActive || !post.Rows.Interactable) return;

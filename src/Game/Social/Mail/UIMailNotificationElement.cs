@@ -2,7 +2,7 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>The letterbox at the fair, where the player finds his post. While some waits, its flag is up and the postman sits there.</summary>
+/// <summary>The letterbox on the map, which opens the inbox. While something waits, its flag is up and the postman sits on it.</summary>
 sealed class UIMailNotificationElement : Postbox
 {
     const float BoxScale = .7f, Flight = .9f;
@@ -21,7 +21,7 @@ sealed class UIMailNotificationElement : Postbox
         };
     }
 
-    /// <summary>The postman brings the player a letter.</summary>
+    /// <summary>Lets the postman bring the player a letter.</summary>
     public void Deliver(Action arrived)
     {
         isDelivering = true;

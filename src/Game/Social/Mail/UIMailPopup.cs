@@ -4,12 +4,12 @@ using SkiaSharp;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>A letter on its paper: who wrote it looks out of the stamp, and what came with it flies to its counters.</summary>
+/// <summary>Shows a letter. Its writer looks out of the stamp, and the gifts that came with it fly to their counters.</summary>
 public sealed class UIMailPopup : UIPopupWindow
 {
     const float StampSide = 230, GreetingWidth = 480, HandHeight = 110, GoodsSide = 150, WatermarkY = 330;
 
-    /// <summary>Of each kind so many fly at most, one after another, and each is as long on its way.</summary>
+    /// <summary>Of each kind of gift, at most this many pieces fly, one after another.</summary>
     const int MostFlying = 10;
 
     const float Gap = .1f, Way = 1, CloseDelay = .1f, PostmarkDelay = .5f, HopGap = .12f;
@@ -24,11 +24,11 @@ public sealed class UIMailPopup : UIPopupWindow
     readonly KitButton take = new(ButtonColour.Green, "Post.Take", 420);
     readonly List<PendingReward> rewards = [];
 
-    /// <param name="gifts">Are owed to the player by now.</param>
+    /// <param name="gifts">Already owed to the player.</param>
     public static void Open(MailInfo letter, IEnumerable<PendingReward> gifts)
     {
         var window = UIMainController.Window<UIMailPopup>();
-        // Whoever comes in between takes nothing from who was there, and is not closed in his place.
+        // If another letter is still open, the player gets its gifts now, and its delayed closing must not close this one.
         window.SendOff();
         window.StopRoutines();
         window.rewards.AddRange(gifts.Where(gift => gift is { Goods: not null, Left: > 0 }));
@@ -37,7 +37,7 @@ public sealed class UIMailPopup : UIPopupWindow
         window.Run(window.Unfold());
     }
 
-    /// <summary>Whoever leaves it gets everything all the same.</summary>
+    /// <summary>The player gets all gifts, however they close the window.</summary>
     public override void CloseWindow()
     {
         SendOff();
@@ -46,7 +46,7 @@ public sealed class UIMailPopup : UIPopupWindow
 
     protected internal override void Layout()
     {
-        // Who has ever had a stamp in his hand wants to do it himself.
+        // Players can tap the stamp to postmark it themselves.
         var stamp = new Button("mail/stamp") { Name = "Stamp", Width = StampSide, Height = StampSide, Rotation = 5, Silent = true, Children = [portrait, postmark] };
         stamp.Clicked += () =>
         {
@@ -89,7 +89,7 @@ public sealed class UIMailPopup : UIPopupWindow
         table.Active = rewards.Count > 0;
     }
 
-    // The post office is quick, but not that quick.
+    // The letter is postmarked a moment after it has opened, and the gifts follow.
     IEnumerator<Wait> Unfold()
     {
         AudioManager.PlayUISound("message");
@@ -122,7 +122,7 @@ public sealed class UIMailPopup : UIPopupWindow
         {
             int count = CountFlying(reward);
             UIAnimationAssistant.main.Fly(reward, icon.WorldPosition, Flight.Of(reward.Goods!) with { Fewest = 0, Most = count, Gap = Gap, Rising = 0, Way = Way });
-            // The number runs down as they leave.
+            // The number counts down while the pieces leave.
             var (goods, number) = (reward.Goods!, icon.GetBelow<Caption>()!);
             Tweens.Count(reward.Left, 0, count * Gap, left => number.Text = left < 1 ? "" : goods.Words((int)left), number).Ease(Ease.Linear);
         }

@@ -3,7 +3,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Mail;
 
-/// <summary>A strip of the inbox: who it is from, what it is, and the button that takes it, answers it or opens it.</summary>
+/// <summary>A row of the inbox: the sender, the content, and a button to take it, answer it or open it.</summary>
 public sealed class UIRequestItem : KitRow, IView<RequestInfo>
 {
     const float RowHeight = 136, PictureSide = 96, MarkSide = 56, WordsWidth = 326, ButtonWidth = 196;

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Network;
 
-/// <summary>What the game server says of somebody who is about to sign in.</summary>
+/// <summary>The game server's answer on whether it knows a player who is about to sign in.</summary>
 public sealed class Acquaintance
 {
     public bool known;

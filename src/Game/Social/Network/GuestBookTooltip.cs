@@ -5,8 +5,8 @@ using Hopreel.Game.Net;
 namespace Hopreel.Game.Social.Network;
 
 /// <summary>
-/// Reminds of the guest book who has not signed it. The settings say from which level on, how many levels lie between, and how often. It waits
-/// while the game server is away, which keeps the game that a name leads to.
+/// Reminds players who have not signed the guest book to do so. The settings say at which level it begins, how many levels are between two
+/// reminders, and how many there are. It waits while the game server cannot be reached, because the save that a name leads to is there.
 /// </summary>
 public sealed class GuestBookTooltip : TooltipData
 {

@@ -2,15 +2,15 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Social.Network;
 
-/// <summary>What the game server says to whoever names the player that has invited him.</summary>
+/// <summary>The game server's answer to a player who has entered the code of the player who invited them.</summary>
 public sealed class InviteClaim
 {
     public const int NoSuchPlayer = 10001, AlreadyClaimed = 10002;
 
-    /// <summary>One of the above; anything else is welcome.</summary>
+    /// <summary>One of the constants above. With any other value, the code was accepted.</summary>
     public int code;
 
-    /// <summary>It is the player himself who has invited the other.</summary>
+    /// <summary>Whether the player has invited the owner of the code, and not the other way round.</summary>
     public bool isOwnGuest;
 
     [JsonIgnore] public bool IsAccepted => code is not (NoSuchPlayer or AlreadyClaimed);

@@ -3,7 +3,7 @@ using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Social.Network;
 
-/// <summary>The guest book, which the player signs with his name from elsewhere, and invitations to friends there.</summary>
+/// <summary>The guest book, where players sign in to the social network, and invitations for friends.</summary>
 public sealed class NetworkFeature : Feature
 {
     public override WindowTemplate[] Windows =>

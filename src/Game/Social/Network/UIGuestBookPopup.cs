@@ -5,14 +5,14 @@ using Hopreel.Phone;
 namespace Hopreel.Game.Social.Network;
 
 /// <summary>
-/// The fair's guest book. Who signs it with his name and a magic word finds his game again, on every computer that reaches the same
-/// game server; who has signed sees his page, and may take his name out again.
+/// The fair's guest book, where players sign in. Those who write their name and a magic word in it find their game
+/// on every computer that uses the same game server. Players who have signed in see their page, and can sign out.
 /// </summary>
 public class UIGuestBookPopup : UIPopupWindow
 {
     const int ShortestName = 2, ShortestWord = 6;
 
-    /// <summary>Seconds until the counters are there.</summary>
+    /// <summary>Seconds until the counters are on the map.</summary>
     protected const float CalmBefore = .6f;
 
     const float FieldWidth = 560, PageX = 160, LineY = 10, PageWidth = 250, PawShown = .7f, WelcomeShown = 2;
@@ -28,7 +28,7 @@ public class UIGuestBookPopup : UIPopupWindow
     readonly Row present = new(12);
     readonly Caption text = PopupPanel.Paragraph();
 
-    /// <summary>Somebody has signed, and it is not clear yet who he is.</summary>
+    /// <summary>Whether the player has signed, and it is not clear yet who they are.</summary>
     bool isSigning;
 
     static ISocialNetwork Network => Device.SocialNetwork;
@@ -37,13 +37,13 @@ public class UIGuestBookPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        // Who has a name at the fair, or in another's book, need not write it again.
+        // The field contains the name that the player already has in the game, or has signed in with at another server.
         (nameField.Text, wordField.Text) = (Network.User?.Name ?? GameController.Instance!.GetUserInput(GameController.UserInputNick) ?? "", "");
         ShowPage();
         base.OpenWindow();
         if (!nameField.Active) return;
         nameField.Focus();
-        // What he writes takes the place of the name that stands there.
+        // Typing replaces the name in the field.
         nameField.Select(0, nameField.Text.Length);
     }
 
@@ -60,7 +60,7 @@ public class UIGuestBookPopup : UIPopupWindow
         wordField.Changed += _ => Write();
         nameField.Submitted += _ => wordField.Focus();
         wordField.Submitted += _ => { if (sign.Interactable) sign.Click(); };
-        // Whoever closes the book meanwhile has signed all the same.
+        // Signing in continues if the player closes the window.
         sign.Clicked += () => InvokeHelper.Invoke(Sign());
         logOut.Clicked += AskToLogOut;
     }
@@ -85,19 +85,19 @@ public class UIGuestBookPopup : UIPopupWindow
     void ShowPage()
     {
         var guest = GameServer.Guest;
-        bool isFree = guest == null;
-        nameField.Active = magic.Active = sign.Active = quill.Active = isFree;
-        logOut.Active = paw.Active = !isFree;
-        present.Active = isFree && !StorageController.Progress.EverLoginToFacebook;
+        bool isSignedOut = guest == null;
+        nameField.Active = magic.Active = sign.Active = quill.Active = isSignedOut;
+        logOut.Active = paw.Active = !isSignedOut;
+        present.Active = isSignedOut && !StorageController.Progress.EverLoginToFacebook;
         bool isShared = ResourceManager.GetGeneralSettings().IsServerShared;
-        text.Key = isFree
+        text.Key = isSignedOut
             ? Network.User != null ? "GuestBook.TextElsewhere" : isShared ? "GuestBook.Text" : "GuestBook.TextHere"
             : isShared ? "GuestBook.Signed" : "GuestBook.SignedHere";
-        if (isFree) Write();
+        if (isSignedOut) Write();
         else (name.Text, word.Text) = (guest!.Name, "");
     }
 
-    // The quill follows what is typed.
+    // Shows on the page what the player types, with the quill behind the last letter.
     void Write()
     {
         (name.Text, word.Text) = (nameField.Text, new('*', wordField.Text.Length));
@@ -115,7 +115,8 @@ public class UIGuestBookPopup : UIPopupWindow
         Network.Recognise(nameField.Text, wordField.Text, user => guest = user);
         yield return Wait.Until(() => guest != null);
 
-        // Nothing is his yet: a mistyped word would make him somebody else. A server that is away cannot tell.
+        // Nothing is stored yet: with a mistyped word, the player would be somebody else. So players unknown to the
+        // server must confirm that they are new. If the server cannot be reached, they sign in without this question.
         var wait = UIMainController.Open<UIWaitBackground>();
         var asking = GameServer.Instance!.AskWhetherKnown(guest!);
         yield return Wait.Until(() => asking.IsDone || !wait.IsWindowVisible());
@@ -124,7 +125,7 @@ public class UIGuestBookPopup : UIPopupWindow
         if (isSure == null)
         {
             AskWhetherNew(guest!, sure => isSure = sure);
-            // Another question may take the place of this one.
+            // Another question may replace this one, which then gets no answer.
             yield return Wait.Until(() => isSure != null || !UIMainController.Window<UIAlertWindowPopup>().IsWindowVisible());
         }
         if (isSure != true)
@@ -137,7 +138,8 @@ public class UIGuestBookPopup : UIPopupWindow
         }
         GameServer.SignIn(guest!);
         AnalyticsController.Track(new ConnectToFacebook(9, true, "GuestBook"));
-        // In the same frame as his name. A game that he would not miss gives way to the one that his name leads to, which has had it.
+        // The present is stored in the same frame as the identity. It is left out if the player would not miss the
+        // local game: they then go on with the one that their identity leads to, which has already received it.
         var reward = isKnown == true && !SavesConflictResolver.IsBegun(StorageController.Instance!.data) ? null : OwePresent();
         present.Active = reward != null;
         if (isKnown == true) text.Say(() => Language.Get("GuestBook.WelcomeBack", guest!.Name));
@@ -161,17 +163,18 @@ public class UIGuestBookPopup : UIPopupWindow
         quill.Active = false;
         yield return Wait.For(paw.ComeDown());
         if (reward != null) Bring(reward);
-        // Whoever closes the book has seen enough.
+        // If the player closes the window, there is nothing to wait for.
         double end = App.Clock.RealNow + shown;
         yield return Wait.Until(() => App.Clock.RealNow >= end || !IsWindowVisible());
     }
 
-    /// <summary>Lets the present for signing fly to the player.</summary>
+    /// <summary>Lets the present for signing in fly to the player.</summary>
     protected virtual void Bring(PendingReward reward) => UIAnimationAssistant.main.Fly(reward, present.WorldPosition);
 
     /// <summary>
-    /// Whose name was known had none when he signed, as his other game has had it. By now it is clear which game goes on: should that one lack it after
-    /// all, since the line broke before it came or before the other was sent, it comes now.
+    /// Gives the player the present for signing in if the game that they go on with lacks it. Players whose
+    /// identity is known get none when they sign in, because their other game should have it already. But if the
+    /// connection broke, that game may not have been loaded, or its last changes may not have reached the server.
     /// </summary>
     public static IEnumerator<Wait> BringLatePresent()
     {
@@ -180,7 +183,7 @@ public class UIGuestBookPopup : UIPopupWindow
         if (GameServer.Guest != null && OwePresent() is { } reward) UIAnimationAssistant.main.Fly(reward);
     }
 
-    /// <summary>Null for who has had his present.</summary>
+    /// <summary>Returns null if the player has already received the present.</summary>
     static PendingReward? OwePresent()
     {
         if (StorageController.Progress.EverLoginToFacebook) return null;

@@ -4,8 +4,9 @@ using Hopreel.Game.Net;
 namespace Hopreel.Game.Social.Network;
 
 /// <summary>
-/// A ticket for a friend, with the player's code on it. Who was invited himself enters, once, the code of whoever did it. He has a present at
-/// once, and the other the same when his guest has played a little. Where nobody else reaches the game server, there is no code to enter.
+/// Shows a ticket with the player's code, to invite friends. Players who were invited can enter, once, the code
+/// of the player who invited them. Both get the same present: the invited player at once, the other one when the
+/// invited player has played a little. If no other computer can reach the game server, there is no code to enter.
 /// </summary>
 public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
 {
@@ -26,7 +27,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
     KitTab inviting = null!, claiming = null!;
     PopupPanel panel = null!;
 
-    /// <summary>Whether friends can come to the same server.</summary>
+    /// <summary>Whether friends can use the same game server.</summary>
     static bool IsShared => ResourceManager.GetGeneralSettings().IsServerShared;
 
     static bool MayClaim => IsShared && !StorageController.Progress.EverInputInviteCode;
@@ -67,7 +68,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
         claim.Clicked += () => { if (claim.Interactable) Run(Claim()); };
     }
 
-    // The first login brings the code.
+    // The first login provides the code.
     protected override void OnUpdate() => ShowCode();
 
     void ShowPage()
@@ -84,7 +85,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
         copy.Interactable = !IsShared || ticket.Code != "";
     }
 
-    // As people write codes to each other.
+    // Accepts a code as people write it: with a "#", in small letters, or with spaces around it.
     static string Plain(string code) => code.Trim(' ', '#').ToUpperInvariant();
 
     void Copy()
@@ -103,7 +104,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
             yield break;
         }
         claim.Interactable = false;
-        // Heard also by who has left meanwhile; the post then brings his present.
+        // Also counts if the player has closed the window. The present is then shown separately.
         var asking = GameServer.Instance!.InviteClaimReward(friend).Tell(answer => { if (answer.IsAccepted) Remember(); });
         yield return Wait.For(asking);
         claim.Interactable = true;
@@ -126,7 +127,7 @@ public sealed class UIInviteFriendsWithCodePopup : UIPopupWindow
         AnalyticsController.Track(new Invite("claimed"));
     }
 
-    /// <summary>Null if the code is not to blame.</summary>
+    /// <summary>Returns null if the code is not the reason.</summary>
     static PopupMessage? ReasonOf(GameServerResponse<InviteClaim> answer) => (answer.Status, answer.data?.code) switch
     {
         (GameServerResponseStatus.GameError, _) => null,

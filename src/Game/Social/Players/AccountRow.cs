@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>Who plays, at the top of the settings: his face and his name. A tap opens his page, and one on his face offers others.</summary>
+/// <summary>The player's own face and name at the top of the settings. A tap opens their profile; a tap on the face lets them choose another one.</summary>
 sealed class AccountRow : Button
 {
     const float FaceSide = 136, PencilSide = 50, PlateSide = 76, RowHeight = 170, NameWidth = 420, NameHeight = 48;

@@ -1,11 +1,11 @@
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>What a clan is known by, in its own window and in every list.</summary>
+/// <summary>A clan, as shown in its own window and in every list.</summary>
 public sealed class ClanInfoS
 {
     public string clantag = "", name = "", desc = "";
 
-    /// <summary>Three numbers: camp_background_icon.</summary>
+    /// <summary>Three numbers: camp_ground_emblem.</summary>
     public string badge = "";
 
     public int requiredlevel;
@@ -19,17 +19,20 @@ public sealed class ClanInfoS
     public string foundertag = "";
     public int score, level, totalhelps, weeklyhelps, member, seasoncore;
 
-    /// <summary>−1 is none.</summary>
+    /// <summary>Best rank in a clan tournament, counted from 0; −1 for none.</summary>
     public int bestctrank = -1;
 
     public int bestctscore;
 
-    /// <summary>It has sent the player away, and takes him back after that time, in seconds.</summary>
+    /// <summary>When the player may join again after being removed from the clan, in seconds since 1970.</summary>
     public long awayuntil;
 
-    /// <summary>Who will lead it when the player leaves, who does now; empty if the others keep it for him.</summary>
+    /// <summary>
+    /// Tag and name of the member who will lead the clan if the player, who leads it now, leaves. Both are
+    /// empty if the clan has no other real players: simulated members then keep it for the player.
+    /// </summary>
     public string heirtag = "", heirnick = "";
 
-    /// <summary>The player's own.</summary>
+    /// <summary>Whether this is the player's own clan.</summary>
     public bool IsMine => clantag == OwnProfile.Instance!.Profile.clantag;
 }

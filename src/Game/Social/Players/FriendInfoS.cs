@@ -1,27 +1,27 @@
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>What a player is known by, in his profile and in every list.</summary>
+/// <summary>A player, as shown in profiles and in every list. It may be the local player, who plays on this computer.</summary>
 public class FriendInfoS
 {
     public string usertag = "", nick = "";
 
-    /// <summary>Which of the <see cref="Faces"/> he has chosen; empty for that of his tag.</summary>
+    /// <summary>Which of the <see cref="Faces"/> this player has chosen. If empty, their tag decides.</summary>
     public string avatar = "";
 
     public int level;
     public long totalscore, totalstars;
     public int livesdonated, livesreceived;
 
-    /// <summary>0 for who has not signed in to the social network.</summary>
+    /// <summary>Id in the social network; 0 if this player has not signed in there.</summary>
     public long facebookid;
 
     public string fbavatarurl = "", clantag = "", clanname = "", clanbadge = "";
     public int clanlevel;
 
-    /// <summary>Above 0 while he plays.</summary>
+    /// <summary>Above 0 while this player is playing.</summary>
     public long online;
 
-    /// <summary>1 for a friend of the player's, 2 for who has the player among his own, and 3 for both.</summary>
+    /// <summary>1: the local player has this player as a friend. 2: this player has the local player as a friend. 3: both.</summary>
     public int relations;
 
     public bool IsFriend
@@ -30,26 +30,26 @@ public class FriendInfoS
         set => relations = value ? relations | 1 : relations & ~1;
     }
 
-    /// <summary>Only then does the player's call for a life reach him.</summary>
+    /// <summary>Whether this player has the local player as a friend. Only then do they receive the local player's requests for lives.</summary>
     public bool HearsPlayer => (relations & 2) != 0;
 
-    /// <summary>When he bought the season pass, in milliseconds.</summary>
+    /// <summary>When this player bought the season pass, in milliseconds since 1970.</summary>
     public long battlepass;
 
     public bool HasName => Name != "";
 
-    /// <summary>What he is called here. The player himself reads "You" until he has a name.</summary>
+    /// <summary>The name to show. The local player is called "You" until they have a name.</summary>
     public string Called => IsMe && !HasName ? Language.Get("Player.You") : CalledByOthers;
 
-    /// <summary>What he is called in the words of others, and on what they get to see.</summary>
+    /// <summary>The name to use in what others say or see, such as chat messages and shared pictures.</summary>
     public string CalledByOthers => KitName.Called(Name, usertag);
 
-    /// <summary>He is the player himself.</summary>
+    /// <summary>Whether this is the local player.</summary>
     public bool IsMe => usertag == AppUtils.GetUserTag();
 
-    /// <summary>He has this season's pass.</summary>
+    /// <summary>Whether this player has this month's season pass.</summary>
     public bool HasPass => DateTimeUtils.IsValidThisMonthMills(battlepass);
 
-    // A list may have come before the server heard of the player's new name.
+    // A list may have been sent before the server knew the local player's new name.
     string Name => KitName.Plain(IsMe && OwnProfile.Instance is { } own ? own.Profile.nick : nick);
 }

@@ -1,17 +1,17 @@
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>In the order of their ranks.</summary>
+/// <summary>Players from the game server, in the order of their ranks.</summary>
 public sealed class FriendList
 {
     public List<FriendInfoS> arrfriendinfo = [];
 
-    /// <summary>The place of the first of them, counted from 0.</summary>
+    /// <summary>Rank of the first player in the list, counted from 0.</summary>
     public int first;
 
-    /// <summary>Above 0, the last of them is the player himself, who stands at this place, behind others that are not told.</summary>
+    /// <summary>If above 0, the last player in the list is the local player, who has this rank. The players in between are not in the list.</summary>
     public int own;
 
-    /// <summary>Without places, as it is no ranking.</summary>
+    /// <summary>The players without ranks, for lists that are not rankings, such as search results.</summary>
     public List<Ranked<FriendInfoS>> Found => arrfriendinfo.ConvertAll(static player => new Ranked<FriendInfoS>(-1, player));
 
     public List<Ranked<FriendInfoS>> Ranking =>

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>The fair's crooked mirror: whoever looks into it is wide here and thin there, and wobbles when he changes or taps it.</summary>
+/// <summary>A funhouse mirror that distorts the face shown in it. The reflection wobbles after a tap and when the face changes.</summary>
 sealed class FunMirror : Button
 {
     const float FaceSide = 226, FaceY = 22;
@@ -20,12 +20,12 @@ sealed class FunMirror : Button
         reflection.Wobble();
     }
 
-    /// <summary>Drawn in strips, each as wide as the glass bends there.</summary>
+    /// <summary>The face, drawn in horizontal strips. Each is stretched or squeezed by a different amount.</summary>
     sealed class Reflection(float side) : KitIcon(Faces.All[0], side)
     {
         const int Strips = 112;
 
-        /// <summary>How much wider or thinner a strip may be: at rest, and after a tap.</summary>
+        /// <summary>How much wider or narrower a strip can get, as a share of its width: at rest, and after a tap.</summary>
         const float Calm = .09f, Wild = .28f;
 
         const float Settling = 1.6f, Waves = 5.5f, Speed = 2.4f, WildSpeed = 9;

@@ -5,44 +5,47 @@ using Hopreel.Phone;
 namespace Hopreel.Game.Social.Players;
 
 /// <summary>
-/// Who the player is to others: his profile and his clan. Whatever the game server says of them is heard here, whoever asked,
-/// and the save keeps it, so one knows it offline too.
+/// The local player, as others see them: their profile and their clan. Takes over what any answer of
+/// the game server says about these, and keeps it in the save, so that it is known offline, too.
 /// </summary>
 public sealed class OwnProfile : SceneSingleton<OwnProfile>
 {
-    int asked;
+    int lastRequest;
 
-    /// <summary>The number of the newest answer. With another clan, all that was asked until then is older: the server may have answered it before.</summary>
-    int heard;
+    /// <summary>
+    /// Answers to requests with lower numbers are out of date. When an answer names another clan, this becomes
+    /// true for all requests sent so far, because the server may have answered them before the change.
+    /// </summary>
+    int newestAnswer;
 
-    /// <summary>What the server last called him.</summary>
-    string nickThere = "";
+    /// <summary>The player's name, as the server last gave it.</summary>
+    string nickOnServer = "";
 
-    string kept = "";
+    string lastSaved = "";
 
-    /// <summary>Raised when there is news of either, also of his friends.</summary>
+    /// <summary>Raised when the profile, the clan or the friends have changed.</summary>
     public event Action? Changed;
 
-    /// <summary>Before the server has told anything, it says what is known here.</summary>
+    /// <summary>Before the server has answered, it contains what is known locally.</summary>
     public UserProfileS Profile => IsMe(Data.profile) ? Data.profile! : new()
     {
         usertag = AppUtils.GetUserTag(), nick = Nick, level = GameController.Instance!.Level, country = (int)StorageController.User.Country,
     };
 
-    /// <summary>Null without one, and for a moment after joining one.</summary>
+    /// <summary>Null if the player has no clan, and for a moment after they have joined one.</summary>
     public ClanInfoS? Clan => Data.clan is { clantag: not "" } clan && clan.clantag == Profile.clantag ? clan : null;
 
-    /// <summary>The clan that has sent him away. Null if none has, or he has heard of it.</summary>
+    /// <summary>The clan that has removed the player. Null if there is none, or if the player has been told.</summary>
     public ClanInfoS? SentAwayFrom => Data.clan is { clantag: not "" } clan && Profile is { clantag: "", sentfrom: var from } && clan.clantag == from ? clan : null;
 
-    /// <summary>Which of the <see cref="Faces"/> he has chosen. What lists say of it may be older.</summary>
+    /// <summary>Which of the <see cref="Faces"/> the player has chosen. Lists from the server may still name an older one.</summary>
     public string Avatar => Data.avatar;
 
     static ProfileData Data => StorageController.Part<ProfileData>();
 
     static string Nick => GameController.Instance!.GetUserInput(GameController.UserInputNick) ?? "";
 
-    /// <summary>Gives the player a name. If the server cannot be reached, it hears of it after the next login.</summary>
+    /// <summary>Changes the player's name. If the server cannot be reached, it gets the name after the next login.</summary>
     public GameServerRequest<UserProfileS> Rename(string nick)
     {
         GameController.Instance!.SetUserInput(GameController.UserInputNick, nick);
@@ -51,7 +54,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
         return GameServer.Instance!.SaveUserNick(nick);
     }
 
-    /// <summary>Gives the player another of the <see cref="Faces"/>. Others see it once the server has his save.</summary>
+    /// <summary>Changes the player's face to another of the <see cref="Faces"/>. Others see it once the server has received the save.</summary>
     public void Wear(string avatar)
     {
         Data.avatar = avatar;
@@ -60,25 +63,25 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
         Changed.Raise();
     }
 
-    /// <summary>Hears what the answer says of the player.</summary>
+    /// <summary>Takes over what the answer says about the player.</summary>
     internal GameServerRequest<UserProfileS> Hear(GameServerRequest<UserProfileS> question)
     {
-        int number = ++asked;
+        int number = ++lastRequest;
         return question.Tell(profile =>
         {
             if (!IsMe(profile)) return;
-            if (number < heard)
+            if (number < newestAnswer)
             {
-                // One that comes late may still name the clan that he has left, or be the first to know. The server says which.
+                // A late answer may still name a clan that the player has left, or be the first to name a new one. Only the server knows which.
                 GameServer.Instance!.RequestUserProfile(profile.usertag);
                 return;
             }
-            heard = profile.clantag == Profile.clantag ? number : ++asked;
-            nickThere = profile.nick;
-            // It has sent him away before he knew more of it.
+            newestAnswer = profile.clantag == Profile.clantag ? number : ++lastRequest;
+            nickOnServer = profile.nick;
+            // The player was removed before the game knew the clan's details.
             if (Clan == null && Profile is { clantag: not "" } before && profile is { clantag: "" } && profile.sentfrom == before.clantag)
                 Data.clan = new() { clantag = before.clantag, name = before.clanname };
-            // What he has called himself here counts, also while the server has not heard of it.
+            // The name that the player has chosen here counts, even if the server does not know it yet.
             if (Nick != "") profile.nick = Nick;
             Data.profile = profile;
             Keep();
@@ -86,23 +89,25 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
         });
     }
 
-    /// <summary>Hears what the answer says of his clan.</summary>
-    /// <param name="founds">It may be one that he has just founded. Any other that he has once founded he may have left.</param>
+    /// <summary>Takes over what the answer says about the player's clan.</summary>
+    /// <param name="founds">
+    /// True if the clan may be one that the player has just founded. Otherwise, a clan that is not the player's current one is ignored: they may have left it.
+    /// </param>
     internal GameServerRequest<ClanInfoS> Hear(GameServerRequest<ClanInfoS> question, bool founds = false)
     {
-        int number = ++asked;
+        int number = ++lastRequest;
         return question.Tell(clan =>
         {
             var profile = Profile;
             bool isNew = clan.clantag != profile.clantag;
             if (clan.clantag == "" || (isNew && !founds)) return;
-            if (isNew && number < heard)
+            if (isNew && number < newestAnswer)
             {
-                // One that comes late may be the clan that he has founded and left.
+                // A late answer may be about a clan that the player has founded and left again.
                 GameServer.Instance!.RequestUserProfile(profile.usertag);
                 return;
             }
-            if (isNew) heard = ++asked;
+            if (isNew) newestAnswer = ++lastRequest;
             Data.hasInherited |= Clan is { } before && before.foundertag != clan.foundertag && clan.foundertag == profile.usertag;
             (profile.clantag, profile.clanname, profile.clanbadge, profile.clanlevel) = (clan.clantag, clan.name, clan.badge, clan.level);
             (Data.profile, Data.clan) = (profile, clan);
@@ -113,7 +118,7 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
     protected override void OnStart()
     {
         GameServer.Instance!.LoggedIn += () => Run(Introduce());
-        // The server reads it in the save and tells it when it is asked.
+        // The server learns the level from the next save, and does not report it back by itself.
         GameController.Instance!.LevelReached += level =>
         {
             if (Data.profile != null) Data.profile.level = level;
@@ -123,21 +128,22 @@ public sealed class OwnProfile : SceneSingleton<OwnProfile>
 
     static bool IsMe(UserProfileS? profile) => profile is { usertag: not "" } && profile.usertag == AppUtils.GetUserTag();
 
-    // The name may have been given while the server was away, or the server may have lost it. Friends from elsewhere may have come to play.
+    // The server may not know the name: it was unreachable when the player chose it, or has lost it. And
+    // friends from the social network may have started to play.
     IEnumerator<Wait> Introduce()
     {
         var asking = GameServer.Instance!.RequestUserProfile(AppUtils.GetUserTag());
         yield return Wait.For(asking);
-        if (asking.Result != null && Nick is not "" and var nick && nick != nickThere) GameServer.Instance!.SaveUserNick(nick);
+        if (asking.Result != null && Nick is not "" and var nick && nick != nickOnServer) GameServer.Instance!.SaveUserNick(nick);
         if (GameServer.Guest != null && Device.SocialNetwork.Friends is { Count: > 0 } friends) GameServer.Instance!.PostMyFacebookFriendsInfoToServer(friends);
     }
 
-    // Some ask again and again, and mostly there is nothing new to save.
+    // Some features ask again and again, and usually nothing has changed.
     void Keep()
     {
         string now = FieldJson.Write(Data);
-        if (now != kept) StorageController.Instance!.SaveAll();
-        kept = now;
+        if (now != lastSaved) StorageController.Instance!.SaveAll();
+        lastSaved = now;
         Changed.Raise();
     }
 }

@@ -1,9 +1,11 @@
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>What names of players and clans keep to: blanks stand alone and between letters, and nothing in them means something to a chat.</summary>
+/// <summary>
+/// The rules for names of players and clans: only single spaces, and only between words; and no characters that have a meaning in chat messages.
+/// </summary>
 static class PlainName
 {
-    /// <summary>Chats keep what is written between such signs.</summary>
+    /// <summary>Chat messages use it to separate their fields.</summary>
     const char Separator = '@';
 
     /// <inheritdoc cref="TextField.Check"/>
@@ -14,7 +16,7 @@ static class PlainName
         _ => letter,
     };
 
-    /// <summary>For what went through no check, or is left when letters are taken out.</summary>
+    /// <summary>Corrects a text that was not checked while it was typed, or that has gaps where characters were deleted.</summary>
     public static string Fit(string text) =>
         string.Join(' ', text.Replace("'", "").Replace($"{Separator}", "").Split(' ', StringSplitOptions.RemoveEmptyEntries));
 }

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>The player's own face, whoever plays now. What stands beside it hears of his name.</summary>
+/// <summary>The local player's face. It is always up to date, and reports changes of the profile to the elements around it.</summary>
 public sealed class PlayerAvatarUI : SceneObject
 {
     readonly PlayerIcon face;
@@ -11,7 +11,7 @@ public sealed class PlayerAvatarUI : SceneObject
         Add(face = new PlayerIcon(side));
     }
 
-    /// <summary>Told whenever there is news of him.</summary>
+    /// <summary>Called with the profile at first and whenever it has changed.</summary>
     public Action<UserProfileS> Shown { get; init; } = _ => { };
 
     protected override void OnEnable()

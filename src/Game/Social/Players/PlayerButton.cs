@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>A player's picture. A tap on it opens his page.</summary>
+/// <summary>A player's picture. A tap on it opens their profile.</summary>
 public sealed class PlayerButton : Button
 {
     readonly PlayerIcon picture;

@@ -1,12 +1,12 @@
 namespace Hopreel.Game.Social.Players;
 
 /// <summary>
-/// A player's picture, which shows as soon as it has come, and changes when the player gives himself another face. It may stand on a row that
-/// shows somebody else in a moment. Lights burn around that of who has this season's pass.
+/// A player's picture. It appears once it is loaded, and changes when the player chooses another face. Rows of
+/// lists reuse it for different players. Lights around the picture mark players who have this month's season pass.
 /// </summary>
 public sealed class PlayerIcon : Image
 {
-    /// <summary>How much wider than the face the lights around it are.</summary>
+    /// <summary>Width of the lights around the face, as a multiple of the face's width.</summary>
     const float LightsReach = 1.2f;
 
     readonly KitIcon lights;

@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Social.Players;
 
 /// <summary>
-/// Players' pictures, by their tags, for as long as the game runs. They come from the game server only: no other address may
-/// learn who plays. Who has none, or one that does not come, gets one of the game's <see cref="Faces"/>.
+/// Loads players' pictures and caches them while the game runs. They come from the game server only, so that no other address
+/// learns who plays. Players without a picture, or whose picture cannot be loaded, get one of the game's <see cref="Faces"/>.
 /// </summary>
 public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
 {
@@ -10,10 +10,12 @@ public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
 
     readonly Dictionary<string, string> addresses = [];
 
-    // By address, as many players share one. Null while it is on its way.
+    // By address, as several players may share a picture. Null while it is being loaded.
     readonly Dictionary<string, Picture?> pictures = [];
 
-    /// <summary>Null as long as it is on its way. Who was seen with a picture before has it also where his record names none.</summary>
+    /// <summary>
+    /// Returns null while the picture is being loaded. If the record names no picture, one that this player had in an earlier record is used.
+    /// </summary>
     public Picture? Of(FriendInfoS player)
     {
         string address = player.fbavatarurl;
@@ -26,7 +28,7 @@ public sealed class PlayerPictures : SceneSingleton<PlayerPictures>
         return null;
     }
 
-    /// <summary>Whether a picture lies on the game server.</summary>
+    /// <summary>Whether the picture is on the game server.</summary>
     internal static bool IsOurs(string address) =>
         Uri.TryCreate(address, UriKind.Absolute, out var picture) && Uri.TryCreate(ResourceManager.GetGeneralSettings().GetBaseURL(), UriKind.Absolute, out var server)
         && picture.GetLeftPart(UriPartial.Authority) == server.GetLeftPart(UriPartial.Authority);

@@ -3,7 +3,7 @@ using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>What the player asks about others, and says about himself.</summary>
+/// <summary>Requests about players, including the local player's own profile.</summary>
 public static class PlayerQuestions
 {
     extension(GameServer server)
@@ -17,7 +17,7 @@ public static class PlayerQuestions
         public GameServerRequest<ClanInfoS> RequestClanInfo(string clanTag) =>
             OwnProfile.Instance!.Hear(server.Ask<ClanInfoS>("social.requestclaninfo", new JsonObject { ["clantorequesttag"] = clanTag }));
 
-        /// <summary>Makes friends with somebody, or parts with him. Answers with the player's own profile.</summary>
+        /// <summary>Adds a player to the local player's friends, or removes them. The answer is the local player's own profile.</summary>
         public GameServerRequest<UserProfileS> FollowSomeone(string userTag, bool follows = true) => OwnProfile.Instance!.Hear(server.Ask<UserProfileS>("social.followsomeone",
             new JsonObject { ["mytag"] = AppUtils.GetUserTag(), ["someonetag"] = new JsonArray(userTag), ["action"] = follows ? "follow" : "unfollow" }));
 

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>Who plays: the player's own page, and what he sees of others.</summary>
+/// <summary>The player's own profile, and what they see of other players.</summary>
 public sealed class PlayersFeature : Feature
 {
     public override WindowTemplate[] Windows =>

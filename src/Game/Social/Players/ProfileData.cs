@@ -1,29 +1,29 @@
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>What others knew of the player when the game server told it last.</summary>
+/// <summary>The part of the save with the player's profile and clan, as the game server last sent them.</summary>
 public sealed class ProfileData : BaseData
 {
     public UserProfileS? profile;
     public ClanInfoS? clan;
 
-    /// <summary>He leads his clan since its founder has left, and has not heard of it yet.</summary>
+    /// <summary>Whether the player has become the leader of their clan, because its founder has left, and has not been told yet.</summary>
     public bool hasInherited;
 
-    /// <summary>The face that he has chosen. The game server reads it here, and shows it to others.</summary>
+    /// <summary>The face that the player has chosen. The game server reads it from the save and shows it to others.</summary>
     public string avatar = "";
 
-    /// <summary>Where he was asked for a name, such as "Clan", and gave one or put it off.</summary>
+    /// <summary>Occasions at which the player was asked for a name, such as "Clan", whether they gave one or not.</summary>
     public List<string> askedForName = [];
 
-    /// <summary>His score of the month when he last saw himself climb, and when that was, in seconds.</summary>
+    /// <summary>The player's score of the month when they last saw themselves climb in the ranking, and the time of that, in seconds since 1970.</summary>
     public long climbedTo, climbedAt;
 
     /// <summary>
-    /// What the clan is called that he is founding. Whoever hears nothing and tries again may choose another name, and either may be the one
-    /// that counted.
+    /// Names of the clans that the player is trying to found. If no answer comes, the player may try again
+    /// with another name, and either attempt may have succeeded.
     /// </summary>
     public List<string> foundings = [];
 
-    /// <summary>Its price, which he gets back unless it stands.</summary>
+    /// <summary>Coins held back as the price of the new clan. The player gets them back if it was not founded.</summary>
     public int deposit;
 }

@@ -2,7 +2,7 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>A strip of a ranking: the place, a picture, who it is, and the score with what it counts.</summary>
+/// <summary>A row of a ranking: rank, picture, name and score.</summary>
 public abstract class RankRow : Button
 {
     protected const float PictureSide = 92;
@@ -29,12 +29,12 @@ public abstract class RankRow : Button
         Add(strip);
     }
 
-    /// <summary>What stands before the score: a prize, or whatever else somebody is worth.</summary>
+    /// <summary>The element before the score: a prize, or another figure.</summary>
     protected SceneObject Beside { get; } = new("Prize") { Width = PrizeSide, Height = PrizeSide };
 
-    /// <param name="place">−1 for who stands in no ranking here.</param>
-    /// <param name="isGolden">Whether his name shines.</param>
-    /// <param name="counts">The icon of what is counted; "" for points.</param>
+    /// <param name="place">Rank, counted from 0; −1 if the list is not a ranking.</param>
+    /// <param name="isGolden">Whether the name is golden.</param>
+    /// <param name="counts">Icon of what the score counts; "" for points.</param>
     protected void Show(int place, string name, string about, long score, bool isOwn, bool isGolden = false, GiftPack? prize = null, string counts = "")
     {
         Show(prize);

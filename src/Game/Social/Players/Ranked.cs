@@ -2,8 +2,8 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>Somebody in a ranking.</summary>
-/// <param name="Place">The first has 0.</param>
-/// <param name="Prize">What whoever ends there gets, if anything.</param>
-/// <param name="Counts">The icon of what is counted; "" for points.</param>
+/// <summary>An entry of a ranking.</summary>
+/// <param name="Place">Rank, counted from 0; −1 if the list is not a ranking.</param>
+/// <param name="Prize">What is won with this rank, if anything.</param>
+/// <param name="Counts">Icon of what the score counts; "" for points.</param>
 public readonly record struct Ranked<T>(int Place, T Who, GiftPack? Prize = null, string Counts = "");

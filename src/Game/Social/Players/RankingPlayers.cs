@@ -4,12 +4,14 @@ using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>Others who play, friends among them. They are fetched with each login and kept, so that one meets them offline, too.</summary>
+/// <summary>
+/// Other players, friends among them, whom the player meets in the game. They are loaded with each login and stored, so that they also appear offline.
+/// </summary>
 public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
 {
     const int Kept = 29;
 
-    /// <summary>So often one meets a friend, if there is one.</summary>
+    /// <summary>Probability that <see cref="Meet"/> returns a friend, if there is one.</summary>
     const float ShareOfFriends = .4f;
 
     readonly KeptFile file;
@@ -22,7 +24,7 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
             FieldJson.Read<List<KnownPlayer>>(StringCipher.Decrypt(Encoding.UTF8.GetString(content), StringCipher.FilePassPhrase))).Value ?? [];
     }
 
-    /// <summary>One of them; null as long as none is known.</summary>
+    /// <summary>Returns a random player; null if none is known yet.</summary>
     public KnownPlayer? Meet()
     {
         bool wantsFriend = App.Random.Value < ShareOfFriends;
@@ -30,7 +32,7 @@ public sealed class RankingPlayers : SceneSingleton<RankingPlayers>
         return some.Count > 0 ? some[App.Random.Range(0, some.Count)] : null;
     }
 
-    // Some have another name by now, and the player other friends.
+    // Loaded again with each login, as names and friends may have changed.
     protected override void OnStart() => GameServer.Instance!.LoggedIn += () => Run(Fetch());
 
     IEnumerator<Wait> Fetch()

@@ -1,15 +1,15 @@
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>All faces that players may have. The player looks into a crooked mirror, and takes the one that he likes best.</summary>
+/// <summary>Lets the player choose one of all faces. The chosen face is shown in a funhouse mirror.</summary>
 public sealed class UIFacesPopup : UIPopupWindow
 {
     const int Columns = 4;
     const float CellSide = 182, FaceSide = 178, ChosenSide = 204;
 
-    /// <summary>The row at the end is cut, so that one sees that more come.</summary>
+    /// <summary>Number of visible rows. The last one is cut off, to show that more follow.</summary>
     const float RowsSeen = 4.4f;
 
-    /// <summary>How far the mirror begins above the panel's edge.</summary>
+    /// <summary>Position of the mirror's lower edge above the panel's upper edge. Below 0, the panel hides a part of the mirror.</summary>
     const float Foot = -96;
 
     readonly FunMirror mirror = new();
@@ -38,7 +38,9 @@ public sealed class UIFacesPopup : UIPopupWindow
 
     static OwnProfile Own => OwnProfile.Instance!;
 
-    /// <summary>A tap on somebody's face offers others: to the player himself, unless he has a picture that would hide them.</summary>
+    /// <summary>
+    /// Whether a tap on this player's face lets them choose another one: only the local player can, and only if no picture would hide the face.
+    /// </summary>
     public static bool IsFor(FriendInfoS player) => player.IsMe && !PlayerPictures.IsOurs(player.fbavatarurl);
 
     public override void OpenWindow()

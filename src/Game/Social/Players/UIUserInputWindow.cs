@@ -2,7 +2,7 @@ using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>Asks the player for a name. He comes back with one that is fit for every list, or with none.</summary>
+/// <summary>Asks the player for a name. The result is a name that fits into every list, or none.</summary>
 public sealed class UIUserInputWindow : UIPopupWindow
 {
     const int LongestNick = 17;
@@ -17,7 +17,7 @@ public sealed class UIUserInputWindow : UIPopupWindow
 
     static OwnProfile Own => OwnProfile.Instance!;
 
-    /// <summary>Lets the player choose what others call him.</summary>
+    /// <summary>Lets the player choose the name that others see.</summary>
     public static void AskForNick(Action whenChosen) => UIMainController.Window<UIUserInputWindow>().OpenPopup(answer =>
     {
         if (answer is not { CallbackType: PopupCallbackType.Accepted, CustomData: string nick }) return;
@@ -25,10 +25,12 @@ public sealed class UIUserInputWindow : UIPopupWindow
         whenChosen();
     }, new(Language.Get("UserInput.Nick"), LongestNick, Own.Profile.nick));
 
-    /// <summary>Asks who has no name for one before others first see him, and goes on as soon as he has given one or put it off.</summary>
-    /// <param name="occasion">Where they see him. Each asks once, in words of its own.</param>
-    /// <param name="goOn">Is told what asks the game server to take his name, if he has just given one.</param>
-    /// <param name="mayTurnBack">Whoever closes the question leaves what he was about to do, and is asked again if he tries again. Otherwise he puts it off.</param>
+    /// <summary>Asks players without a name for one before others first see them, and continues once they have given a name or postponed it.</summary>
+    /// <param name="occasion">Where others will see the player. Each occasion asks only once, with its own text.</param>
+    /// <param name="goOn">Receives the request that sends the new name to the server, or null if the player has not given one now.</param>
+    /// <param name="mayTurnBack">
+    /// If true, closing the question cancels what the player was about to do, and the next attempt asks again. If false, closing it counts as postponing.
+    /// </param>
     public static void AskBefore(string occasion, Action<GameServerRequest<UserProfileS>?> goOn, bool mayTurnBack = true)
     {
         if (Own.Profile.HasName || StorageController.Part<ProfileData>().askedForName.Contains(occasion))
@@ -54,7 +56,7 @@ public sealed class UIUserInputWindow : UIPopupWindow
         ShowTag(field.Text);
         OpenPopup(callback);
         field.Focus();
-        // Another name takes the place of the old one.
+        // Typing replaces the old name.
         field.Select(0, field.Text.Length);
     }
 
@@ -71,7 +73,7 @@ public sealed class UIUserInputWindow : UIPopupWindow
 
     protected override void OnCloseButtonClick() => CloseWindow(PopupCallbackType.Skip);
 
-    // There is nothing else to write on: a tap beside the field does not take it from him.
+    // The window has only this one field, so a tap beside it must not take the focus away.
     protected override void OnUpdate()
     {
         base.OnUpdate();

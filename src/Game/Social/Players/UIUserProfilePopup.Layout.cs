@@ -11,10 +11,15 @@ public sealed partial class UIUserProfilePopup
 
     const int LastPlace = 500;
 
-    /// <summary>Makes the row that shows somebody's clan, an <see cref="IView{T}"/> that is told whose page it is. Clans bring it; without them, nothing stands there.</summary>
+    /// <summary>
+    /// Creates the row that shows a player's clan: an <see cref="IView{T}"/> that is given the player. The
+    /// clans feature provides it; without that feature, the row is empty.
+    /// </summary>
     public static readonly Brought<Func<SceneObject>> Clan = new(without: () => new());
 
-    /// <summary>Makes what the player has achieved, for his own page. The ribbons bring it; without them, nothing stands there.</summary>
+    /// <summary>
+    /// Creates the list of achievements on the player's own profile. The ribbons feature provides it; without that feature, the list is empty.
+    /// </summary>
     public static readonly Brought<Func<SceneObject>> Ribbons = new(without: () => new());
 
     static readonly TextStyle number = Styles.Body with { Size = 42, Weight = FontWeight.Black };
@@ -33,7 +38,7 @@ public sealed partial class UIUserProfilePopup
     readonly Row friendship = new() { Height = ButtonHeight };
     readonly KitSmallButton befriend = new(ButtonColour.Green, "Profile.Befriend", 400), part = new(ButtonColour.Blue, "Profile.Part", 400);
 
-    /// <summary>The player himself, beside whom he has made friends with.</summary>
+    /// <summary>The local player, shown beside a friend.</summary>
     readonly PlayerAvatarUI me = new(OwnFaceSide) { Anchor = Anchor.Top, X = -FaceSide * .7f, Y = FaceY - 40 };
     PopupPanel panel = null!;
 
@@ -61,7 +66,7 @@ public sealed partial class UIUserProfilePopup
                 friendship,
             ],
         };
-        // He looks over the ribbon with his name.
+        // Behind the ribbon with the name, which covers the lower part of the picture.
         panel.Frame.Insert(0, portrait);
         panel.Frame.Insert(0, me);
         panel.Frame.Insert(0, new Image("kit/rays") { Anchor = Anchor.Top, Y = FaceY, Width = RaysSide, Height = RaysSide, Components = [new Turning(RaysTurn)] });

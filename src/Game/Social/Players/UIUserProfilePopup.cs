@@ -2,18 +2,18 @@ using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>A player's page: his face, his clan, and how far he has come. On his own he changes his name.</summary>
+/// <summary>A player's profile: picture, clan and progress. On their own profile, players can change their name.</summary>
 public sealed partial class UIUserProfilePopup : UIPopupWindow
 {
-    /// <summary>The server's code for somebody who has left the fair for good.</summary>
+    /// <summary>The server's error code for a player who no longer exists.</summary>
     const int NoSuchPlayer = 103;
 
-    /// <summary>Seconds in which the player comes up beside a new friend.</summary>
+    /// <summary>Seconds in which the local player's picture appears beside that of a new friend.</summary>
     const float Meeting = .5f;
 
     FriendInfoS player = new();
 
-    /// <summary>What the player has last said about a friendship.</summary>
+    /// <summary>The last request to add or remove a friend.</summary>
     IPending? decision;
 
     public UIUserProfilePopup() => portrait = new()
@@ -25,7 +25,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
 
     bool IsOwn => player.usertag == Own.Profile.usertag;
 
-    /// <summary>What a list knows of him is seen at once, the rest as it comes.</summary>
+    /// <summary>Shows at once what a list knows of the player, and the rest when it has been loaded.</summary>
     public static void Open(FriendInfoS player)
     {
         var page = UIMainController.Window<UIUserProfilePopup>();
@@ -38,7 +38,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
 
     void Ask()
     {
-        // An answer about somebody else would take his place, and nobody waits for one to a friendship any more.
+        // An answer about another player would replace this one, and no answer about a friendship is needed any more.
         StopRoutines();
         friendship.Interactable = true;
         Run(Fetch());
@@ -46,7 +46,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
 
     IEnumerator<Wait> Fetch()
     {
-        // Before it is heard, his page would offer the same once more.
+        // Until the server has processed that request, the profile would offer the same change again.
         if (decision != null) yield return Wait.For(decision);
         var asking = GameServer.Instance!.RequestUserProfile(player.usertag);
         yield return Wait.For(asking);
@@ -62,7 +62,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         face.Show(shown);
         portrait.Touchable = pencil.Active = UIFacesPopup.IsFor(shown);
         panel.Ribbon.ShowName(shown.Called);
-        // A letter or a chat knows less of him than a ranking.
+        // Letters and chats contain less about a player than rankings.
         facts.Text = string.Join("  ·  ", ((string[])
         [
             shown.level > 0 ? Language.Get("HUD.Level", shown.level) : "", profile == null ? "" : Language.GetCountryFullName(profile.country),
@@ -91,7 +91,7 @@ public sealed partial class UIUserProfilePopup : UIPopupWindow
         bestCup.Show(profile.beststrank);
     }
 
-    // Where levels never end there is nothing to compare with.
+    // If the number of levels is unlimited, there is no maximum to show.
     static string OutOf(long amount, int most) => most > 0 ? $"{Language.Number(amount)}/{Language.Number(most)}" : Language.Number(amount);
 
     void Rename() => UIUserInputWindow.AskForNick(() =>

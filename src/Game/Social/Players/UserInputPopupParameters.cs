@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>What the player is to write.</summary>
-/// <param name="Text">Stands above the line, in his language.</param>
-/// <param name="CharacterLimit">How much fits.</param>
-/// <param name="InitialValue">What stands there at first.</param>
-/// <param name="CanWait">He may put it off.</param>
+/// <summary>What the player is asked to type.</summary>
+/// <param name="Text">The question, in the player's language.</param>
+/// <param name="CharacterLimit">Maximum number of characters.</param>
+/// <param name="InitialValue">Text in the field at the beginning.</param>
+/// <param name="CanWait">Whether the player can postpone the answer.</param>
 public sealed record UserInputPopupParameters(string Text, int CharacterLimit, string InitialValue = "", bool CanWait = false);

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Players;
 
-/// <summary>All that a player shows of himself.</summary>
+/// <summary>Everything that a player's profile shows.</summary>
 public sealed class UserProfileS : FriendInfoS
 {
     public int totalattempts, totalwins, tristarwins;
@@ -11,14 +11,14 @@ public sealed class UserProfileS : FriendInfoS
     public int leaguelevel, bestlglevel;
     public long leaguescore, bestlgscore;
 
-    /// <summary>Ranks begin at 0; −1 is none.</summary>
+    /// <summary>Current or latest rank in the star tournament, and the best one so far. Counted from 0; −1 for none.</summary>
     public int startourrank = -1, beststrank = -1;
 
     public int startourscore, beststscore;
 
-    /// <summary>The clan that has sent him away last. Others do not hear of it.</summary>
+    /// <summary>Tag of the clan that last removed this player. The server sends it only to the player themselves.</summary>
     public string sentfrom = "";
 
-    /// <summary>When he may come back there, in seconds; 0 if the server does not say.</summary>
+    /// <summary>When the player may join that clan again, in seconds since 1970; 0 if the server does not say.</summary>
     public long sentuntil;
 }

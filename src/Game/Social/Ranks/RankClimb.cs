@@ -4,23 +4,23 @@ using SkiaSharp;
 namespace Hopreel.Game.Social.Ranks;
 
 /// <summary>
-/// Somebody rises in a ranking, carried by balloons: it grows dark around him, those whom he passes make room, and he lands at his new
-/// place. It lies on the list that shows the same ranking, and leaves it as it is then.
+/// An animation of somebody who rises in a ranking. Balloons carry their row up while the rest gets dark, the rows they pass make
+/// room, and they land at their new rank. It takes the place of the list with the same ranking, and shows that list again at the end.
 /// </summary>
 public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject, IView<Ranked<TWho>>, new()
 {
     const float Looking = .5f, Growing = .3f, Grown = 1.08f, Landing = .3f;
 
-    /// <summary>They hang at his picture, and fly off when he has landed.</summary>
+    /// <summary>The balloons hang at the picture in the row, and fly off after the landing.</summary>
     const float BalloonsX = 180, BalloonWidth = 96, BalloonHeight = 184, Leaving = 1.6f, Away = 1800;
 
-    /// <summary>However many he passes, he flies no longer than that.</summary>
+    /// <summary>Maximum duration of the flight, in seconds, however many rows are passed.</summary>
     const float Longest = 3;
 
-    /// <summary>Seconds between two ticks at least.</summary>
+    /// <summary>Minimum number of seconds between two ticks.</summary>
     const float TickGap = .07f;
 
-    /// <summary>How far down the list he starts. He lands in the middle of it.</summary>
+    /// <summary>Where in the visible part of the list the row starts and lands. 0 is the top, 1 the bottom.</summary>
     const float StartsAt = .8f, LandsAt = .5f;
 
     static readonly SKColor dusk = new(0x1a, 0x0b, 0x2e, 0x70);
@@ -35,9 +35,9 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
     readonly TRow own = new() { Anchor = Anchor.Top };
     readonly Dictionary<TRow, (int Who, int Place)> shown = [];
 
-    /// <param name="ranking">As it is now, and as the list shows it.</param>
-    /// <param name="from">The row at which he stood.</param>
-    /// <param name="to">The row at which he stands.</param>
+    /// <param name="ranking">The ranking as it is now, and as the list shows it.</param>
+    /// <param name="from">Index of the row's old place.</param>
+    /// <param name="to">Index of the row's new place.</param>
     public RankClimb(LongList<TRow, Ranked<TWho>> list, IReadOnlyList<Ranked<TWho>> ranking, int from, int to)
     {
         (this.list, this.ranking, this.from, this.to) = (list, ranking, from, to);
@@ -47,15 +47,15 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
         for (int i = 0; i < inView; i++) others.Add(new TRow { Anchor = Anchor.Top });
     }
 
-    /// <summary>Seconds from one rank to the next.</summary>
+    /// <summary>Seconds for each row that is passed.</summary>
     public float Pace { get; init; } = .1f;
 
-    /// <summary>Done when he has landed and the list is there again.</summary>
+    /// <summary>Starts the animation. It is done when the row has landed and the list is visible again.</summary>
     public Tween Play()
     {
         list.Active = false;
         ShowAt(from);
-        // Behind his row, which hides where the strings end.
+        // Behind the row, which hides the ends of the strings.
         var carried = new SceneObject("Balloons") { Anchor = Anchor.TopLeft, Position = new(BalloonsX, -30), Scale = 0 };
         foreach (var (colour, x, turn) in balloons)
             carried.Add(new Image($"world/balloon-{colour}") { Width = BalloonWidth, Height = BalloonHeight, Pivot = new(.5f, 0), X = x, Rotation = turn });
@@ -86,7 +86,7 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
         carried.MoveYTo(carried.Y + Away, Leaving).Ease(Ease.InQuad).OnComplete(carried.Destroy);
     }
 
-    /// <param name="at">Between two rows while he passes one.</param>
+    /// <param name="at">Index of the row's current place. A fraction while it passes another row.</param>
     void ShowAt(float at)
     {
         float step = own.Height + list.Gap, view = Size.Y, left = (at - to) / (from - to);
@@ -101,14 +101,14 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
             var row = (TRow)others.Children[i % others.Children.Count];
             row.Active = i != to && i < ranking.Count;
             if (!row.Active) continue;
-            // Who is still before him stands one place higher.
+            // Rows that were not passed yet are still one place higher.
             float place = i > to ? i - Math.Clamp(at - i + 1, 0, 1) : i;
             Show(row, i, (int)MathF.Round(place));
             row.Y = scrolled - place * step - row.Height / 2;
         }
     }
 
-    // However many he passes, it does not buzz.
+    // Limits how often the tick sounds, so that it does not turn into a buzz when many rows are passed.
     void Tick()
     {
         if (App.Clock.Now < nextTick) return;
@@ -116,7 +116,7 @@ public sealed class RankClimb<TRow, TWho> : SceneObject where TRow : SceneObject
         AudioManager.PlayUISound("win_tick");
     }
 
-    /// <summary>Returns whether he stands elsewhere than a moment ago.</summary>
+    /// <summary>Returns whether the row has moved to another place since the last call.</summary>
     bool Show(TRow row, int who, int place)
     {
         bool isNew = !shown.TryGetValue(row, out var before);

@@ -4,10 +4,10 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Ranks;
 
-/// <summary>A new level may have brought the player past others. He hears of it back on the map, and not with every level.</summary>
+/// <summary>After the player has reached a new level, tells them on the map whom they have passed in the ranking. This happens once an hour at most.</summary>
 public sealed class RankNews : SceneSingleton<RankNews>
 {
-    /// <summary>Seconds without any other news: those of the level come first.</summary>
+    /// <summary>Seconds without other news before this one is shown, so that news about the level comes first.</summary>
     const float Calm = 2;
 
     const int SecondsApart = 3600;
@@ -31,7 +31,7 @@ public sealed class RankNews : SceneSingleton<RankNews>
             yield return Wait.For(Run(UIGameWindow.WaitForTurn(Calm)));
             var asking = GameServer.Instance!.RequestPersonalRankList(ListType.PersonalRankMonthAround);
             yield return Wait.For(asking);
-            // Where he is now, he may rise even further.
+            // The player is busy again. They are told later, when they may have climbed even further.
             if (!UIGameWindow.MayTellNow) hasRisen = true;
             else if (asking.Result is { } around) UIPlayerLevelRankPopup.Tell(around);
         }

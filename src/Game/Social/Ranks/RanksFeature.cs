@@ -2,7 +2,7 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Game.Social.Ranks;
 
-/// <summary>Who leads, and whom the player has passed.</summary>
+/// <summary>The rankings, and news about whom the player has passed in them.</summary>
 public sealed class RanksFeature : Feature
 {
     public override WindowTemplate[] Windows =>

@@ -2,7 +2,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Ranks;
 
-/// <summary>A player in a ranking. A tap opens his page; the name of who has this season's pass is golden.</summary>
+/// <summary>A player in a ranking. A tap opens their profile. The name is golden if they have this month's season pass.</summary>
 public sealed class UIGlobalRankPlayerItem : RankRow, IView<Ranked<FriendInfoS>>
 {
     readonly PlayerIcon picture;

@@ -6,7 +6,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Ranks;
 
-/// <summary>Who leads this month, in the world and in the player's country, players as well as clans; and how friends stand.</summary>
+/// <summary>The rankings of this month: players and clans, in the world and in the player's country, and the player's friends.</summary>
 public sealed class UILeaderboardPopup : UIPopupWindow
 {
     const float ListHeight = 884, FriendsGap = 14, FriendsHeight = ListHeight - KitSearch.RowHeight - 106 - 2 * FriendsGap;
@@ -14,7 +14,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
 
     readonly KitTabs tabs = new(TabWidth, ListHeight);
     readonly Caption headline = new("", Styles.Body with { Size = 36 }) { Width = PopupPanel.ContentWidth, Height = 50 };
-    // Who signs the guest book finds his first friends there.
+    // For players without friends: signing the guest book brings them their first ones.
     readonly KitSmallButton signIn = new(ButtonColour.Green, "SettingsWindow.FBLogIn", 400) { WhenClicked = () => UIMainController.Open<UIGuestBookPopup>() };
     readonly KitSmallButton lives = new(ButtonColour.Green, "Inbox.ForFriends", 400) { WhenClicked = UIInboxPopup.OpenFriends };
     readonly KitSearch search = new("Ranks.Search");
@@ -28,7 +28,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
 
     static ISOCountryCode Country => (ISOCountryCode)Me.country;
 
-    // Where nobody knows the country, those of the largest are shown.
+    // If the country is unknown, the clans of the largest one are shown.
     static ISOCountryCode ClansCountry =>
         (ISOCountryCode)(OwnProfile.Instance!.Clan?.location ?? Me.country) is not ISOCountryCode.XX and var country ? country : ISOCountryCode.US;
 
@@ -36,7 +36,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        // He may have moved, or joined a clan elsewhere.
+        // The player may have another country or clan by now.
         headline.OnLanguageSwitch();
         stand.Clear();
         search.Clear();
@@ -90,7 +90,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
     {
         base.CreateWindow();
         var me = OwnProfile.Instance!;
-        // The player has another name, other friends, or another clan.
+        // The player may have another name, other friends, or another clan.
         me.Changed += AskSoon;
         WhenDestroyed(() => me.Changed -= AskSoon);
 
@@ -104,11 +104,11 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         lives.Active = !signIn.Active;
     }
 
-    // All his friends, or whomever he looks for.
+    // Asks for all friends of the player, or for the players they search.
     GameServerRequest<FriendList> AskForFriends() =>
         Server.RequestPersonalRankList(search.Wanted == "" ? ListType.Friends : ListType.PlayerSearching, search.Wanted);
 
-    // He stands among them. Older servers leave him out, and tell what everybody has earned in all his time.
+    // The player is one of the entries. Older servers leave them out, and count the points of all time instead of this month's.
     List<Ranked<FriendInfoS>> AmongFriends(FriendList answer)
     {
         friendsAreOfMonth = answer.arrfriendinfo.Exists(static player => player.IsMe);
@@ -118,7 +118,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         return hasFriends ? answer.Ranking : [];
     }
 
-    /// <param name="mark">A small picture on the shoulder of the icon.</param>
+    /// <param name="mark">A small picture at the upper right of the icon.</param>
     KitTab AddTab(string name, string icon, string mark, Func<string> title, SceneObject list)
     {
         var tab = tabs.Add("", list);
@@ -142,7 +142,7 @@ public sealed class UILeaderboardPopup : UIPopupWindow
         question, answer => [.. answer.arrclaninfo.Select((clan, place) => new Ranked<ClanInfoS>(place, clan))],
         clan => clan.IsMine, stand.Show);
 
-    /// <param name="showWinners">Puts the first three on their steps.</param>
+    /// <param name="showWinners">Shows the first three on the winners' stand.</param>
     AskedList<TRow, Ranked<TWho>> List<TRow, TWho, TAnswer>(
         Func<GameServerRequest<TAnswer>> question, Func<TAnswer, List<Ranked<TWho>>> all, Func<TWho, bool> isOwn,
         Action<IEnumerable<TWho>> showWinners, float height = ListHeight)

@@ -3,7 +3,10 @@ using Hopreel.Game.Social.Sharing;
 
 namespace Hopreel.Game.Social.Ranks;
 
-/// <summary>Whom the player has passed with his new level: he climbs to his place in the month's ranking. It goes by itself, unless he looks around.</summary>
+/// <summary>
+/// Shows whom the player has passed by reaching a new level: their row climbs to its new place in the
+/// month's ranking. The window closes by itself, unless the player scrolls the list or is first.
+/// </summary>
 public sealed class UIPlayerLevelRankPopup : UIBaseWindow
 {
     const float ListHeight = 814, ReadingSeconds = 3;
@@ -16,13 +19,13 @@ public sealed class UIPlayerLevelRankPopup : UIBaseWindow
 
     static ProfileData Data => StorageController.Part<ProfileData>();
 
-    /// <summary>Shows it if he has passed anybody since he saw it last.</summary>
+    /// <summary>Opens the window if the player has passed anybody since it was last shown.</summary>
     public static void Tell(FriendList around)
     {
         var players = around.arrfriendinfo;
         int own = players.FindIndex(player => player.IsMe);
         if (own < 0) return;
-        // Each month begins anew.
+        // The ranking starts again every month.
         long before = DateTimeUtils.IsValidThisMonthMills(Data.climbedAt * 1000) ? Data.climbedTo : 0;
         int passed = players.Skip(own + 1).TakeWhile(player => player.totalscore > before).Count();
         if (passed == 0) return;

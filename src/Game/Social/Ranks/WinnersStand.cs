@@ -3,12 +3,12 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Ranks;
 
-/// <summary>Three steps for the first three of a ranking, who jump onto them.</summary>
+/// <summary>Three steps with the pictures of the first three of a ranking.</summary>
 public sealed class WinnersStand : Image
 {
     const float Growing = .4f, Delay = .12f;
 
-    /// <summary>How far above the upper edge of a panel it begins.</summary>
+    /// <summary>Position of the stand's lower edge above the panel's upper edge.</summary>
     public const float Foot = 44;
 
     const float Side = 120;
@@ -26,8 +26,8 @@ public sealed class WinnersStand : Image
         winners.DestroyChildren();
     }
 
-    /// <summary>Those who stand there already stay.</summary>
-    /// <param name="players">The best first.</param>
+    /// <summary>Shows the first three. Nothing moves if they are shown already.</summary>
+    /// <param name="players">The best comes first.</param>
     public void Show(IEnumerable<FriendInfoS> players) => Show(players, static player => $"{player.usertag} {player.avatar} {player.fbavatarurl}", static player =>
     {
         var picture = new PlayerIcon(Side);
@@ -43,7 +43,7 @@ public sealed class WinnersStand : Image
         return badge;
     });
 
-    /// <summary>Three of the same.</summary>
+    /// <summary>Shows the same picture three times.</summary>
     public void Show(string picture) => Show(steps, _ => picture, _ => new KitIcon(picture, Side));
 
     void Show<T>(IEnumerable<T> all, Func<T, string> look, Func<T, SceneObject> draw)

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Sharing;
 
-/// <summary>A little camera that comes where something great has just happened. Who does not care for it has nothing to close.</summary>
+/// <summary>A small camera button that appears when something great has just happened. Players who do not want to share it can simply go on playing.</summary>
 public sealed class ShareButton : Button
 {
     const float Side = 104, Growing = .45f, Shrinking = .2f;
@@ -18,7 +18,7 @@ public sealed class ShareButton : Button
         };
     }
 
-    /// <param name="delay">Seconds in which the player may enjoy it first.</param>
+    /// <param name="delay">Seconds until the button appears. They give the player time to enjoy the moment.</param>
     /// <inheritdoc cref="UISysSharePopup.Open"/>
     public void Offer(SysShareType type, int number = 0, float delay = 0)
     {

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Hopreel.Game.Social.Sharing;
 
-/// <summary>A photograph as the fair's photographer hands it out: what there was to see, and below it whom it happened to.</summary>
+/// <summary>A photograph of a great moment, with the player's face, name and level below it.</summary>
 sealed class ShareCard : SceneObject
 {
     const float SceneWidth = 636, SceneHeight = 598, SceneY = -32, TitleY = -104, Developing = 1.1f;
@@ -25,7 +25,7 @@ sealed class ShareCard : SceneObject
         light.Add(flash);
         foreach (var (line, rise) in ((Label, float)[])[(name, NameRise), (level, -NameRise)])
             (line.Anchor, line.Pivot, line.Position) = (Anchor.BottomLeft, new(0, .5f), new(NameX, FootY + rise));
-        // The paper has a window for the scene.
+        // The scene is behind the paper, which has an opening for it.
         Add(scene, paper, title, light, face, name, level,
             new Label("HOPREEL", Styles.Gold) { Anchor = Anchor.BottomRight, Pivot = new(1, .5f), X = SignX, Y = FootY, Width = SignWidth, Height = 60 });
     }
@@ -41,7 +41,7 @@ sealed class ShareCard : SceneObject
         level.Text = Language.Get("HUD.Level", GameController.Instance!.Level);
     }
 
-    /// <summary>The flash goes off, and the picture comes out of the white.</summary>
+    /// <summary>Plays the flash, after which the picture slowly appears.</summary>
     public void Develop()
     {
         AudioManager.PlayUISound("shutter");
@@ -49,7 +49,7 @@ sealed class ShareCard : SceneObject
         flash.FadeTo(0, Developing).Ease(Ease.InQuad);
     }
 
-    /// <summary>Makes it what others will see.</summary>
+    /// <summary>Ends the animation, and shows the player's name as others will see it.</summary>
     public void FinishDeveloping()
     {
         flash.KillTweens(complete: true);

@@ -2,7 +2,7 @@ using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Game.Social.Sharing;
 
-/// <summary>What the player may tell the world outside: photographs of great moments, how he likes the game, and where it has a page.</summary>
+/// <summary>What players can tell others outside the game: photographs of great moments, a rating, and the game's page in the social network.</summary>
 public sealed class SharingFeature : Feature
 {
     public override WindowTemplate[] Windows =>

@@ -1,15 +1,15 @@
 namespace Hopreel.Game.Social.Sharing;
 
-/// <summary>A row of content/settings/SharingSettings.json.</summary>
+/// <summary>A photograph that players can share: a row of content/settings/SharingSettings.json.</summary>
 public sealed class SharingItem
 {
-    /// <summary>The key of what stands on the photograph.</summary>
+    /// <summary>Key of the text on the photograph.</summary>
     public string title = "";
 
-    /// <summary>The key of the words for the clipboard.</summary>
+    /// <summary>Key of the text that is copied to the clipboard.</summary>
     public string text = "";
 
-    /// <summary>What the photograph shows, as in MapLayers.json, from its middle.</summary>
+    /// <summary>The pictures in the photograph, as in MapLayers.json, with positions relative to its middle.</summary>
     public List<PlacedPicture> scene = [];
 
     public static SharingItem Of(SysShareType type) =>

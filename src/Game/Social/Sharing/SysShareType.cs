@@ -1,4 +1,4 @@
 namespace Hopreel.Game.Social.Sharing;
 
-/// <summary>What the player may show around; each is a row of SharingSettings.json.</summary>
+/// <summary>The photographs that players can share. Each is a row of SharingSettings.json.</summary>
 public enum SysShareType { FromSettings, NewHighCoins, Milestone, GotFirstPlace, LuckyRaid, ChainWin }

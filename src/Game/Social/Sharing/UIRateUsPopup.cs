@@ -1,14 +1,12 @@
 namespace Hopreel.Game.Social.Sharing;
 
-/// <summary>
-/// Asks how the player likes the fair. Who does is led to where he can tell others; who does not writes to those who can make it better.
-/// </summary>
+/// <summary>Asks whether the player likes the game. Those who do are sent to a page where they can rate it. Those who do not can write to support.</summary>
 public sealed class UIRateUsPopup : UIPopupWindow
 {
-    /// <summary>What <see cref="ProgressData.EverRatedUs"/> says of who has answered. Before, it counts how often he was asked.</summary>
+    /// <summary>Value of <see cref="ProgressData.EverRatedUs"/> after the player has answered. Until then, it counts how often they were asked.</summary>
     const int HasAnswered = 10;
 
-    /// <summary>Who leaves the question open hears it so often, with some days in between.</summary>
+    /// <summary>How many times players are asked if they do not answer, with some days in between.</summary>
     public const int MostTimes = 3;
 
     const int Stars = 5, DaysApart = 3, FirstDays = 3, FirstSpins = 60;
@@ -18,7 +16,9 @@ public sealed class UIRateUsPopup : UIPopupWindow
     readonly Row stars = new(14) { Height = StarSide };
     readonly Column question = new(24), request = new(24);
 
-    /// <summary>He has come back for some days, does not know the question too well, has just played, and his last spin has won.</summary>
+    /// <summary>
+    /// Whether the player has known the game for some days, was not asked too often or too recently, has just played, and has won with the last spin.
+    /// </summary>
     public static bool IsGoodMoment(GameController game)
     {
         var progress = StorageController.Progress;

@@ -3,8 +3,8 @@ using Hopreel.Phone;
 namespace Hopreel.Game.Social.Sharing;
 
 /// <summary>
-/// Shows something great on a photograph for others. Its picture goes to the player's pictures, words for it to the clipboard: with
-/// both he can tell whomever he likes, wherever they are.
+/// Shows a photograph of a great moment. The player can save it among their pictures. This also copies
+/// a text to the clipboard, so that they can send both to anybody.
 /// </summary>
 public sealed class UISysSharePopup : UIPopupWindow
 {
@@ -20,7 +20,7 @@ public sealed class UISysSharePopup : UIPopupWindow
 
     static string Folder => App.Current.Settings.PicturesFolder;
 
-    /// <param name="number">What it is about: the coins won, the level reached.</param>
+    /// <param name="number">The number in the texts, such as the coins won or the level reached.</param>
     public static void Open(SysShareType type, int number = 0)
     {
         var popup = UIMainController.Window<UISysSharePopup>();
@@ -28,7 +28,7 @@ public sealed class UISysSharePopup : UIPopupWindow
         popup.OpenWindow();
     }
 
-    /// <summary>Chooses the photograph for the next opening. Without it, that is an invitation to the fair.</summary>
+    /// <summary>Chooses the photograph for the next opening. The default is an invitation to the fair.</summary>
     public void SetData(SysShareType type, int number) => (currentShareType, this.number) = (type, number);
 
     public override void OpenWindow()
@@ -51,7 +51,7 @@ public sealed class UISysSharePopup : UIPopupWindow
     protected internal override void Layout()
     {
         (holder.Size, holder.Scale) = (card.Size, CardScale);
-        // Turned, its edge would be rough; a mask has a smooth one.
+        // The edge of a rotated picture would be jagged. A mask has a smooth one.
         var mask = new SceneObject("Mask") { Size = card.Size - new Vector2(2), ClipRadius = 5, Children = [card] };
         holder.Add(new Image("kit/shadow") { Anchor = Anchor.Bottom, Y = -6, Width = card.Width + 60, Height = 70 }, mask, paw);
         Show(new PopupPanel("share.title")
@@ -90,7 +90,7 @@ public sealed class UISysSharePopup : UIPopupWindow
                 App.Log.Warn($"a picture could not be saved: {problem.Message}");
                 UILostConnectionPopup.Tell(PopupMessage.PictureNotSaved);
             }
-            // Meanwhile another photograph may lie there.
+            // The player may have opened another photograph meanwhile.
             if (!share.Interactable) ShowSaved(problem == null);
         }));
     }

@@ -2,10 +2,12 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans.Chat;
 
-/// <summary>Somebody's face and, beside it, what he says. The player himself is on the other side.</summary>
+/// <summary>
+/// A message in the chat: the writer's face, and the content in a bubble beside it. For the player's own messages, the face is on the right.
+/// </summary>
 public abstract class ChatBubble : Row
 {
-    /// <summary>What fits into the bubble.</summary>
+    /// <summary>Width of the content in the bubble.</summary>
     protected const float Room = 562;
 
     const float FaceSide = 96, NameWidth = 400, TailX = 4, TailY = 54;
@@ -29,7 +31,7 @@ public abstract class ChatBubble : Row
 
     protected SceneObject Face => face;
 
-    /// <param name="look">The bubble's picture.</param>
+    /// <param name="look">Part of the name of the bubble's picture, such as "words".</param>
     protected void Show(ClanChatMsgCommon message, string look, bool isGolden = false)
     {
         var writer = message.Writer;
@@ -41,7 +43,7 @@ public abstract class ChatBubble : Row
         tail.Picture = App.Art.Get($"social/chat-{look}-tail");
         tail.Anchor = message.IsOwn ? Anchor.TopRight : Anchor.TopLeft;
         (tail.X, tail.Y, tail.ScaleX) = (message.IsOwn ? TailX : -TailX, -TailY, message.IsOwn ? -1 : 1);
-        // The last in order stands on the right.
+        // The last child is on the right.
         if (message.IsOwn) face.MoveToFront();
         else face.MoveToBack();
     }

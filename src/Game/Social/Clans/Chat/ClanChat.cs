@@ -1,10 +1,10 @@
 namespace Hopreel.Game.Social.Clans.Chat;
 
-/// <summary>The newest messages of a clan, and how the player stands there.</summary>
+/// <summary>The newest messages in a clan's chat, and when the player may ask for lives there.</summary>
 public sealed class ClanChat
 {
     public List<ClanChatMsgS> arrclanchatmsg = [];
 
-    /// <summary>Seconds until he may ask for lives again.</summary>
+    /// <summary>Seconds until the player may ask for lives again.</summary>
     public int pause;
 }

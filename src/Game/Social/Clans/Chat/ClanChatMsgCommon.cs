@@ -2,19 +2,19 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans.Chat;
 
-/// <summary>Something that a clan member has said or done.</summary>
+/// <summary>A message in the clan chat: something that a member has said or done.</summary>
 public abstract record ClanChatMsgCommon
 {
     public string timestamp = "", usertag = "", usernick = "", avatar = "";
 
-    /// <summary>The player has helped already, or taken his part.</summary>
+    /// <summary>Whether the player has already helped, or has taken their gift.</summary>
     public bool isAnswered;
 
     public FriendInfoS Writer => new() { usertag = usertag, nick = usernick, avatar = avatar };
 
     public bool IsOwn => usertag == AppUtils.GetUserTag();
 
-    /// <summary>A line of a topic. Topics have as many as the texts do, and tell them in turn.</summary>
+    /// <summary>Returns a line of a topic. A topic has as many lines as there are texts for it. Higher numbers start again with the first.</summary>
     protected static string Say(string topic, long line, params ReadOnlySpan<object?> values)
     {
         int lines = 0;
@@ -23,10 +23,10 @@ public abstract record ClanChatMsgCommon
     }
 }
 
-/// <summary>Words, of which the server names a topic and a line: so everybody reads them in his own language.</summary>
+/// <summary>A spoken message. The server names only its topic and line, so that all players read it in their own language.</summary>
 public sealed record ClanChatMsgWords : ClanChatMsgCommon
 {
-    /// <summary>What the server puts before the tag of who has no name.</summary>
+    /// <summary>Prefix that the server puts before the tag of a player who has no name.</summary>
     const string Nameless = "Guest#";
 
     public string topic = "", about = "";
@@ -39,10 +39,10 @@ public sealed record ClanChatMsgWords : ClanChatMsgCommon
     bool IsNameless => about.StartsWith(Nameless, StringComparison.Ordinal);
 }
 
-/// <summary>Something has happened to somebody, and nobody has said it.</summary>
+/// <summary>A report about something that has happened to a member. Nobody has said it.</summary>
 public sealed record ClanChatMsgNews : ClanChatMsgCommon
 {
-    /// <summary>So the keys of its texts begin.</summary>
+    /// <summary>Prefix of the keys of these texts.</summary>
     public const string Topics = "Clan.";
 
     public string topic = "";
@@ -53,16 +53,16 @@ public sealed record ClanChatMsgNews : ClanChatMsgCommon
         : "";
 }
 
-/// <summary>Somebody asks for lives.</summary>
+/// <summary>A member asks for lives.</summary>
 public sealed record ClanChatMsgRequestLife : ClanChatMsgCommon
 {
     public int received, request;
 
-    /// <summary>He has words of his own. Into players' mouths nobody puts any.</summary>
+    /// <summary>Whether the request has words of its own. Only simulated players have them: the game never invents words for real players.</summary>
     public bool speaks;
 
     public string Text => speaks ? Say("Talk.Ask", long.TryParse(timestamp, out long time) ? time : 0) : Language.Get("clan.chat.asks");
 }
 
-/// <summary>Something for each of the others.</summary>
+/// <summary>A gift for each of the other members.</summary>
 public sealed record ClanChatMsgGift : ClanChatMsgCommon;

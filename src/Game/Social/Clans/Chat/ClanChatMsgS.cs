@@ -5,16 +5,16 @@ public sealed class ClanChatMsgS
 {
     const string Gift = "99", Request = "1", Words = "0";
 
-    /// <summary>Milliseconds. No two messages have the same.</summary>
+    /// <summary>In milliseconds since 1970. No two messages have the same.</summary>
     public string timestamp = "";
 
     /// <summary>Pairs such as "usertag@;MAPLE", joined by "@@".</summary>
     public string msgcontent = "";
 
-    /// <summary>The face that its writer has chosen.</summary>
+    /// <summary>The face that the writer has chosen.</summary>
     public string avatar = "";
 
-    /// <summary>Null for what this build does not know. Of two pairs with the same key the first counts.</summary>
+    /// <summary>Returns null if this build does not know the kind of message. If a key occurs twice, the first value counts.</summary>
     public ClanChatMsgCommon? Read()
     {
         var pairs = new Dictionary<string, string>();

@@ -1,6 +1,9 @@
 namespace Hopreel.Game.Social.Clans.Chat;
 
-/// <summary>A message of any kind. A row shows one after another, and has a bubble for each kind that it has met.</summary>
+/// <summary>
+/// A row of the chat, for messages of any kind. As the list scrolls, the same row shows different
+/// messages, so it keeps one element for each kind that it has shown.
+/// </summary>
 public sealed class ClanChatRow : Column, IView<ClanChatMsgCommon>
 {
     public void Show(ClanChatMsgCommon message)

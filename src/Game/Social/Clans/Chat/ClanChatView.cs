@@ -5,24 +5,24 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Social.Clans.Chat;
 
 /// <summary>
-/// The talk of the player's clan, where members ask for lives, help each other and leave gifts. Whatever is done here is answered with all
-/// that was said, and while one looks, news comes by itself.
+/// The chat of the player's clan, where members ask for lives, help each other and leave gifts. The server
+/// answers each action with all messages. While the chat is visible, new messages are loaded regularly.
 /// </summary>
 public sealed class ClanChatView : SceneObject
 {
     /// <summary>When the player may ask for lives again, in seconds since 1970.</summary>
     const string NextRequestKey = "NextLifeRequestTime";
 
-    /// <summary>The server's code for a request that comes too early.</summary>
+    /// <summary>The server's error code for asking for lives too early.</summary>
     const int MustWait = 101;
 
-    /// <summary>That for help which nobody needs any more, or which the player has given before.</summary>
+    /// <summary>The server's error code for help that is no longer needed, or that the player has already given.</summary>
     const int IsDone = 102;
 
     const int Lives = 5, LivesWithPass = 8, MostInbox = 10, ClockTolerance = 3;
     const float SecondsBetweenLooks = 6, FootHeight = 172, ButtonWidth = 520, InvitationY = -20;
 
-    /// <summary>So many coins fly for help; for a gift it is more.</summary>
+    /// <summary>Number of coins that fly to the player as thanks for help. For a gift, there can be more.</summary>
     const int CoinsForHelp = 5;
 
     readonly AskedList<ClanChatRow, ClanChatMsgCommon> talk;
@@ -30,12 +30,14 @@ public sealed class ClanChatView : SceneObject
     readonly ClanInvitation invitation = new() { Anchor = Anchor.Top, Pivot = new(.5f, 1), Y = InvitationY, Active = false };
     readonly HashSet<string> answering = [];
     List<ClanChatMsgCommon> messages = [];
-    string clan = "", told = "";
+    string clan = "", shownVersion = "";
 
-    /// <summary>A request that the player has just filled: he sees it done before it goes.</summary>
+    /// <summary>
+    /// Timestamp of the message that the player has just answered. If it was a request and has all its lives now, it stays visible for a moment.
+    /// </summary>
     string filled = "";
 
-    int asked, heard;
+    int lastRequest, newestAnswer;
 
     public ClanChatView(float width, float height) : base("Chat")
     {
@@ -56,10 +58,10 @@ public sealed class ClanChatView : SceneObject
 
     static int Others => OwnProfile.Instance!.Clan is { } clan ? clan.member - 1 : 0;
 
-    // Nobody needs lives while his own are endless.
+    // Players with infinite lives cannot ask for any.
     static int SecondsLeft => Math.Max(Preferences.GetInt(NextRequestKey) - DateTimeUtils.GetCurrentTime(), GameController.Instance!.GetInfinityLivesTimeLeft());
 
-    /// <summary>Whose talk it is: another clan than before, or the same with news of it.</summary>
+    /// <summary>Shows the chat of this clan, if it is not the one already shown.</summary>
     public void Show(ClanInfoS clan)
     {
         if (clan.clantag == this.clan) return;
@@ -67,8 +69,8 @@ public sealed class ClanChatView : SceneObject
         Listen();
     }
 
-    /// <summary>Helps whoever asks for lives, or takes a gift: each once.</summary>
-    /// <param name="from">Where the coins for it come from.</param>
+    /// <summary>Gives a life to a member who has asked for it, or takes a gift. Each message can be answered once.</summary>
+    /// <param name="from">Where the coins for it start to fly.</param>
     internal void Answer(ClanChatMsgCommon message, Vector2 from)
     {
         if (message.isAnswered) UIInformationWindowPopup.Tell("clan.chat.helped");
@@ -85,8 +87,8 @@ public sealed class ClanChatView : SceneObject
     {
         ask.Active = SecondsLeft <= 0;
         wait.Active = !ask.Active;
-        // Where somebody has said something, one wants to read it.
-        invitation.Active = told != "" && messages.Count == 0 && ClanInvitation.IsOfUse;
+        // Only an empty chat shows the invitation, because it hides the messages.
+        invitation.Active = shownVersion != "" && messages.Count == 0 && ClanInvitation.IsOfUse;
         talk.Active = !invitation.Active;
     }
 
@@ -105,43 +107,43 @@ public sealed class ClanChatView : SceneObject
         }
     }
 
-    /// <summary>Takes the talk from whatever brings it, but nothing that is older than what one sees.</summary>
+    /// <summary>Shows the messages in the answer, unless those of a later request are already shown.</summary>
     GameServerRequest<ClanChat> Hear(GameServerRequest<ClanChat> question)
     {
-        int number = ++asked;
+        int number = ++lastRequest;
         return question.Tell(chat =>
         {
-            if (number < heard) return;
-            heard = number;
+            if (number < newestAnswer) return;
+            newestAnswer = number;
             Take(chat);
         });
     }
 
     void Take(ClanChat chat)
     {
-        // Another save may have come meanwhile, and with it another map.
+        // The player may have switched to another save meanwhile, which loads the map again.
         if (IsDestroyed) return;
         Server.ClanNews = 0;
         int next = chat.pause > 0 ? DateTimeUtils.GetCurrentTime() + chat.pause : 0;
         if (Math.Abs(next - Preferences.GetInt(NextRequestKey)) > ClockTolerance) Preferences.SetInt(NextRequestKey, next);
-        // Nothing has changed, but for the minutes since.
+        // Does nothing if the messages are the same. The current minute is compared, too, because each message shows its age.
         string all = string.Join('\n', chat.arrclanchatmsg.Select(static message => message.timestamp + message.msgcontent));
         all = $"{DateTimeUtils.GetCurrentTime() / 60} {filled} {all}";
-        if (all == told) return;
-        told = all;
+        if (all == shownVersion) return;
+        shownVersion = all;
         messages = [.. chat.arrclanchatmsg.Select(static message => message.Read()).OfType<ClanChatMsgCommon>()
             .Where(message => message switch
             {
                 ClanChatMsgRequestLife request => request.received < request.request || request.timestamp == filled,
-                // A newer server may know topics that this build has no words for.
+                // A newer server may use topics that have no text in this build.
                 ClanChatMsgWords { Text: "" } or ClanChatMsgNews { Text: "" } => false,
                 _ => true,
             })];
-        // The player's own words may be the first.
+        // The list is hidden while it is empty. The player's own message may be the first.
         if (talk.Rows.Active || messages.Count > 0) talk.Refresh(messages);
     }
 
-    // Whoever closes the window meanwhile has helped all the same.
+    // Continues if the player closes the window.
     IEnumerator<Wait> Send(ClanChatMsgCommon message, Vector2 from)
     {
         filled = message.timestamp;
@@ -182,7 +184,7 @@ public sealed class ClanChatView : SceneObject
         ask.Interactable = true;
         if (asking.Result == null)
         {
-            // He has asked on another computer.
+            // The player has already asked on another computer.
             if (asking.Answer!.code == MustWait) UIInformationWindowPopup.Tell("clan.chat.early");
             else UILostConnectionPopup.OfferAgain(() => InvokeHelper.Invoke(CallForHelp()));
             yield break;

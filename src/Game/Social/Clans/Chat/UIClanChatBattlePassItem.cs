@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Clans.Chat;
 
-/// <summary>Somebody has bought something, and with it a gift for each of the others.</summary>
+/// <summary>A member has bought something that includes a gift for each of the others.</summary>
 public sealed class UIClanChatBattlePassItem : ChatBubble, IView<ClanChatMsgGift>
 {
     const float BoxSide = 104, ButtonWidth = 190, WordsWidth = 250;

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Social.Clans.Chat;
 
-/// <summary>Just words.</summary>
+/// <summary>A message that consists only of text.</summary>
 public sealed class UIClanChatMsgItem : ChatBubble, IView<ClanChatMsgWords>
 {
     readonly Label words;

@@ -2,7 +2,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Social.Clans.Chat;
 
-/// <summary>A quiet line between the bubbles: whom it is about, and what has happened.</summary>
+/// <summary>A small line between the messages that reports what has happened to a member.</summary>
 public sealed class UIClanChatNewsItem : Row, IView<ClanChatMsgNews>
 {
     const float FaceSide = 64, WordsWidth = 600;

@@ -1,9 +1,9 @@
 namespace Hopreel.Game.Social.Clans.Chat;
 
-/// <summary>Somebody asks for lives: a heart fills with each that he gets. The others help him with one.</summary>
+/// <summary>A member asks for lives. Each life received fills a heart, and the other members can give one.</summary>
 public sealed class UIClanChatRequestLifeItem : ChatBubble, IView<ClanChatMsgRequestLife>
 {
-    /// <summary>Who asks for as many has the season pass.</summary>
+    /// <summary>Only players with the season pass ask for this many lives.</summary>
     const int GoldenRequest = 8;
 
     const float HeartSide = 44, ButtonWidth = 190, PleaWidth = 360, FillingSeconds = .5f;
