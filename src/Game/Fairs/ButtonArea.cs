@@ -2,13 +2,13 @@ using Hopreel.Common.Ui.Map.Travel;
 
 namespace Hopreel.Game.Fairs;
 
-/// <summary>The way to the next fair among the goals on the map. When the stars for it are there, a tap leads to it.</summary>
+/// <summary>A sign on the map with the player's stars and the number needed for the next fair. With enough stars, a tap opens that fair.</summary>
 public sealed class ButtonArea : GoalSign
 {
     const float RewardSide = 124;
 
-    /// <summary>Seconds for which an open road is news.</summary>
-    const float Telling = 8;
+    /// <summary>For this many seconds after the player has enough stars, the sign counts as news.</summary>
+    const float NewsSeconds = 8;
 
     (AreaData?, int) shown;
     float told;
@@ -19,7 +19,7 @@ public sealed class ButtonArea : GoalSign
         Clicked += Enter;
     }
 
-    public override bool HasNews => told < Telling && AreaController.IsStarChestFull();
+    public override bool HasNews => told < NewsSeconds && AreaController.IsStarChestFull();
 
     protected override void OnCreate()
     {
@@ -41,7 +41,7 @@ public sealed class ButtonArea : GoalSign
 
     void Look(string bundle) => Look();
 
-    // Behind the last fair there is none to go to, until a bundle brings one.
+    // Updates the sign. It is hidden after the last fair, until a content bundle brings another one.
     void Look()
     {
         var next = AreaController.GetNextAreaData();

@@ -3,15 +3,17 @@ using Hopreel.Game.Guests;
 
 namespace Hopreel.Game.Fairs;
 
-/// <summary>A fair in the list of all, and who lives there: the player is there, may go there, or sees how many stars it takes.</summary>
+/// <summary>
+/// A row in the list of fairs: the fair with its guest, and a button to travel there, the stars needed to open it, or a note that the player is there.
+/// </summary>
 sealed class Episoder : KitRow
 {
     const float RowHeight = 150, IconSide = 110, NameWidth = 236, ButtonWidth = 200;
 
-    /// <summary>The guest looks in beside what the fair is known by, over the lower edge of the row.</summary>
+    /// <summary>Layout of the picture: the fair's icon, and its guest, who looks over the lower edge of the row.</summary>
     const float SceneWidth = 190, GuestWidth = 136, GuestHeight = 122, GuestX = 36, GuestY = -1;
 
-    /// <param name="leave">Closes the list when he sets out.</param>
+    /// <param name="leave">Closes the list before the player travels.</param>
     public Episoder(AreaData area, Action leave) : base(PopupPanel.ContentWidth, RowHeight)
     {
         bool isHere = area == AreaController.GetCurrentAreaData(), isNext = area == AreaController.GetNextAreaData();

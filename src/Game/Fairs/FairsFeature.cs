@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Map.Travel;
 
 namespace Hopreel.Game.Fairs;
 
-/// <summary>The fairs that the player may travel to, one after another.</summary>
+/// <summary>The fairs: the player opens them one after another with stars, and can travel between them.</summary>
 public sealed class FairsFeature : Feature
 {
     public override WindowTemplate[] Windows =>

@@ -6,20 +6,22 @@ using Hopreel.Game.Slot.Machine;
 
 namespace Hopreel.Game.Fairs;
 
-/// <summary>The next fair opens: a look at it, its name, and the train that brings everybody there. However it closes, the player goes along.</summary>
+/// <summary>
+/// Celebrates the opening of the next fair, with a picture of it, its name and a train. However the window is closed, the player then travels there.
+/// </summary>
 public sealed class UIEpisodeUnlockPopup : UIPopupWindow
 {
     const float PictureWidth = 900, PictureHeight = 860, PictureY = 70, Edge = 13, Corners = 36;
 
-    /// <summary>The sky and what stands below it; the train passes in front of the booth.</summary>
+    /// <summary>Scale and height of the fair in the picture, chosen so that the train passes in front of the booth.</summary>
     const float SceneScale = .88f, SceneY = -230;
 
     const float TitleY = 600, ButtonY = -560, NewsY = -420, NewsSide = 112, RailY = -PictureHeight / 2 + 40, TrainScale = .66f, Away = 1300, Stop = 300;
 
-    /// <summary>Seconds: until the title comes, from there until the train has come and the button with it.</summary>
+    /// <summary>Seconds until the title appears, and from then until the train has arrived and the button appears.</summary>
     const float TitleDelay = 1.2f, ButtonDelay = 1.6f;
 
-    /// <summary>Seconds at the new fair before its chest comes, and then whatever else there is to tell.</summary>
+    /// <summary>Seconds at the new fair before its chest opens. Less than the delay of tooltips on the map, so that the chest comes first.</summary>
     const float LookSeconds = 1;
 
     readonly SceneObject view = new("View") { Anchor = Anchor.Fill, Width = -2 * Edge, Height = -2 * Edge, ClipRadius = Corners };
@@ -30,13 +32,13 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
     SceneObject picture = null!;
     Action? callback;
 
-    /// <summary>Opens the next fair, if the stars for it are there.</summary>
+    /// <summary>Opens the next fair, if the player has enough stars.</summary>
     public static void Open()
     {
         var popup = UIMainController.Window<UIEpisodeUnlockPopup>();
         if (popup.IsWindowVisible() || !AreaController.IsStarChestFull()) return;
         var area = AreaController.GetNextAreaData()!;
-        // What waits there is his from now on: one save holds both.
+        // The opened fair and the pending rewards of its chest get into the same save, so the player cannot have one without the other.
         AreaController.OpenNext();
         var chest = area.chest == "" ? new() : GiftPack.Of(area.chest);
         var gifts = chest.Owe();
@@ -56,12 +58,12 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
         view.DestroyChildren();
         view.Add(new Fairground(area.Layers) { Scale = SceneScale, Y = SceneY }).Find(AreaData.Booth)?.Add(MapScene.Sign());
         title.SetData(Language.Get(area.Name), "win");
-        // Whoever arrives has much to look at, and may miss what the sign at the booth has to tell.
+        // Tells the player here about a new slot machine, because the sign at the booth is easily overlooked on arrival.
         news.DestroyChildren();
         if (SlotMachines.ComesWith(AreaController.Opened.Count()) is { } machine) news.Add(new KitIcon(machine.icon, NewsSide), new Caption("Fair.Machine", Styles.Gold));
     }
 
-    /// <summary>What follows when it closes, once.</summary>
+    /// <summary>Sets what is called once when the window closes.</summary>
     public void SetCallback(Action whenClosed) => callback = whenClosed;
 
     public override void OpenWindow()
@@ -103,7 +105,7 @@ public sealed class UIEpisodeUnlockPopup : UIPopupWindow
         button.ScaleFrom(0, .35f).Ease(Ease.OutBack);
     }
 
-    // Whoever belongs to the fair comes along.
+    // Adds the train, with the bear and the rabbit on board.
     void Board()
     {
         var train = new Train { X = -Away, Y = RailY, Scale = TrainScale };

@@ -3,10 +3,10 @@ using Hopreel.Common.Ui.Map.Travel;
 
 namespace Hopreel.Game.Fairs;
 
-/// <summary>Where the player has been, and how far it is to the next fair: as far as the train has still to go.</summary>
+/// <summary>The list of the fairs that are open to the player, and the next one. A train above it shows the progress towards the next fair.</summary>
 public sealed class UIFairsPopup : UIPopupWindow
 {
-    /// <summary>Of more fairs than fit, the next one is in view.</summary>
+    /// <summary>If the list is higher than this, it scrolls, and opens at the next fair.</summary>
     const float MostHeight = 1040;
 
     readonly GiftTrain train = new();

@@ -3,18 +3,22 @@ using Hopreel.Common.Ui.Map.Habits;
 
 namespace Hopreel.Game.Guests;
 
-/// <summary>A guest in person: shows what he feels, and has a word for whoever taps him.</summary>
+/// <summary>A guest on the map. Shows the guest's moods, and says something when the player taps it.</summary>
 public sealed class Character : Skeleton
 {
-    /// <summary>How far the steps of every guest take him in a second, as he is drawn.</summary>
+    /// <summary>
+    /// Speed of a guest at scale 1, in canvas units per second. Fits the steps in the walk animation, which are equally long for every guest.
+    /// </summary>
     public const float Pace = 90 * Haste;
 
     const string Resting = "idle", Walking = "walk";
 
-    /// <summary>How much quicker he walks than drawn.</summary>
+    /// <summary>How much faster than drawn the walk animation is played.</summary>
     const float Haste = 1.5f;
 
-    /// <summary>What he says leaves the way into the booth free: he speaks only so far aside, in world units.</summary>
+    /// <summary>
+    /// Guests speak only if they are at least this far from the middle, in world units. Otherwise the speech bubble would cover the way into the booth.
+    /// </summary>
     const float Aside = 2.8f;
 
     const float SecondsToRead = 7;
@@ -31,15 +35,15 @@ public sealed class Character : Skeleton
     public Character(NPCConfigure guest) : base(guest.template)
     {
         this.guest = guest;
-        // A damaged save may count below nothing.
+        // A damaged save may contain a negative number.
         said = Math.Max(0, NPCController.Instance!.GetNPCStatByID(guest.id)?.Collected ?? 0);
         AddComponent(new Lively(guest.sound, Resting, clips[CharacterSkeletalPose.curious]));
     }
 
-    /// <summary>He shows something, and would rather not be led on.</summary>
+    /// <summary>Whether the guest is showing a mood. It should not walk on until it has finished.</summary>
     public bool IsPosing => Player.ClipName is not (Resting or Walking);
 
-    /// <summary>He shows it once, then rests.</summary>
+    /// <summary>Shows a mood once. After that the guest stands still.</summary>
     public void SetPose(CharacterSkeletalPose pose)
     {
         Player.Speed = 1;
@@ -57,7 +61,7 @@ public sealed class Character : Skeleton
         Player.Speed = Haste;
     }
 
-    /// <summary>He says who he is.</summary>
+    /// <summary>The guest introduces itself.</summary>
     public void Greet() => Say(guest.Hello, CharacterSkeletalPose.greeting);
 
     protected override void OnStart() => Get<Springy>()!.Tapped += Answer;

@@ -2,6 +2,6 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Guests;
 
-/// <summary>What a guest shows that he feels.</summary>
+/// <summary>The moods that a guest can show.</summary>
 [JsonConverter(typeof(JsonStringEnumConverter<CharacterSkeletalPose>))]
 public enum CharacterSkeletalPose { idle, greeting, crying, curious, dancing, fear = 6 }

@@ -1,27 +1,29 @@
 namespace Hopreel.Game.Guests;
 
-/// <summary>Where one can walk at a fair: content/settings/FreeGround.json. That of a bundle describes it all anew.</summary>
+/// <summary>Where guests can walk on the map. Read from content/settings/FreeGround.json; a content bundle may replace any of its fields.</summary>
 public sealed class FreeGround
 {
-    /// <summary>How far it reaches, and how large somebody is there.</summary>
+    /// <summary>The y coordinates of the back and front edge of the ground, and the scale of a guest there.</summary>
     public float back, front, sizeAtBack = 1, sizeInFront = 1;
 
-    /// <summary>Where guests like to stop.</summary>
+    /// <summary>The places where guests stop.</summary>
     public Vector2[] stops = [];
 
-    /// <summary>What stands there, by its picture's name without the folder, and the ground that it takes, from its own place.</summary>
+    /// <summary>
+    /// The obstacles on the ground: the name of a picture, without its folder, and the area that it covers, relative to the picture's place.
+    /// </summary>
     public Dictionary<string, Plot> taken = [];
 
     public static FreeGround Current => ResourceManager.GetNewestSettings<FreeGround>();
 
     public float SizeAt(float y) => sizeAtBack + (sizeInFront - sizeAtBack) * (y - back) / (front - back);
 
-    /// <summary>The ground that a picture takes which stands there; null when one may walk through it.</summary>
+    /// <summary>Returns the area that a picture covers at a place, or null if guests can walk through it.</summary>
     public Plot? TakenBy(string picture, Vector2 place) => taken.GetValueOrDefault(Path.GetFileName(picture))?.MovedBy(place);
 
     /// <summary>
-    /// The shortest way around what stands there: the places where it turns, and its end. Such a way goes from corner to corner. Null when
-    /// there is none.
+    /// Finds the shortest way around the obstacles. Returns the points where it turns, and its end; null if there
+    /// is no way. The shortest way turns only at corners of obstacles, so the search (A*) looks only at these.
     /// </summary>
     public Vector2[]? FindWay(Vector2 from, Vector2 to, IReadOnlyCollection<Plot> plots)
     {
@@ -30,7 +32,7 @@ public sealed class FreeGround
         var lengths = new float[places.Length];
         Array.Fill(lengths, float.PositiveInfinity);
         lengths[0] = 0;
-        // The one first through which the whole way may be the shortest.
+        // Ordered by the length of the way so far plus the straight distance from there to the end.
         var next = new PriorityQueue<int, float>([(0, 0)]);
         while (next.TryDequeue(out int at, out _))
         {

@@ -2,13 +2,13 @@ using SkiaSharp;
 
 namespace Hopreel.Game.Guests;
 
-/// <summary>A guest who looks out over an edge; of one whom the player has yet to meet, his shadow.</summary>
+/// <summary>The upper part of a guest, who looks over an edge. A guest whom the player has not met yet is shown as a dark shape.</summary>
 public sealed class GuestFace : SceneObject
 {
-    /// <summary>How much of him is seen, and how large he would be to fill a height of 1.</summary>
+    /// <summary>The visible share of the guest, and the height of a guest at scale 1.</summary>
     const float Seen = .72f, Tall = 270;
 
-    /// <summary>Seconds by which one may be ahead of another, or they would all blink together.</summary>
+    /// <summary>Each guest's animation is advanced by a random time up to this many seconds. Otherwise all guests would blink together.</summary>
     const float Ahead = 4;
 
     static readonly SKColor shadow = new(0x2c, 0x1c, 0x4e);

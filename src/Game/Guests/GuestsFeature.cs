@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Guests;
 
-/// <summary>Those who live at the fairs: they walk about, have a word for whoever taps them, and are glad with the player.</summary>
+/// <summary>The guests: characters who live at the fairs. They walk about on the map, talk when they are tapped, and celebrate with the player.</summary>
 public sealed class GuestsFeature : Feature
 {
     public override SavePart[] Save => [SavePart.Of<NPCData>("npcData")];

@@ -1,29 +1,30 @@
 namespace Hopreel.Game.Guests;
 
-/// <summary>A guest as the settings describe him.</summary>
+/// <summary>The settings of a guest.</summary>
 public sealed class NPCConfigure
 {
-    /// <summary>His number in the save, for good.</summary>
+    /// <summary>The guest's number in the save. It must never change.</summary>
     public int id;
 
-    /// <summary>His rig, after which his texts are called too.</summary>
+    /// <summary>Name of the guest's rig, and part of the keys of the guest's texts.</summary>
     public string template = "";
 
-    /// <summary>The level of the player from which on he shows himself.</summary>
+    /// <summary>The player's level from which on the guest appears.</summary>
     public int availableMatch3Level;
 
-    /// <summary>What he sounds like when he is tapped.</summary>
+    /// <summary>The sound when the guest is tapped.</summary>
     public string sound = "rabbitClick";
 
-    /// <summary>What he does with each of his lines, in their order.</summary>
+    /// <summary>The mood that the guest shows with each of its lines, in the order of the lines.</summary>
     public CharacterSkeletalPose[] says = [];
 
-    /// <summary>All that he may look like, to be drawn before he comes.</summary>
+    /// <summary>All pictures of the guest's rig. They are loaded before the guest appears.</summary>
     public IEnumerable<string> Pictures => Rigs.Get(template).Pictures;
 
-    /// <summary>The text with which he says who he is.</summary>
+    /// <summary>Key of the text with which the guest introduces itself.</summary>
     public string Hello => $"Guest.{template}.Hello";
 
-    /// <param name="number">From 0.</param>
+    /// <summary>Returns the key of one of the guest's lines.</summary>
+    /// <param name="number">Counted from 0.</param>
     public string Line(int number) => $"Guest.{template}.{number + 1}";
 }

@@ -5,31 +5,34 @@ using Hopreel.Common.Ui.Map.Travel;
 
 namespace Hopreel.Game.Guests;
 
-/// <summary>Whom of the guests the player has met, and who comes by when.</summary>
+/// <summary>Keeps track of the guests whom the player has met, and decides which guest walks across the map and when.</summary>
 public sealed class NPCController : SceneSingleton<NPCController>
 {
-    /// <summary>Seconds without any news before somebody comes: all that has to be told goes first.</summary>
+    /// <summary>Seconds without windows, bubbles or other news before a guest comes. Everything that the player has to be told goes first.</summary>
     const float Calm = 4;
 
-    /// <summary>Seconds until the first of a visit comes, and from one to the next.</summary>
+    /// <summary>
+    /// For guests whom the player has met: seconds from the player's arrival on
+    /// the map to the first guest, and the shortest and longest time between two.
+    /// </summary>
     const float First = 40, Soonest = 130, Latest = 260;
 
-    /// <summary>Seconds in which the player sees that he is back.</summary>
-    const float Breath = .5f;
+    /// <summary>Seconds between the player's return to the map and the guests' celebration.</summary>
+    const float ReturnDelay = .5f;
 
     Stroll? stroll;
     double nextAt;
     bool isGlad;
 
-    /// <summary>Everybody's record: first those whom he has yet to meet, then who came least.</summary>
+    /// <summary>A record for each guest. Loading a save sorts them: first the guests whom the player has not met, then those met least often.</summary>
     public List<NPCData.NPCStats> npcStatList => Data.npcStatList;
 
-    /// <summary>The guests whom he knows.</summary>
+    /// <summary>The guests whom the player has met.</summary>
     public NPCConfigure[] NpcUnlockedList => [.. npcStatList.Where(stats => stats.Unlocked).Select(stats => GetNPCDefaultConfigureByID(stats.ID)).OfType<NPCConfigure>()];
 
     static NPCData Data => StorageController.Part<NPCData>();
 
-    /// <summary>Who has moved in since the last save gets his record.</summary>
+    /// <summary>Adds a record for each guest that is new in the settings, and sorts the list.</summary>
     public void RefreshNPCStatList()
     {
         foreach (var guest in NPCPresetSettings.Current.Values)
@@ -41,11 +44,11 @@ public sealed class NPCController : SceneSingleton<NPCController>
 
     public NPCData.NPCStats? GetNPCStatByID(int id) => npcStatList.Find(stats => stats.ID == id);
 
-    /// <summary>Null for one who came with content that is gone.</summary>
+    /// <summary>Returns the settings of a guest, or null if they came with content that is no longer there.</summary>
     public NPCConfigure? GetNPCDefaultConfigureByID(int id) => NPCPresetSettings.Current.Values.FirstOrDefault(guest => guest.id == id);
 
-    /// <summary>The player and a guest stand before each other.</summary>
-    /// <returns>Whether it is the first time.</returns>
+    /// <summary>Notes that the player has met a guest.</summary>
+    /// <returns>Whether it was the first time.</returns>
     public bool Meet(NPCConfigure guest)
     {
         var stats = GetNPCStatByID(guest.id) ?? AddNPCtoStatList(guest);
@@ -56,7 +59,7 @@ public sealed class NPCController : SceneSingleton<NPCController>
         return isNew;
     }
 
-    /// <summary>From now on guests come by.</summary>
+    /// <summary>Starts the visits of guests. Called when the player has come to the map.</summary>
     public void Welcome()
     {
         StopRoutines();
@@ -65,8 +68,8 @@ public sealed class NPCController : SceneSingleton<NPCController>
         Run(JumpForJoy());
     }
 
-    /// <summary>Something great has happened to the player. Whoever is on the map will jump for joy when he is back.</summary>
-    /// <returns>One whom he knows, to be glad with him at once.</returns>
+    /// <summary>Called after a great event, such as a high win. The guests on the map will celebrate it when the player is back there.</summary>
+    /// <returns>A guest whom the player has met, to celebrate at once; null if there is none.</returns>
     public NPCConfigure? Rejoice()
     {
         isGlad = true;
@@ -80,7 +83,7 @@ public sealed class NPCController : SceneSingleton<NPCController>
             yield return Wait.Seconds(1);
             if (Next() == null) continue;
             yield return Wait.For(Run(UIGameWindow.WaitForCalm(Calm)));
-            // By now he may be at another fair.
+            // The player may have travelled to another fair while this was waiting.
             if (Next() is not { } guest) continue;
             yield return Wait.For(App.Art.Preload(guest.Pictures));
             if (App.Scenes.Current?.GetBelow<Fairground>() is not { } fair) continue;
@@ -96,13 +99,13 @@ public sealed class NPCController : SceneSingleton<NPCController>
         {
             yield return Wait.Until(() => isGlad && UIGameWindow.IsWatched);
             isGlad = false;
-            yield return Wait.Seconds(Breath);
+            yield return Wait.Seconds(ReturnDelay);
             foreach (var friend in App.Scenes.Current!.GetAllBelow<Lively>()) friend.Act();
             stroll.OrNull()?.Rejoice();
         }
     }
 
-    // Who lives here says first who he is.
+    // Returns the guest who comes next, or null if none is due yet. The guest of this fair comes first if the player has not met that guest.
     NPCConfigure? Next()
     {
         var host = NPCPresetSettings.Current.GetValueOrDefault(AreaController.GetCurrentAreaData().Name);
@@ -110,7 +113,8 @@ public sealed class NPCController : SceneSingleton<NPCController>
         return App.Clock.Now >= nextAt ? Anybody() : null;
     }
 
-    // Who came least is the likeliest.
+    // Returns a random guest whom the player has met. Those met least often are near the
+    // beginning of the list, and the smaller of two random indices makes them more likely.
     NPCConfigure? Anybody()
     {
         var known = NpcUnlockedList;

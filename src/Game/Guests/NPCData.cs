@@ -1,25 +1,25 @@
 namespace Hopreel.Game.Guests;
 
-/// <summary>Whom of the guests the player has met, and how often.</summary>
+/// <summary>The guests' part of the save: whom the player has met, and how often.</summary>
 public sealed class NPCData : BaseData
 {
-    /// <summary>Also of guests whom this version of the game does not know.</summary>
+    /// <summary>May contain guests that this version of the game does not know.</summary>
     public List<NPCStats> npcStatList = [];
 
-    /// <summary>Who has moved in since the last save is in it from now on.</summary>
+    /// <summary>Adds the guests that are new since the last save.</summary>
     public override void Apply() => NPCController.Instance?.RefreshNPCStatList();
 
     public sealed class NPCStats : SavedRecord
     {
         public int ID;
 
-        /// <summary>How often they have met.</summary>
+        /// <summary>How often the player has met the guest.</summary>
         public int Collected;
 
-        /// <summary>The guest has said who he is.</summary>
+        /// <summary>Whether the guest has introduced itself.</summary>
         public bool Unlocked;
 
-        // Kept, but not read.
+        // Not used, but kept in the save for other versions of the game.
         public int AvailableMatch3Level;
         public int Level = 1;
     }

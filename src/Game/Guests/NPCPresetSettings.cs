@@ -1,6 +1,8 @@
 namespace Hopreel.Game.Guests;
 
-/// <summary>Who lives at which fair, by the keys of the fairs' names: content/settings/NPCPresetSettings.json. That of a bundle brings more guests.</summary>
+/// <summary>
+/// The guest of each fair, by the text key of the fair's name. Read from content/settings/NPCPresetSettings.json; content bundles may add more.
+/// </summary>
 public sealed class NPCPresetSettings : Dictionary<string, NPCConfigure>
 {
     public static NPCPresetSettings Current => ResourceManager.GetNewestSettings<NPCPresetSettings>();

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Guests;
 
-/// <summary>A piece of ground that something takes, y pointing to the back.</summary>
+/// <summary>A rectangle on the ground that something covers. Its y coordinates increase towards the back.</summary>
 public sealed record Plot
 {
     public float left, right, back, front;
@@ -9,11 +9,11 @@ public sealed record Plot
 
     public Plot MovedBy(Vector2 way) => new() { left = left + way.X, right = right + way.X, back = back + way.Y, front = front + way.Y };
 
-    /// <summary>Whether who walks straight from one place to another sets foot on it. Its edge is free.</summary>
+    /// <summary>Whether the straight way between two places crosses the rectangle. Its edge does not count.</summary>
     public bool IsCrossed(Vector2 from, Vector2 to)
     {
         const float touch = 1e-4f;
-        // The part of the way that lies between its sides, and of that the part between back and front.
+        // Finds the part of the way inside the rectangle, first between left and right, then between front and back. 0 is the start of the way, 1 its end.
         var (start, end) = (0f, 1f);
         return Cut(from.X, to.X, left, right, ref start, ref end) && Cut(from.Y, to.Y, front, back, ref start, ref end) && end - start > touch;
     }

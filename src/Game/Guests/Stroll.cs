@@ -4,15 +4,15 @@ using Hopreel.Common.Ui.Map;
 namespace Hopreel.Game.Guests;
 
 /// <summary>
-/// A guest's walk over the fairground: in from one side, to a few places there, and out again. He goes on only while the player looks and nothing
-/// else speaks, so whoever comes back from the machine finds him there.
+/// A guest's walk across the map: in from one side, to a few places, and out again. The guest waits while the player does not look at
+/// the map, or while something else is being shown there. So the guest is still there when the player returns from the slot machine.
 /// </summary>
 sealed class Stroll : SceneObject
 {
-    /// <summary>How much he moves with the sway of the view.</summary>
+    /// <summary>How much the guest moves with the swaying of the map, compared with the nearest layer.</summary>
     const float Drift = .65f;
 
-    /// <summary>How far beyond the edge of the window nothing of him is seen.</summary>
+    /// <summary>How far beyond the edge of the screen a guest is no longer visible.</summary>
     const float Outside = 120;
 
     const float LookSeconds = 5;
@@ -32,7 +32,6 @@ sealed class Stroll : SceneObject
 
     Fairground Fair => (Fairground)Parent!;
 
-    /// <summary>He jumps for joy.</summary>
     public void Rejoice() => character.SetPose(CharacterSkeletalPose.dancing);
 
     protected override void OnStart()
@@ -47,7 +46,8 @@ sealed class Stroll : SceneObject
     IEnumerator<Wait> Go()
     {
         bool isKnown = NPCController.Instance!.IsNPCUnlocked(guest.id), hasMet = false;
-        // Who is yet to say who he is comes right to the front. Each keeps to his side: from one to the other it is far, around all that stands there.
+        // A guest whom the player has not met comes to the front of the map. All stops are on
+        // the same side: the way to the other side is long, around everything in the middle.
         var side = ground.stops.OrderBy(stop => isKnown ? 0 : stop.Y).ThenBy(_ => App.Random.Value).GroupBy(stop => stop.X < 0).First();
         Vector2[] stops = [.. side.Take(Stops)];
         place = Edge(stops[0], side.Key);
@@ -103,7 +103,8 @@ sealed class Stroll : SceneObject
         ScaleX = x < place.X ? -ScaleY : ScaleY;
     }
 
-    // Right behind the first of all that stands further in front; where nothing does, still behind the grass and the bushes.
+    // Draws the guest just behind the first obstacle that is further in front. If
+    // there is none, after the last obstacle, but still behind the grass and bushes.
     void StandInOrder()
     {
         int next = standing.FindIndex(other => other.Plot.back < place.Y);

@@ -8,13 +8,15 @@ using Hopreel.Game.Slot.View;
 
 namespace Hopreel.Game.Slot;
 
-/// <summary>The slot machine with its mini-games.</summary>
+/// <summary>The slot machine and its mini-games.</summary>
 public sealed class SlotFeature : Feature
 {
     public const string RainbowTip = "HUD.RainbowTime.Tip";
 
-    /// <summary>Seconds that a rainbow must still stand for whoever hears of it on the map.</summary>
-    const int WayToTheMachine = 60;
+    /// <summary>
+    /// Seconds of a rainbow's luck that must be left for the map to point it out: the player still has to get to the slot machine to use it.
+    /// </summary>
+    const int MinRainbowSeconds = 60;
 
     public override WindowTemplate[] Windows =>
     [
@@ -38,7 +40,7 @@ public sealed class SlotFeature : Feature
     public override TooltipData[] Tooltips =>
     [
         new BubbleTooltip("Tooltip.Machines", MachineSign.Called, _ => SlotMachines.Open.Length > 1) { Importance = Importance.High },
-        new BubbleTooltip(RainbowTip, "RainbowTime", game => game.TimedRainbow.SecondsLeft >= WayToTheMachine) { Importance = Importance.High },
+        new BubbleTooltip(RainbowTip, "RainbowTime", game => game.TimedRainbow.SecondsLeft >= MinRainbowSeconds) { Importance = Importance.High },
     ];
 
     public override string[] Pictures => ["machine", "symbols", "characters/candymachine", "characters/woodenspoon"];

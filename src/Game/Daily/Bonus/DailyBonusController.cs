@@ -5,57 +5,59 @@ using Hopreel.Game.Slot.Statistics;
 namespace Hopreel.Game.Daily.Bonus;
 
 /// <summary>
-/// A box for every day on the player's calendar, each better than the one before. After the last one, or after a day
-/// without a visit, the first comes again.
+/// Gives the player a gift box each day. The boxes get better over seven days. After the seventh box, or after a day without a visit,
+/// the first one comes again. Also gives a small gift for betting enough carrots in a day, and a return gift after a long absence.
 /// </summary>
 public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
 {
     public const int CircleSize = 7;
 
-    /// <summary>Carrots played in a day that a small gift is given for. A spin may take several.</summary>
+    /// <summary>How many carrots the player has to bet in a day for a small gift. A spin may cost several carrots.</summary>
     public const int TargetCarrots = 50;
 
     public const string TargetPack = "DailyTarget";
 
-    /// <summary>Of so many returns, one ends with a word about tomorrow.</summary>
+    /// <summary>On average, one in this many return gifts is followed by an invitation to come back tomorrow.</summary>
     const int VisitsPerGoodbye = 3;
 
-    /// <summary>So many must be made between one absence that brings a gift and the next.</summary>
+    /// <summary>After a return gift, the player must make this many spins before another absence brings a gift.</summary>
     const int SpinsApart = 50;
 
-    /// <summary>Days without the player after which a gift greets him.</summary>
+    /// <summary>Days of absence that bring a return gift.</summary>
     static readonly int[] absences = [7, 5, 3];
 
-    /// <summary>The player has just come back to the game.</summary>
+    /// <summary>Whether the player has just come to the game and the length of their absence has not been checked yet.</summary>
     bool isBack = true;
 
-    /// <summary>He has closed his return gift, or picked it: on this visit he is not asked again.</summary>
+    /// <summary>
+    /// Whether the return gift has been offered on this visit. Even if the player has not picked it, it is not offered again before the next visit.
+    /// </summary>
     bool hasGreeted;
 
     static DailyBonusData Data => StorageController.Part<DailyBonusData>();
 
-    /// <summary>The day of the cycle whose box waits, or comes next; from 1.</summary>
+    /// <summary>The day of the cycle, 1 to 7, whose box is ready or comes next.</summary>
     public int Day => IsBroken || Data.day is < 1 or > CircleSize ? 1 : Data.day;
 
     /// <summary>Whether today's box has not been opened yet.</summary>
     public bool Waits => GameController.Instance!.IsAbove(settings => settings.DailyBonusOpenMatch3Level) && !DateTimeUtils.IsToday(Data.lastTime);
 
-    /// <summary>Today's box is the first again, as he has missed a day.</summary>
+    /// <summary>Whether today's box is the first one again because the player has missed a day.</summary>
     public bool BeginsAgain => Waits && IsBroken && Data.day is > 1 and <= CircleSize;
 
-    /// <summary>What greets a player who was away for days; null when nothing does.</summary>
+    /// <summary>The return gift after an absence of several days; null if there is none.</summary>
     public GiftPack? ReturnGift => absences.Contains(Data.returnDays) ? GiftPack.Of($"MissingFor{Data.returnDays}DaysGifts") : null;
 
-    /// <summary>Whether that is still to come on this visit.</summary>
+    /// <summary>Whether the return gift has yet to be offered on this visit.</summary>
     public bool WantsToGreet => ReturnGift != null && !hasGreeted;
 
-    /// <summary>The gift that comes next was earned on an earlier day.</summary>
+    /// <summary>Whether the next gift for played carrots was earned on an earlier day.</summary>
     public bool IsTargetKept => Data.targetsKept > 0;
 
-    /// <summary>As many as count for the gift that comes next.</summary>
+    /// <summary>The carrots that count for the next of these gifts, up to <see cref="TargetCarrots"/>.</summary>
     public int TargetProgress => IsTargetKept ? TargetCarrots : CarrotsToday;
 
-    /// <summary>Whether all gifts for what was played have been taken, today's too.</summary>
+    /// <summary>Whether all gifts for played carrots have been taken, including today's.</summary>
     public bool IsTargetTaken => Data.isTargetTaken && !IsTargetKept;
 
     public bool IsTargetGiftReady => TargetProgress == TargetCarrots && !IsTargetTaken;
@@ -70,10 +72,10 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
 
     static bool IsBroken => Data.lastTime > 0 && Today - Data.lastTime > DateTimeUtils.SECONDS_IN_DAY;
 
-    /// <summary>What the box of that day of the cycle holds. A newcomer's first is a finer one.</summary>
+    /// <summary>Returns what the box of a day of the cycle contains. A new player's very first box is a better one.</summary>
     public GiftPack PackOf(int day) => GiftPack.Of(day == 1 && Data.lastTime == 0 ? "PresetDailyBonusBox_1" : $"RndDailyBonusDay{day}");
 
-    /// <summary>Opens today's box, if it still waits.</summary>
+    /// <summary>Opens today's box, if it has not been opened yet.</summary>
     public void ApplyReward()
     {
         if (!Waits) return;
@@ -84,14 +86,14 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         UIOpenGiftBoxPopup.Give(pack, opensAtOnce: true);
     }
 
-    /// <summary>Lets the player pick his return gift. If he does not, it is there on his next visit.</summary>
+    /// <summary>Lets the player pick the return gift. If they close the window instead, it comes again on their next visit.</summary>
     public void Greet()
     {
         hasGreeted = true;
         UIMainController.Open<UIMissingForNDaysPopup>();
     }
 
-    /// <param name="box">The one that the player has picked.</param>
+    /// <param name="box">The look of the box that the player has picked.</param>
     public void GiveReturnGift(string box)
     {
         if (ReturnGift is not { } pack) return;
@@ -99,13 +101,13 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
         UIMainController.Window<UIOpenGiftBoxPopup>().Open(pack.Owe(), SkeletalTitle.TitleType.Congratulaions, box, SayGoodbye, pack.text, opensAtOnce: true);
     }
 
-    /// <param name="from">Where the player sees it.</param>
+    /// <param name="from">Where the gift flies from, in the world.</param>
     public void GiveTargetGift(Vector2 from = default)
     {
         if (!IsTargetGiftReady) return;
         if (IsTargetKept) Data.targetsKept--;
         else Data.isTargetTaken = true;
-        // Too little for a box.
+        // The gift is too small for a box: it flies directly to its counter.
         foreach (var reward in GiftPack.Of(TargetPack).Owe()) UIAnimationAssistant.main.Fly(reward, from);
     }
 
@@ -118,34 +120,35 @@ public sealed class DailyBonusController : SceneSingleton<DailyBonusController>
     {
         NoticeAbsence();
         if (!DateTimeUtils.MoveOn(ref Data.targetDay)) return;
-        // A gift that was earned and not taken waits over night.
+        // A gift that was earned and not taken can still be taken on the next days.
         if (CarrotsToday == TargetCarrots && !Data.isTargetTaken) Data.targetsKept++;
         (Data.carrotsBefore, Data.isTargetTaken) = (CarrotsPlayed, false);
     }
 
-    // Now and then, so that it does not wear off, and as the last word on today's box: some spins later it would come out of nowhere.
+    // Invites the player to come back tomorrow. Only sometimes, so that players do not get tired of
+    // it. It comes right after today's box, because some spins later it would be out of context.
     static void SayGoodbye()
     {
         if (App.Random.Range(0, VisitsPerGoodbye) == 0)
             InvokeHelper.Invoke(() => UILostConnectionPopup.Tell(PopupMessage.MissingForNDaysTooltip), Wait.Until(() => !Instance!.Waits && UIGameWindow.IsQuiet));
     }
 
-    // However turned his clock is, nobody was away for longer than time has gone on.
+    // Counts absences by the game server's time, so that they do not become longer if the player changes the clock of the computer.
     void NoticeAbsence()
     {
-        // The server is being asked.
+        // The server is being asked for the time.
         if (isBack && (!GameServerTimer.IsKnown || GameServerTimer.Status == GameServerTimerStatus.NotReliable)) return;
         int before = Data.lastSeen, now = Data.lastSeen = GameServerTimer.GetServerTime();
         bool wasAway = isBack && before > 0;
         isBack = false;
-        // Whoever turns it on and back has to play for each gift.
+        // Without a game server, changing the computer's clock can still pass for an absence. So the player has to play for each gift.
         if (!wasAway || GameController.Instance!.GetSpinCount() < Data.spinsToReturn) return;
         int absence = absences.FirstOrDefault(days => (now - before) / DateTimeUtils.SECONDS_IN_DAY >= days);
         if (absence == 0) return;
-        // Whoever has not picked his gift last time loses none of it.
+        // A return gift that the player has not picked yet is not lost.
         Data.returnDays = ReturnGift == null ? absence : Math.Max(Data.returnDays, absence);
         hasGreeted = false;
-        // Of a shared server's time he hears on the map only, where another window may have greeted him by then.
+        // The time of a shared server may arrive when the player is on the map already. Another window may have opened there, so this one waits for its turn.
         if (UIGameWindow.Instance.Exists()) Run(GreetBack());
     }
 

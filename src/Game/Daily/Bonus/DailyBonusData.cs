@@ -1,23 +1,30 @@
 namespace Hopreel.Game.Daily.Bonus;
 
-/// <summary>Where the player is in the cycle of daily boxes.</summary>
+/// <summary>
+/// The part of the save for daily boxes, return gifts and gifts for played carrots.
+/// Days are stored as their midnight by the player's clock, in seconds since 1970.
+/// </summary>
 public sealed partial class DailyBonusData : BaseData
 {
+    /// <summary>The day of the cycle whose box comes next, from 1.</summary>
     public int day;
+    /// <summary>The day on which the last box was opened; 0 if there was none.</summary>
     public int lastTime;
 
-    /// <summary>The days of the absence that the player still gets a gift for.</summary>
+    /// <summary>Days of the absence for which the player can still pick a return gift. 0 if there is none.</summary>
     public int returnDays;
 
-    /// <summary>When the player was last seen, and the spins that he must have made before an absence brings him another gift.</summary>
+    /// <summary>
+    /// When the game last ran, in seconds since 1970, and how many spins the player must have made in total before an absence brings another gift.
+    /// </summary>
     public int lastSeen, spinsToReturn;
 
-    /// <summary>Today's target: the day, the carrots played before it, and whether its gift was taken.</summary>
+    /// <summary>For today's gift for played carrots: the day, how many carrots were played before it, and whether the gift was taken.</summary>
     public int targetDay, carrotsBefore;
 
     /// <inheritdoc cref="targetDay"/>
     public bool isTargetTaken;
 
-    /// <summary>Gifts that were earned on earlier days and still wait to be taken.</summary>
+    /// <summary>How many gifts for played carrots were earned on earlier days and not taken yet.</summary>
     public int targetsKept;
 }

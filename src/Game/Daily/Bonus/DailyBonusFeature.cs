@@ -5,7 +5,7 @@ using Hopreel.Phone;
 
 namespace Hopreel.Game.Daily.Bonus;
 
-/// <summary>A box for each day that the player comes, and one for who has long been away.</summary>
+/// <summary>A gift box for each day on which the player comes, and a return gift after a long absence.</summary>
 public sealed class DailyBonusFeature : Feature
 {
     public override WindowTemplate[] Windows =>
@@ -26,7 +26,8 @@ public sealed class DailyBonusFeature : Feature
         },
     ];
 
-    // Who has opened a box knows that another one comes, and may want to be called for it. Who ends the game while he is asked has not answered.
+    // Asks the player whether reminders may be shown, once they have opened a box and know that
+    // another one comes. If they quit the game without an answer, they are asked again on another day.
     public override TooltipData[] Tooltips =>
     [
         new WindowTooltip("PushEnablePopup", _ => Device.Notifications != null && !GameController.HasPush && StorageController.Part<DailyBonusData>().lastTime > 0) { Times = 3 },
@@ -47,12 +48,12 @@ public sealed class DailyBonusFeature : Feature
 
     public override void Greet() => UIGameWindow.Instance!.Run(ShowWhatIsNew());
 
-    // One on each visit: whoever was away for days picks his gift, and finds the day's box when he has played.
+    // Opens one window on each visit. After a long absence this is the return gift; today's box then comes once the player has played.
     static IEnumerator<Wait> ShowWhatIsNew()
     {
         var bonus = DailyBonusController.Instance!;
         yield return Wait.Until(() => GameServerTimer.IsKnown);
-        // A newcomer looks at the machine first.
+        // New players should look at the slot machine first.
         bool hasPlayed = GameController.Instance!.GetSpinCount() > 0;
         while (bonus.WantsToGreet || (hasPlayed && bonus.Waits))
         {

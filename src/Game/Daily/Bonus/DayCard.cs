@@ -2,12 +2,12 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Daily.Bonus;
 
-/// <summary>A day of the cycle with its box.</summary>
+/// <summary>A card for one day of the cycle, with its gift box.</summary>
 sealed class DayCard : Image
 {
     const float CardWidth = 172, LastWidth = 358, CardHeight = 190, BoxSide = 118, TickSide = 70, PastOpacity = .55f;
 
-    /// <param name="next">The day whose box is not open yet.</param>
+    /// <param name="next">The first day whose box has not been opened yet.</param>
     public DayCard(int day, int next) : base(day == next ? "kit/row-own" : "kit/row")
     {
         (Name, Width, Height) = ($"Day {day}", day == DailyBonusController.CircleSize ? LastWidth : CardWidth, CardHeight);

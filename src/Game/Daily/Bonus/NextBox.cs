@@ -2,12 +2,12 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Daily.Bonus;
 
-/// <summary>Tells whoever has run out of carrots what comes by itself: today's box, if it is still shut, or what is in tomorrow's.</summary>
+/// <summary>For players who have run out of carrots: a row with today's box, if it has not been opened yet, or with the contents of tomorrow's.</summary>
 sealed class NextBox : KitRow
 {
     const float RowHeight = 200, BoxSide = 130, GiftSide = 92, GiftGap = 26, WordsWidth = 480, WordsBesideButton = 280;
 
-    /// <param name="leave">Closes the window that tells it.</param>
+    /// <param name="leave">Closes the window that shows the row.</param>
     public NextBox(Action leave) : base(PopupPanel.ContentWidth, RowHeight)
     {
         var bonus = DailyBonusController.Instance!;

@@ -2,14 +2,14 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Daily.Bonus;
 
-/// <summary>Today's box, which opens at a tap, and the seven of the cycle.</summary>
+/// <summary>The window for daily gifts: today's box, which a tap opens, the seven days of the cycle, and the gift for played carrots.</summary>
 public sealed class UIDailyBonusPopup : UIPopupWindow
 {
     const int DaysInRow = 4;
     const float BoxHeight = 400, BoxScale = 1.1f, TargetSide = 116;
 
-    /// <summary>Seconds for which he watches a gift come home.</summary>
-    const float Homecoming = 1.5f;
+    /// <summary>Seconds in which the player watches a gift fly to its counter, before the window opens again.</summary>
+    const float FlyingSeconds = 1.5f;
 
     readonly Skeleton box = new("giftbox") { Anchor = Anchor.Bottom, Scale = BoxScale };
     readonly Caption words = PopupPanel.Paragraph("DailyBonus.Tap");
@@ -53,7 +53,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         });
     }
 
-    // Midnight brings the next box.
+    // The next box is ready at midnight.
     protected override void OnUpdate()
     {
         base.OnUpdate();
@@ -72,12 +72,12 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         Take(Bonus.ApplyReward);
     }
 
-    // Whatever else waits here calls him back.
+    // Closes the window and gives a gift. If there is another one to take, the window opens again.
     void Take(Action give)
     {
         CloseWindow(PopupCallbackType.Accepted);
         give();
-        if (Bonus.Waits || Bonus.IsTargetGiftReady) InvokeHelper.Invoke(OpenWindowInQueue, Wait.Seconds(Homecoming));
+        if (Bonus.Waits || Bonus.IsTargetGiftReady) InvokeHelper.Invoke(OpenWindowInQueue, Wait.Seconds(FlyingSeconds));
     }
 
     void Refresh()
@@ -88,7 +88,7 @@ public sealed class UIDailyBonusPopup : UIPopupWindow
         words.Key = Bonus.BeginsAgain ? "DailyBonus.Missed" : Bonus.Waits ? "DailyBonus.Tap" : "DailyBonus.Tomorrow";
         foreach (var row in days) row.DestroyChildren();
         for (int day = 1; day <= DailyBonusController.CircleSize; day++) days[(day - 1) / DaysInRow].Add(new DayCard(day, Bonus.Day));
-        // It grows with his level.
+        // The gift grows with the player's level.
         targetGift.DestroyChildren();
         targetGift.Add(new PackIcon(GiftPack.Of(DailyBonusController.TargetPack), TargetSide));
         played.Key = Bonus.IsTargetKept ? "DailyBonus.PlayedBefore" : "DailyBonus.Played";

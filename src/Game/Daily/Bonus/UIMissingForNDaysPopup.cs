@@ -2,14 +2,16 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Daily.Bonus;
 
-/// <summary>Greets a player who was away for days with three boxes, of which he picks one. Whoever closes it is asked again on his next visit.</summary>
+/// <summary>
+/// Offers three boxes to a player who was away for several days, to pick one. If the player closes the window, it comes again on their next visit.
+/// </summary>
 public sealed class UIMissingForNDaysPopup : UIPopupWindow
 {
     const float BoxWidth = 230, BoxHeight = 340, BoxScale = .75f;
 
     static readonly string[] boxes = ["giftbox2_3", "giftbox2_0", "giftbox2_1"];
 
-    // It may have waited for its turn until the gift was taken.
+    // The window may have waited in the queue until the gift was taken.
     public override void OpenWindow()
     {
         if (DailyBonusController.Instance!.ReturnGift != null) base.OpenWindow();

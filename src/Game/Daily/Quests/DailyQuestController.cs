@@ -4,8 +4,8 @@ using Hopreel.Game.Slot.Statistics;
 namespace Hopreel.Game.Daily.Quests;
 
 /// <summary>
-/// A quest for the working days and one for the weekend, each a chain of steps that spins fill. The machine counts what was
-/// collected, and the quest takes it as the player sees it arrive.
+/// Runs the quests: one for working days and one for the weekend, each with several steps. The slot machine counts
+/// the symbols that a quest collects. They are added to the quest when the player sees them arrive on the map.
 /// </summary>
 public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 {
@@ -20,13 +20,13 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
         IsOn = () => IsOpen && !IsComplete, Icon = () => Preset.icon, Tip = () => SlotMachines.TextOn($"{Preset.title}.Text"), Taken = () => Shown, Goal = () => Step.goal,
     };
 
-    /// <summary>Another quest has begun, or quests have opened to the player.</summary>
+    /// <summary>Raised when another quest has begun, or when quests have been unlocked for the player.</summary>
     public event Action? QuestBegan;
 
-    /// <summary>The steps and what they collect.</summary>
+    /// <summary>The steps of the current quest, and the symbol that it collects.</summary>
     public DailyQuestPreset Preset => IsWeekend ? presets.weekend : presets.weekday;
 
-    /// <summary>The step that is being filled, from 0.</summary>
+    /// <summary>The current step, from 0.</summary>
     public int CurrentStep => Quest.currentStepIndex;
 
     public DailyQuestPreset.Step Step => Preset.steps[Math.Min(CurrentStep, Preset.steps.Count - 1)];
@@ -35,10 +35,10 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 
     public bool IsOpen => GameController.Instance!.IsAbove(settings => settings.DailyQuestOpenMatch3Level);
 
-    /// <summary>As much as the player has seen fly into the quest.</summary>
+    /// <summary>How much the player has seen arrive for the current step.</summary>
     public int Shown => Quest.currentStepCollected;
 
-    /// <summary>As much as he has collected for this step; it may be more than its goal.</summary>
+    /// <summary>How much the player has collected for the current step, seen or not. May be more than its goal.</summary>
     public int Collected => Shown + count.Waiting;
 
     /// <inheritdoc cref="SymbolCount.IsDoubled"/>
@@ -50,12 +50,18 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
 
     static ref DailyQuestData.CurrentQuestConfigure Quest => ref Data.QuestToday;
 
-    /// <summary>A step is full and the player has not been on the map since. Its gifts wait for him, also beyond the quest's end.</summary>
+    /// <summary>
+    /// Whether the current step is full and the player has not seen this on the map
+    /// yet. The quest then goes on beyond its end, so that the gifts are not lost.
+    /// </summary>
     bool HasFilledStep => IsOpen && !IsComplete && Collected >= Step.goal;
 
     static bool IsWeekend => DateTimeUtils.UnixTimeToDateTime(Data.CurrentDailyQuestEndingTime).DayOfWeek == DayOfWeek.Monday;
 
-    /// <summary>The player has seen arrive what was collected. When that fills the step, its gifts are his and the next step begins.</summary>
+    /// <summary>
+    /// Called when the player has seen the collected symbols arrive. If they fill the
+    /// step, the next one begins. Returns the gifts of the filled step, or nothing.
+    /// </summary>
     public List<PendingReward> Show()
     {
         if (IsComplete) return [];
@@ -65,7 +71,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
         Quest.currentStepCollected = 0;
         Quest.isComplete = ++Quest.currentStepIndex == Preset.steps.Count;
         AnalyticsController.Track(new QuestComplete(Preset.title, CurrentStep));
-        // He has played for it before, and may just have come.
+        // The player has earned this before, and may only have come to the map now. It must not count as playing when two saves of the player are compared.
         return StorageController.Instance!.SaveUnplayed(reward.Owe);
     }
 
@@ -78,7 +84,7 @@ public sealed class DailyQuestController : SceneSingleton<DailyQuestController>
             wasOpen = IsOpen;
             QuestBegan.Raise();
         }
-        // Working days end with Friday, weekends with Sunday.
+        // Quests end at midnight (UTC) after Friday and after Sunday.
         int begin = DateTimeUtils.GetCurrentDate0HourTimeUtc(), today = (int)DateTimeUtils.UnixTimeToDateTime(begin).DayOfWeek;
         int end = begin + (today == 0 ? 1 : today == 6 ? 2 : 6 - today) * DateTimeUtils.SECONDS_IN_DAY;
         if (Data.CurrentDailyQuestEndingTime == end || HasFilledStep) return;

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Daily.Quests;
 
-/// <summary>What the game does not read today. It stays for the same reason as in <see cref="ProgressData"/>.</summary>
+/// <summary>Fields that the game does not use today. They are kept in the save for the reason given at <see cref="ProgressData"/>.</summary>
 partial class DailyQuestData
 {
     public bool RemoveDefaultTag;

@@ -2,18 +2,18 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Daily.Quests;
 
-/// <summary>The running daily quest.</summary>
+/// <summary>The part of the save for quests: the current quest and how far it is.</summary>
 public sealed partial class DailyQuestData : BaseData
 {
     public int CurrentDailyQuestEndingTime;
     public CurrentQuestConfigure QuestToday;
 
-    /// <summary>What the machine has counted for the quest and the player has not seen yet.</summary>
+    /// <summary>What the slot machine has counted for the quest and the player has not seen arrive yet.</summary>
     public int collected;
 
     public override void Apply() => QuestToday.currentStepIndex = Math.Max(0, QuestToday.currentStepIndex);
 
-    /// <summary>Its steps and rewards come from the presets, not from the save.</summary>
+    /// <summary>The player's progress in the current quest. Its steps and gifts are not saved; they come from the settings.</summary>
     public struct CurrentQuestConfigure
     {
         /// <inheritdoc cref="SavedRecord"/>
@@ -23,7 +23,7 @@ public sealed partial class DailyQuestData : BaseData
         public int currentStepIndex;
         public int currentStepCollected;
 
-        // Kept, but not read.
+        // Not used, but kept in the save for other versions of the game.
         public int IndexDiff;
         public int questIndex;
         public bool isInitialized;

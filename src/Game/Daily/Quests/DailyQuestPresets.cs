@@ -3,16 +3,16 @@ using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Game.Daily.Quests;
 
-/// <summary>The quests of a week: content/settings/DailyQuestPresets.json.</summary>
+/// <summary>The two quests of a week. Read from content/settings/DailyQuestPresets.json.</summary>
 public sealed class DailyQuestPresets
 {
     public DailyQuestPreset weekday = new(), weekend = new();
 }
 
-/// <summary>What is collected at the machine, and the steps on the way.</summary>
+/// <summary>A quest: the symbol that it collects at the slot machine, and its steps.</summary>
 public sealed class DailyQuestPreset
 {
-    /// <summary>Counts when it lands on the middle row; "End" counts wins.</summary>
+    /// <summary>Symbols count in the machine's counted rows, by default the middle one. "End" collects wins.</summary>
     public Symbols collects = Symbols.Gold;
 
     public string icon = "icons/coins", title = "DailyQuest.WeekdayTitle";

@@ -2,7 +2,7 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Daily.Quests;
 
-/// <summary>A step of a quest: done, being filled, or still locked.</summary>
+/// <summary>A row for a step of the quest, which is done, current or still locked.</summary>
 sealed class QuestStepRow : KitRow
 {
     const float RowHeight = 150, RewardSide = 116, MarkSide = 76, BarWidth = 330, LockedOpacity = .6f;

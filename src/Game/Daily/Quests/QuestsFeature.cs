@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Game.Daily.Quests;
 
-/// <summary>Each day another quest, in steps, for what the machine brings.</summary>
+/// <summary>Quests: the player collects symbols at the slot machine, and gets a gift for each step.</summary>
 public sealed class QuestsFeature : Feature
 {
     public override WindowTemplate[] Windows => [WindowTemplate.Of<UIDailyQuestPopup>("DailyQuestPopup")];
@@ -14,7 +14,7 @@ public sealed class QuestsFeature : Feature
 
     public override TooltipData[] Tooltips =>
     [
-        // Before the player sees it fill for the first time.
+        // Explains quests before the player sees one fill for the first time.
         new BubbleTooltip("Tooltip.Quests", "Quest", _ => DailyQuestController.Instance is { IsOpen: true, CurrentStep: 0, Shown: 0 })
         {
             Importance = Importance.High, Seconds = 6,
@@ -28,7 +28,7 @@ public sealed class QuestsFeature : Feature
         get
         {
             var quest = DailyQuestController.Instance!;
-            // On his first day a newcomer is called for other things.
+            // On their first day, new players get other reminders (RemindersFeature).
             if (!quest.IsOpen || StorageController.Part<IAPData>().IAPHistory.GetDaysFromFirstLaunch() == 0) yield break;
             DateTime now = App.Clock.Local, next = now.Date.Add(new(10, 20, 0));
             if (now >= next) next = next.AddDays(1);

@@ -2,7 +2,7 @@ using Hopreel.Game.Slot.Machine;
 
 namespace Hopreel.Game.Daily.Quests;
 
-/// <summary>All steps of the running quest, a road from the first at the bottom to the last at the top.</summary>
+/// <summary>The window with all steps of the current quest, the first at the bottom and the last at the top.</summary>
 public sealed class UIDailyQuestPopup : UIPopupWindow
 {
     const float ListHeight = 760;

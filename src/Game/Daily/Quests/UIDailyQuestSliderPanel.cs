@@ -4,15 +4,18 @@ using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Game.Daily.Quests;
 
-/// <summary>The running quest on the map. What was collected flies in when the player is back there, and fills step after step.</summary>
+/// <summary>The current quest on the map. When the player comes back there, the collected symbols fly in and fill one step after another.</summary>
 public sealed class UIDailyQuestSliderPanel : GoalSign
 {
     const float RewardSide = 118, BoxSide = 150, CountSeconds = .7f, BoxDelay = .5f, RoofDrop = 460;
 
-    /// <summary>What was collected is counted over the tent's roof, before it flies in.</summary>
+    /// <summary>The place above the tent's roof where the collected symbols are counted before they fly in.</summary>
     readonly SceneObject roof = new("Roof") { Y = -RoofDrop };
 
-    /// <summary>What was in the boxes of steps that were filled. It comes together in the last of them, and waits when the sign leaves meanwhile.</summary>
+    /// <summary>
+    /// Gifts from filled steps that come in a box. They are shown together, in the
+    /// box of the last step. If the sign is hidden before that, they stay here.
+    /// </summary>
     readonly List<PendingReward> earned = [];
 
     string box = "";
@@ -32,7 +35,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
 
     public override bool HasNews => HasMore || earned.Count > 0;
 
-    /// <summary>More was collected than the player has seen.</summary>
+    /// <summary>Whether the player has collected something and not seen it arrive yet.</summary>
     static bool HasMore => Quest is { IsOpen: true, IsComplete: false } && Quest.Collected > Quest.Shown;
 
     protected override void OnCreate()
@@ -58,7 +61,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
         {
             IsFilling = false;
             yield return Wait.Until(() => HasNews && UIGameWindow.IsQuiet);
-            // A newcomer hears first what he is about to see.
+            // New players first read what a quest is.
             if (TooltipsController.Introduce(Name)) continue;
             IsFilling = true;
             if (HasMore) yield return Wait.For(Run(FillSteps()));
@@ -67,7 +70,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
                 ShowStep();
                 continue;
             }
-            // Another window may have come, or the machine.
+            // Another window or the slot machine may have been opened meanwhile.
             yield return Wait.Until(() => UIGameWindow.IsWatched);
             var title = Quest.IsComplete ? SkeletalTitle.TitleType.Congratulaions : SkeletalTitle.TitleType.Rewards;
             if (UIGameWindow.MayTell) UIMainController.Window<UIOpenGiftBoxPopup>().Open([.. earned], title, box);
@@ -90,7 +93,7 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
             if (gifts.Count == 0) yield break;
             AudioManager.PlayUISound("getsinglereward");
             if (reward.box != "") Keep(gifts, reward.box);
-            // A small thing needs no ceremony.
+            // Gifts without a box are small, and need no window.
             else FlyHome(gifts);
             yield return Wait.Seconds(BoxDelay);
             if (!Quest.IsComplete) ShowStep();
@@ -112,13 +115,13 @@ public sealed class UIDailyQuestSliderPanel : GoalSign
                 earned.Add(gift);
                 continue;
             }
-            // Coins and more coins are one gift.
+            // Gifts of the same kind are added up.
             same.Become(same.Left + gift.Left);
             gift.Become(0);
         }
     }
 
-    // Another save has been loaded, and has given what it owed.
+    // Another save has been loaded. Its pending rewards were given when it was loaded.
     void Renew()
     {
         earned.Clear();

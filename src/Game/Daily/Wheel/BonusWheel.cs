@@ -3,23 +3,23 @@ using Hopreel.Common.Gifts;
 namespace Hopreel.Game.Daily.Wheel;
 
 /// <summary>
-/// The wheel itself. It turns lazily until it is pushed; then it runs, slows down and comes to rest where it was told,
-/// while its pegs push the tongue aside one by one.
+/// The bonus wheel. It turns slowly until a spin begins. Then it speeds up, slows
+/// down and stops at the given field, while its pegs push the pointer aside.
 /// </summary>
 sealed class BonusWheel : SceneObject
 {
     const int Bulbs = 16;
     const float Side = 872, RimSide = 955, BulbRadius = 437, BulbSide = 40, GiftRadius = 262, GiftSide = 150, HubSide = 190;
 
-    /// <summary>Degrees a second while it waits, whole turns once pushed, and the seconds that they take.</summary>
+    /// <summary>The speed in degrees per second while the wheel waits, the number of full turns of a spin, and how many seconds these take.</summary>
     const float LazySpeed = 14, Turns = 4, RunSeconds = 4.6f;
 
-    /// <summary>How near to a field's edge it may rest, as a share of the field.</summary>
+    /// <summary>The wheel stops at most this far from the middle of a field, as a share of the field's width.</summary>
     const float Spread = .36f;
 
     const float PointerY = 478, Push = 420, Blinking = .4f;
 
-    // It gathers speed quickly and loses it slowly.
+    // Speeds up quickly and slows down gradually.
     static readonly Ease run = new Curve((0, 0), (.08f, .045f), (.2f, .24f), (.4f, .58f), (.6f, .82f), (.8f, .953f), (.92f, .993f), (1, 1));
 
     readonly SceneObject disc = new("Disc") { Children = [new Image("wheel/disc") { Width = Side, Height = Side }] };
@@ -49,12 +49,12 @@ sealed class BonusWheel : SceneObject
         Add(new Image("wheel/hub") { Width = HubSide, Height = HubSide }, pointer);
     }
 
-    /// <summary>Runs and comes to rest with that field under the tongue.</summary>
+    /// <summary>Spins the wheel until it stops with a field under the pointer.</summary>
     public IEnumerator<Wait> Stop(int at)
     {
         isRunning = true;
         float start = disc.Rotation, rest = (at + App.Random.Range(-Spread, Spread)) * field;
-        // Forward, which is clockwise, to where the field is.
+        // The way to the field, clockwise.
         float way = Turns * 360 + ((start - rest) % 360 + 360) % 360;
         bool hasArrived = false;
         Tweens.Value(0, way, RunSeconds, gone => disc.Rotation = start - gone, this).Ease(run).OnComplete(() => hasArrived = true);

@@ -5,14 +5,14 @@ using Hopreel.Game.Ads;
 namespace Hopreel.Game.Daily.Wheel;
 
 /// <summary>
-/// The bonus wheel. The very first turn is a present, and the first of a day costs an act; then it stays for those that cost coins. What it gives is the player's
-/// from then on, whatever happens before it rests.
+/// The window of the bonus wheel. A player's very first turn is free, and the first turn of a day costs an act; after these the window stays open for
+/// turns that cost coins. The prize is decided and saved when the wheel starts, so the player gets it even if the game ends before the wheel stops.
 /// </summary>
 public sealed class UIWheelWindow : UIPopupWindow
 {
     const float WheelY = 110, StandY = -470, TitleY = 740, ButtonY = -646, PriceX = 110, PriceWidth = 170, CloseX = 430, WordsBelow = -170;
 
-    /// <summary>Seconds between the wheel's rest and the gift, and between the gift and what follows.</summary>
+    /// <summary>Seconds from the stop of the wheel until the gift is shown, and from then until the next turn is offered or the window closes.</summary>
     const float RewardDelay = 1, EndDelay = 1.5f;
 
     readonly WheelSettings settings = ResourceManager.GetSettings<WheelSettings>();
@@ -29,7 +29,7 @@ public sealed class UIWheelWindow : UIPopupWindow
         base.OpenWindow();
     }
 
-    /// <summary>Whoever does not wait for the wheel gets what it would have shown.</summary>
+    /// <summary>Closes the window. If the wheel is still turning, the player gets the prize at once.</summary>
     public override void CloseWindow()
     {
         StopRoutines();
@@ -57,7 +57,7 @@ public sealed class UIWheelWindow : UIPopupWindow
         WindowAnimation = new UITweenWindowAnimation(stand, dusk);
     }
 
-    // Midnight brings the next free turn, and the first price.
+    // At midnight, the next free turn is ready and the price is the lowest again.
     protected override void OnUpdate()
     {
         base.OnUpdate();
@@ -84,14 +84,14 @@ public sealed class UIWheelWindow : UIPopupWindow
     void Turn(Action afterwards)
     {
         stop.Active = freeStop.Active = present.Active = false;
-        // A newcomer gets what keeps his reels running.
+        // New players win carrots with their first turn, so that they can go on playing at the slot machine.
         int field = WheelController.HasPresent ? settings.rewards.FindIndex(static gift => gift.Goods == Goods.Carrots) : -1;
         if (field < 0) new WeightedCollection<Gift> { Collection = settings.rewards }.GetRandomWeightedItem(out field);
         WheelController.Instance!.NoteTurn();
         won = settings.rewards[field].Owe();
         AnalyticsController.Track(new GiftsGiven("Wheel", [won]));
         if (IsWindowVisible()) Run(Play(field, afterwards));
-        // The act has outlasted the window.
+        // The player has closed the window during the act. This gives the prize.
         else CloseWindow();
     }
 

@@ -2,23 +2,27 @@ using Hopreel.Game.Ads;
 
 namespace Hopreel.Game.Daily.Wheel;
 
-/// <summary>What a turn of the wheel costs: the very first nothing, the first of a day an act, all others coins.</summary>
+/// <summary>
+/// Decides what the next turn of the bonus wheel costs: nothing for a player's very first turn, an act for the first one of a day, coins for all others.
+/// </summary>
 public sealed class WheelController : SceneSingleton<WheelController>
 {
     readonly WheelSettings settings = ResourceManager.GetSettings<WheelSettings>();
 
-    /// <summary>Coins for the next turn.</summary>
+    /// <summary>The price of the next turn in coins.</summary>
     public int Price => settings.PriceAfter(Data.turns);
 
-    /// <summary>Whether today's first turn, for an act, still waits.</summary>
+    /// <summary>Whether today's first turn is still available, which costs an act and no coins.</summary>
     public static bool HasFreeTurn => AdvertisementManager.Instance!.SecondsLeft(PlayType.OnTurnplate) == 0;
 
-    /// <summary>Whoever has never turned it has a turn for nothing.</summary>
+    /// <summary>Whether the player has never turned the wheel, so that the next turn is free.</summary>
     public static bool HasPresent => !Data.hasTurned;
 
     static WheelData Data => StorageController.Part<WheelData>();
 
-    /// <summary>Takes the price. Let the wheel turn in the same frame.</summary>
+    /// <summary>
+    /// Takes the price for a turn, or returns false if the player has too few coins. Start the turn in the same frame, so that one save holds both.
+    /// </summary>
     public bool TryPay()
     {
         int price = Price;
@@ -28,7 +32,7 @@ public sealed class WheelController : SceneSingleton<WheelController>
         return true;
     }
 
-    /// <summary>The wheel turns, whatever has paid for it.</summary>
+    /// <summary>Called for each turn, however it was paid for.</summary>
     public void NoteTurn() => Data.hasTurned = true;
 
     protected override void OnUpdate()

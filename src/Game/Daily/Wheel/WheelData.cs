@@ -1,10 +1,13 @@
 namespace Hopreel.Game.Daily.Wheel;
 
-/// <summary>How often the player has paid for a turn of the wheel today, and which day that is on his calendar.</summary>
+/// <summary>
+/// The part of the save for the bonus wheel: a day, as its midnight by the player's
+/// clock in seconds since 1970, and how many turns the player has paid for on that day.
+/// </summary>
 public sealed class WheelData : BaseData
 {
     public int day, turns;
 
-    /// <summary>He has ever turned it.</summary>
+    /// <summary>Whether the player has ever turned the wheel.</summary>
     public bool hasTurned;
 }

@@ -32,7 +32,7 @@ public sealed class WheelFeature : Feature
 
     public override string[] Pictures => ["wheel"];
 
-    // Who has no carrots left may win some here.
+    // Players who have run out of carrots may win some here.
     public override void Register() =>
         UIAskAdsPopup.Elsewhere.Bring(("Turnplate.Title", settings => settings.TurnplateOpenLevel, () => UIMainController.Open<UIWheelWindow>()));
 }

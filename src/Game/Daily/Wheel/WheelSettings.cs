@@ -2,7 +2,7 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Daily.Wheel;
 
-/// <summary>What the bonus wheel costs and gives: content/settings/WheelSettings.json.</summary>
+/// <summary>Price and prizes of the bonus wheel. Read from content/settings/WheelSettings.json.</summary>
 public sealed class WheelSettings
 {
     const int MostDoublings = 10;
@@ -10,7 +10,7 @@ public sealed class WheelSettings
     /// <summary>Coins for the first turn of a day. Each further one costs twice as much as the one before.</summary>
     public int coinCostEachStop = 500;
 
-    /// <summary>Its fields, clockwise. Their weights are their chances.</summary>
+    /// <summary>The fields of the wheel, clockwise. The weight of a field decides how likely it is.</summary>
     public List<Gift> rewards = [];
 
     public int PriceAfter(int turns) => coinCostEachStop << Math.Min(turns, MostDoublings);

@@ -1,11 +1,11 @@
 namespace Hopreel.Game.Slot.Machine;
 
-/// <summary>A machine that may stand in the booth.</summary>
+/// <summary>A slot machine that the player can choose: an entry of content/settings/SlotMachines.json.</summary>
 public sealed class MachineChoice
 {
-    /// <summary>How the sign at the booth shows it.</summary>
+    /// <summary>Icon of the machine on the sign at the booth.</summary>
     public string icon = "icons/slot-machine";
 
-    /// <summary>So many fairs must be open to the player.</summary>
+    /// <summary>How many fairs must be open to the player before the machine can be chosen. The first fair is always open.</summary>
     public int opensAtFair = 1;
 }

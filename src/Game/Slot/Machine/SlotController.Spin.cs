@@ -5,18 +5,21 @@ using Hopreel.Game.Slot.Wins;
 namespace Hopreel.Game.Slot.Machine;
 
 /// <summary>
-/// One spin. It is decided before the reels turn: from then on the player is owed all that it brings, and the save says so.
-/// It is shown, and given as it is shown. What nobody stays to see is given at once, and what a kill cuts short at the next start.
+/// Runs a spin. Its result is decided before the reels turn, and everything that it wins is saved at that moment as pending rewards. The player
+/// receives each reward when it is shown. If they leave the machine earlier, they receive everything at once; if the game is killed, at its next start.
 /// </summary>
 public sealed partial class SlotController
 {
-    /// <summary>Seconds: the reels' rest before the result, the symbols before their reward, and a spin that won nothing.</summary>
+    /// <summary>
+    /// In seconds: how long the reels stand still before the result, how long winning
+    /// symbols are shown before their reward, and how long a lost spin is shown.
+    /// </summary>
     const float RestTime = .25f, LineShowTime = .8f, LooseShowTime = 1;
 
-    /// <summary>Seconds from one reel's halt to the next when the player is in a hurry.</summary>
+    /// <summary>Seconds between the stops of two reels after the player has tapped to speed up the spin.</summary>
     const float HurriedGap = .1f;
 
-    /// <summary>Seconds in which carrots fly home.</summary>
+    /// <summary>Seconds that carrots need to fly to their counter.</summary>
     const float FlyingTime = 2.2f;
 
     int[] randsCache = [];
@@ -26,37 +29,40 @@ public sealed partial class SlotController
     bool isTurning;
     double hurriesFrom;
 
-    /// <summary>The reels turn until the player stops them.</summary>
+    /// <summary>Whether the reels turn until the player stops them.</summary>
     public bool WaitsForStop { get; private set; }
 
-    /// <summary>Whether the player does not want to wait for what is under way.</summary>
+    /// <summary>Whether the player has tapped to speed up the running spin or the display of its win.</summary>
     public bool IsHurried { get; private set; }
 
-    /// <summary>The free spins that the player knows of. Those that the running spin wins are his already, and no secret once the reels stand.</summary>
+    /// <summary>
+    /// The free spins to show to the player. Those won by the running spin have
+    /// already been added to the total, but stay hidden until the reels stand still.
+    /// </summary>
     public int KnownFreeSpins => controls.FreeSpins - (isTurning ? wonFreeSpins : 0);
 
-    /// <summary>Whether the last spin's coins are celebrated with a ribbon.</summary>
+    /// <summary>Whether the coins of the last spin are celebrated with a ribbon.</summary>
     public bool HasWonGreatly => WinStyle.Of(MPlayer.WinCoins, settings, winController.LineBet).Title != null;
 
     public void RunSlot(bool free = false) => Run(Spin(free, endless: false));
 
-    /// <summary>Turns the reels until <see cref="ForceStopSlot"/>.</summary>
+    /// <summary>Starts a spin whose reels turn until <see cref="ForceStopSlot"/> is called.</summary>
     public void RunSlotEndLess() => Run(Spin(free: false, endless: true));
 
     /// <summary>
-    /// The player does not want to wait. The reels halt one after another where it was decided, or the win's show goes to its
-    /// end, and all is given.
+    /// Speeds up the running spin: the reels stop quickly one after another at the stops decided before, or the display of
+    /// the win ends and everything is given. Does nothing in the first moments of a win, see <see cref="WinStyle.Grace"/>.
     /// </summary>
     public void ForceStopSlot() => IsHurried |= App.Clock.Now >= hurriesFrom;
 
-    /// <summary>Without the player's doing, unless he wants no more of them meanwhile.</summary>
+    /// <summary>Starts the next automatic or free spin as soon as nothing is in the way, unless the player has ended automatic spins by then.</summary>
     public void SpinByItself() => Run(WaitToSpin());
 
     public void WinShow(Action completeCallBack) => Run(ShowWin(completeCallBack));
 
     public void LooseShow(Action completeCallBack) => Run(ShowLoss(completeCallBack));
 
-    /// <summary>Gives coins won at the machine, and shows it.</summary>
+    /// <summary>Gives the player the coins of a pending reward, and shows them.</summary>
     public void GiveCoins(PendingReward? reward)
     {
         if (reward is not { Left: > 0 and var coins }) return;
@@ -64,7 +70,7 @@ public sealed partial class SlotController
         ShowCoins(coins);
     }
 
-    /// <summary>Shows what the player has won and got.</summary>
+    /// <summary>Shows coins that the player has received, and adds them to the total of the spin.</summary>
     public void ShowCoins(int coins)
     {
         MPlayer.WinCoins += coins;
@@ -72,7 +78,7 @@ public sealed partial class SlotController
         if (IsRunning) GoldWinShowEvent.Raise(coins);
     }
 
-    /// <inheritdoc cref="ShowCoins"/>
+    /// <summary>Shows carrots that the player has received, and adds them to the total of the spin.</summary>
     public void ShowCarrots(int carrots)
     {
         MPlayer.WinCarrots += carrots;
@@ -86,7 +92,7 @@ public sealed partial class SlotController
         winController.ResetWin();
     }
 
-    // Where the reels will stop, what that wins, and where the mini-games hide it. It is saved together with the stake.
+    // Decides where the reels stop, what the spin wins, and where mini-games hide their prizes. All of it gets into the same save as the payment for the spin.
     void Decide(bool free)
     {
         DdaController.IsLucky = GameController.Instance!.TimedRainbow.IsRunning;
@@ -132,7 +138,7 @@ public sealed partial class SlotController
         {
             WaitsForStop = true;
             yield return Wait.Until(() => IsHurried);
-            // From here on it ends like any other.
+            // From here on it stops like any other spin.
             (WaitsForStop, IsHurried, running) = (false, false, 0);
         }
         for (int i = 0; i < slotGroupsBeh.Length; i++)
@@ -158,7 +164,7 @@ public sealed partial class SlotController
         ChangeState(winController.HasAnyWinn() ? winState : looseState);
     }
 
-    // A line shows the same symbol on all reels so far, and a whole line of it brings more than coins.
+    // Whether a played line shows the same symbol on all reels that have stopped, and it is one of those that can have a line reward (Star and higher).
     bool MayCompleteLine() => winController.linesController.Lines.Take(controls.SelectedLinesCount).Any(line =>
         line.rayCasters[0].ID >= Symbols.Star && line.rayCasters.SkipLast(1).All(cell => cell.Shows(line.rayCasters[0].ID)));
 
@@ -182,7 +188,7 @@ public sealed partial class SlotController
             if (line.win != null) line.LineFlashing(true);
         if (wonLines.Count > 0) yield return Unhurried(LineShowTime);
         bool carrotsFly = wonLines.Exists(line => line.Prize is { Goods: var goods, IsMiniGame: false } && goods == Goods.Carrots);
-        // One after another: each mini-game has the stage for itself, and so has what it brings.
+        // One reward after another, so that mini-games and the display of what they bring never overlap.
         while (wonLines.Count > 0)
         {
             var line = wonLines[0];
@@ -211,12 +217,12 @@ public sealed partial class SlotController
 
     IEnumerator<Wait> WaitToSpin()
     {
-        // Nobody sees what it wins and costs behind another window, such as a question.
+        // Does not spin behind another window, such as a question: the player would not see what the spin costs and wins.
         yield return Wait.Until(() => !IsCelebrated && !(Object is UIBaseWindow window && UIMainController.Instance.IsBehind(window)));
         if (controls.SpinsByItself) ChangeState(preSpinState);
     }
 
-    // A wait that the player may cut short.
+    // Waits for some seconds, or only for `hurried` seconds if the player has tapped to speed up.
     Wait Unhurried(float seconds, float hurried = 0)
     {
         double begin = App.Clock.Now;
@@ -229,7 +235,7 @@ public sealed partial class SlotController
         wonStars = null;
     }
 
-    // The player goes away from the machine: the reels stand at once, and what he has won flies after him.
+    // Called when the player leaves the machine. The reels jump to their stops, and everything won flies to the counters on the map.
     void Abandon()
     {
         if (isTurning)

@@ -5,8 +5,9 @@ using Hopreel.Game.Slot.Statistics;
 namespace Hopreel.Game.Slot.Machine;
 
 /// <summary>
-/// The slot machine. Its screen puts it on an object that stays active while a mini-game hides the reels, and shows what
-/// it tells. When that object goes away, the running spin ends at once and the player gets all that it has won.
+/// The slot machine: runs the spins and gives the player what they win. The machine's window shows what the events
+/// here report, and puts this component on an object that stays active while a mini-game hides the reels. When
+/// that object is disabled, the running spin ends at once and the player receives everything that it has won.
 /// </summary>
 public sealed partial class SlotController : SceneSingleton<SlotController>
 {
@@ -37,31 +38,33 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
         looseState = new(this);
     }
 
-    /// <summary>The reels begin to turn.</summary>
+    /// <summary>Raised when the reels begin to turn.</summary>
     public event Action? StartSpinEvent;
 
-    /// <summary>A reel has met its stop; the first is 0.</summary>
+    /// <summary>Raised when a reel has reached its stop, with the number of the reel, from 0.</summary>
     public event Action<int>? ReelStopEvent;
 
-    /// <summary>Only this reel still turns, and creeps up to its stop: it may bring three alike.</summary>
+    /// <summary>
+    /// Raised when only the last reel still turns and may complete a line. The reel then approaches its stop slowly. The argument is its number.
+    /// </summary>
     public event Action<int>? HoldBreathEvent;
 
-    /// <summary>The reels stand, and the wins are known.</summary>
+    /// <summary>Raised when all reels stand still and the wins are known.</summary>
     public event Action? EndSpinEvent;
 
-    /// <summary>Show the winning lines and symbols: <see cref="WinController.Wins"/>.</summary>
+    /// <summary>Raised when the winning lines and symbols are to be shown: <see cref="WinController.Wins"/>.</summary>
     public event Action? AnyWinShowEvent;
 
-    /// <summary>The player has seen enough of them: show how it ends.</summary>
+    /// <summary>Raised when the player has cut the display of a win short and only its end is to be shown.</summary>
     public event Action? WinShowHurryEvent;
 
-    /// <summary>Show them no longer.</summary>
+    /// <summary>Raised when the display of a win is to be removed.</summary>
     public event Action? WinShowCancelEvent;
 
-    /// <summary>So many coins have been won: let them rain.</summary>
+    /// <summary>Raised when the player has received coins that they have won, with their number.</summary>
     public event Action<int>? GoldWinShowEvent;
 
-    /// <summary>So many carrots have been won.</summary>
+    /// <summary>Raised when the player has received carrots that they have won, with their number.</summary>
     public event Action<int>? CarrotWinShowEvent;
 
     public SlotMachineSettings settings { get; }
@@ -81,13 +84,13 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
 
     public State? CurrentState => stateMachine.CurrentState;
 
-    /// <summary>From the start of a spin until its result has been shown.</summary>
+    /// <summary>True from the start of a spin until its result has been shown.</summary>
     public bool ReelsSpin { get; private set; }
 
-    /// <summary>Whether the player may stake otherwise now.</summary>
+    /// <summary>Whether the player may change the bet now.</summary>
     public bool CanChangeBet => !ReelsSpin && controls.CanChangeBet;
 
-    /// <summary>Spins that come by themselves wait until the player has seen it. His own need not.</summary>
+    /// <summary>Whether a new level is being celebrated. Automatic and free spins wait until it is over; spins that the player starts do not.</summary>
     public bool IsCelebrated { get; set; }
 
     public void ChangeState(State newState) => stateMachine.ChangeState(newState);
@@ -110,7 +113,7 @@ public sealed partial class SlotController : SceneSingleton<SlotController>
 
     protected override void OnDisable()
     {
-        // At the end of the game the save says what is owed.
+        // When the game quits, pending rewards stay in the save, and the next start gives them.
         if (App.Current.HasQuit) return;
         GameController.Instance!.Leaving -= controls.ResetAutoSpinsMode;
         controls.ResetAutoSpinsMode();

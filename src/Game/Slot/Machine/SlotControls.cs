@@ -3,28 +3,33 @@ using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Game.Slot.Machine;
 
-/// <summary>What the next spin is to be: paid, free, or one of a row that runs by itself; and what is staked on it.</summary>
+/// <summary>
+/// The player's settings for the next spin: number of lines, bet and automatic spins. Also takes the payment for spins and keeps the free spins.
+/// </summary>
 public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player)
 {
-    /// <summary>So many spins the player can pay for with a stake that he has not chosen himself.</summary>
-    const int SpinsPaid = 10;
+    /// <summary>The game lowers a bet until the player can pay for this many spins, but never below one carrot.</summary>
+    const int AffordableSpins = 10;
 
     int autoSpinsCounter;
 
     readonly int lines = Math.Max(1, settings.CreateLines().Length), maxLineBet = Math.Max(1, settings.maxLineBet);
 
-    /// <summary>The player stakes on more or fewer lines.</summary>
+    /// <summary>Raised when the number of played lines has changed.</summary>
     public event Action? ChangeSelectedLinesEvent;
 
-    /// <summary>The player has asked for a spin, and has no carrot.</summary>
+    /// <summary>Raised when the player asks for a spin and has no carrots at all.</summary>
     public event Action? BetRefusedEvent;
 
-    /// <summary>He has some, but too few for his stake: it has fallen to what he can pay for some time.</summary>
+    /// <summary>
+    /// Raised when the player asks for a spin and has too few carrots for the bet. The bet
+    /// has been lowered to at most a tenth of their carrots, but not below one carrot.
+    /// </summary>
     public event Action? BetLoweredEvent;
 
     public int TotalBet => TotalOf(SelectedLinesCount, LineBet);
 
-    /// <summary>How many lines are played, from the first.</summary>
+    /// <summary>How many lines are played, counted from the first.</summary>
     public int SelectedLinesCount
     {
         get => Math.Clamp(Data.selectedLines, 1, lines);
@@ -36,7 +41,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
         }
     }
 
-    /// <summary>Carrots on each of them.</summary>
+    /// <summary>Carrots bet on each of the played lines.</summary>
     public int LineBet
     {
         get => Math.Clamp(Data.lineBet, 1, maxLineBet);
@@ -46,10 +51,10 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
         }
     }
 
-    /// <summary>As much as the machine takes and the player has, on all lines if he can.</summary>
+    /// <summary>The highest bet that the machine allows and the player can pay, on all lines if possible.</summary>
     public (int Lines, int LineBet) MaxBet => (Math.Clamp(player.Carrots, 1, lines), Math.Clamp(player.Carrots / lines, 1, maxLineBet));
 
-    /// <summary>Free spins are played as they were won.</summary>
+    /// <summary>False while there are free spins: they are played with the bet that won them.</summary>
     public bool CanChangeBet => !HasFreeSpin;
 
     public int FreeSpins
@@ -58,16 +63,16 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
         private set => Data.freeSpins = value;
     }
 
-    /// <summary>Spin after spin, until a click or until the carrots run short.</summary>
+    /// <summary>Whether automatic spins are on. They end with a click, when the carrots run out, or after <see cref="AutoSpinCount"/> spins.</summary>
     public bool Auto { get; private set; }
 
-    /// <summary>After how many automatic spins the machine stops; 0: when the player says so.</summary>
+    /// <summary>Number of automatic spins after which the machine stops. 0 if it goes on until the player stops it.</summary>
     public int AutoSpinCount { get; private set; } = settings.autoSpinCounts.FirstOrDefault();
 
-    /// <summary>How many of them are still to come.</summary>
+    /// <summary>How many of the <see cref="AutoSpinCount"/> automatic spins are still to come.</summary>
     public int AutoSpinsLeft => AutoSpinCount - autoSpinsCounter;
 
-    /// <summary>Whether there is more than one way to play.</summary>
+    /// <summary>Whether the player can choose anything at this machine: the lines, the bet or the number of automatic spins.</summary>
     public bool HasChoice => lines * maxLineBet > 1 || settings.autoSpinCounts.Length > 0;
 
     public bool HasFreeSpin => FreeSpins > 0;
@@ -80,35 +85,35 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
 
     public void AddFreeSpins(int count) => FreeSpins += count;
 
-    /// <summary>Takes one of them as the stake of a spin.</summary>
+    /// <summary>Takes a free spin as payment for a spin.</summary>
     public void ApplyFreeSpin()
     {
         FreeSpins--;
         StorageController.Instance!.SaveAll();
     }
 
-    /// <summary>What a spin would cost with such a stake, as far as the machine takes it.</summary>
+    /// <summary>Returns the total price in carrots for such a bet, after limiting it to what the machine allows.</summary>
     public int TotalOf(int selectedLines, int lineBet) => Math.Clamp(selectedLines, 1, lines) * Math.Clamp(lineBet, 1, maxLineBet);
 
-    /// <summary>The player comes to the machine. However much he staked yesterday, a new day begins with a stake that he can pay ten times.</summary>
+    /// <summary>Called when the player opens the machine. On the first visit of a day, lowers a bet that the player could not pay ten times.</summary>
     public void BeginDay()
     {
         if (CanChangeBet && DateTimeUtils.MoveOn(ref Data.day)) LowerBet();
     }
 
-    /// <param name="step">1 for the next of the machine's counts, -1 for the one before it.</param>
+    /// <param name="step">1 for the next higher number that the machine offers, −1 for the next lower one.</param>
     public void ChangeAutoSpinCount(int step)
     {
         int[] counts = settings.autoSpinCounts;
         if (counts.Length > 0) AutoSpinCount = counts[Math.Clamp(Array.IndexOf(counts, AutoSpinCount) + step, 0, counts.Length - 1)];
     }
 
-    /// <param name="begun">So many of them have begun already.</param>
+    /// <param name="begun">How many automatic spins have started already.</param>
     public void SetAutoSpinsMode(int begun = 0) => SetAuto(true, begun);
 
     public void ResetAutoSpinsMode() => SetAuto(false);
 
-    /// <summary>Takes the stake of a spin. Look first whether the player has it.</summary>
+    /// <summary>Takes the player's carrots for a spin. The caller must have checked that there are enough.</summary>
     public void ApplyBet()
     {
         player.AddCarrots(-TotalBet);
@@ -116,7 +121,7 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
         MachineStatistics.Instance!.OnBet(TotalBet, manual: !Auto);
     }
 
-    /// <summary>The player has too few carrots for the spin that he asked for.</summary>
+    /// <summary>Called when the player has asked for a spin and has too few carrots for it.</summary>
     public void RefuseBet()
     {
         MachineStatistics.Instance!.OnLackOfCarrots();
@@ -125,15 +130,15 @@ public sealed class SlotControls(SlotMachineSettings settings, SlotPlayer player
             BetRefusedEvent.Raise();
             return;
         }
-        // Not to all that he has: his next tap would take it.
+        // Does not lower the bet to all remaining carrots: the next tap would use them up.
         LowerBet();
         BetLoweredEvent.Raise();
     }
 
-    // On as many lines as before, if there is a carrot for each.
+    // Keeps the number of lines if there is a carrot for each.
     void LowerBet()
     {
-        int most = player.Carrots / SpinsPaid;
+        int most = player.Carrots / AffordableSpins;
         if (TotalBet <= most) return;
         LineBet = most / SelectedLinesCount;
         SelectedLinesCount = Math.Min(SelectedLinesCount, most);

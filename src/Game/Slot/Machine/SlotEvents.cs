@@ -4,10 +4,10 @@ using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Game.Slot.Machine;
 
-/// <summary>Gives what three alike on a line bring, each in its own way: coins, carrots that fly, or a mini-game.</summary>
+/// <summary>Gives the reward of a line: coins, carrots that fly to their counter, or a mini-game.</summary>
 public sealed class SlotEvents(SlotController slot)
 {
-    /// <summary>Seconds in which carrots leave the reels.</summary>
+    /// <summary>Seconds within which all carrots start to fly.</summary>
     const float LeavingTime = 1;
 
     /// <summary>Whether a mini-game is open.</summary>
@@ -36,7 +36,7 @@ public sealed class SlotEvents(SlotController slot)
             else
             {
                 slot.ShowCarrots(window.Won);
-                // The blind pick has been counted.
+                // What a random pick brings was counted when the spin was decided. Only the difference is missing.
                 MachineStatistics.Instance!.OnAddCarrotsGift(window.Won - line.Prize.Amount);
             }
             MiniGameStarted = false;

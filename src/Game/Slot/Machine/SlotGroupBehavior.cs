@@ -3,54 +3,56 @@ using Hopreel.Game.Slot.Rules;
 namespace Hopreel.Game.Slot.Machine;
 
 /// <summary>
-/// A reel's motion: it backs up and runs until it is told its stop. There it lands with a knock, swings past it and settles.
-/// The strip runs over a drum like a tape, so its place is a number of tiles and the strip may have any length.
+/// The motion of a reel. It moves back a little, speeds up and turns until it is given a stop. There it overshoots a little and
+/// settles. The strip runs over a drum like a belt. Positions are therefore measured in tiles, and the strip may have any length.
 /// </summary>
 public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData strip, Component owner)
 {
-    /// <summary>Tiles around the drum, and the angle from one to the next.</summary>
+    /// <summary>Number of tiles around the drum, and the angle between two of them.</summary>
     public const int slotTilesCount = 30, anglePerTileDeg = 360 / slotTilesCount;
 
-    /// <summary>Seconds to its full speed, those from there to its stop, and the share of that speed with which it lands.</summary>
-    const float GatheringTime = .15f, BrakingTime = .2f, LandingSpeed = .45f;
+    /// <summary>Seconds for speeding up, seconds for braking, and the speed at which the reel reaches its stop, as a share of full speed.</summary>
+    const float SpeedUpTime = .15f, BrakingTime = .2f, LandingSpeed = .45f;
 
-    /// <summary>A reel that creeps leans so many tiles before its stop, and falls into it in so many seconds.</summary>
+    /// <summary>
+    /// For a reel that approaches its stop slowly: how many tiles before the stop it comes to a halt, and in how many seconds it then drops into it.
+    /// </summary>
     const float Lean = .5f, FallingTime = .14f;
 
     static readonly Ease braking = new(time => time * (2 - (1 - LandingSpeed) * time) / (1 + LandingSpeed));
 
     Tween? phase;
 
-    /// <summary>It has met its stop. It still swings a little.</summary>
+    /// <summary>Raised when the reel has reached its stop. It still swings a little after that.</summary>
     public event Action? Landed;
 
     public ReelData Strip => strip;
 
-    /// <summary>The strip's place in the lowest row, in tiles; it grows as the reel runs forward.</summary>
+    /// <summary>The position of the strip in the lowest row, in tiles. It increases while the reel turns forward.</summary>
     public float Position { get; private set; }
 
-    /// <summary>The stop that it rests on, or left.</summary>
+    /// <summary>The stop where the reel stands, or stood before it began to turn.</summary>
     public int CurrOrderPosition { get; private set; }
 
-    /// <summary>From its start until it lands.</summary>
+    /// <summary>True from the start until the reel reaches its stop.</summary>
     public bool IsTurning { get; private set; }
 
-    /// <summary>Tiles a second.</summary>
+    /// <summary>Full speed in tiles per second.</summary>
     float Speed => strip.Length * settings.spinSpeedMultiplier / Math.Max(settings.mainRotateTime, .1f);
 
     float BackUp => Math.Clamp(settings.inRotAngle, 0, 10) / anglePerTileDeg;
 
     float Overshoot => Math.Clamp(settings.outRotAngle, 0, 10) / anglePerTileDeg;
 
-    /// <summary>Turns on and on, until it is told where to stop.</summary>
+    /// <summary>Starts the reel. It turns until it is told where to stop.</summary>
     public void RecurRotation(float delay)
     {
         IsTurning = true;
         Turn(-BackUp, settings.inRotTime, Ease.OutSine).Delay(delay).OnComplete(() =>
-            Turn(Speed * GatheringTime / 2, GatheringTime, Ease.InQuad).OnComplete(() => Turn(strip.Length, strip.Length / Speed, Ease.Linear).Loop()));
+            Turn(Speed * SpeedUpTime / 2, SpeedUpTime, Ease.InQuad).OnComplete(() => Turn(strip.Length, strip.Length / Speed, Ease.Linear).Loop()));
     }
 
-    /// <summary>Stops it. At full speed nobody sees that the strip goes on from just before the stop.</summary>
+    /// <summary>Stops the reel. Its position jumps to just before the stop, which is not visible at full speed.</summary>
     public void SetNextOrder(int stop)
     {
         float way = Speed * BrakingTime * (1 + LandingSpeed) / 2;
@@ -58,10 +60,12 @@ public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData str
         RunTo(stop);
     }
 
-    /// <summary>Runs what is left of its way to a stop.</summary>
+    /// <summary>Turns from the current position to a stop and brakes there.</summary>
     public void RunTo(int stop) => Turn(stop - Position, BrakingTime, braking).OnComplete(() => Land(stop));
 
-    /// <summary>Stops it in so many seconds: it runs out, leans over its stop as if it could not decide, and falls.</summary>
+    /// <summary>
+    /// Stops the reel slowly, for suspense: it runs down for this many seconds, almost stands still just before its stop, and then drops into it.
+    /// </summary>
     public void CreepTo(int stop, float seconds)
     {
         float way = Speed * seconds / 2;
@@ -69,7 +73,7 @@ public sealed class SlotGroupBehavior(SlotMachineSettings settings, ReelData str
         Turn(way, seconds, Ease.OutQuad).OnComplete(() => Turn(Lean, FallingTime, Ease.InQuad).OnComplete(() => Land(stop)));
     }
 
-    /// <summary>Stands at a stop at once, without a word.</summary>
+    /// <summary>Puts the reel at a stop at once, without motion and without raising <see cref="Landed"/>.</summary>
     public void StandAt(int stop)
     {
         phase?.Kill();

@@ -4,10 +4,10 @@ using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Game.Slot.Machine;
 
-/// <summary>The player's level, which opens the fair's features. Every spin brings the next one nearer, a winning one more.</summary>
+/// <summary>The player's level, which unlocks features of the game. Each spin brings points for the next level, a winning spin more than others.</summary>
 public sealed class SlotLevel
 {
-    /// <summary>Behind the last reward so many come again and again.</summary>
+    /// <summary>After the last level in the settings, the rewards of this many last levels repeat.</summary>
     const int Recurring = 5;
 
     static SlotMachineSettings Settings => SlotMachineSettings.Shipped;
@@ -19,13 +19,14 @@ public sealed class SlotLevel
     /// <summary>How much of the way to the next level is done, from 0 to 1.</summary>
     public float Progress => (Data.levelPoints - PointsFor(Level)) / (PointsFor(Level + 1) - PointsFor(Level));
 
-    /// <summary>What the levels gained by a spin bring. It is the player's already; let it fly when he has seen why.</summary>
+    /// <summary>
+    /// Pending rewards for the levels reached with the last spins. They are handed over when the new level is shown, which empties the list.
+    /// </summary>
     public List<PendingReward> Rewards { get; } = [];
 
-    /// <summary>The first of the levels that these are for: a high stake may bring several at once.</summary>
+    /// <summary>The first level that <see cref="Rewards"/> belong to. A spin with a high bet may bring several levels at once.</summary>
     public int FirstGained { get; private set; }
 
-    /// <summary>What the player gets for a level.</summary>
     public static GiftPack RewardOf(int level)
     {
         var rewards = ResourceManager.GetSettings<List<GiftPack>>("LevelRewards");
@@ -34,8 +35,8 @@ public sealed class SlotLevel
         return rewards.ElementAtOrDefault(at) ?? new();
     }
 
-    /// <summary>Counts a spin as soon as it is decided, so that it is saved with it.</summary>
-    /// <param name="carrots">Staked on it: one for five is worth as much as five for one.</param>
+    /// <summary>Adds the points for a spin. Called as soon as the spin is decided, so that both get into the same save.</summary>
+    /// <param name="carrots">Total bet. One spin for five carrots brings as much as five spins for one.</param>
     public void AddLevelProgress(bool hasWon, int carrots = 1)
     {
         Data.levelPoints += carrots * (hasWon ? Settings.winSpinLevelProgress : Settings.loseSpinLevelProgress);
@@ -52,7 +53,7 @@ public sealed class SlotLevel
         }
     }
 
-    /// <summary>Players from before there were levels begin at the one that their spins have earned.</summary>
+    /// <summary>For saves from before levels existed: gives the player the level that their earlier spins would have brought.</summary>
     internal static void CountEarlierSpins(SlotsDataLT data)
     {
         var progress = StorageController.Progress;
@@ -60,7 +61,7 @@ public sealed class SlotLevel
         while (data.levelPoints >= PointsFor(progress.Level + 1)) SetLevel(progress.Level + 1);
     }
 
-    /// <summary>Makes a save one of who has just come to a level, with all that is open there. For those who try the game.</summary>
+    /// <summary>Changes a save to that of a player who has just reached a level, with everything unlocked that opens there. For testing.</summary>
     public static void ComeTo(int level, SaveUserData save)
     {
         var progress = save.progressData;
@@ -75,10 +76,10 @@ public sealed class SlotLevel
         (progress.Level, progress.HighestLevel) = (level, Math.Max(level, progress.HighestLevel));
     }
 
-    /// <summary>What all spins together must have brought for a level. Each needs more than the one before it.</summary>
+    /// <summary>Returns how many points a player needs in total for a level. Each level needs more than the one before it.</summary>
     public static float PointsFor(int level)
     {
-        // Settings by which a level needs no more than the one before it, or nothing, would bring none, or levels without end.
+        // Limits for wrong settings. Without them there could be no more levels, or endlessly many at once, which would hang the game.
         float need = Math.Max(Settings.firstLevelNeed, 1), growth = Math.Max(Settings.levelGrowth, 1.001f);
         return need * (MathF.Pow(growth, level - 1) - 1) / (growth - 1);
     }

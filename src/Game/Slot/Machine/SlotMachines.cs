@@ -6,17 +6,17 @@ using Hopreel.Game.Slot.Statistics;
 namespace Hopreel.Game.Slot.Machine;
 
 /// <summary>
-/// The machines among which the player chooses, by the names of their settings: content/settings/SlotMachines.json. That of a
-/// bundle brings more of them. Only the one that he plays is in memory.
+/// The slot machines that the player can choose from, by the names of their settings. Read from
+/// content/settings/SlotMachines.json; content bundles may add more. Only the windows of the chosen machine are kept in memory.
 /// </summary>
 public sealed class SlotMachines : Dictionary<string, MachineChoice>
 {
-    /// <summary>What is made for one machine and is wrong for another. The first is made ahead.</summary>
+    /// <summary>Windows that are built for one machine and do not fit another. The first one is built in advance.</summary>
     static readonly string[] windows = ["SlotMachinePopup", "PayTablePopup"];
 
     public static SlotMachines Current => ResourceManager.GetNewestSettings<SlotMachines>();
 
-    /// <summary>Those that he may play, the usual one first.</summary>
+    /// <summary>Names of the machines that the player may choose, the default machine first.</summary>
     public static string[] Open
     {
         get
@@ -27,25 +27,29 @@ public sealed class SlotMachines : Dictionary<string, MachineChoice>
         }
     }
 
-    /// <summary>The one that he chose last; before the save is read, the usual one.</summary>
+    /// <summary>
+    /// Name of the machine that the player has chosen. The default machine until the save has been read, or if the chosen one is not available.
+    /// </summary>
     public static string Played => StorageController.HasInstance && Open.Contains(Data.machine) ? Data.machine : SlotMachineSettings.Usual;
 
     public static SlotMachineSettings PlayedSettings => SlotMachineSettings.Of(Played);
 
-    /// <summary>The key of a text on what counts. "KEY.AllRows" says it for a machine where not only the middle row does.</summary>
+    /// <summary>
+    /// Returns the key of a text about counting symbols. If more than the middle row counts at the chosen machine, this is "KEY.AllRows", if it exists.
+    /// </summary>
     public static string TextOn(string key) => PlayedSettings.countedRows.Length > 1 && Language.Has($"{key}.AllRows") ? $"{key}.AllRows" : key;
 
     static SlotsDataLT Data => StorageController.Part<SlotsDataLT>();
 
-    /// <summary>The machine that opens with a fair, the second being 2; null with most.</summary>
+    /// <summary>Returns the machine that becomes available with a fair, or null if there is none. The second fair is 2.</summary>
     public static MachineChoice? ComesWith(int fair) => Current.Values.FirstOrDefault(machine => machine.opensAtFair == fair);
 
-    /// <summary>From now on this one stands in the booth.</summary>
+    /// <summary>Makes this the machine that the player plays.</summary>
     public static void Choose(string machine)
     {
         var data = Data;
         if (machine == Played) return;
-        // Free spins wait at the machine that has given them, and are played there as they were won.
+        // Each machine keeps its own free spins and bet, because free spins are played at the machine that gave them, with the bet that won them.
         data.left[Played] = new() { freeSpins = data.freeSpins, lines = data.selectedLines, lineBet = data.lineBet, day = data.day };
         var stake = data.left.Remove(machine, out var left) ? left : new() { lines = int.MaxValue, lineBet = 1 };
         (data.machine, data.freeSpins, data.selectedLines, data.lineBet, data.day) = (machine, stake.freeSpins, stake.lines, stake.lineBet, stake.day);
@@ -53,7 +57,9 @@ public sealed class SlotMachines : Dictionary<string, MachineChoice>
         PutUp();
     }
 
-    /// <summary>Takes the one away that was played before. The other is made while the player looks at the map, so that it opens at once.</summary>
+    /// <summary>
+    /// Removes the windows of the machine played before. Builds the new machine while the player is on the map, so that it opens without delay.
+    /// </summary>
     public static void PutUp()
     {
         foreach (string name in windows)
@@ -64,7 +70,7 @@ public sealed class SlotMachines : Dictionary<string, MachineChoice>
     static IEnumerator<Wait> Make()
     {
         yield return Wait.For(App.Art.Preload(PlayedSettings.Pictures));
-        // Another save may come before the HUD does, behind whose popups it would lie for ever.
+        // After another save was loaded, there may be no HUD yet. A window built before the HUD would stay behind the HUD's popups for good.
         yield return Wait.Until(() => UIGameWindow.Instance.Exists());
         var window = UIMainController.Instance.LoadWindow(windows[0])!;
         App.Art.Preload(window.GetAllBelow<Image>(inactiveToo: true).Select(image => image.Picture?.Name).OfType<string>());

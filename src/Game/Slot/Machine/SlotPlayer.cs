@@ -1,18 +1,18 @@
 namespace Hopreel.Game.Slot.Machine;
 
-/// <summary>The player as the machine sees him.</summary>
+/// <summary>What the slot machine needs to know about the player.</summary>
 public sealed class SlotPlayer
 {
     public int Carrots => GameController.Instance!.getCarrots();
 
-    /// <summary>Coins won by the last spin: 0 as it starts, the sum as they are given.</summary>
+    /// <summary>Coins received from the last spin. 0 when it starts, and increased as coins are given.</summary>
     public int WinCoins { get; set; }
 
-    /// <summary>Carrots, likewise.</summary>
+    /// <summary>Carrots received from the last spin, counted in the same way.</summary>
     public int WinCarrots { get; set; }
 
     public SlotLevel Level { get; } = new();
 
-    /// <summary>Gives carrots, or takes them when negative, and saves.</summary>
+    /// <summary>Adds carrots, or takes them if the number is negative, and saves.</summary>
     public void AddCarrots(int count) => GameController.Instance!.AddRewardCarrots(count, ignoreSave: false);
 }

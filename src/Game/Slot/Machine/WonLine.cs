@@ -2,7 +2,7 @@ using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Game.Slot.Machine;
 
-/// <summary>Three alike on a line, and what the player is owed for them.</summary>
+/// <summary>A line that has won a reward. The reward is pending until the player receives it.</summary>
 public sealed record WonLine(LinePrize Prize)
 {
     public PendingReward Reward { get; } = GameController.Instance!.Owe(Prize.Goods, Prize.Amount);

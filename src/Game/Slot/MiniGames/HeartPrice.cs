@@ -1,6 +1,8 @@
 namespace Hopreel.Game.Slot.MiniGames;
 
-/// <summary>Lets a button take a heart for what it gives, or none while lives are endless. It shows which, and is grey when there is no heart.</summary>
+/// <summary>
+/// Makes a button cost a heart, or nothing while the player has unlimited lives. The button's icon shows which. Without a heart, it is disabled.
+/// </summary>
 sealed class HeartPrice(Action whenPaid) : Component
 {
     static GameController Game => GameController.Instance!;
@@ -11,7 +13,7 @@ sealed class HeartPrice(Action whenPaid) : Component
         OnUpdate();
     }
 
-    // Endless lives may end while the player thinks.
+    // Checked in every frame, because unlimited lives may end while the button is visible.
     protected override void OnUpdate()
     {
         Object.Interactable = Game.IsInfiniteLives || Game.GetHearts() > 0;

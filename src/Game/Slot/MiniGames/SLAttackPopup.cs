@@ -4,8 +4,8 @@ using Hopreel.Game.Slot.Machine;
 namespace Hopreel.Game.Slot.MiniGames;
 
 /// <summary>
-/// Four candy machines hide coins, or nothing. The player has three wooden spoons, one for each machine he smashes. What he
-/// wins piles up in the spoons' box, and is his when the slot machine celebrates it.
+/// The mini-game with candy machines. Four machines hide coins or nothing, and the player smashes three of them with
+/// wooden spoons. The coins pile up in the box of the spoons. The player receives them when the mini-game is over.
 /// </summary>
 public sealed class SLAttackPopup : SLMiniGamePopup
 {
@@ -13,10 +13,10 @@ public sealed class SLAttackPopup : SLMiniGamePopup
     const float ColumnGap = 430, ShelfY = 110, ShelfDrop = 77, MachineHeight = 165, MachineScale = 1.08f, BoxSide = 150;
     const float OwnerY = 310, OwnerSide = 170, OwnerWidth = 236;
 
-    /// <summary>Seconds after which the spoon knocks at the machine, and after which it smashes it.</summary>
+    /// <summary>Seconds from the start of a blow until the spoon hits the machine, until the machine breaks, and until the spoon disappears.</summary>
     const float KnockTime = .2f, BlowTime = .62f, SpoonTime = .9f;
 
-    /// <summary>Seconds from the last blow until the rest is shown, and from then until the player may go on.</summary>
+    /// <summary>Seconds from the last blow until the remaining machine is opened, and from then until the player may go on.</summary>
     const float RevealTime = .9f, LookTime = .7f;
 
     static readonly string[] skins = ["default", "teal", "violet", "green"];
@@ -46,7 +46,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
             box.Add(new SceneObject { Width = BoxSide, Height = BoxSide, Children = [new KitIcon("icons/woodenspoon", BoxSide)] });
     }
 
-    /// <summary>Smashes a machine, if a spoon is left. Others may still be swinging.</summary>
+    /// <summary>Smashes a machine, if a spoon is left. The animation of an earlier blow may still be running.</summary>
     public void HammerIt(int number)
     {
         if (PicksLeft == 0 || !buttons[number].Interactable) return;
@@ -75,7 +75,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         var machine = machines[number];
         swinging++;
         place.DestroyChildren();
-        // It strikes from the middle of the stall.
+        // The spoon strikes from the middle of the stall.
         machine.Parent!.Add(new Skeleton("woodenspoon", "WoodenSpoonAttack")
         {
             Position = machine.Position + new Vector2(0, MachineHeight * MachineScale), ScaleX = machine.X < 0 ? 1 : -1,
@@ -110,7 +110,7 @@ public sealed class SLAttackPopup : SLMiniGamePopup
         AudioManager.Vibrate();
     }
 
-    // The coins drop into the place that the spoon has left.
+    // Drops the coins into the place in the box where the spoon was.
     static void PileUp(int coins, SceneObject machine, SceneObject place)
     {
         const int coinsPerStep = 250, largest = 4;

@@ -5,33 +5,33 @@ using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Game.Slot.MiniGames;
 
-/// <summary>The player may have the best of what he has missed, too: now and then for an act, in some games for a heart.</summary>
+/// <summary>Offers the player the best prize that they have not picked: for watching an act, or in some games for a heart.</summary>
 public abstract partial class SLMiniGamePopup
 {
-    /// <summary>How far the button hangs beside its plate, whose number is to be read.</summary>
+    /// <summary>Gap between the offer's button and the plate beside it, so that the amount on the plate stays readable.</summary>
     const float OfferGap = 30, WordsWidth = 420;
 
-    /// <summary>Seconds in which the player may look at what there was, and at what is offered; less while the machine spins by itself.</summary>
+    /// <summary>Seconds until the mini-game closes by itself: without an offer, with one, and with one during automatic spins.</summary>
     const float LookTime = 1.5f, OfferTime = 5, AutoOfferTime = 3;
 
     KitIconButton? offer;
     bool isExplained;
 
-    /// <summary>The machine spins by itself, and the player would rather not be held up for long.</summary>
+    /// <summary>Whether automatic spins are on. The mini-game then closes sooner, so that it does not hold them up for long.</summary>
     static bool IsAuto => SlotController.Instance is { controls.Auto: true };
 
-    /// <summary>Whether a heart will do in place of an act.</summary>
+    /// <summary>Whether the player can pay for the missed prize with a heart instead of watching an act.</summary>
     protected virtual bool TakesHearts => false;
 
-    /// <summary>Ends the game after a while or with a tap, and before that makes the offer, if there is one.</summary>
-    /// <param name="open">Lets that figure show that it was picked after all.</param>
+    /// <summary>Offers the best missed prize, if there is one worth it. Then closes the mini-game after some seconds or when the player taps.</summary>
+    /// <param name="open">Plays the animation of a figure whose prize the player gets after all.</param>
     protected IEnumerator<Wait> End(PlayType placement, Action<int> open)
     {
         tapToContinue.Active = true;
         bool hasOffer = OfferMissed(placement, open);
         yield return Wait.Seconds(!hasOffer ? LookTime : IsAuto && !isExplained ? AutoOfferTime : OfferTime);
         yield return Wait.Until(() => !AdvertisementManager.Instance!.IsShowing);
-        // What it has brought is to be seen.
+        // The player has taken the offer. Leaves time to see what it has brought.
         if (hasOffer && !offer.Exists()) yield return Wait.Seconds(LookTime);
         CloseWindow();
     }
@@ -41,7 +41,7 @@ public abstract partial class SLMiniGamePopup
         int best = Enumerable.Range(0, plates.Count).Except(picks).MaxBy(figure => Hidden[figure]), amount = Hidden[best];
         var game = GameController.Instance!;
         bool isForHeart = TakesHearts && (game.IsInfiniteLives || game.GetHearts() > 0);
-        // An act is worth it for more than he has found.
+        // An act is only offered for more than the best prize that the player has picked.
         bool isForAct = amount > picks.Max(figure => Hidden[figure]) && AdvertisementManager.Instance!.SecondsLeft(placement) == 0;
         if (amount == 0 || !(isForHeart || isForAct)) return false;
         var goods = line!.Prize.Goods;

@@ -5,23 +5,27 @@ using SkiaSharp;
 namespace Hopreel.Game.Slot.MiniGames;
 
 /// <summary>
-/// A pick game over the slot machine, whose body hides meanwhile. It tells its opener once when it is over. What has not
-/// been picked when it closes is picked blindly and given.
+/// Base of the mini-games in which the player picks among hidden prizes. It opens in front of the slot machine, whose reels
+/// are hidden meanwhile. If it is closed before all picks are made, the rest is picked at random and given to the player.
 /// </summary>
 public abstract partial class SLMiniGamePopup : UIPopupWindow
 {
     const float RibbonY = 640, StallY = -91, PlateWidth = 220, PlateHeight = 92, MissedOpacity = .5f, ContinueY = -928;
 
-    /// <summary>Seconds after which a newcomer who hesitates is shown what he can tap, and whoever knows these games; and those for each tap.</summary>
+    /// <summary>
+    /// Seconds without a pick until a hand shows what to tap, for new players and for experienced ones; and seconds that it points at each figure.
+    /// </summary>
     const float NewcomersPause = 2.5f, LongPause = 9, HintTime = 1.1f;
 
-    /// <summary>After so many the player knows them.</summary>
+    /// <summary>After more mini-games than this, a player is experienced.</summary>
     const int GamesToLearn = 4;
 
-    /// <summary>Where the hand taps a figure, above its foot.</summary>
+    /// <summary>How far above a figure's foot the hand taps.</summary>
     protected const float TapHeight = 150;
 
-    /// <summary>The stall's counter: where figures stand, how far below them their plates are, and the middle of the tray.</summary>
+    /// <summary>
+    /// Heights on the stall: the counter on which the figures stand, the distance from there down to their plates, and the middle of the tray.
+    /// </summary>
     protected const float CounterY = -430, PlateDrop = 66, TrayY = -746;
 
     readonly List<Button> frames = [];
@@ -32,25 +36,26 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
     WonLine? line;
     Action? whenOver;
 
-    /// <summary>Coins or carrots that the player gets here. What he does not pick is picked blindly.</summary>
+    /// <summary>Coins or carrots that the player gets from this game. Picks that they have not made yet are included as random picks.</summary>
     public int Won { get; private set; }
 
-    /// <summary>Whether a pick is being played out.</summary>
+    /// <summary>Whether a pick is being shown.</summary>
     protected bool Clicked { get; set; }
 
     protected PendingReward Reward => line!.Reward;
 
-    /// <summary>What the figures hide, from the first on.</summary>
+    /// <summary>The amounts that the figures hide, in the order of the figures.</summary>
     protected int[] Hidden => line!.Prize.Hidden;
 
     protected int PicksLeft => line == null ? 0 : line.Prize.Picks - picks.Count;
 
     protected Skeleton Hand { get; } = new("hand");
 
-    /// <summary>Says what to do. KEY.Done says that it is done.</summary>
+    /// <summary>Key of the title, which tells the player what to do. After the last pick, the text "KEY.Done" takes its place.</summary>
     protected abstract string TitleKey { get; }
 
-    /// <summary>Sets up a new game. Call it before each opening.</summary>
+    /// <summary>Prepares a new game. Must be called before each opening.</summary>
+    /// <param name="callback">Called once when the mini-game is over.</param>
     public virtual void SetData(WonLine line, Action? callback)
     {
         this.line = line;
@@ -76,13 +81,15 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         base.CloseWindow();
     }
 
-    // What has been picked is shown and paid first.
+    // The Escape key does not close the window while a pick is being shown.
     public override void TryCloseWindowByEscapeButton()
     {
         if (!Clicked) base.TryCloseWindowByEscapeButton();
     }
 
-    /// <summary>The player gets what this figure hides, at the latest when the game is over.</summary>
+    /// <summary>
+    /// Picks a figure. What it hides becomes part of the pending reward, which the player receives at the latest when the mini-game is over.
+    /// </summary>
     protected void Pick(int figure)
     {
         Clicked = true;
@@ -96,17 +103,17 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
 
     protected override void OnDisable()
     {
-        // At the end of the game the save says what is owed.
+        // When the game quits, the pending reward stays in the save, and the next start gives it.
         if (!App.Current.HasQuit) Finish();
     }
 
     protected internal override void Layout()
     {
-        // Nothing dims: the machine's stage stands behind, and the counters above it are to be watched.
+        // The cover is transparent: the background of the slot machine and the counters above it stay fully visible.
         var curtain = Add(new Cover { Colour = SKColors.Transparent });
         ribbon = new(TitleKey) { Y = RibbonY };
         var table = Add(new SceneObject("Table") { Anchor = Anchor.Fill, Children = [new Image("machine/stall") { Y = StallY }, ribbon] });
-        // The fanfare of the line that won it still sounds.
+        // No opening sound, because the sound of the line that won the mini-game is still playing.
         WindowAnimation = new UITweenWindowAnimation(table, curtain) { OpenClipType = AudioClipType.None };
         SetTable(table);
         tapToContinue = table.Add(new Button
@@ -117,10 +124,11 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         table.Add(Hand);
     }
 
-    /// <summary>Puts the figures and what goes with them on the stall.</summary>
+    /// <summary>Puts the figures and everything else that the game needs on the stall.</summary>
     protected abstract void SetTable(SceneObject table);
 
-    /// <summary>Hangs up the plate of the next figure. It hides how much of something that has.</summary>
+    /// <summary>Adds the plate of the next figure, which shows "?" until the amount is revealed.</summary>
+    /// <param name="icon">Icon of what the figure hides.</param>
     protected void AddPlate(SceneObject figure, string icon)
     {
         var plate = figure.Parent!.Add(new Image("kit/pill-counter") { X = figure.X, Y = figure.Y - PlateDrop, Width = PlateWidth, Height = PlateHeight });
@@ -128,7 +136,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         plates.Add(plate.Add(new Label("?", Styles.Gold) { Anchor = Anchor.Fill, X = 28, Width = -104, Height = -20 }));
     }
 
-    /// <summary>An invisible button over something that can be picked, and over its plate.</summary>
+    /// <summary>Adds an invisible button that covers a figure and its plate.</summary>
     protected Button Frame(SceneObject target, string name, Action pick)
     {
         const float below = PlateDrop + PlateHeight / 2;
@@ -137,7 +145,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         return frame;
     }
 
-    /// <summary>Lets an effect burst above a figure's foot and go by itself.</summary>
+    /// <summary>Plays an effect above a figure's foot. The effect removes itself.</summary>
     protected static void Burst(SceneObject at, string effect, float height)
     {
         if (!App.Templates.Has(effect) || App.Templates.Build(effect) is not { } burst) return;
@@ -145,8 +153,8 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         burst.DestroyAfter(.96f);
     }
 
-    /// <summary>What a figure hides pops out on its plate.</summary>
-    /// <param name="missed">The player does not get it.</param>
+    /// <summary>Shows on a figure's plate what it hides.</summary>
+    /// <param name="missed">Whether the player does not get it.</param>
     protected void Reveal(int figure, bool missed)
     {
         var plate = plates[figure];
@@ -172,7 +180,7 @@ public abstract partial class SLMiniGamePopup : UIPopupWindow
         Events.RaiseOnce(ref whenOver);
     }
 
-    // To whoever hesitates, before each pick.
+    // Before each pick, waits for the player. If they hesitate, points at the figures one after another.
     IEnumerator<Wait> Hint()
     {
         var machine = MachineStatistics.Instance!.slotMachine;

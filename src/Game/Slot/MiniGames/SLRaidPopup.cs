@@ -3,13 +3,15 @@ using Hopreel.Game.Slot.Machine;
 
 namespace Hopreel.Game.Slot.MiniGames;
 
-/// <summary>Three rabbits hide carrots in their hats: the player picks one, all amounts show, and the picked carrots are his.</summary>
+/// <summary>
+/// The mini-game with rabbits. Three rabbits hide carrots in their hats. The player picks one and gets its carrots, then all amounts are shown.
+/// </summary>
 public sealed class SLRaidPopup : SLMiniGamePopup
 {
     const int Rabbits = 3;
     const float RabbitGap = 318, OwnerY = 330, OwnerSide = 240, OwnerWidth = 560, AmountX = 95, AmountWidth = 270, AmountHeight = 150;
 
-    /// <summary>Seconds in which the carrots leave, and until the other rabbits show what they had.</summary>
+    /// <summary>Seconds within which the carrots start to fly, and seconds until the other rabbits show what they hide.</summary>
     const float LeavingTime = .3f, GloatingTime = .7f;
 
     readonly StallOwner owner = new("SLRaidPopup.Owner", OwnerSide, OwnerWidth) { Y = OwnerY };
@@ -34,7 +36,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
         }
     }
 
-    /// <summary>Picks a rabbit; the first pick counts.</summary>
+    /// <summary>Picks a rabbit. Only the first pick counts.</summary>
     public void HandIt(int number)
     {
         if (Clicked) return;
@@ -60,7 +62,7 @@ public sealed class SLRaidPopup : SLMiniGamePopup
     {
         var picked = rabbits[number];
         foreach (var button in buttons) button.Interactable = false;
-        // The rabbit needs the room.
+        // The jumping rabbit needs the space.
         owner.FadeTo(0, .5f);
         PointAt(picked);
         picked.Player.Play("hatjump2");

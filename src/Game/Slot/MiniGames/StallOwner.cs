@@ -2,7 +2,9 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Slot.MiniGames;
 
-/// <summary>Whose hats or machines these are: another player, with his picture and name. Not there as long as nobody is known.</summary>
+/// <summary>
+/// Picture and name of another player, who is shown as the owner of a mini-game's hats or machines. Hidden as long as the game knows no other player.
+/// </summary>
 sealed class StallOwner : SceneObject
 {
     const float NameGap = 54, NameHeight = 92;
@@ -11,7 +13,7 @@ sealed class StallOwner : SceneObject
     readonly PlayerIcon face;
     readonly Label name;
 
-    /// <param name="textKey">Says what is his, told his name.</param>
+    /// <param name="textKey">Key of the text that says what belongs to the owner, such as "{0}'s hats".</param>
     public StallOwner(string textKey, float side, float nameWidth)
     {
         this.textKey = textKey;
@@ -20,7 +22,7 @@ sealed class StallOwner : SceneObject
         Add(name = new("", Styles.Gold) { Y = -side / 2 - NameGap, Width = nameWidth, Height = NameHeight, Wrap = true, LineSpacing = .9f });
     }
 
-    /// <summary>Somebody else comes in.</summary>
+    /// <summary>Shows a random other player as the owner.</summary>
     public void Change()
     {
         var met = RankingPlayers.Instance!.Meet();

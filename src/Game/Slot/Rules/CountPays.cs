@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Rules;
 
-/// <summary>Pays for a number of one symbol, wherever it stands among the cells that count.</summary>
+/// <summary>Pay table of a symbol that pays by how often it appears in the counted rows, wherever it stands there.</summary>
 public sealed class CountPays
 {
     public bool use = true;
@@ -9,14 +9,15 @@ public sealed class CountPays
 
     public sealed class Row
     {
-        /// <summary>Exactly so many: three are not two.</summary>
+        /// <summary>The exact number of symbols that the row applies to. A row for two symbols does not apply to three.</summary>
         public int count;
 
         public int pay, freeSpins, freeStars;
     }
 
-    /// <summary>The win among these cells, or null. Of several rows for the same number the last one counts.</summary>
-    /// <param name="carrots">Staked on the spin. The rows say what a carrot on each line brings.</param>
+    /// <summary>Returns the win among these cells, or null if there is none. If several rows have the same count, the last one applies.</summary>
+    /// <param name="carrots">Total bet of the spin. The amounts in the rows are for one carrot on each line.</param>
+    /// <param name="lines">Number of paylines of the machine.</param>
     public WinData? FindWin(IReadOnlyList<RayCaster> cells, int carrots, int lines)
     {
         if (!use) return null;

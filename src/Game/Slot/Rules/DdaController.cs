@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Slot.Rules;
 
 /// <summary>
-/// Decides each spin before the reels turn: first what kind of spin it is to be, then a stop for each of the three reels
-/// that shows it in the middle row. The order of its draws is part of the rules.
+/// Decides the result of each spin before the reels turn. It first draws the kind of spin, then a stop for each of the three reels
+/// that shows this kind in the middle row. The number and order of its random draws are part of the rules and must not change.
 /// </summary>
 public sealed class DdaController
 {
@@ -10,16 +10,18 @@ public sealed class DdaController
     {
         MoreNearWins, MoreTripleWins, MoreSmallWins, MoreSmallGolds, MoreSmallStar, NoWins, NoGolds,
 
-        // From here on never drawn: for trying things out, with EnableDDA off.
+        // The kinds from here on are never drawn. They are for testing: turn EnableDDA off and set dDAPresetTaskType.
         NoEnergy, TripleGolds, TripleStar, TripleEnergy, TripleRaid, TripleAttack, TripleDefense, RANDOM,
     }
 
-    /// <summary>How many times as many wilds come by luck. With more, a carrot would bring back more than one.</summary>
+    /// <summary>
+    /// Factor on the share of wilds while the player is lucky. With a higher factor, players would on average win more carrots than they bet.
+    /// </summary>
     const float LuckyWilds = 1.3f;
 
     static readonly float[] ddaPresetTaskWeight = [10, 30, 40, 10, 10, 5, 10];
 
-    // Weights of gold, bag, star, energy, raid, attack and defense.
+    // The weights are for Gold, Bag, Star, Energy, Raid, Attack and Defense, in this order.
     static readonly float[]
         ddaTripleWinWeight = [60, 30, 20, 15, 12, 15, 20],
         ddaSmallWinWeight = [60, 30, 6, 0, 0, 0, 0],
@@ -28,7 +30,7 @@ public sealed class DdaController
         ddaRandomWeight = [10, 10, 10, 10, 10, 10, 10],
         ddaNoSmallWinWeight = [0, 0, 0, 20, 20, 20, 20];
 
-    // The two stops that show each symbol in the middle row; where there is one, it stands twice.
+    // For each symbol, the two stops that show it in the middle row. For a symbol that is on the strip only once, both are the same.
     static readonly (int, int)[] middleStops = [(0, 5), (3, 7), (2, 2), (4, 4), (6, 6), (1, 1), (8, 8)];
 
     static readonly PerRun<Symbols?> forced = new(() => null);
@@ -37,11 +39,11 @@ public sealed class DdaController
     readonly bool plans;
     readonly float wildShare;
 
-    // The stop of the last triple or near win, so that the same one rarely comes twice in a row.
+    // The stop of the last triple or near win, −1 after any other spin. Makes it unlikely that the same symbol comes twice in a row.
     int lastTrippleWinSymbol = -1;
 
-    /// <param name="plans">Off, each reel stops by chance.</param>
-    /// <param name="wildShare">How many of all spins bring a wild.</param>
+    /// <param name="plans">False: each reel stops at random.</param>
+    /// <param name="wildShare">Share of all spins that bring a wild, 0 to 1.</param>
     public DdaController(ReelData[] reels, bool plans = true, float wildShare = 0)
     {
         (this.reels, this.plans, this.wildShare) = (reels, plans, wildShare);
@@ -49,25 +51,25 @@ public sealed class DdaController
         if (plans) CheckStrips();
     }
 
-    /// <summary>What every spin shows in the middle row, for trying things out.</summary>
+    /// <summary>For testing: the symbol that every spin shows in the middle row of all reels. Null for normal spins.</summary>
     public static Symbols? Forced
     {
         get => forced.Value;
         set => forced.Value = value;
     }
 
-    /// <summary>The last outcome: a stop for each reel, from the left.</summary>
+    /// <summary>The result of the last spin: a stop for each reel, from left to right.</summary>
     public int[] randSymb { get; }
 
-    /// <summary>The reel that a wild covers in it, or −1.</summary>
+    /// <summary>The reel that a wild covers in the last spin, or −1.</summary>
     public int WildReel { get; private set; } = -1;
 
     public DDAPresetTaskType dDAPresetTaskType { get; set; } = DDAPresetTaskType.MoreSmallWins;
 
-    /// <summary>Three alike come in place of all that would only just miss them, and wilds more often.</summary>
+    /// <summary>Whether the player is lucky, which a rainbow brings for a time. Near wins then become triples, and wilds come more often.</summary>
     public bool IsLucky { get; set; }
 
-    /// <summary>Draws the kind of every spin. Off, all are of the kind that is set.</summary>
+    /// <summary>Whether a kind is drawn for each spin. If false, all spins are of the kind set in dDAPresetTaskType.</summary>
     public bool EnableDDA { get; set; } = true;
 
     /// <summary>Decides the next spin and returns its stops.</summary>
@@ -88,13 +90,14 @@ public sealed class DdaController
         if (EnableDDA) dDAPresetTaskType = (DDAPresetTaskType)RandFuncs.Sample(ddaPresetTaskWeight);
         if (IsLucky && dDAPresetTaskType == DDAPresetTaskType.MoreNearWins) dDAPresetTaskType = DDAPresetTaskType.MoreTripleWins;
         TavDDAUpdate();
-        // A near win beside the strip's last place lies beyond its end.
+        // The last reel of a near win may be one position beyond the end of the strip.
         for (int i = 0; i < reels.Length; i++) randSymb[i] = reels[i].Wrap(randSymb[i]);
         return randSymb;
     }
 
     void TavDDAUpdate()
     {
+        // Always makes all three draws, even if this kind of spin does not use them.
         var any = (Symbols)App.Random.Range(0, (int)Symbols.End);
         int a = RandFuncs.RndRange(0, 100), b = RandFuncs.RndRange(0, 100);
         switch (dDAPresetTaskType)
@@ -117,7 +120,7 @@ public sealed class DdaController
         }
     }
 
-    // Two alike, and on the last reel what stands beside them on the strip.
+    // Shows the same symbol on all reels but the last, which shows a neighbour of that symbol on the strip.
     void NearWin(Symbols symbol, bool below)
     {
         int stop = getMidSymbolID(symbol);
@@ -189,7 +192,7 @@ public sealed class DdaController
 
     static int Draw(float[] weights) => getMidSymbolID(Sample(weights));
 
-    // Takes its draw also where there is nothing to choose.
+    // Makes its random draw even if the symbol has only one stop, so that the number of draws does not depend on the symbol.
     static int getMidSymbolID(Symbols symbol)
     {
         bool first = RandFuncs.RndRange(0, 100) < 50;
@@ -197,13 +200,13 @@ public sealed class DdaController
         return first ? one : other;
     }
 
-    // The strips can be edited, the stops cannot: say so when they no longer go together.
+    // The stops above are fixed, but the strips come from a settings file. Logs an error if they do not match.
     void CheckStrips()
     {
         for (int reel = 0; reel < reels.Length; reel++)
             for (int symbol = 0; symbol < middleStops.Length; symbol++)
                 foreach (int stop in (ReadOnlySpan<int>)[middleStops[symbol].Item1, middleStops[symbol].Item2])
                     if (reels[reel].At(stop, row: 1) is var shown && shown != (Symbols)symbol)
-                        App.Log.Error($"reel {reel + 1} must hold {(Symbols)symbol} at place {reels[reel].Wrap(stop + 1)}, not {shown}");
+                        App.Log.Error($"slot machine settings: strip {reel + 1} must have {(Symbols)symbol} at position {reels[reel].Wrap(stop + 1)} (from 0), not {shown}");
     }
 }

@@ -1,19 +1,20 @@
 namespace Hopreel.Game.Slot.Rules;
 
-/// <summary>A payline: a cell on each reel, and what it won.</summary>
+/// <summary>A payline: one cell on each reel, and what the line won in the last spin.</summary>
 public sealed class LineBehavior(int number, IReadOnlyList<RayCaster> cells)
 {
-    /// <summary>The line flashes from true to false.</summary>
+    /// <summary>Raised with true when the line is to start flashing, and with false when it is to stop.</summary>
     public event Action<bool>? LineFlashingEvent;
 
-    /// <summary>Counted from 1.</summary>
+    /// <summary>Number of the line, counted from 1.</summary>
     public int Number => number;
 
     public IReadOnlyList<RayCaster> rayCasters => cells;
 
     public WinData? win { get; private set; }
 
-    /// <summary>Of the rows that match, a later one wins by a higher pay or by more stars.</summary>
+    /// <summary>Finds the best matching row of the pay table. A later row replaces an earlier one if it has a higher pay or more stars.</summary>
+    /// <param name="bet">Carrots bet on the line.</param>
     public void FindWin(IReadOnlyList<PayLine> payTable, int bet)
     {
         PayLine? best = null;

@@ -1,12 +1,12 @@
 namespace Hopreel.Game.Slot.Rules;
 
 /// <summary>
-/// What three alike on a line bring: coins or carrots, which some symbols hide in a mini-game. Where everything is hidden
-/// is decided with the spin, so a game that is never played is worth a blind pick.
+/// The reward for a line of equal symbols: coins or carrots, which some symbols pay through a mini-game. The hiding places
+/// of a mini-game are drawn when the spin is decided. If the player never plays it, they get what a random pick would bring.
 /// </summary>
 public sealed class LinePrize
 {
-    /// <param name="bet">Carrots on the line: it brings as many times as much.</param>
+    /// <param name="bet">Carrots bet on the line. All amounts are multiplied by it.</param>
     public LinePrize(SlotMachineSettings settings, Symbols symbol, int bet = 1)
     {
         Symbol = symbol;
@@ -24,17 +24,17 @@ public sealed class LinePrize
     public Symbols Symbol { get; }
     public Goods Goods { get; }
 
-    /// <summary>The amounts, each in its place.</summary>
+    /// <summary>The amounts to win, in the order of their places in the mini-game.</summary>
     public int[] Hidden { get; }
 
-    /// <summary>How many of them the player gets.</summary>
+    /// <summary>How many of the amounts the player gets.</summary>
     public int Picks { get; }
 
     public int Amount => AmountLeft([]);
 
     public bool IsMiniGame => Symbol is Symbols.Raid or Symbols.Attack or Symbols.Defense;
 
-    /// <summary>What blind picks bring after those that the player has made.</summary>
+    /// <summary>Returns what the remaining picks bring if they are made at random: the first places not picked yet, as the places are shuffled.</summary>
     public int AmountLeft(IReadOnlyCollection<int> picked) =>
         Enumerable.Range(0, Hidden.Length).Except(picked).Take(Picks - picked.Count).Sum(place => Hidden[place]);
 

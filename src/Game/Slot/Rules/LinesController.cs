@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Rules;
 
-/// <summary>The paylines. A spin plays as many of them as the player has staked on.</summary>
+/// <summary>All paylines of a machine. A spin plays as many of them as the player has bet on.</summary>
 public sealed class LinesController
 {
     public LinesController(SlotMachineSettings settings, IReadOnlyList<RayCaster> cells)

@@ -1,20 +1,20 @@
 namespace Hopreel.Game.Slot.Rules;
 
-/// <summary>A row of the pay table: what must stand on a payline, reel by reel, and what that gives.</summary>
+/// <summary>A row of the pay table: the symbols that a payline must show, and what they pay.</summary>
 public sealed class PayLine
 {
-    /// <summary>Reels beyond its end may show anything.</summary>
+    /// <summary>The required symbols, one for each reel from the left. Reels beyond the end of the list may show anything.</summary>
     public Symbols[] line = [];
 
-    /// <summary>Coins for each carrot on the line.</summary>
+    /// <summary>Coins for each carrot bet on the line.</summary>
     public int pay;
 
-    /// <summary>For ranking rows that match together.</summary>
+    /// <summary>Not paid out. Only decides which row applies if several match.</summary>
     public int freeStars;
 
     public int freeSpins;
 
-    /// <summary>Whose line reward is given, if any.</summary>
+    /// <summary>The symbol whose line reward (<see cref="LinePrize"/>) is given. Gold, Bag and End stand for none.</summary>
     public Symbols LineEvent = Symbols.End;
 
     public bool Matches(IReadOnlyList<RayCaster> cells)
@@ -24,6 +24,6 @@ public sealed class PayLine
         return true;
     }
 
-    /// <summary>The cells that the row asks about.</summary>
+    /// <summary>Returns the cells on which the row requires a certain symbol.</summary>
     public List<RayCaster> Winners(IReadOnlyList<RayCaster> cells) => [.. cells.Where((_, i) => i < line.Length && line[i] != Symbols.Any)];
 }

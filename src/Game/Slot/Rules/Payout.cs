@@ -1,13 +1,13 @@
 namespace Hopreel.Game.Slot.Rules;
 
-/// <summary>What so many of a symbol bring, for players to read.</summary>
-/// <param name="Icon">Of what is won.</param>
-/// <param name="Game">The icon of the mini-game that hides it, if one does.</param>
+/// <summary>A win as the pay table shows it to the player: a number of equal symbols, and what they pay.</summary>
+/// <param name="Icon">Icon of what is won.</param>
+/// <param name="Game">Icon of the mini-game in which the amount is won, or null.</param>
 public sealed record Payout(Symbols Symbol, int Count, string Icon, int Least, int Most, string? Game = null)
 {
-    /// <summary>All that a machine pays for a stake: what is counted first, then its lines.</summary>
-    /// <param name="lines">How many of them are played.</param>
-    /// <param name="bet">Carrots on each.</param>
+    /// <summary>Returns everything that a machine pays for a bet: first the symbols that pay by their number, then the paylines.</summary>
+    /// <param name="lines">How many paylines are played.</param>
+    /// <param name="bet">Carrots on each line.</param>
     public static IEnumerable<Payout> Of(SlotMachineSettings settings, int lines = int.MaxValue, int bet = 1)
     {
         int all = Math.Max(1, settings.CreateLines().Length), carrots = Math.Min(lines, all) * bet;

@@ -1,19 +1,19 @@
 namespace Hopreel.Game.Slot.Rules;
 
-/// <summary>A cell of the window.</summary>
+/// <summary>A cell in the window of the slot machine: the place of one row on one reel.</summary>
 public sealed class RayCaster(int reel, int row)
 {
     public int Reel => reel;
 
-    /// <summary>0 is the lowest.</summary>
+    /// <summary>Counted from 0, the lowest row.</summary>
     public int Row => row;
 
-    /// <summary>What the last spin shows here.</summary>
+    /// <summary>The symbol that the last spin shows here. End before the first spin.</summary>
     public Symbols ID { get; set; } = Symbols.End;
 
-    /// <summary>A wild covers it.</summary>
+    /// <summary>Whether a wild covers the cell.</summary>
     public bool IsWild { get; set; }
 
-    /// <summary>Whether a line may take it for that symbol.</summary>
+    /// <summary>Whether the cell counts as this symbol on a payline. A wild counts as any symbol.</summary>
     public bool Shows(Symbols symbol) => IsWild || ID == symbol;
 }

@@ -1,15 +1,13 @@
 namespace Hopreel.Game.Slot.Rules;
 
-/// <summary>
-/// A reel's strip. At stop r the lowest row shows entry r, and each row above it the next one; the strip goes round.
-/// </summary>
+/// <summary>The symbols on a reel's strip, which is a loop. At stop r the lowest row shows symbol r, the row above it symbol r + 1, and so on.</summary>
 public sealed class ReelData(Symbols[] symbOrder)
 {
     public int Length => symbOrder.Length;
 
-    /// <summary>What a row shows at a stop; row 0 is the lowest. Both may lie beyond the strip's ends.</summary>
+    /// <summary>Returns the symbol that a row shows at a stop. Row 0 is the lowest. Positions beyond the ends of the strip wrap around.</summary>
     public Symbols At(int stop, int row = 0) => symbOrder[Wrap(stop + row)];
 
-    /// <summary>The same place of the strip, counted from its beginning.</summary>
+    /// <summary>Wraps a position into the range of the strip, 0 to <see cref="Length"/> − 1.</summary>
     public int Wrap(int position) => (position % Length + Length) % Length;
 }

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Rules;
 
-/// <summary>What really comes out of the machine: many spins without reels, windows or a player.</summary>
+/// <summary>Measures what a slot machine pays on average, by simulating many spins without any interface.</summary>
 public sealed class SlotFigures
 {
     readonly int[] lines = new int[(int)Symbols.End];
@@ -13,16 +13,16 @@ public sealed class SlotFigures
     public double CoinsPerCarrot => coins / Staked;
     public double CarrotsPerCarrot => carrots / Staked;
 
-    // Of all spins, as many were free as had been won.
+    // Carrots paid for the spins. The free spins that were won are subtracted, because they cost nothing.
     double Staked => (double)(spins - freeSpins) * stake;
 
-    /// <summary>How often three of a symbol come.</summary>
+    /// <summary>How many line rewards of a symbol are won per spin.</summary>
     public double ShareOfThree(Symbols symbol) => (double)lines[(int)symbol] / spins;
 
-    /// <summary>How much a carrot counts for quests and the like that collect a symbol, or wins: <see cref="Symbols.End"/>.</summary>
+    /// <summary>How much of a symbol quests and similar features count per carrot bet. <see cref="Symbols.End"/> stands for wins.</summary>
     public double CountedPerCarrot(Symbols symbol) => counted[(int)symbol] / Staked;
 
-    /// <param name="lines">How many lines are played, from the first.</param>
+    /// <param name="lines">How many lines are played, counted from the first.</param>
     public static SlotFigures Play(SlotMachineSettings settings, int spins, int lines = int.MaxValue)
     {
         var figures = new SlotFigures { spins = spins, stake = Math.Min(lines, settings.CreateLines().Length) };

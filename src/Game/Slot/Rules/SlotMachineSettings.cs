@@ -1,46 +1,49 @@
 namespace Hopreel.Game.Slot.Rules;
 
-/// <summary>A machine: what is on its reels and what it pays. Each value is explained in content/settings/SlotMachineSettings.json.</summary>
+/// <summary>The settings of a slot machine: its reels, what it pays and how it moves. content/settings/SlotMachineSettings.json explains each value.</summary>
 public sealed class SlotMachineSettings
 {
     public const int VisibleRows = 3;
 
-    // Content that comes while the game runs brings another machine with the next start: reels, prizes and levels stay in step.
+    // Read once per run. Content that is downloaded while the game runs may name another
+    // machine, but reels, prizes and levels must match, so it applies from the next start.
     static readonly PerRun<string> usual = new(() => ResourceManager.GetGameSettings().SlotMachine);
 
     static readonly PerRun<Dictionary<string, SlotMachineSettings>> known = new(() => []);
 
-    /// <summary>The name of the machine that everybody may play.</summary>
+    /// <summary>Name of the default machine, which every player may play.</summary>
     public static string Usual => usual.Value;
 
-    /// <summary>That machine, which also says how levels grow; what stands here below does for a missing file.</summary>
+    /// <summary>Settings of the default machine. They also define how player levels grow. If the file is missing, the defaults below apply.</summary>
     public static SlotMachineSettings Shipped => Of(Usual);
 
-    /// <summary>The folder of art that no other machine shows.</summary>
+    /// <summary>Folder with the art that only this machine shows; empty if there is none.</summary>
     public string art = "";
 
     public Symbols[][] strips = [.. Enumerable.Repeat<Symbols[]>(
         [Symbols.Defense, Symbols.Gold, Symbols.Attack, Symbols.Star, Symbols.Bag, Symbols.Energy, Symbols.Gold, Symbols.Raid, Symbols.Bag], 3)];
 
-    /// <summary>Each spin is of a kind, so that wins come in a good order. Else each reel stops by chance.</summary>
+    /// <summary>
+    /// Whether the kind of each spin is planned by <see cref="DdaController"/>, for a good mix of wins. If false, each reel stops at random.
+    /// </summary>
     public bool plansSpins = true;
 
-    /// <summary>How many of all spins bring a wild that covers the middle reel. It stands for whatever makes a line win.</summary>
+    /// <summary>Share of all spins, 0 to 1, in which a wild covers the middle reel. A wild counts as any symbol that makes a line win.</summary>
     public float wildShare;
 
-    /// <summary>The rows whose symbols count for wins; 0 is the lowest.</summary>
+    /// <summary>The rows in which symbols pay by their number. 0 is the lowest.</summary>
     public int[] countedRows = [1];
 
-    /// <summary>For each line the row that it crosses on each reel.</summary>
+    /// <summary>For each payline, the row that it crosses on each reel. 0 is the lowest.</summary>
     public int[][] paylines = [[1, 1, 1]];
 
-    /// <summary>Lines through every row of every reel in place of those.</summary>
+    /// <summary>Whether every possible combination of rows is a payline, instead of those in <see cref="paylines"/>.</summary>
     public bool createAllPossibleLines;
 
-    /// <summary>The most carrots that the player can stake on each line. Wins are paid as often.</summary>
+    /// <summary>The most carrots that the player can bet on each line. Wins are multiplied by this bet.</summary>
     public int maxLineBet = 1;
 
-    /// <summary>After how many automatic spins he can let the machine stop. None: it goes on until he stops it.</summary>
+    /// <summary>The numbers of automatic spins that the player can choose from. If empty, automatic spins go on until the player stops them.</summary>
     public int[] autoSpinCounts = [];
 
     public List<PayLine> payTable = [.. Enumerable.Range(0, (int)Symbols.End).Select(symbol =>
@@ -60,7 +63,7 @@ public sealed class SlotMachineSettings
 
     public CountPays scatterPays = new() { use = false, symbol = Symbols.End }, starPays = new() { use = false, symbol = Symbols.Star };
 
-    /// <summary>Coins from which a win sparkles, from which the whole machine celebrates it, and from which it is the greatest.</summary>
+    /// <summary>Coins from which a win is shown as fine, great or greatest. See WinStyle.</summary>
     public int fineWin = 300, greatWin = 800, greatestWin = 1000;
 
     public int starCoins = 800;
@@ -68,35 +71,38 @@ public sealed class SlotMachineSettings
     public List<int> raidCarrots = [4, 10, 20];
     public List<int> attackPrices = [0, 0, 100, 200, 300, 400, 550, 750];
 
-    /// <summary>Points towards the next level for a spin that wins and one that does not.</summary>
+    /// <summary>Level points for each carrot bet, for a spin that wins and for one that does not.</summary>
     public float winSpinLevelProgress = 2, loseSpinLevelProgress = .5f;
 
-    /// <summary>The points that the second level needs, and how much more each needs than the one before it.</summary>
+    /// <summary>The level points needed for level 2, and the factor by which each further level needs more than the one before it.</summary>
     public float firstLevelNeed = 14, levelGrowth = 1.155f;
 
-    /// <summary>Reels turn until the player stops them.</summary>
+    /// <summary>Whether the reels turn until the player stops them.</summary>
     public bool manualStop;
 
     public bool holdToAutoSpin = true, autoPlayFreeSpins = true;
 
-    /// <summary>Seconds from one reel's start to the next.</summary>
+    /// <summary>Seconds between the start of one reel and the next.</summary>
     public float spinStartDelay = .05f;
 
-    /// <summary>Seconds and degrees of a reel's backing up, and of its swinging past its stop.</summary>
+    /// <summary>For how many seconds and degrees a reel moves back before it starts, and for how many it overshoots its stop.</summary>
     public float inRotTime = .2f, inRotAngle = 6, outRotTime = .24f, outRotAngle = 3;
 
-    /// <summary>Seconds that the first reel runs, and that each of the others runs longer. By chance up to so many percent more.</summary>
+    /// <summary>
+    /// Seconds that the first reel turns, and how much longer each further reel turns.
+    /// Each time is extended at random by up to mainRotateTimeRandomize percent.
+    /// </summary>
     public float mainRotateTime = 1.3f, addRotateTime = .35f, mainRotateTimeRandomize = 5;
 
-    /// <summary>Whole rounds of the strip while the first reel runs.</summary>
+    /// <summary>Full turns of the strip while the first reel runs.</summary>
     public int spinSpeedMultiplier = 3;
 
-    /// <summary>Seconds in which the last reel creeps up to its stop, while it may complete three alike that are worth it.</summary>
+    /// <summary>Seconds that the last reel takes to approach its stop if it may complete a line with a reward of its own.</summary>
     public float breathTime = 1.7f;
 
     public IEnumerable<string> Pictures => art == "" ? [] : App.Art.NamesIn(art);
 
-    /// <summary>The machine of that name, which may also come with a bundle.</summary>
+    /// <summary>Returns the settings of a machine by name. They may come from a content bundle.</summary>
     public static SlotMachineSettings Of(string name)
     {
         if (known.Value.TryGetValue(name, out var settings)) return settings;
@@ -108,7 +114,7 @@ public sealed class SlotMachineSettings
 
     public int[][] CreateLines() => createAllPossibleLines ? [.. AllLines(strips.Length)] : paylines;
 
-    // From the top row to the lowest, the last reel first.
+    // All combinations of rows, from the top row to the lowest. The row on the last reel changes fastest.
     static IEnumerable<int[]> AllLines(int reels) =>
         reels == 0 ? [[]] : from line in AllLines(reels - 1) from below in Enumerable.Range(1, VisibleRows) select (int[])[.. line, VisibleRows - below];
 }

@@ -2,14 +2,14 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Slot.Rules;
 
-/// <summary>What can stand on a reel. In settings they are written by name.</summary>
+/// <summary>The symbols on the reels. Settings files use their names.</summary>
 [JsonConverter(typeof(JsonStringEnumConverter<Symbols>))]
 public enum Symbols
 {
-    /// <summary>In a pay row: whatever stands there.</summary>
+    /// <summary>Only in the pay table: matches every symbol.</summary>
     Any = -1,
     Gold, Bag, Star, Energy, Raid, Attack, Defense,
 
-    /// <summary>How many there are; as a symbol, none.</summary>
+    /// <summary>The number of symbols. Used as a symbol, it means "none"; where symbols are counted, it stands for wins.</summary>
     End,
 }

@@ -23,21 +23,20 @@ public sealed class WinController
     public WinData? bagWin { get; private set; }
     public WinData? starWin { get; private set; }
 
-    /// <summary>Carrots on each line: all is paid as often.</summary>
+    /// <summary>Carrots bet on each line. Wins are multiplied by it.</summary>
     public int LineBet { get; private set; } = 1;
 
-    /// <summary>Carrots on all of them.</summary>
+    /// <summary>Total bet in carrots: <see cref="LineBet"/> times the number of lines played.</summary>
     public int Stake { get; private set; } = 1;
 
-    /// <summary>Every win of the spin.</summary>
     public IEnumerable<WinData> Wins =>
         linesController.Lines.Select(line => line.win).Concat([scatterWin, goldWin, bagWin, starWin]).OfType<WinData>();
 
-    /// <summary>Every cell that has a part in a win, once.</summary>
+    /// <summary>Every cell that belongs to a win, without duplicates.</summary>
     public IEnumerable<RayCaster> WonCells => Wins.SelectMany(win => win.Cells).Distinct();
 
-    /// <summary>Looks at the reels as they stand at these stops.</summary>
-    /// <param name="lines">How many lines are played, from the first.</param>
+    /// <summary>Finds all wins for the given stops of the reels.</summary>
+    /// <param name="lines">How many lines are played, counted from the first.</param>
     /// <param name="wild">The reel that a wild covers, or −1.</param>
     public void SearchWinSymbols(IReadOnlyList<int> stops, int lines = int.MaxValue, int bet = 1, int wild = -1)
     {
@@ -60,7 +59,7 @@ public sealed class WinController
         return false;
     }
 
-    /// <summary>Coins for what was counted and for lines, which may also bring rewards of their own.</summary>
+    /// <summary>Returns the coins for counted symbols and for matching rows of the pay table, without line rewards (<see cref="LinePrize"/>).</summary>
     public int GetWinCoins()
     {
         int coins = (scatterWin?.Pay ?? 0) + (goldWin?.Pay ?? 0) + (bagWin?.Pay ?? 0);
@@ -69,15 +68,16 @@ public sealed class WinController
     }
 
     /// <summary>
-    /// How often a symbol stands on the rows that count, by default the middle one, for a carrot on each line; <see cref="Symbols.End"/>
-    /// counts a win, for each carrot. So no stake fills quests sooner than another.
+    /// Returns how much the spin counts for a quest or similar that collects a symbol. This is the number of such symbols
+    /// in the counted rows (by default the middle one), multiplied by the bet on each line. For <see cref="Symbols.End"/>
+    /// it is the total bet if the spin won anything. So a carrot fills a quest equally fast, whatever the bet.
     /// </summary>
     public int Count(Symbols symbol, bool onEveryRow = false)
     {
         if (symbol == Symbols.End) return HasAnyWinn() ? Stake : 0;
         int lines = Math.Max(1, linesController.Lines.Count);
         var (whole, rest) = Math.DivRem((onEveryRow ? cells : counted).Count(cell => cell.ID == symbol) * Stake, lines);
-        // On fewer lines than all a part may be left, and luck decides about it.
+        // If not all lines are played, the result can be a fraction. It is rounded up or down at random, so that the average is right.
         return rest > 0 && RandFuncs.RndRange(0, lines) < rest ? whole + 1 : whole;
     }
 

@@ -3,13 +3,13 @@ namespace Hopreel.Game.Slot.Rules;
 /// <summary>One win of a spin.</summary>
 public sealed class WinData
 {
-    /// <summary>Where the symbols stand that make it.</summary>
+    /// <summary>The cells whose symbols make up the win.</summary>
     public required IReadOnlyList<RayCaster> Cells { get; init; }
 
     public int Pay { get; init; }
     public int FreeSpins { get; init; }
     public int FreeStars { get; init; }
 
-    /// <summary>Whose line reward it brings.</summary>
+    /// <summary>The symbol whose line reward (<see cref="LinePrize"/>) is given. End for none.</summary>
     public Symbols WinEvent { get; init; } = Symbols.End;
 }

@@ -3,15 +3,17 @@ using Hopreel.Game.Slot.Rules;
 namespace Hopreel.Game.Slot.Statistics;
 
 /// <summary>
-/// Counts what is played and won at the machine, twice: since the player began, and for the session. The counts live in
-/// the save. It also says when a session at the machine begins and ends.
+/// Counts what the player bets and wins at the slot machine, both in total and for the current session. The
+/// counts are part of the save. Also reports the beginning and end of each visit to the machine to analytics.
 /// </summary>
 public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
 {
-    /// <summary>How a session ended.</summary>
+    /// <summary>How a visit to the machine ended.</summary>
     public const int ScreenClosed = 2, LostFocus = 3;
 
-    /// <summary>Seconds since the last login below which leaving the game ends no session, and away after which a new one begins.</summary>
+    /// <summary>
+    /// In seconds. Leaving the game sooner than ShortestSession after the login does not end a visit. Returning after LongestAbsence begins a new one.
+    /// </summary>
     const int ShortestSession = 6, LongestAbsence = 60;
 
     delegate void Change(ref SSlotMachine record);
@@ -19,15 +21,15 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     double startTime;
     int leftAt;
 
-    /// <summary>Since the player began.</summary>
+    /// <summary>Totals since the player began to play the game.</summary>
     public ref SSlotMachine slotMachine => ref StorageController.Part<SlotsDataLT>().slotMachine;
 
     public ref SSlotMachine slotMachineCurrentSession => ref StorageController.Part<SlotsDataCurrentSession>().slotMachine;
 
-    /// <summary>All coins that the machine has brought since the player began.</summary>
+    /// <summary>All coins that the player has ever won at the machine.</summary>
     public int CoinsWon => slotMachine.coinsSpin + StorageController.Part<SlotsDataLT>().lineCoins;
 
-    /// <summary>What is counted for quests and the like, beside what a spin wins. A feature's manager adds its own.</summary>
+    /// <summary>The symbols that the machine counts for other features, such as quests. Each feature's manager adds its own.</summary>
     public List<SymbolCount> Counts { get; } = [];
 
     public void OnWakeUpMachine() => Both((ref r) => r.machWakeupCount++);
@@ -41,13 +43,13 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
     public void LeftMachine(bool completed, int exit)
     {
         int duration = (int)App.Clock.Now - (int)startTime;
-        // The machine may be left again without a new start: no second counts twice.
+        // This may be called again without StartMachine in between. The time starts anew, so that no second counts twice.
         startTime = App.Clock.Now;
         Both((ref r) => r.session += duration);
         AnalyticsController.Track(new MachineAttempts(completed, exit, slotMachineCurrentSession));
     }
 
-    /// <summary>A paid spin begins.</summary>
+    /// <summary>Called when a paid spin begins.</summary>
     public void OnBet(int bet, bool manual)
     {
         bool first = slotMachineCurrentSession.spin == 0;
@@ -70,7 +72,6 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
         AnalyticsController.Click($"NOSpin-{slotMachine.lackCarrotsCount}");
     }
 
-    /// <summary>A spin paid coins.</summary>
     public void OnSpinWinCoin(int coins) => Both((ref r) =>
     {
         r.coinsSpin += coins;
@@ -79,10 +80,9 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
         r.sschainLost = 0;
     });
 
-    /// <summary>Three alike bring coins, or more or fewer than was thought before the player picked.</summary>
+    /// <summary>Adds coins from line rewards. Picks in a mini-game change what was counted for it before, so the number may be negative.</summary>
     public void OnLineCoins(int coins) => StorageController.Part<SlotsDataLT>().lineCoins += coins;
 
-    /// <summary>A spin won nothing.</summary>
     public void OnSpinFailedCount() => Both((ref r) =>
     {
         r.sschainWin = 0;
@@ -98,13 +98,13 @@ public sealed class MachineStatistics : SceneSingleton<MachineStatistics>
         if (symbol == Symbols.Defense) r.defensex3++;
     });
 
-    /// <summary>Carrots won at the machine.</summary>
+    /// <summary>Adds carrots won at the machine.</summary>
     public void OnAddCarrotsGift(int carrots) => Both((ref r) => r.carrotsGift += carrots);
 
-    /// <summary>Carrots for new levels.</summary>
+    /// <summary>Adds carrots that the player got for new levels.</summary>
     public void OnAddCarrotsLevel(int carrots) => Both((ref r) => r.carrotsLevel += carrots);
 
-    /// <summary>Carrots for watching an ad at the machine.</summary>
+    /// <summary>Adds carrots that the player got for watching an act at the machine.</summary>
     public void OnAddCarrotiAA(int carrots) => Both((ref r) => r.carrotsiAA += carrots);
 
     protected override void Init()

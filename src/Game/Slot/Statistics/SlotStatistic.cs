@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Statistics;
 
-/// <summary>The spins of this run, for a line in the log that tells how the machine pays.</summary>
+/// <summary>Remembers the latest spins since the machine was built, and logs what they have paid.</summary>
 public sealed class SlotStatistic
 {
     const int MostSpins = 10000;
@@ -17,7 +17,7 @@ public sealed class SlotStatistic
     {
         int bets = statisticData.Where(spin => !spin.IsFreeSpin).Sum(spin => spin.Bet);
         long won = statisticData.Sum(spin => (long)spin.WinCoins);
-        App.Log.Info($"slot: {carrots} carrots; {statisticData.Count} spins for {bets} carrots have paid {won} coins");
+        App.Log.Info($"slot machine: {carrots} carrots left; the last {statisticData.Count} spins cost {bets} carrots and paid {won} coins");
     }
 }
 

@@ -2,24 +2,24 @@ using Hopreel.Game.Slot.Machine;
 
 namespace Hopreel.Game.Slot.Statistics;
 
-/// <summary>The machine's statistics since the player began, his stake, and the free spins that he has left.</summary>
+/// <summary>The slot machine's part of the save: totals, level points, the chosen machine, its bet and its free spins.</summary>
 public sealed class SlotsDataLT : SlotsData
 {
     public int freeSpins, selectedLines = int.MaxValue, lineBet = 1;
 
-    /// <summary>The player's day on which the stake was last fitted to his carrots.</summary>
+    /// <summary>The day on which the bet was last adjusted to the player's carrots: its midnight by the player's clock, in seconds since 1970.</summary>
     public int day;
 
-    /// <summary>The machine that he plays; "" for the usual one.</summary>
+    /// <summary>Name of the chosen machine; empty for the default machine.</summary>
     public string machine = "";
 
-    /// <summary>The same for the machines that he has left for another.</summary>
+    /// <summary>Free spins and bets of the other machines that the player has played, by the machines' names.</summary>
     public Dictionary<string, Left> left = [];
 
-    /// <summary>What all spins together have brought towards levels; below 0 for a player from before there were any.</summary>
+    /// <summary>All level points of the player. Negative in saves from before levels existed, until <see cref="Apply"/> calculates them.</summary>
     public float levelPoints = -1;
 
-    /// <summary>Coins won by three alike, in a game or at once.</summary>
+    /// <summary>All coins from line rewards, including those of mini-games.</summary>
     public int lineCoins;
 
     public struct Left

@@ -2,42 +2,45 @@ using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Game.Slot.Statistics;
 
-/// <summary>A count in a feature's part of the save.</summary>
+/// <summary>Returns a reference to a counter in a feature's part of the save.</summary>
 public delegate ref int SavedCount();
 
 /// <summary>
-/// What the machine counts for a feature, such as a quest's coins. From the moment when the feature is on, it waits in the
-/// feature's own part of the save until the feature takes it: so it is never lost, never counted twice, and nobody gets what
-/// was won before. The machine shows it small while it fills.
+/// Counts how often a symbol appears at the slot machine, for a feature such as a quest. The count stays in the feature's part of the save until the
+/// feature takes it, so nothing is lost or counted twice. Nothing is counted while the feature is off. The machine shows the count above its reels.
 /// </summary>
-/// <param name="symbol">Counts when it lands on the middle row; <see cref="Symbols.End"/> counts wins.</param>
+/// <param name="symbol">The symbol to count, in the machine's counted rows (by default the middle one). <see cref="Symbols.End"/> counts wins.</param>
+/// <param name="waiting">The counter in the feature's part of the save.</param>
 public sealed class SymbolCount(Func<Symbols> symbol, SavedCount waiting)
 {
-    /// <summary>Whether anything is to be counted now.</summary>
+    /// <summary>Whether the feature is on, so that symbols count.</summary>
     public Func<bool> IsOn { get; init; } = () => true;
 
-    /// <summary>Counts the symbol on every row in sight.</summary>
+    /// <summary>Whether the symbol counts in every visible row.</summary>
     public bool OnEveryRow { get; init; }
 
-    /// <summary>The picture that the player knows it by.</summary>
+    /// <summary>Path of the icon that is shown beside the count.</summary>
     public required Func<string> Icon { get; init; }
 
-    /// <summary>The key of what the player is told when he asks how it is filled.</summary>
+    /// <summary>Key of the text that explains how to fill the count. The player sees it after a tap on the count. Null for no explanation.</summary>
     public Func<string>? Tip { get; init; }
 
-    /// <summary>How much the feature has taken towards its goal.</summary>
+    /// <summary>How much of the current goal the feature has taken already.</summary>
     public Func<int> Taken { get; init; } = () => 0;
 
-    /// <summary>So much fills it; null where there is no end.</summary>
+    /// <summary>The number that reaches the goal. Null if there is no goal.</summary>
     public Func<int?> Goal { get; init; } = () => null;
 
-    /// <summary>Counted since the feature last took it.</summary>
+    /// <summary>How much was counted and not taken by the feature yet.</summary>
     public int Waiting => waiting();
 
-    /// <summary>All of that has counted twice.</summary>
+    /// <summary>Whether everything in <see cref="Waiting"/> was counted double.</summary>
     public bool IsDoubled { get; private set; }
 
-    /// <summary>Hands over what has been counted. Do in the same frame whatever it brings: one save holds both.</summary>
+    /// <summary>
+    /// Returns what was counted, up to a maximum, and removes it from the count. Give
+    /// the player what it brings in the same frame, so that one save holds both.
+    /// </summary>
     public int Take(int most = int.MaxValue)
     {
         int taken = Math.Min(Waiting, most);
@@ -46,7 +49,7 @@ public sealed class SymbolCount(Func<Symbols> symbol, SavedCount waiting)
         return taken;
     }
 
-    /// <summary>A spin is decided. While collecting doubles, everything counts twice.</summary>
+    /// <summary>Counts the symbols of a spin. They count double while the player's effect for double collecting is running.</summary>
     public void Count(WinController spin)
     {
         if (!IsOn() || spin.Count(symbol(), OnEveryRow) is var found && found == 0) return;

@@ -2,7 +2,7 @@ using Hopreel.Common.Ui.Map.Notices;
 
 namespace Hopreel.Game.Slot.Statistics;
 
-/// <summary>Tells on the map's notice board what the player has won so far.</summary>
+/// <summary>A page of the notice board on the map: how many coins the player has won at the slot machine.</summary>
 sealed class WinningsNotice() : Notice("icons/coin-pile-2"), ILocalize
 {
     int told = -1;

@@ -3,15 +3,14 @@ using Hopreel.Game.Guests;
 namespace Hopreel.Game.Slot.View;
 
 /// <summary>
-/// A rabbit and a bear on either side of the spin button. They watch the reels, and are glad with the player. For what the whole fair
-/// celebrates, one of its guests looks in.
+/// A rabbit and a bear beside the spin button, who are happy when the player wins. After a great win or a new level, a guest of the fair looks in, too.
 /// </summary>
 public sealed class Audience : SceneObject
 {
-    /// <summary>The bear stands nearer, since his balloon sways beside him.</summary>
+    /// <summary>The bear stands nearer to the middle, because a balloon sways beside it.</summary>
     const float Side = 420, BearSide = 392, Foot = -896;
 
-    /// <summary>Where a guest stands, behind the rabbit, and where he is out of sight; the seconds of his way, and those that he stays.</summary>
+    /// <summary>The place of a guest behind the rabbit, its place off the screen, and the seconds that it moves in or out and that it stays.</summary>
     const float GuestSide = 440, GuestFoot = -690, GuestScale = .7f, Outside = 760, WaySeconds = .45f, GladSeconds = 2.4f;
 
     readonly RabbitInHat rabbit = new() { X = -Side, Y = Foot, Scale = .6f };
@@ -26,14 +25,14 @@ public sealed class Audience : SceneObject
         bear.Add(new Button { Anchor = Anchor.Fill, Name = "Tap bear", Silent = true, WhenClicked = Greet });
     }
 
-    /// <param name="greatly">For a win that all celebrate.</param>
+    /// <param name="greatly">Whether the win is a great one. The bear then waves, too.</param>
     public void Cheer(bool greatly)
     {
         rabbit.Act(greatly ? "hatjump3" : "hatjump1");
         if (greatly) Wave();
     }
 
-    /// <summary>Something great has happened, and word gets around.</summary>
+    /// <summary>Lets a guest look in after a great event. The guests on the map will celebrate it, too.</summary>
     public void CallGuest()
     {
         if (NPCController.Instance!.Rejoice() is { } friend && IsActive && !guest.Exists()) Run(LookIn(friend));

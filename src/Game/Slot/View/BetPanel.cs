@@ -4,8 +4,8 @@ using Hopreel.Game.Slot.Machine;
 namespace Hopreel.Game.Slot.View;
 
 /// <summary>
-/// On either side of the spin button of a machine with several lines: how many are played, the carrots on each and in all,
-/// and for how long the machine spins by itself.
+/// The controls beside the spin button, for machines where the player can choose the
+/// bet: number of lines, carrots on each line, total bet and number of automatic spins.
 /// </summary>
 sealed class BetPanel : SceneObject
 {
@@ -33,7 +33,7 @@ sealed class BetPanel : SceneObject
             UIGameWindow.Instance!.ShowBubble(total, new Caption(() => Language.Get("Slot.BetLowered", controls.TotalBet)) { MaxWidth = BubbleWidth });
     }
 
-    /// <summary>Lets the player stake otherwise. As that begins to take more than half of his carrots with each spin, he is asked.</summary>
+    /// <summary>Changes the bet. Asks the player first if this raises the price of a spin to more than half of their carrots.</summary>
     public static void Stake(SlotController slot, int lines, int lineBet)
     {
         var controls = slot.controls;
@@ -43,7 +43,7 @@ sealed class BetPanel : SceneObject
             Change();
             return;
         }
-        // Nothing spins behind the question.
+        // No automatic spins while the question is open.
         controls.ResetAutoSpinsMode();
         UIAlertWindowPopup.Ask(
             new() { TitleText = Language.Get("Slot.HighBet.Title"), DescriptionText = Language.Get("Slot.HighBet", total, carrots) },
@@ -55,7 +55,7 @@ sealed class BetPanel : SceneObject
     protected override void OnUpdate()
     {
         Interactable = slot.CanChangeBet;
-        // Free spins stand where their price would.
+        // The number of free spins takes the place of the price.
         bool isFree = slot.KnownFreeSpins > 0;
         int number = isFree ? slot.KnownFreeSpins : slot.controls.TotalBet;
         if (shown == (number, isFree)) return;

@@ -1,9 +1,11 @@
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>What the bulbs tell: calm, running along with the reels, racing towards a great win, cheering, or out for a moment.</summary>
+/// <summary>
+/// What the light bulbs do: calm at rest, running while the reels turn, racing while a great win is possible, cheering after a win, or out for a moment.
+/// </summary>
 public enum BulbMood { Calm, Running, Racing, Cheering, Out }
 
-/// <summary>The bulbs round the cabinet, in the order in which light runs along them.</summary>
+/// <summary>The light bulbs around the cabinet. The light runs along them in the order in which they were added.</summary>
 sealed class BulbChain : Component
 {
     readonly List<Image> bulbs = [];

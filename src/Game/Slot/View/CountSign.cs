@@ -3,7 +3,10 @@ using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>What the machine counts for a feature, small above the reels. Once its goal is reached, a gift waits on the map.</summary>
+/// <summary>
+/// A small sign above the reels with something that the machine counts for a feature, such as
+/// a quest. When its goal is reached, it tells the player that a gift is waiting on the map.
+/// </summary>
 sealed class CountSign : Button
 {
     const float BarWidth = 130, BarHeight = 42, IconSide = 64, AddedY = -60, AddedSeconds = .9f;
@@ -24,7 +27,6 @@ sealed class CountSign : Button
         Add(bar, icon);
     }
 
-    /// <summary>Shows how far it is.</summary>
     public void Show()
     {
         Active = count.IsOn();
@@ -37,7 +39,7 @@ sealed class CountSign : Button
         bar.Words.Text = isFull ? Language.Get("Slot.Count.Done") : count.Goal() is { } goal ? $"{shown}/{goal}" : Language.Number(shown);
     }
 
-    /// <summary>The same after a spin, with what that has added.</summary>
+    /// <summary>Shows the count after a spin, and what the spin has added.</summary>
     public void Follow()
     {
         var (wasThere, before) = (Active, shown);

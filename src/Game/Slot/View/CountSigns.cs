@@ -3,7 +3,7 @@ using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>All that the machine counts for the player's quests and the like, how long it counts twice, and how long luck lasts.</summary>
+/// <summary>The row above the reels: a sign for everything that the machine counts, and how long double collecting and a rainbow's luck last.</summary>
 sealed class CountSigns : Row
 {
     const float Distance = 10, Room = 800;
@@ -16,7 +16,7 @@ sealed class CountSigns : Row
 
     protected override void OnUpdate() => Scale = Math.Min(1, Room / Width);
 
-    /// <summary>Shows how far all is.</summary>
+    /// <summary>Shows the current counts, also of features that have been added since.</summary>
     public void Show()
     {
         foreach (var count in MachineStatistics.Instance!.Counts.Skip(signs.Count))
@@ -27,7 +27,7 @@ sealed class CountSigns : Row
         foreach (var sign in signs) sign.Show();
     }
 
-    /// <summary>Shows what a spin has added.</summary>
+    /// <summary>Shows what a spin has added to the counts.</summary>
     public void Follow()
     {
         foreach (var sign in signs) sign.Follow();

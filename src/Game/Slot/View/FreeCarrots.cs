@@ -3,7 +3,7 @@ using Hopreel.Game.Slot.Statistics;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>Some carrots for an act, beside the machine's counter. Nobody's purse stays empty for long.</summary>
+/// <summary>A button beside the carrot counter that gives a few carrots for watching an act. Visible only while the player has few carrots.</summary>
 public sealed class FreeCarrots : RoundIcon
 {
     const int Count = 5;

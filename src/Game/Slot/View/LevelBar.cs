@@ -5,14 +5,16 @@ using Hopreel.Game.Slot.Machine;
 namespace Hopreel.Game.Slot.View;
 
 /// <summary>
-/// The player's level at the foot of the machine. It fills with every spin towards what the next one brings, and a new level is celebrated
-/// with what it opens.
+/// The player's level, below the slot machine: a bar that fills with each spin, and what
+/// the next level brings. Celebrates a new level together with the feature that it unlocks.
 /// </summary>
 sealed class LevelBar : SceneObject
 {
     const float BarWidth = 430, StarSide = 118, FillSeconds = .5f, RibbonY = 102, ConfettiY = -500, ShownSeconds = 2.2f, LeavingSeconds = .25f;
 
-    /// <summary>What a level opens hangs below the ribbon, and is to be read, too.</summary>
+    /// <summary>
+    /// Layout of the sign for an unlocked feature, which hangs below the ribbon. ReadingSeconds is the extra time that the player gets to read it.
+    /// </summary>
     const float OpenedY = -230, OpenedScale = 1.7f, OpenedTextWidth = 460, ReadingSeconds = 1.5f;
 
     const float BarX = 30, PrizeSide = 104, PrizeY = 10;
@@ -35,7 +37,7 @@ sealed class LevelBar : SceneObject
         slot.StartSpinEvent += () => Leave();
     }
 
-    /// <summary>A new level is celebrated for so many seconds.</summary>
+    /// <summary>Raised when the celebration of a new level begins, with its length in seconds.</summary>
     public event Action<float>? Celebrated;
 
     SlotLevel Level => slot.MPlayer.Level;
@@ -44,7 +46,7 @@ sealed class LevelBar : SceneObject
     {
         if (!StorageController.HasSave) return;
         Show();
-        // A mini-game has hidden the bar meanwhile.
+        // A mini-game has hidden the bar before the new level could be celebrated.
         if (Level.Rewards.Count > 0) Run(Celebrate());
     }
 
@@ -73,11 +75,11 @@ sealed class LevelBar : SceneObject
     {
         slot.IsCelebrated = true;
         yield return Wait.Seconds(FillSeconds);
-        // One fanfare at a time, and none before reels that turn.
+        // Waits until the reels stand still and their win has been shown, so that there is one fanfare at a time.
         yield return Wait.Until(() => !slot.ReelsSpin);
         int first = Level.FirstGained, last = Level.Level;
         var gained = Enumerable.Range(first, last - first + 1);
-        // The one that has stood at the end of the bar, or was passed by.
+        // If several levels were reached at once, any of them may have brought a gift box. The last box is shown.
         if (gained.Select(static level => SlotLevel.RewardOf(level).box).LastOrDefault(static box => box != "") is { } box)
         {
             var treasure = UIMainController.Window<UITresureFlyPopup>();
@@ -87,7 +89,7 @@ sealed class LevelBar : SceneObject
         }
         Show();
         star.ScaleFrom(1.8f, .6f).Ease(Ease.OutElastic);
-        // In front of the reels, wherever the bar is.
+        // Added to the parent, because the ribbon belongs in front of the reels and the bar's distance from them depends on the window's height.
         ribbon = Parent!.Add(new SkeletalTitle { Y = RibbonY });
         ribbon.SetData(Language.Get("HUD.Level", first < last ? $"{first}–{last}" : last), skin: "congratulations");
         ribbon.RunTitleSkeletal(sound: "level_up");

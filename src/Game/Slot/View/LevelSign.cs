@@ -4,7 +4,7 @@ using Hopreel.Game.Slot.Machine;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>The way to the next level on the map, and what that brings.</summary>
+/// <summary>A sign on the map with the progress towards the next level and its reward.</summary>
 public sealed class LevelSign : GoalSign
 {
     const float RewardSide = 118;

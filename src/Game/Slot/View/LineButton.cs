@@ -4,7 +4,10 @@ using SkiaSharp;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>A line's number at the side of the reels. A tap stakes on the lines up to it; on one of those, up to the one before it.</summary>
+/// <summary>
+/// A button beside the reels with the number of a payline. A tap selects all
+/// lines up to this one. If it is selected already, only those before it remain.
+/// </summary>
 sealed class LineButton : Button
 {
     const float Side = 70;
@@ -28,7 +31,7 @@ sealed class LineButton : Button
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        // It keeps its colour, which is that of the line that wins.
+        // A button that is not Interactable turns grey. This one must keep the colour of its payline, so only Touchable changes.
         Touchable = slot.CanChangeBet;
         Tint = IsSelected ? colour : unlit;
     }

@@ -3,8 +3,8 @@ using SkiaSharp;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>A small window of reels on which the cells of one line are coloured.</summary>
-/// <param name="rows">The row that the line crosses on each reel.</param>
+/// <summary>A small picture of the reels, in which the cells of one payline are coloured.</summary>
+/// <param name="rows">For each reel, the row that the line crosses.</param>
 sealed class LinePicture(int[] rows, SKColor colour) : SceneObject
 {
     const float CellGap = 4, Round = 5;

@@ -3,14 +3,16 @@ using Hopreel.Game.Slot.Machine;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>Stands on the booth as soon as there is more than one machine. The one that stands there is lit; a tap brings the next.</summary>
+/// <summary>
+/// The sign on the booth for choosing a slot machine, visible as soon as there is more than one. The chosen machine is lit. A tap chooses the next one.
+/// </summary>
 public sealed class MachineSign : Button
 {
     public const string Called = "MachineSign";
 
     const float BoardHeight = 168, EachWidth = 122, Edges = 56, IconSide = 112, IconY = 11, GlowSide = 230, Foot = 254;
 
-    /// <summary>How large and how bright those are that wait.</summary>
+    /// <summary>Scale and opacity of the machines that are not chosen.</summary>
     const float WaitingScale = .78f, WaitingLight = .75f;
 
     const float TurnSeconds = .45f;
@@ -20,7 +22,7 @@ public sealed class MachineSign : Button
 
     public MachineSign() : base("machine/choice")
     {
-        // It wobbles on its posts.
+        // The pivot is at the foot, because the sign wobbles on its posts.
         (Name, Y, Pivot, Height, Silent) = (Called, Foot, new(.5f, 0), BoardHeight, true);
         WhenClicked = ChooseNext;
     }
@@ -34,7 +36,7 @@ public sealed class MachineSign : Button
         Show();
     }
 
-    // Another save has been loaded, which may have chosen another machine.
+    // Another save has been loaded, in which another machine may be chosen.
     void Renew()
     {
         SlotMachines.PutUp();

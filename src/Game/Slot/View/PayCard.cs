@@ -3,12 +3,12 @@ using Hopreel.Game.Slot.Wins;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>One win of the pay table: its symbols, and what they bring. They are glad when they are tapped.</summary>
+/// <summary>A win in the pay table: its symbols and what they pay. A tap plays the symbols' animation.</summary>
 sealed class PayCard : Button
 {
     const float LowHeight = 176, GameHeight = 300, SymbolSide = 96, Overlap = .86f, Margin = 24, GameSide = 116, SymbolsDrop = 62, PrizeRise = 40;
 
-    /// <summary>The rigs' own width.</summary>
+    /// <summary>Width of a symbol's rig at scale 1.</summary>
     const float RigSide = 200;
 
     readonly WinSymbolBehavior[] symbols;

@@ -4,21 +4,21 @@ using Hopreel.Game.Slot.Wins;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>What a machine pays, in pictures: a card for each win, and how its lines run where it has several.</summary>
+/// <summary>Shows in pictures what a machine pays: a card for each win, and the course of the paylines if there are several.</summary>
 public sealed class PayTable : Column
 {
     const float CardGap = 14, LineWidth = 136, IconSide = 110, WildScale = .55f, StakeSide = 56;
 
-    /// <summary>Cards side by side at most.</summary>
+    /// <summary>Maximum number of cards side by side.</summary>
     const int Across = 3;
 
-    /// <param name="stake">It is shown for this.</param>
+    /// <param name="stake">The bet for which the wins are shown.</param>
     public PayTable(SlotMachineSettings settings, SlotControls stake, float width) : base(CardGap)
     {
         if (stake.HasChoice)
             Add(new Row(CardGap) { Children = [new Caption("Slot.Total", Styles.Body), new KitIcon("icons/carrot", StakeSide), new Label(Language.Number(stake.TotalBet), Styles.Body)] });
         var wins = Payout.Of(settings, stake.SelectedLinesCount, stake.LineBet).ToArray();
-        // Those of one symbol stand together. Then come the others that pay at once, and those that open a game.
+        // Wins of the same symbol form a group. The others form two: those that pay at once, and those that open a mini-game.
         foreach (var group in wins.GroupBy(win => wins.Count(other => other.Symbol == win.Symbol) > 1 ? win.Symbol : (object)(win.Game != null)))
             foreach (var row in group.Chunk(Across))
                 Add(new Row(CardGap) { Children = [.. row.Select(win => new PayCard(win, (width - CardGap * (row.Length - 1)) / row.Length))] });

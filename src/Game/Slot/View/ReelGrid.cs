@@ -1,18 +1,18 @@
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>Where the cells stand in the cabinet's window, which any number of reels and rows share.</summary>
+/// <summary>The places of the cells in the cabinet's window, for any number of reels and rows.</summary>
 public sealed record ReelGrid(int Reels, int Rows)
 {
-    /// <summary>The window, from the cabinet's middle.</summary>
+    /// <summary>Size of the window, and how far its middle is above that of the cabinet.</summary>
     public const float Width = 816, Height = 660, MiddleY = 50;
 
-    /// <summary>What stands between two reels.</summary>
+    /// <summary>Width of the bar between two reels.</summary>
     const float Gap = 16;
 
-    /// <summary>A symbol's own width, with some air.</summary>
+    /// <summary>Width of a symbol in full size, with a small margin.</summary>
     const float SymbolRoom = 206;
 
-    /// <summary>From the middle of a reel to that of the next.</summary>
+    /// <summary>Distance from the middle of a reel to that of the next one.</summary>
     public float Pitch => Width / Reels;
 
     public Vector2 Cell => new(Pitch - Gap, Height / Rows);

@@ -2,16 +2,16 @@ using Hopreel.Game.Slot.Machine;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>A reel as the player sees it: the tiles on the front of its drum, blurred while they run fast.</summary>
+/// <summary>Draws a reel: the tiles on the front of its drum, blurred while they move fast.</summary>
 public sealed class ReelView : SceneObject
 {
-    /// <summary>Tiles a second.</summary>
+    /// <summary>From this speed on tiles are blurred, in tiles per second.</summary>
     const float BlurSpeed = 9;
 
     readonly SlotGroupBehavior reel;
     readonly ReelGrid grid;
 
-    /// <summary>Those in sight, and two that come and go.</summary>
+    /// <summary>One for each visible row, and two that are moving in and out of the window.</summary>
     readonly SlotSymbol[] tiles;
 
     float shownPosition = float.NaN;
@@ -25,16 +25,16 @@ public sealed class ReelView : SceneObject
         Place();
     }
 
-    /// <summary>The tile in a row; 0 is the lowest. Ask only while the reel rests.</summary>
+    /// <summary>Returns the tile in a row; 0 is the lowest. Only valid while the reel stands still.</summary>
     public SlotSymbol SymbolAt(int row) => tiles[(int)MathF.Round(reel.Position + row) % tiles.Length];
 
-    /// <summary>The reel has come to rest with a knock.</summary>
+    /// <summary>Called when the reel has stopped.</summary>
     public void Knock()
     {
         foreach (var tile in tiles) tile.Squash();
     }
 
-    // After the reel has moved in this frame.
+    // In the late update, because the reel moves in the update.
     protected override void OnLateUpdate()
     {
         if (reel.Position != shownPosition || fast) Place();
@@ -42,7 +42,7 @@ public sealed class ReelView : SceneObject
 
     void Place()
     {
-        // At rest the reel counts from the strip's beginning again, which is no motion.
+        // When the reel stops, its position jumps back by whole turns of the strip. IEEERemainder removes these, so the jump does not count as motion.
         float moved = MathF.IEEERemainder(reel.Position - shownPosition, reel.Strip.Length);
         fast = MathF.Abs(moved) > BlurSpeed * App.Clock.Delta;
         shownPosition = reel.Position;

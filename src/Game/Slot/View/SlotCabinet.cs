@@ -4,12 +4,12 @@ using SkiaSharp;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>The machine's body: the cabinet with its windows for the reels, sign, bulbs, markers and the panel that counts wins.</summary>
+/// <summary>The body of the slot machine: the cabinet with its windows for the reels, the sign, light bulbs, markers and the panel for wins.</summary>
 public sealed class SlotCabinet : SceneObject
 {
     const float SignY = 533, PanelY = -372, CrestY = 672, LineMargin = 24;
 
-    /// <summary>How far a reel that stops knocks the machine down, and how much it swells while it holds its breath.</summary>
+    /// <summary>How far the machine moves down when a reel stops, and how large it grows while the last reel may complete a line.</summary>
     const float KnockDepth = 9, Swelling = 1.035f;
 
     const float DimmedByWin = .3f, DimmedByBreath = .42f, DimmedStage = .5f;
@@ -31,7 +31,7 @@ public sealed class SlotCabinet : SceneObject
     readonly Image breath;
     readonly Label sign;
 
-    /// <param name="freeSides">Whether something else stands beside the reels, in place of bulbs and markers.</param>
+    /// <param name="freeSides">Whether the places beside the reels are needed for other things. Bulbs and markers are then left out there.</param>
     public SlotCabinet(ReelGrid grid, bool freeSides = false)
     {
         (Anchor, MovesInSteps) = (Anchor.Fill, true);
@@ -45,7 +45,7 @@ public sealed class SlotCabinet : SceneObject
                 Add(new Image("machine/reel-line") { Position = grid[reel, row] - new Vector2(0, grid.Cell.Y / 2), Width = grid.Cell.X - LineMargin });
         }
         Reels = Add(new SceneObject("Reels") { Anchor = Anchor.Fill });
-        // The reels' own picture, tinted, is their shade.
+        // The picture of the reel is also used to darken it: tinted, in front of the symbols.
         shades = [.. places.Select(Face)];
         foreach (var shade in shades)
         {
@@ -76,10 +76,10 @@ public sealed class SlotCabinet : SceneObject
         Image Face(Vector2 place) => new("machine/reel") { Position = place, Width = grid.Cell.X };
     }
 
-    /// <summary>Behind the cabinet's front, so that its windows frame what is put here.</summary>
+    /// <summary>Layer for the reels, behind the cabinet's front, whose windows frame them.</summary>
     public SceneObject Reels { get; }
 
-    /// <summary>In front of the windows and behind the symbols that have won.</summary>
+    /// <summary>Layer for the paylines, in front of the windows and behind the winning symbols.</summary>
     public SceneObject Lines { get; }
 
     public WinShow WinShow { get; }
@@ -91,7 +91,7 @@ public sealed class SlotCabinet : SceneObject
         set => bulbs.Mood = value;
     }
 
-    /// <summary>How dark the reels are behind what has won.</summary>
+    /// <summary>Whether the reels are darkened behind the winning symbols.</summary>
     public bool ReelsDimmed
     {
         set
@@ -100,13 +100,13 @@ public sealed class SlotCabinet : SceneObject
         }
     }
 
-    /// <summary>How dark the fair around the machine is.</summary>
+    /// <summary>How dark the fair around the machine is, from 0 to 1.</summary>
     public float Dusk
     {
         set => Dim(dusk, value);
     }
 
-    /// <summary>Whether its name stands on the sign. Its letters come and go one by one.</summary>
+    /// <summary>Whether the sign shows the name of the game. Its letters appear and disappear one by one.</summary>
     public bool IsNamed
     {
         get;
@@ -119,10 +119,10 @@ public sealed class SlotCabinet : SceneObject
         }
     } = true;
 
-    /// <summary>Symbols leap over the roof and drop into the panel.</summary>
+    /// <summary>Lets symbols jump over the roof of the machine and drop into the panel.</summary>
     public void LetJump(IEnumerable<RayCaster> cells) => WinShow.Jump(cells, new(0, CrestY), new(0, PanelY));
 
-    /// <summary>A reel has come to rest.</summary>
+    /// <summary>Shakes the machine because a reel has stopped.</summary>
     public void Knock(int reel)
     {
         this.KillTweens(KnockId);
@@ -131,7 +131,7 @@ public sealed class SlotCabinet : SceneObject
         sparks[reel].Play();
     }
 
-    /// <summary>All looks at one reel, which decides whether there is a great win.</summary>
+    /// <summary>Draws attention to one reel that decides whether there is a great win: darkens everything else and lets the machine grow slowly.</summary>
     public void HoldBreath(int reel)
     {
         Mood = BulbMood.Racing;
@@ -142,6 +142,7 @@ public sealed class SlotCabinet : SceneObject
         this.ScaleTo(Swelling, 1.8f).Id(BreathId);
     }
 
+    /// <summary>Ends what <see cref="HoldBreath"/> has started.</summary>
     public void BreatheOut()
     {
         if (!breath.Active) return;

@@ -3,10 +3,10 @@ using Hopreel.Game.Slot.Rules;
 namespace Hopreel.Game.Slot.View;
 
 /// <summary>A tile on a reel.</summary>
-/// <param name="share">How large it is drawn, compared with its picture.</param>
+/// <param name="share">Scale of the tile, compared with its picture.</param>
 public sealed class SlotSymbol(float share) : Image
 {
-    /// <summary>How much narrower and flatter it looks at that distance from the reel's middle, where the drum turns away.</summary>
+    /// <summary>How much narrower and flatter a tile is at this distance from the reel's middle, because the drum curves away there.</summary>
     const float Narrower = .2f, Flatter = .3f, Distance = 1000;
 
     public Symbols ID { get; private set; } = Symbols.End;
@@ -21,7 +21,7 @@ public sealed class SlotSymbol(float share) : Image
         Picture = App.Art.Get(PictureOf(id, blur));
     }
 
-    /// <param name="height">Above the reel's middle, or below it.</param>
+    /// <param name="height">Height above the reel's middle; negative below it.</param>
     public void PlaceAt(float height)
     {
         Y = height;
@@ -31,14 +31,14 @@ public sealed class SlotSymbol(float share) : Image
 
     public static string PictureOf(Symbols id, bool blur) => $"symbols/{id.FileName()}{(blur ? "-blur" : "")}";
 
-    /// <summary>It puffs itself up for a moment: here I am.</summary>
+    /// <summary>Grows for a moment, to attract attention.</summary>
     public void PuffUp()
     {
         this.KillTweens();
         this.ScaleTo(1.2f, .14f).Ease(Ease.OutQuad).OnComplete(() => this.ScaleTo(1, .55f).Ease(Ease.OutElastic));
     }
 
-    /// <summary>The reel has come to rest with a knock.</summary>
+    /// <summary>Flattens for a moment, because the reel has stopped.</summary>
     public void Squash()
     {
         this.KillTweens();

@@ -3,14 +3,14 @@ using Hopreel.Game.Slot.Machine;
 namespace Hopreel.Game.Slot.View;
 
 /// <summary>
-/// Makes a button the spin button: a tap spins as it ends, a longer press while it lasts, and one of a whole second
-/// asks for automatic spins. The space bar taps it.
+/// Makes a button the spin button. After a short press, the machine spins when the button is released; after a longer
+/// one, while it is still held. Holding it for a second starts automatic spins. The space bar has the effect of a tap.
 /// </summary>
 public sealed class SpinButtonBehavior(SlotController slot) : Component
 {
     const float ShortPressTime = .2f, LongPressTime = 1;
 
-    /// <summary>No finger has it.</summary>
+    /// <summary>Touch number for the space bar, which no finger has.</summary>
     const int KeyId = -1;
 
     double downTime;
@@ -18,7 +18,7 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
 
     protected override void OnCreate()
     {
-        var button = Object.Get<Button>() ?? throw new InvalidOperationException($"{Object} is no button");
+        var button = Object.Get<Button>() ?? throw new InvalidOperationException($"the spin button's behaviour must be added to a Button, not to {Object}");
         button.Pressed += PointerDown;
         button.Released += PointerUp;
     }
@@ -44,12 +44,12 @@ public sealed class SpinButtonBehavior(SlotController slot) : Component
 
     void PointerUp()
     {
-        // A button that goes away while it is held, alone or with the whole game, asks for nothing.
+        // No spin if the press has ended because the button was hidden or disabled, or because the game has lost the focus.
         if (isDown && !clicked && Object.IsActive && Object.IsInteractable && App.Current.HasFocus) Click();
         isDown = false;
     }
 
-    // What a finger could not reach, behind a window, the key does not either.
+    // The key does nothing where a finger could not reach the button, such as behind a window.
     void TapByKey(Key key)
     {
         var middle = Object.ToCanvas(Vector2.Zero);

@@ -1,9 +1,9 @@
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>The great SPIN button as it looks: orange to spin, red to stop the reels running by themselves.</summary>
+/// <summary>The look of the large spin button: orange to start a spin, red when a tap stops the reels or automatic spins.</summary>
 public sealed class SpinButtonFace : Button
 {
-    /// <summary>How deep the cap sinks under a finger, and how deep it stays while the reels run.</summary>
+    /// <summary>How far the cap sinks while it is pressed, and while the reels turn.</summary>
     const float HeldDepth = 36, BusyDepth = 17;
 
     const float WordRise = 38, PriceRise = -50, PriceWidth = 150, CarrotSide = 60, HintY = -198, BreathsPerSecond = .45f, GlowWidth = 1150, GlowHeight = 800;
@@ -31,18 +31,18 @@ public sealed class SpinButtonFace : Button
             Name = "Price", Y = PriceRise, Width = PriceWidth, Height = CarrotSide,
             Children = [new KitIcon("icons/carrot", CarrotSide) { X = -CarrotSide / 2, Y = 4 }, number],
         });
-        // The cap sinks behind it.
+        // Added after the cap, which sinks behind it.
         Add(new Image("machine/spin-rim"));
         hint = Add(new Caption("Slot.HoldForAuto", Styles.Tag) { Y = HintY });
     }
 
-    /// <summary>Carrots for a spin; 0 for a free one.</summary>
+    /// <summary>The price of a spin in carrots; 0 for a free spin.</summary>
     public Func<int> Price { private get; init; } = () => 0;
 
-    /// <summary>Whether the reels run until a tap stops that.</summary>
+    /// <summary>Whether a tap stops the reels or automatic spins.</summary>
     public Func<bool> Stops { private get; init; } = () => false;
 
-    /// <summary>Whether the reels run. It stays half pressed, and another tap hurries them.</summary>
+    /// <summary>Whether the reels turn. The button then stays half pressed, and a tap speeds up the spin.</summary>
     public bool Busy { private get; set; }
 
     protected override void OnUpdate()
@@ -56,7 +56,7 @@ public sealed class SpinButtonFace : Button
         depth.Step(IsHeld ? HeldDepth : Busy && !stops ? BusyDepth : 0, IsHeld ? .1f : .4f, IsHeld ? 0 : .6f, delta);
         cap.Y = -depth.Value;
 
-        // It breathes in from rest, so it never jumps.
+        // The button pulses slowly, always starting from its normal size, so that the size never jumps.
         breath = IsHeld || Busy ? 0 : breath + delta * BreathsPerSecond;
         float air = (1 - MathF.Cos(breath * MathF.Tau)) / 2;
         cap.Scale = 1 + .035f * air;

@@ -4,17 +4,24 @@ using Hopreel.Game.Shop.Offers;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>Comes when a spin is wanted and no carrot is left: an act brings some, the shop has them for coins, and there may be some elsewhere.</summary>
+/// <summary>
+/// Opens when the player wants to spin and has no carrots left. Offers ways to
+/// get some: for watching an act, from the shop for coins, or in another feature.
+/// </summary>
 public sealed class UIAskAdsPopup : UIPopupWindow
 {
     const float LightWidth = 640, PileSide = 250, SideWidth = 350;
 
     /// <summary>
-    /// Where the player may win some: its name, the level that it opens above, and the way there. The wheel brings it; without it, nothing else is offered.
+    /// Another place where the player can win carrots: key of its name, level above which it
+    /// is open, and what opens it. The wheel feature sets this. Null without that feature.
     /// </summary>
     public static readonly Brought<(string TextKey, Func<GameSettings, int> OpensAbove, Action Opens)?> Elsewhere = new(without: null);
 
-    /// <summary>Shows what comes by itself, and when; it is told how to leave for it. The daily box brings it.</summary>
+    /// <summary>
+    /// Creates a row about the next free gift and when it comes. The argument closes
+    /// this window. The feature for daily boxes sets this. Null without that feature.
+    /// </summary>
     public static readonly Brought<Func<Action, SceneObject>?> ComesByItself = new(without: null);
 
     readonly Caption promise = PopupPanel.Paragraph("AskAds.Text");

@@ -2,7 +2,7 @@ using Hopreel.Game.Slot.Machine;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>Behind the information button of the machine: what its symbols pay and open, for the stake as it stands.</summary>
+/// <summary>The window behind the machine's information button: what each symbol pays for the current bet.</summary>
 public sealed class UIPayTablePopup : UIBaseWindow
 {
     readonly SlotControls controls = new(SlotMachines.PlayedSettings, new());

@@ -10,7 +10,7 @@ public sealed partial class UISlotMachinePopup
 {
     const float SpinButtonY = -640, BackSide = 128, ArrowSide = 74, InfoX = 370, InfoY = -372, InfoSide = 92, LevelY = 52, LineButtonX = 462, FreeX = 84, FreeScale = .88f, CountsY = -178, CountersRoom = 700, RainbowRadius = 480, RainbowY = 272;
 
-    /// <summary>The reels' first stops: a coin, a rabbit and a star, which look like no win.</summary>
+    /// <summary>The stops of the reels before the first spin. They show a coin, a rabbit and a star, which do not look like a win.</summary>
     static readonly int[] firstStops = [0, 6, 2];
 
     readonly ShareButton share = new() { Position = new(InfoX, InfoY) };
@@ -25,13 +25,13 @@ public sealed partial class UISlotMachinePopup
 
     protected internal override void Layout()
     {
-        // It must go on while a mini-game hides the body, so it sits on the window itself.
+        // Added to the window itself, because it must keep running while a mini-game hides the body.
         slot = AddComponent(new SlotController());
         App.Art.Preload(slot.settings.Pictures);
-        // In wide windows it grows from where the floor begins, so that the counters keep a clear sky.
+        // In wide windows the picture grows from the line where the floor begins, so that there is still only sky behind the counters.
         Add(new Image("machine/backdrop") { Touchable = true, Pivot = new(.5f, .329f), Y = -410, Components = [new FillsWindow()] });
         Add(new Rainbow(RainbowRadius) { Y = RainbowY });
-        // Behind all that can be tapped itself.
+        // Behind everything else that can be tapped.
         Add(new Button { Name = "Hurry", Anchor = Anchor.Fill, Silent = true, WhenClicked = slot.ForceStopSlot });
         body = Add(new SceneObject("Body") { Anchor = Anchor.Fill });
         var grid = new ReelGrid(slot.slotGroupsBeh.Length, SlotMachineSettings.VisibleRows);
@@ -48,7 +48,7 @@ public sealed partial class UISlotMachinePopup
             Name = "Prizes", Position = new(-InfoX, InfoY), Width = InfoSide, Height = InfoSide, WhenClicked = OpenPayTable,
         });
         cabinet.Add(share);
-        // In front of the dusk that falls behind the cabinet.
+        // In front of the cover with which the cabinet darkens the fair.
         audience = body.Add(new Audience { Active = !slot.controls.HasChoice });
         if (slot.controls.HasChoice) AddChoices();
         body.Add(spinButton = new SpinButtonFace
@@ -58,7 +58,7 @@ public sealed partial class UISlotMachinePopup
         });
 
         body.Add(new LevelBar(slot) { Anchor = Anchor.Bottom, Y = LevelY }).Celebrated += CelebrateLevel;
-        // From the side, so that the level's prize stays in sight.
+        // The hand points from the side, so that it does not cover the level's prize.
         body.Add(new HelpingHand(HasYetToSpin) { X = 150, Y = SpinButtonY + 45, Rotation = 78 });
 
         Add(new UICurrencyController(40, onTap: null, SoftCurrencyType.Coins, SoftCurrencyType.Carrot, SoftCurrencyType.Stars) { Anchor = Anchor.Top, Y = UIGameWindow.TopBarY, Room = CountersRoom });

@@ -6,21 +6,21 @@ using Hopreel.Game.Social.Sharing;
 namespace Hopreel.Game.Slot.View;
 
 /// <summary>
-/// How a win goes: its symbols are shown, its coins are celebrated once the player has them, and the machine calms down.
-/// The next spin ends all of it at any moment.
+/// Shows wins: first the winning symbols, then the coins once the player has received them.
+/// After that the machine looks as usual again. The next spin may end this at any moment.
 /// </summary>
 public sealed partial class UISlotMachinePopup
 {
-    /// <summary>How dark the fair is while the machine celebrates, and in the moment before.</summary>
+    /// <summary>How dark the fair is during a celebration, and in the moment before it. 0 to 1.</summary>
     const float FestiveDusk = .45f, HushedDusk = .8f;
 
-    /// <summary>So many wins in a row can be shown around, and every few further ones.</summary>
+    /// <summary>After this many wins in a row, and then after every few more, the player can share the streak.</summary>
     const int LongStreak = 10, StreakStep = 5;
 
     Tween? show, calming;
     Celebration? celebration;
 
-    /// <summary>The most coins that a spin has won since the game was started.</summary>
+    /// <summary>The most coins that a spin has won since this window was built.</summary>
     int best;
 
     void ShowWin()
@@ -40,22 +40,22 @@ public sealed partial class UISlotMachinePopup
     void Celebrate(int coins)
     {
         var style = WinStyle.Of(coins, slot.settings, slot.winController.LineBet);
-        // Seen again and again, the crown would be worth nothing.
+        // The greatest celebration is only for a new best win, so that it stays special.
         if (style == WinStyle.Greatest && coins <= best) style = WinStyle.Great;
         best = Math.Max(best, coins);
         if (style.Hush == 0)
         {
-            BreakOut(coins, style);
+            StartCelebration(coins, style);
             return;
         }
         cabinet.Mood = BulbMood.Out;
         cabinet.Dusk = HushedDusk;
         cabinet.LetJump(slot.winController.WonCells);
         UIAnimationAssistant.CounterOf(SoftCurrencyType.Coins)?.HoldFor(style.Hush);
-        show = new Sequence(this).Wait(style.Hush).Call(() => BreakOut(coins, style));
+        show = new Sequence(this).Wait(style.Hush).Call(() => StartCelebration(coins, style));
     }
 
-    void BreakOut(int coins, WinStyle style)
+    void StartCelebration(int coins, WinStyle style)
     {
         AudioManager.PlayUISound(style.Sound ?? SmallSound());
         cabinet.Mood = BulbMood.Cheering;
@@ -84,10 +84,10 @@ public sealed partial class UISlotMachinePopup
         share.Offer(SysShareType.NewHighCoins, coins, Celebration.Length);
     }
 
-    // For a new level, whose ribbon hangs before the reels.
+    // For a new level, whose ribbon hangs in front of the reels.
     void CelebrateLevel(float seconds)
     {
-        // A great win is the greater story.
+        // If a great win can be shared already, that is the better offer.
         if (!share.Active) share.Offer(SysShareType.Milestone, slot.MPlayer.Level.Level, seconds);
         cabinet.Mood = BulbMood.Cheering;
         cabinet.ReelsDimmed = true;
@@ -101,7 +101,7 @@ public sealed partial class UISlotMachinePopup
     {
         cabinet.WinPanel.ShowCarrots(carrots);
         audience.Cheer(greatly: true);
-        // The best of the hats.
+        // The highest amount that a hat can hide.
         if (carrots >= slot.settings.raidCarrots.Max() * slot.winController.LineBet) share.Offer(SysShareType.LuckyRaid, carrots);
     }
 
@@ -123,7 +123,7 @@ public sealed partial class UISlotMachinePopup
         cabinet.Dusk = 0;
     }
 
-    // Only what was won stands there.
+    // Ends the display early. Only the amount stays on the panel.
     void CutShow()
     {
         show?.Kill();
@@ -133,7 +133,7 @@ public sealed partial class UISlotMachinePopup
         TellWin();
     }
 
-    // What the last spin has won, also while the player was away.
+    // Shows on the panel what the last spin has won, even if the player received it while away from the machine.
     void TellWin()
     {
         if (slot.MPlayer.WinCoins > 0) cabinet.WinPanel.CountTo(slot.MPlayer.WinCoins, seconds: 0, ticks: false);

@@ -6,33 +6,35 @@ using Hopreel.Game.Slot.Wins;
 
 namespace Hopreel.Game.Slot.View;
 
-/// <summary>The slot screen: shows what the machine tells, and hides its body while a mini-game is played.</summary>
+/// <summary>The window of the slot machine. Shows what <see cref="SlotController"/> reports, and hides the machine's body during a mini-game.</summary>
 public sealed partial class UISlotMachinePopup : UIPopupWindow
 {
-    /// <summary>Seconds after which the symbols on the line puff themselves up, and from one to the next.</summary>
+    /// <summary>Seconds without a spin after which the symbols in the middle row grow for a moment, and seconds from one of them to the next.</summary>
     const float RestTime = 6, Wave = .09f;
 
-    /// <summary>The machine grows out of the map's booth, and goes back into it.</summary>
+    /// <summary>When the window opens, the machine grows out of the booth on the map. When it closes, it shrinks back into it.</summary>
     const float BoothScale = .42f, BoothY = -240, EmergeTime = .42f, ReturnTime = .2f;
 
-    /// <summary>Seconds from one line to the next when all are shown.</summary>
+    /// <summary>Seconds between one payline and the next when all are shown.</summary>
     const float LineDelay = .12f;
 
-    /// <summary>Seconds in which it makes way for a mini-game.</summary>
+    /// <summary>Seconds in which the body disappears for a mini-game.</summary>
     const float HideTime = .14f;
 
-    /// <summary>Seconds in which a win may still be celebrated, before the player is seen to rest.</summary>
+    /// <summary>Seconds from a break, such as the end of a mini-game, until a short act may begin. A win may still be celebrated in this time.</summary>
     const float BreakDelay = 6;
 
-    /// <summary>Seconds after which the player is not about to spin again at once.</summary>
-    const float Breath = 1.2f;
+    /// <summary>After this many seconds without a spin, the player is probably not about to start the next one at once.</summary>
+    const float PauseTime = 1.2f;
 
     bool heldBreath, bodyShown = true;
     float rested;
 
-    /// <summary>The player has a moment for something else: nothing turns, is celebrated, speaks to him or lies in front.</summary>
+    /// <summary>
+    /// Whether the player has a moment for something else: the reels stand still, nothing is celebrated, and no bubble, ribbon or window is in front.
+    /// </summary>
     public bool IsQuiet =>
-        IsWindowVisible() && !slot.ReelsSpin && rested > Breath && !celebration.Exists() && !slot.IsCelebrated && !UIGameWindow.IsSpokenTo
+        IsWindowVisible() && !slot.ReelsSpin && rested > PauseTime && !celebration.Exists() && !slot.IsCelebrated && !UIGameWindow.IsSpokenTo
         && UIMainController.Instance.WindowCountInQueue() == 2;
 
     public override void OpenWindow()
@@ -60,7 +62,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         AudioManager.Instance!.PlayGameMusic(map: true);
         AudioManager.PlayUISound("machine_out");
         MachineStatistics.Instance!.LeftMachine(completed: true, MachineStatistics.ScreenClosed);
-        Rest(PlayType.ILLevelQuit);
+        ShowInterludeLater(PlayType.ILLevelQuit);
     }
 
     public override void ShowWindowImmediately()
@@ -76,7 +78,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         (body.Scale, body.Y) = (BoothScale, BoothY);
     }
 
-    /// <summary>Nothing behind is drawn while the machine fills the screen.</summary>
+    /// <summary>Hides the map while the machine fills the screen, so that it is not drawn.</summary>
     public override void SwitchState(WindowState state)
     {
         base.SwitchState(state);
@@ -100,7 +102,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         slot.CarrotWinShowEvent += CelebrateCarrots;
         slot.WinShowHurryEvent += CutShow;
         slot.WinShowCancelEvent += EndShow;
-        slot.controls.BetRefusedEvent += () => UIMainController.Window<UIAskAdsPopup>().OpenPopup(_ => Rest(PlayType.ILOutOfMove));
+        slot.controls.BetRefusedEvent += () => UIMainController.Window<UIAskAdsPopup>().OpenPopup(_ => ShowInterludeLater(PlayType.ILOutOfMove));
     }
 
     protected override void OnEnable() => GameController.Instance!.OnSlotMachineBodyShowChanged += ShowBody;
@@ -112,7 +114,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
 
     protected override void OnDestroy()
     {
-        // Another machine takes its place.
+        // The player has changed to another machine, which does not need these pictures.
         if (!App.Current.HasQuit) App.Art.Forget(slot.settings.Pictures);
         base.OnDestroy();
     }
@@ -121,14 +123,14 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     {
         base.OnUpdate();
         rested = slot.ReelsSpin || !bodyShown ? 0 : rested + App.Clock.Delta;
-        // The first one begins here, with a new level.
+        // The player's first rainbow begins here, with a new level, so it is also explained here.
         if (counts.Rainbow.Active && IsQuiet && TooltipsController.Note(SlotFeature.RainbowTip)) UIGameWindow.Instance!.ShowBubble(counts.Rainbow, SlotFeature.RainbowTip);
         if (rested < RestTime) return;
         rested = 0;
         for (int i = 0; i < reels.Length; i++) App.After(i * Wave, reels[i].SymbolAt(1).PuffUp);
     }
 
-    // So that one knows where symbols count.
+    // Shows the player for a moment where symbols count.
     void ShowLines()
     {
         int line = 0;
@@ -140,7 +142,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
     void MoveBody(float scale, float y, float seconds, Ease ease)
     {
         body.KillTweens();
-        // A win may have been shaking it.
+        // The celebration of a win may just have been shaking the body.
         body.X = 0;
         body.ScaleTo(scale, seconds).Ease(ease);
         body.MoveYTo(y, seconds).Ease(ease);
@@ -157,13 +159,13 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
             body.FadeTo(0, HideTime).OnComplete(() => body.Active = false);
             return;
         }
-        Rest(PlayType.ILLevelComplete);
+        ShowInterludeLater(PlayType.ILLevelComplete);
         (body.Active, body.Opacity, body.Position, body.Scale) = (true, 1, Vector2.Zero, .85f);
         body.ScaleTo(1, .3f).Ease(Ease.OutBack);
     }
 
-    // Whoever goes on meanwhile is left alone.
-    void Rest(PlayType placement)
+    // Shows a short act after some seconds, unless the player has gone on by then: to another spin or window, or between the machine and the map.
+    void ShowInterludeLater(PlayType placement)
     {
         int spins = GameController.Instance!.GetSpinCount();
         App.After(BreakDelay, () =>
@@ -181,7 +183,7 @@ public sealed partial class UISlotMachinePopup : UIPopupWindow
         spinButton.Busy = spinning;
     }
 
-    // Nobody's carrots run out behind it.
+    // Ends automatic spins, which would use up the player's carrots behind the window.
     void OpenPayTable()
     {
         slot.controls.ResetAutoSpinsMode();

@@ -1,9 +1,9 @@
 namespace Hopreel.Game.Slot.Wins;
 
-/// <summary>A great win in front of the whole machine: a ribbon, its coins counting up, and coins that rain. It goes by itself.</summary>
+/// <summary>Celebrates a great win in front of the machine: a ribbon, the amount counting up, and coins that fly up and fall. Removes itself.</summary>
 public sealed class Celebration : SceneObject
 {
-    /// <summary>Seconds until the ribbon leaves. The last coins fall a little longer.</summary>
+    /// <summary>Seconds until the ribbon disappears. The last coins fall a little longer.</summary>
     public const float Length = 2.6f;
 
     const float RibbonY = 505, AmountY = 285, ShowerY = -300, AmountDelay = .45f;

@@ -2,23 +2,23 @@ using System.Runtime.InteropServices;
 
 namespace Hopreel.Game.Slot.Wins;
 
-/// <summary>Throws coins up from where it stands, for a great win. They tumble and fall out of the picture; throws may overlap.</summary>
+/// <summary>Throws coins into the air for a great win. They tumble and fall off the screen. A throw may begin before the last one has ended.</summary>
 public sealed class CoinShower : SceneObject
 {
     const float Gravity = 3000, Side = 110, LongestDelay = .7f;
 
-    /// <summary>How far below it a coin is out of sight.</summary>
+    /// <summary>How far below this object a coin is off the screen and is removed.</summary>
     const float Drop = 1800;
 
     readonly List<Coin> coins = [];
 
-    /// <summary>From how far to a side they come.</summary>
+    /// <summary>Coins start at most this far to the left and right of this object.</summary>
     public float Mouth { get; init; } = 240;
 
     /// <summary>How high the highest coins rise, in canvas units.</summary>
     public float Rise { get; init; } = 1150;
 
-    /// <summary>How far to a side the widest fly in a second.</summary>
+    /// <summary>The highest sideways speed, in canvas units per second.</summary>
     public float Spread { get; init; } = 380;
 
     public void Jump(int coinsCount)
@@ -36,7 +36,7 @@ public sealed class CoinShower : SceneObject
                 Tumble = random.Range(0f, 6), Tumbling = random.Range(6f, 13),
             });
         }
-        // The large ones are nearer.
+        // Large coins look nearer, so they are drawn last.
         coins.Sort(static (one, other) => one.Size.CompareTo(other.Size));
         if (coinsCount > 0) AudioManager.PlayUISound("coinappear");
     }
@@ -62,7 +62,7 @@ public sealed class CoinShower : SceneObject
         }
     }
 
-    /// <summary>All that it does follows from its throw and the time since.</summary>
+    /// <summary>The random values that a coin gets when it is thrown. Its place and rotation follow from them and the time since then.</summary>
     struct Coin
     {
         public float Time, Start, Size, Turn, Turning, Tumble, Tumbling;

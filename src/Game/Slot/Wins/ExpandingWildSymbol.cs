@@ -2,7 +2,7 @@ using Hopreel.Game.Slot.View;
 
 namespace Hopreel.Game.Slot.Wins;
 
-/// <summary>A wild that has grown over its whole reel: a curtain that drops, with the bear in front of it. He is glad for all wins that run through him.</summary>
+/// <summary>A wild that covers a whole reel: a curtain drops over the reel, with a bear in front of it. The bear waves when a win includes the reel.</summary>
 public sealed class ExpandingWildSymbol : SceneObject
 {
     const float DropTime = .5f, CloseTime = .3f, BearWidth = 220, BearFoot = 60, CapWidth = 210, CapY = 170;

@@ -2,20 +2,21 @@ using SkiaSharp;
 
 namespace Hopreel.Game.Slot.Wins;
 
-/// <param name="light">1 at its brightest.</param>
-/// <param name="age">Seconds that it has been seen.</param>
+/// <summary>Draws a payline in a certain style.</summary>
+/// <param name="light">Brightness, up to 1.</param>
+/// <param name="age">Seconds since the line appeared.</param>
 public delegate void LineLook(Painter painter, SKPath path, SKColor colour, float light, float age);
 
-/// <summary>The ways to draw a payline.</summary>
+/// <summary>The styles in which paylines are drawn.</summary>
 public static class LineLooks
 {
     const float BulbGap = 35, StepsPerSecond = 11;
 
-    /// <summary>Across the greatest wins' line, from its edges to its middle.</summary>
+    /// <summary>Colours of the line for great wins, from its edges to its middle.</summary>
     static readonly SKColor[] glowing =
         [new(0xc9, 0x1f, 0x5a), new(0xf0, 0x4a, 0x2e), new(0xff, 0x86, 0x1c), new(0xff, 0xc0, 0x28), new(0xff, 0xec, 0x80), SKColors.White];
 
-    /// <summary>A chain of bulbs with light that runs along it: here is where a line runs.</summary>
+    /// <summary>A chain of light bulbs with light that runs along it. Shows the player where a line is, without a win.</summary>
     public static void Dotted(Painter painter, SKPath path, SKColor colour, float light, float age)
     {
         using var measure = new SKPathMeasure(path);
@@ -28,7 +29,7 @@ public static class LineLooks
         Stroke(painter, path, SKColors.White, 15, lit);
     }
 
-    /// <summary>A tube of light with a halo, for a common win.</summary>
+    /// <summary>A tube of light with a halo, for ordinary wins.</summary>
     public static void Solid(Painter painter, SKPath path, SKColor colour, float light, float age)
     {
         Stroke(painter, path, colour.WithAlpha((byte)(70 * light)), 54);
@@ -38,7 +39,7 @@ public static class LineLooks
         Stroke(painter, path, SKColors.White.WithAlpha((byte)(255 * light)), 6);
     }
 
-    /// <summary>A broad beam that glows through from its middle, with sparks that race along it, for a great win.</summary>
+    /// <summary>A broad glowing beam with sparks that run along it, for great wins.</summary>
     public static void Glowing(Painter painter, SKPath path, SKColor colour, float light, float age)
     {
         const float widest = 46, speed = 900;

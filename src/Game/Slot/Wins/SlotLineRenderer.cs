@@ -4,10 +4,10 @@ using SkiaSharp;
 
 namespace Hopreel.Game.Slot.Wins;
 
-/// <summary>A payline as it is seen: light that runs through its cells from side to side, and pulses while its win is shown.</summary>
+/// <summary>Draws a payline: a light that runs through its cells from left to right, and pulses while a win is shown.</summary>
 public sealed class SlotLineRenderer : SceneObject
 {
-    /// <summary>Where lines begin and end, from the middle.</summary>
+    /// <summary>Distance of the line's two ends from the middle.</summary>
     const float Side = ReelGrid.Width / 2 + 16;
 
     const float RunTime = .28f, BurnTime = 1.1f, PulsesPerSecond = 1.4f, Dimmest = .55f;
@@ -34,14 +34,14 @@ public sealed class SlotLineRenderer : SceneObject
         line.LineFlashingEvent += LineFlashing;
     }
 
-    /// <summary>How it looks while its win is shown.</summary>
+    /// <summary>The style of the line while a win is shown.</summary>
     public LineLook WinLook { private get; set; } = LineLooks.Solid;
 
     public static SKColor ColourOf(int number) => colours[(number - 1) % colours.Length];
 
     public void LineFlashing(bool flashing) => Show(flashing, WinLook, float.PositiveInfinity);
 
-    /// <summary>Shows once where the line runs.</summary>
+    /// <summary>Shows once, for about a second, where the line is.</summary>
     public void LineBurn(float delay = 0)
     {
         Show(true, LineLooks.Dotted, BurnTime);

@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Hopreel.Game.Slot.Wins;
 
-/// <summary>The light behind a winning symbol, with rays that turn.</summary>
+/// <summary>The light behind a winning symbol, with rotating rays.</summary>
 public sealed class WinLight : Image
 {
     const float RaysWidth = 460, DegreesPerSecond = 24;
 
-    /// <summary>So far from the edge the rays end straight: behind the frame, whose corners are round.</summary>
+    /// <summary>The rays are cut off this far inside the edge. The frame in front of them has round corners and hides the cut.</summary>
     const float Rim = 10;
 
     readonly Image rays;

@@ -1,12 +1,13 @@
 namespace Hopreel.Game.Slot.Wins;
 
-/// <summary>The panel below the reels. It wishes good luck, and counts up what the spin has won.</summary>
+/// <summary>The panel below the reels. Wishes the player good luck before a spin, and shows after it what was won.</summary>
 public sealed class WinPanel : Label, ILocalize
 {
-    /// <summary>Seconds from one tick to the next while it counts.</summary>
+    /// <summary>Seconds between two ticking sounds while the amount counts up.</summary>
     const float TickGap = .07f;
 
-    const int KindWords = 3;
+    /// <summary>Number of texts for lost spins: "Slot.Lost.1" and so on.</summary>
+    const int LostTexts = 3;
 
     int shown;
     double nextTick;
@@ -22,16 +23,16 @@ public sealed class WinPanel : Label, ILocalize
         Text = Language.Get(GameController.Instance!.TimedRainbow.IsRunning ? "Slot.RainbowLuck" : "Slot.GoodLuck");
     }
 
-    /// <summary>A kind word when nothing was won.</summary>
+    /// <summary>Shows a few comforting words after a spin that won nothing.</summary>
     public void Comfort(bool wasClose)
     {
         this.KillTweens();
-        Text = Language.Get(wasClose ? "Slot.SoClose" : $"Slot.Lost.{App.Random.Range(1, KindWords + 1)}");
+        Text = Language.Get(wasClose ? "Slot.SoClose" : $"Slot.Lost.{App.Random.Range(1, LostTexts + 1)}");
         this.ScaleFrom(.7f, .3f).Ease(Ease.OutBack);
         if (wasClose) AudioManager.PlayUISound("so_close");
     }
 
-    /// <param name="seconds">How long it counts.</param>
+    /// <param name="seconds">How long the amount counts up.</param>
     public void CountTo(int coins, float seconds, bool ticks)
     {
         this.KillTweens();

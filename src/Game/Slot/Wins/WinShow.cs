@@ -4,17 +4,17 @@ using Hopreel.Game.Slot.View;
 namespace Hopreel.Game.Slot.Wins;
 
 /// <summary>
-/// Shows in front of the machine what a spin has won: its cells light up and their symbols are glad, each win in its own
-/// style. All of it lies below this object and below the lights, so it ends by clearing them.
+/// Shows in front of the machine what a spin has won: frames and lights up the winning cells, and animates their symbols in the
+/// style of the win. Everything here is a child of this object or of the lights, so removing their children ends the display.
 /// </summary>
-/// <param name="curtains">Between the reels and the machine's front, for wilds.</param>
-/// <param name="lights">In front of those.</param>
+/// <param name="curtains">Layer between the reels and the machine's front. Holds the wilds that cover a reel.</param>
+/// <param name="lights">Layer in front of the curtains. Holds the lights behind winning symbols.</param>
 public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lights) : SceneObject
 {
-    /// <summary>How much larger a frame is than what it frames.</summary>
+    /// <summary>How much larger a frame is than the cells in it.</summary>
     public const float FrameMargin = 60;
 
-    /// <summary>Seconds from one symbol's leap to the next one's.</summary>
+    /// <summary>Seconds between the animation of one symbol and the next.</summary>
     const float Wave = .07f;
 
     readonly Dictionary<int, ExpandingWildSymbol> wilds = [];
@@ -34,11 +34,11 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
             if (style.Dims) lights.Add(new WinLight { Position = place, Size = grid.Cell });
             Frame(place, grid.Cell);
         }
-        // In front of all frames, so that each can leap over its neighbour's.
+        // Added after all frames, so that a jumping symbol is in front of its neighbours' frames.
         Show(won[false], style.Joy);
     }
 
-    /// <summary>Covers a reel with a wild, until it is taken away.</summary>
+    /// <summary>Covers a reel with a wild until <see cref="CloseWilds"/> is called.</summary>
     public void ExpandWild(int reel) => wilds[reel] = curtains.Add(new ExpandingWildSymbol(grid, reel));
 
     public void CloseWilds()
@@ -47,10 +47,10 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
         wilds.Clear();
     }
 
-    /// <summary>These may win yet.</summary>
+    /// <summary>Lets symbols blink because they may still become part of a win.</summary>
     public void Tempt(IEnumerable<RayCaster> cells) => Show(cells, symbol => symbol.Blink());
 
-    /// <summary>Copies of the symbols leap over the machine, side by side, and drop into it.</summary>
+    /// <summary>Lets copies of the symbols jump side by side to a point above the machine, and drop into it.</summary>
     public void Jump(IEnumerable<RayCaster> cells, Vector2 top, Vector2 bottom) => Show(cells, symbol =>
         symbol.Jump(top + new Vector2(symbol.X / 2, 0), bottom).OnComplete(() =>
         {
@@ -58,7 +58,7 @@ public sealed class WinShow(ReelGrid grid, SceneObject curtains, SceneObject lig
             AudioManager.PlayUISound("taskhit");
         }));
 
-    /// <summary>What it has paid rises from a win.</summary>
+    /// <summary>Shows the coins of a win, rising from its middle cell.</summary>
     public void ShowPay(WinData win)
     {
         var cell = win.Cells[win.Cells.Count / 2];

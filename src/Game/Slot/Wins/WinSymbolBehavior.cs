@@ -2,25 +2,25 @@ using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Game.Slot.Wins;
 
-/// <summary>A symbol that stands in front of its tile and shows its joy in one of five ways.</summary>
+/// <summary>A copy of a winning symbol in front of its tile on the reel. Has several animations for wins.</summary>
 public sealed class WinSymbolBehavior : Skeleton
 {
     const float PulseTime = .15f, BlinkTime = .25f, GrowTime = .2f, RiseTime = .4f, FallTime = .35f;
 
-    /// <summary>It looks like its tile until it begins.</summary>
+    /// <summary>Until an animation starts, the copy looks like its tile.</summary>
     public WinSymbolBehavior(Symbols id) : base($"symbols/{id.FileName()}", "win") => Player.Speed = 0;
 
-    /// <summary>Swells a little, a few times.</summary>
+    /// <summary>Grows and shrinks a little, a few times.</summary>
     public void Pulse() => this.ScaleTo(Scale * 1.15f, PulseTime).Ease(Ease.OutSine).Loop(4, backAndForth: true);
 
-    /// <summary>Comes and goes until it is taken away: it may win yet.</summary>
+    /// <summary>Fades in and out until it is removed. For a symbol that may still become part of a win.</summary>
     public void Blink()
     {
         Opacity = 0;
         this.FadeTo(1, BlinkTime).Ease(Ease.InSine).Loop(backAndForth: true);
     }
 
-    /// <summary>Plays what its kind does for joy: content/rigs/symbols.</summary>
+    /// <summary>Plays the symbol's own animation for wins, from content/rigs/symbols.</summary>
     public void Cheer()
     {
         Player.Speed = 1;
@@ -34,7 +34,7 @@ public sealed class WinSymbolBehavior : Skeleton
         Add(Sparkle.StarBurst(9));
     }
 
-    /// <summary>Grows, leaps up to one place and drops into another, where it is gone.</summary>
+    /// <summary>Grows, jumps up to one point, drops to another and is removed there.</summary>
     public Tween Jump(Vector2 top, Vector2 bottom)
     {
         float size = Scale;

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Machine.States;
 
-/// <summary>A paid spin among many.</summary>
+/// <summary>A paid automatic spin.</summary>
 public sealed class AutoSpinState(SlotController slot) : State(slot)
 {
     public override void EnterFrom(State? oldState)

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Machine.States;
 
-/// <summary>A spin that was won before.</summary>
+/// <summary>A free spin that was won earlier.</summary>
 public sealed class FreeSpinState(SlotController slot) : State(slot)
 {
     public override void EnterFrom(State? oldState)

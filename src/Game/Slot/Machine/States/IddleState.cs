@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Machine.States;
 
-/// <summary>Waits for the player.</summary>
+/// <summary>The machine stands still until the player starts a spin.</summary>
 public sealed class IddleState(SlotController slot) : State(slot)
 {
     public override void Spin_Click()

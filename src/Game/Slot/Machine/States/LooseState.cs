@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Machine.States;
 
-/// <summary>Nothing was won.</summary>
+/// <summary>The state after a spin that won nothing.</summary>
 public sealed class LooseState(SlotController slot) : ResultState(slot)
 {
     public override void EnterFrom(State? oldState)

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Machine.States;
 
-/// <summary>A paid spin. Holding the button on turns it into the first of many.</summary>
+/// <summary>A paid spin that the player has started. If they keep holding the button, it becomes the first automatic spin.</summary>
 public sealed class NormalSpinState(SlotController slot) : State(slot)
 {
     public override void EnterFrom(State? oldState)

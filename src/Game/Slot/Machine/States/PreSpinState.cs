@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Machine.States;
 
-/// <summary>Finishes with the last spin and looks whether the player can pay for another. It never lasts.</summary>
+/// <summary>Removes the result of the last spin and checks whether the player can pay for another. Changes to the next state at once.</summary>
 public sealed class PreSpinState(SlotController slot) : State(slot)
 {
     public override void EnterFrom(State? oldState)

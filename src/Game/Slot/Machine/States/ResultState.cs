@@ -1,9 +1,9 @@
 namespace Hopreel.Game.Slot.Machine.States;
 
-/// <summary>The reels stand. A click spins again, or ends a row of automatic spins.</summary>
+/// <summary>The reels stand still and show a result. A click starts the next spin, or ends automatic spins.</summary>
 public abstract class ResultState(SlotController slot) : State(slot)
 {
-    // Nothing more happens by itself.
+    // True once the result has been shown. If the player switches automatic spins on after that, the next spin must be started here.
     bool isOver;
 
     public override void EnterFrom(State? oldState) => isOver = false;
@@ -21,7 +21,7 @@ public abstract class ResultState(SlotController slot) : State(slot)
         if (isOver) Slot.ChangeState(Slot.preSpinState);
     }
 
-    /// <summary>Spins again, or leaves it to the player.</summary>
+    /// <summary>Starts the next automatic or free spin, or waits for the player if there is none.</summary>
     protected void GoOn()
     {
         isOver = true;

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Machine.States;
 
-/// <summary>The reels turn, in one of four ways.</summary>
+/// <summary>The reels turn. There are four kinds of spins, each with a state of its own.</summary>
 public sealed class SpinState(SlotController slot) : State(slot)
 {
     readonly State normalSpinState = new NormalSpinState(slot), autoSpinState = new AutoSpinState(slot),
@@ -17,7 +17,7 @@ public sealed class SpinState(SlotController slot) : State(slot)
         subState.EnterFrom(oldState);
     }
 
-    // The paid one that turns is the first of the automatic spins. Those end by themselves.
+    // A paid spin that is already turning counts as the first automatic spin. Automatic spins end by themselves, so one that waits for the player is stopped.
     public override void Spin_LongPointerDown()
     {
         if (Controls.HoldToAutoSpin) Controls.SetAutoSpinsMode(begun: subState == freeSpinState ? 0 : 1);

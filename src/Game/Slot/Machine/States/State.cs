@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Machine.States;
 
-/// <summary>What the machine is doing, and what a press of the spin button means meanwhile.</summary>
+/// <summary>A state of the slot machine. It decides what a press of the spin button does.</summary>
 public abstract class State(SlotController slot)
 {
     protected SlotController Slot => slot;
@@ -9,14 +9,14 @@ public abstract class State(SlotController slot)
 
     public virtual void EnterFrom(State? oldState) { }
 
-    /// <summary>Ends a row of automatic spins, and what is under way at once.</summary>
+    /// <summary>Ends automatic spins and speeds up what is running.</summary>
     public virtual void Spin_Click()
     {
         Controls.ResetAutoSpinsMode();
         Slot.ForceStopSlot();
     }
 
-    /// <summary>The button is being held. A click came before it.</summary>
+    /// <summary>Called when the button has been held for a second. <see cref="Spin_Click"/> was called before for the same press.</summary>
     public virtual void Spin_LongPointerDown()
     {
         if (Controls.HoldToAutoSpin) Controls.SetAutoSpinsMode();

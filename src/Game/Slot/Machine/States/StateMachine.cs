@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Slot.Machine.States;
 
-/// <summary>One state at a time. A state may already change to the next while it is being entered.</summary>
+/// <summary>Keeps the current state. A state may change to the next one while it is being entered.</summary>
 public sealed class StateMachine
 {
     public State? CurrentState { get; private set; }

@@ -1,6 +1,8 @@
 namespace Hopreel.Game.Slot.Machine.States;
 
-/// <summary>The win is shown and given. A click has seen enough of it and spins again; a great win's sum is to be read first.</summary>
+/// <summary>
+/// The win is shown and given. A click ends this early and starts the next spin, except after a great win, so that the player can read the amount.
+/// </summary>
 public sealed class WinState(SlotController slot) : State(slot)
 {
     bool spinsOn;
