@@ -18,12 +18,12 @@ using Hopreel.Game.Startup;
 
 namespace Hopreel.Game;
 
-/// <summary>The way into the game for whoever runs it: a desktop window, a test, a picture tool.</summary>
+/// <summary>Starts the game, for the desktop program, the tests and the picture tool.</summary>
 public static class HopreelGame
 {
     /// <summary>
-    /// Everything that the game is made of. This list alone knows it all; what comes first is woken and applied first. A folder that nobody
-    /// knows has a line of its own.
+    /// All features of the game, listed only here. The order matters: managers of earlier features are created first, and their parts of the save are
+    /// applied first. Features that no other code uses are written with their namespace, so that deleting their line removes them.
     /// </summary>
     public static readonly Feature[] Features =
     [
@@ -40,9 +40,11 @@ public static class HopreelGame
         new Developer.DeveloperFeature(),
     ];
 
-    /// <summary>From the splash scene on, as a player sees it.</summary>
-    /// <param name="startServer">Starts a game server and returns its address. Called on another thread after the first picture, unless the settings name a server.</param>
-    /// <param name="bundles">The content bundles that it offers. They are at hand, so nobody waits for them.</param>
+    /// <summary>Starts the game as players see it, from the splash scene on.</summary>
+    /// <param name="startServer">
+    /// Starts a game server and returns its address. Called on another thread after the first frame, unless the settings name a server.
+    /// </param>
+    /// <param name="bundles">The content bundles that this server offers. They are on this computer, so they are loaded at once.</param>
     public static void Start(Func<string>? startServer = null, IEnumerable<string>? bundles = null)
     {
         Register();
@@ -51,7 +53,7 @@ public static class HopreelGame
         App.Scenes.Load(SceneNames.Splash);
     }
 
-    /// <summary>Straight to the map, for tests and tools; it stands after a few frames.</summary>
+    /// <summary>Goes straight to the map, for tests and tools. The map is ready after a few frames.</summary>
     public static void StartOnMap()
     {
         Register();
@@ -59,21 +61,22 @@ public static class HopreelGame
         SceneLoader.CreateInstance(keepAcrossScenes: true).StartOnMap();
     }
 
-    /// <summary>Makes every window and scene known by name, and hands over what the features bring to the map.</summary>
+    /// <summary>Registers every window and scene by name, and collects what the features add to the map.</summary>
     public static void Register()
     {
         MapParts.All = MapParts.Of(Features);
         foreach (var window in Features.SelectMany(feature => feature.Windows)) window.Register();
         foreach (var feature in Features) feature.Register();
         AudioManager.Wake();
-        // Told a frame later: the save may be written in the middle of anything, also while the game ends.
+        // Shown one frame later, because the game may save in the middle of other work, even while it shuts down.
         LocalStorage.Instance.CannotSave +=
             () => App.After(0, () => UILostConnectionPopup.Tell(PopupMessage.DiskFullTooltip));
     }
 
-    // What no run changes is known before anything else happens, also to whoever uses a part of the game alone.
+    // Runs when the assembly is loaded, so these lists are set before any other code runs, even in tests that use only a part of the game. They may
+    // be static because they are the same in every run.
     [ModuleInitializer]
-    [SuppressMessage("Usage", "CA2255", Justification = "the features are listed here, and neither the save nor the state knows them")]
+    [SuppressMessage("Usage", "CA2255", Justification = "the save and the game state need these lists, but do not know the features")]
     internal static void HandOver()
     {
         SavePart.All = [.. Features.SelectMany(feature => feature.Save)];

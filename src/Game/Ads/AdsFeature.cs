@@ -4,10 +4,10 @@ using Hopreel.Game.Ads.Acts;
 
 namespace Hopreel.Game.Ads;
 
-/// <summary>Acts of the fair that the player may watch for something, and a few that come by themselves.</summary>
+/// <summary>Acts: short animated scenes in place of video ads. The player can watch most of them for a reward; some start by themselves.</summary>
 public sealed class AdsFeature : Feature
 {
-    /// <summary>The act that comes by itself.</summary>
+    /// <summary>Template name of the act that starts by itself.</summary>
     public const string Interlude = "Act.Interlude";
 
     static readonly Dictionary<string, Func<SceneObject>> acts = new()
@@ -20,7 +20,7 @@ public sealed class AdsFeature : Feature
         ["Act.StrongRabbit"] = () => new StrongRabbit(),
     };
 
-    /// <summary>Names of the acts, which <c>tools/Picture</c> draws too.</summary>
+    /// <summary>Template names of the acts that the player can choose to watch. <c>tools/Picture</c> uses them too.</summary>
     public static string[] Acts => [.. acts.Keys];
 
     static AdvertisementData Data => StorageController.Part<AdvertisementData>();
@@ -48,7 +48,7 @@ public sealed class AdsFeature : Feature
 
     public override void Greet() => App.After(Banner.Delay, AdvertisementManager.Instance!.ShowBanner);
 
-    // Only when an act may be shown at once.
+    // Returns null if no act can be shown now.
     static KitButton? OfferMore(Action give) =>
         AdvertisementManager.Instance!.SecondsLeft(PlayType.OnUnlockBonus) == 0
             ? UIAdvertisementButton.Big("GiftBox.More", PlayType.OnUnlockBonus, give)

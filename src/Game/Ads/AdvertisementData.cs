@@ -1,16 +1,16 @@
 namespace Hopreel.Game.Ads;
 
-/// <summary>When an ad of each placement was last shown, and how many were on that day.</summary>
+/// <summary>Part of the save: when the last act of each placement was shown, and how many were shown that day and in total.</summary>
 public sealed class AdvertisementData : BaseData
 {
     public List<SAdvertisement> advertisements = [];
 
-    /// <summary>On which the banner flew last.</summary>
+    /// <summary>The day on which the banner was last shown: local midnight in seconds since 1970.</summary>
     public int bannerDay;
 
     public SAdvertisement Of(PlayType placement)
     {
-        // Asked in every frame, so without a search that takes memory.
+        // Called every frame, so it must not allocate.
         foreach (var known in advertisements)
             if (known.playType == placement) return known;
         advertisements.Add(new() { playType = placement });
@@ -22,12 +22,12 @@ public sealed class AdvertisementData : BaseData
         public PlayType playType;
         public int time;
 
-        /// <summary>The day on the player's own calendar, and how many there were on it and ever.</summary>
+        /// <summary>The day of the last act (local midnight in seconds since 1970), the number of acts on that day, and the number of all acts.</summary>
         public int day, count, ever;
 
         public int Today => DateTimeUtils.MoveOn(ref day) ? count = 0 : count;
 
-        /// <summary>One more was shown. Says how many there were on this day.</summary>
+        /// <summary>Counts one more act, and returns how many were shown today.</summary>
         public int Count()
         {
             (time, count, ever) = (DateTimeUtils.GetCurrentTime(), Today + 1, ever + 1);

@@ -4,11 +4,13 @@ using Hopreel.Phone;
 
 namespace Hopreel.Game.Ads;
 
-/// <summary>Knows when an act may be offered, shows one at a time, counts it, and calls back whoever has offered it.</summary>
+/// <summary>
+/// Decides when an act may be offered, shows one at a time and counts it. When the act is over, it calls back the code that offered it.
+/// </summary>
 public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
 {
-    /// <summary>Whoever has as many carrots goes on playing without help.</summary>
-    const int Enough = 10;
+    /// <summary>A player with at least this many carrots can go on playing without help.</summary>
+    const int EnoughCarrots = 10;
 
     readonly AdvertisementSettings settings = ResourceManager.GetSettings<AdvertisementSettings>();
     readonly Dictionary<PlayType, int> rests = [];
@@ -17,55 +19,60 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
-    /// <summary>Since the last act anywhere, or since the start.</summary>
+    /// <summary>Seconds since the last act in any placement, or since the start of the game if that is less.</summary>
     static double SecondsSinceAny =>
         Data.advertisements.Select(last => DateTimeUtils.GetCurrentTime() - (double)last.time).Append(App.Clock.Now).Min();
 
     IAdvertisement Source => new FairActs(AdsFeature.Acts, AdsFeature.Interlude, settings.actsFail);
 
-    /// <summary>An act would keep the player going. Nobody else is asked where he wants something else; he finds the acts in places of their own.</summary>
-    public static bool Helps => GameController.Instance!.getCarrots() < Enough;
+    /// <summary>
+    /// Whether the player is short of carrots, so that an act would let them go on playing. Only then are acts offered at the machine; otherwise the
+    /// player finds them in places of their own, such as the map and the shop.
+    /// </summary>
+    public static bool Helps => GameController.Instance!.getCarrots() < EnoughCarrots;
 
-    /// <summary>Whether an act is on, or its curtain still moves.</summary>
+    /// <summary>Whether an act is running or its curtain is still moving.</summary>
     public bool IsShowing { get; private set; }
 
-    /// <summary>Which of its day the last act was, counted where it was shown: 1 for the first.</summary>
+    /// <summary>Number of the last act among those shown in its placement on the same day, from 1 on.</summary>
     public int Number { get; private set; }
 
-    /// <summary>How many of the map's own the player may still watch today, once the next one can begin.</summary>
+    /// <summary>How many more acts the player can watch today from the icon on the map; 0 until the next one can start.</summary>
     public int LeftOnMap => SecondsLeft(PlayType.OnMapSceneDailyAds) == 0
         ? settings.placements[PlayType.OnMapSceneDailyAds].watchLimitsEachDay - CountToday(PlayType.OnMapSceneDailyAds)
         : 0;
 
-    /// <summary>Seconds until one may be shown there, 0 for now; null when this player gets none there.</summary>
+    /// <summary>Seconds until an act may be shown in this placement, 0 if it may be shown now. Null if this player gets no acts there.</summary>
     public int? SecondsLeft(PlayType placement)
     {
         if (settings.placements.GetValueOrDefault(placement) is not { } row || !IsFor(row)) return null;
         if (CountToday(placement) >= row.watchLimitsEachDay) return DateTimeUtils.GetCurrentLocalDate24HourTimeUtc() - DateTimeUtils.GetCurrentLocalTime();
         int now = DateTimeUtils.GetCurrentTime();
         var last = Data.Of(placement);
-        // After a clock that ran ahead was set right, nobody waits longer than usual.
+        // If the clock was ahead at the last act and has been corrected since, the player must not wait longer than usual.
         last.time = Math.Min(last.time, now);
         return Math.Max(now, last.time + row.time) - now;
     }
 
-    /// <summary>For a countdown: null when there is nothing to wait for.</summary>
+    /// <summary>The same for a countdown: null also if an act may be shown now.</summary>
     public int? SecondsToWait(PlayType placement) => SecondsLeft(placement) is > 0 and var left ? left : null;
 
-    /// <summary>How many were shown there today.</summary>
+    /// <summary>How many acts were shown in this placement today.</summary>
     public int CountToday(PlayType placement) => Data.Of(placement).Today;
 
     /// <summary>
-    /// Shows an act that the player has asked for, and calls back when it is over, however long he has watched it. If there is
-    /// none, he is told so and may try again.
+    /// Shows an act that the player has asked for, and calls back when it is over, even if the player left early. If no act can be shown, the player
+    /// is told so and may try again; then there is no callback.
     /// </summary>
     public void Show(PlayType placement, Action whenOver)
     {
         if (!IsShowing && SecondsLeft(placement) == 0) Show(AdKind.Rewarded, placement, whenOver);
     }
 
-    /// <summary>The player rests. Now and then a short act comes by itself, and brings something.</summary>
-    /// <param name="placement">After what: a mini-game, the machine, or a spin that he could not pay.</param>
+    /// <summary>
+    /// Called when the player takes a break. After some of these breaks a short act starts by itself, and the player gets a gift for it.
+    /// </summary>
+    /// <param name="placement">What came before the break: a mini-game, the slot machine, or a spin that the player could not pay for.</param>
     public void ShowInterlude(PlayType placement)
     {
         var config = RemoteConfig.Current;
@@ -85,7 +92,10 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
         });
     }
 
-    /// <summary>Tells of the day's acts, once on each day, unless the player has bought something, is busy or knows them by now.</summary>
+    /// <summary>
+    /// Shows a banner for today's acts, at most once a day. Newcomers, busy players, players who have spent money, and players who have already
+    /// watched an act today do not see it.
+    /// </summary>
     public void ShowBanner()
     {
         bool isTime = RemoteConfig.Current.RT_BANNER_ON_LVL is > 0 and var spins && GameController.Instance!.GetSpinCount() >= spins;
@@ -101,7 +111,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
 
     void Show(AdKind kind, PlayType placement, Action whenOver)
     {
-        List<PendingReward> amends = [];
+        List<PendingReward> compensation = [];
         IsShowing = true;
         Source.Show(kind, status =>
         {
@@ -110,8 +120,9 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
             {
                 case AdStatus.Displayed:
                     Number = Data.Of(placement).Count();
-                    // Whoever is torn out of it finds something at the next start. Hardly anybody gets it, so nobody is told that it was given.
-                    amends = [.. GiftPack.Of("UnfinishedAct").Draw().Select(gift => gift.Owe())];
+                    // If the game ends during the act, the player gets this gift at the next start. If not, it is cancelled when the act is over.
+                    // That is the normal case, so the gift is not reported as given.
+                    compensation = [.. GiftPack.Of("UnfinishedAct").Draw().Select(gift => gift.Owe())];
                     AudioManager.Instance!.SetADVolume = 0;
                     break;
                 case AdStatus.Clicked:
@@ -120,7 +131,7 @@ public sealed class AdvertisementManager : SceneSingleton<AdvertisementManager>
                 case AdStatus.Hidden:
                     IsShowing = false;
                     AudioManager.Instance!.SetADVolume = 1;
-                    foreach (var reward in amends) reward.Become(0);
+                    foreach (var reward in compensation) reward.Become(0);
                     whenOver();
                     break;
                 case AdStatus.Failed:

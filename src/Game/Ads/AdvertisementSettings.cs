@@ -1,15 +1,16 @@
 namespace Hopreel.Game.Ads;
 
-/// <summary>How often acts may come, for each placement: content/settings/AdvertisementSettings.json.</summary>
+/// <summary>How often acts may be shown in each placement: content/settings/AdvertisementSettings.json.</summary>
 public sealed class AdvertisementSettings
 {
     public Dictionary<PlayType, Placement> placements = [];
 
-    /// <summary>No act can be had, to try what the game says then.</summary>
+    /// <summary>For testing: no act can be shown, so the game shows its error message.</summary>
     public bool actsFail;
 
     public sealed class Placement
     {
+        /// <summary><c>time</c> is the pause between two acts, in seconds.</summary>
         public int time, watchLimitsEachDay, daysFromRegistraton, levelUnlock;
         public bool iAPUserCanWatch;
     }

@@ -2,10 +2,10 @@ using Hopreel.Common.Ui.Map;
 
 namespace Hopreel.Game.Ads;
 
-/// <summary>A bird pulls it over the fair, and is gone. A tap tells more.</summary>
+/// <summary>A bird pulls this banner across the map once, to tell the player about today's acts. A tap opens their window.</summary>
 sealed class Banner : SceneObject
 {
-    /// <summary>Seconds that the player has for himself on the map before it comes.</summary>
+    /// <summary>Seconds that the player has been on the map before the banner appears.</summary>
     public const float Delay = 20;
 
     const float Seconds = 13, Start = -1100, SkyY = 500, BirdX = 385, WordsX = -40;

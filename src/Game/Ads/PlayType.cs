@@ -1,12 +1,15 @@
 namespace Hopreel.Game.Ads;
 
-/// <summary>Where an ad is offered. The number is its place in settings and counters, the name goes into keys and reports.</summary>
+/// <summary>
+/// The place in the game where an act is offered. Saves store the number, so add new places only before <see cref="End"/>. Settings and reports
+/// use the name.
+/// </summary>
 public enum PlayType
 {
     OnScene, OnOutOfMoves, OnTryAgainLevel, OnGetMoreLives, OnUnlockBonus, OnLevelCompleteDoubleRewards, OnDailyQuestRefresh,
     OnMapSceneDailyAds, ILOutOfMove, OnLevelCompleteCoinAd, OnLevelCompleteChestAd, ILLevelQuit, Level_Start,
     OnFreeCarrotOnSlotMachine, OnMatch3SceneRandomBooster, OnBankShop, ILLevelComplete, OnBuyBoosterPopup, ILBackGame,
     OnTurnplate, WoodenSpoon, OvenMitten, PastryBag, CakeSpade, OnEnergyCharge, OnHighValueRew, OnSlotAttack, OnSlotRaid,
-    /// <summary>How many there are.</summary>
+    /// <summary>The number of places.</summary>
     End,
 }

@@ -1,16 +1,16 @@
 namespace Hopreel.Game.Ads;
 
-/// <summary>Lets a button offer an act for something. Until the next one may be shown, the button is grey and its word counts down.</summary>
+/// <summary>Makes a button offer an act for a reward. The button is disabled until an act may be shown, and its text counts down.</summary>
 public sealed class UIAdvertisementButton(PlayType placement, Caption? word, Action whenOver) : Component
 {
     const float FilmX = -150, FilmSide = 100, FilmY = 14, FilmRoom = 124;
 
-    /// <summary>It is there only while this holds.</summary>
+    /// <summary>The button is visible only while this returns true.</summary>
     public Func<bool> When { get; init; } = () => true;
 
     static AdvertisementManager Ads => AdvertisementManager.Instance!;
 
-    /// <summary>A great one with a film on it.</summary>
+    /// <summary>Creates a large button with a film icon.</summary>
     public static KitButton Big(string textKey, PlayType placement, Action whenOver)
     {
         var button = new KitButton(ButtonColour.Orange, textKey, 520) { Height = 180 };

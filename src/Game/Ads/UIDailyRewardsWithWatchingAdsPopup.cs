@@ -3,17 +3,17 @@ using Hopreel.Game.Ads.Acts;
 
 namespace Hopreel.Game.Ads;
 
-/// <summary>Three acts a day, each for a better gift. The bear juggles the gifts that are left.</summary>
+/// <summary>Offers three acts a day, each for a better gift than the one before. A bear juggles the gifts that are left.</summary>
 public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
 {
     const PlayType Placement = PlayType.OnMapSceneDailyAds;
     const int Steps = 3;
     const float StageHeight = 520, BearScale = .8f, CardWidth = 220, CardHeight = 180, BoxSide = 120, TickSide = 84;
 
-    /// <summary>Seconds in which the bar reaches the next step, and its tick is drawn.</summary>
+    /// <summary>Seconds that the bar takes to reach the next step, and that the tick takes to appear.</summary>
     const float BarTime = 1, TickTime = .5f;
 
-    /// <summary>What the bear juggles: the steps' boxes, seen from afar.</summary>
+    /// <summary>The objects that the bear juggles: small pictures of the steps' gift boxes.</summary>
     static readonly string[] boxes = ["icons/gift-green", "icons/gift-blue", "icons/gift"];
 
     readonly KitBar bar = new(PopupPanel.ContentWidth, BarColour.Violet);
@@ -57,10 +57,10 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
 
     void GiveStep()
     {
-        // Midnight may have passed in the middle of the act, which counts for the day before.
+        // Today's count would be wrong if midnight passed during the act: the act counts for the day on which it began.
         int step = Math.Clamp(AdvertisementManager.Instance!.Number, 1, Steps);
         var pack = PackOf(step);
-        // The player's at once; the rest only shows it, also when he has closed the window.
+        // The player owns the rewards from here on. The rest only shows them, even if the player has closed the window.
         var rewards = pack.Owe();
         InvokeHelper.Invoke(Play());
 
@@ -72,7 +72,7 @@ public sealed class UIDailyRewardsWithWatchingAdsPopup : UIPopupWindow
             ticks[step - 1].FillTo(1, TickTime);
             yield return Wait.Seconds(TickTime);
             ShowSteps(step);
-            // After the last one, or when another day has begun, there is nothing more to see.
+            // After the last step, or if a new day has begun, there is nothing more to show, so the window closes.
             UIMainController.Window<UIOpenGiftBoxPopup>().Open(rewards, SkeletalTitle.TitleType.Rewards, pack.box, Watched is Steps or 0 ? CloseWindow : null, pack.text);
         }
     }

@@ -1,11 +1,11 @@
 namespace Hopreel.Game.Analytics;
 
-/// <summary>The milestones that the player has reached, and what they need counted.</summary>
+/// <summary>Part of the save: the milestones that the player has reached, and the values that only milestones need.</summary>
 public sealed class AdjustData : BaseData
 {
     public List<string> events = [];
     public int coinsSpent;
 
-    /// <summary>Seconds that the player has looked round in the shop, the longest time.</summary>
+    /// <summary>The longest time that the player has kept the shop open, in seconds.</summary>
     public int windowShopping;
 }

@@ -3,15 +3,17 @@ using Hopreel.Common.Gifts;
 namespace Hopreel.Game.Analytics;
 
 /// <summary>
-/// Is told how the game is played: <c>AnalyticsController.Track(new CoinsSpent(price, "shop", item.name));</c>
-/// What was told is safe from a kill at once, and waits here for the game server.
+/// Collects events about how the game is played: <c>AnalyticsController.Track(new CoinsSpent(price, "shop", item.name));</c> Each event is written to
+/// disk at once, so that a crash does not lose it, and stays there until the game server has received it.
 /// </summary>
 public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 {
-    /// <summary>Later clicks teach nothing new.</summary>
+    /// <summary>Clicks are reported up to this level. Later ones teach nothing new.</summary>
     const int LastLevelOfClicks = 40;
 
-    /// <summary>Later everybody knows the way in.</summary>
+    /// <summary>
+    /// <see cref="FunnelEvent"/>s are reported for this many seconds after the first start. Later the player knows the way into the game.
+    /// </summary>
     const int SecondsOfFunnel = 3 * DateTimeUtils.SECONDS_IN_DAY;
 
     const string FirstStartKey = "firststart";
@@ -20,12 +22,13 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 
     static readonly PerRun<Journal> journal = new(() => new("events"));
 
-    // Of the run: windows are still closed after the save is gone.
+    // True after the player has had all data removed: then nothing is reported any more. Kept for the whole run, because windows still report that
+    // they close after the save is gone.
     static readonly PerRun<bool> isRemoved = new(() => false);
 
     double cameAt;
 
-    /// <summary>The log tells whatever is told here.</summary>
+    /// <summary>Whether events are also written to the log.</summary>
     public static bool LogEnable
     {
         get => logEnable.Value;
@@ -34,7 +37,8 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
 
     internal static Journal Journal => journal.Value;
 
-    // The way in begins before there is a save that knows it. Whoever has a tag has played before it was noted.
+    // The first events come before there is a save, so the preferences store the time of the first start. A player who already has a tag, but no
+    // such time, started before it was stored and is no newcomer.
     static bool IsNewcomer
     {
         get
@@ -56,18 +60,18 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
             journal.Value.Add(happened.ToJson());
             if (HasInstance && happened is not MilestoneReached) Milestone.Look(Settings.milestones);
         }
-        // Whoever tells it goes on.
-        catch (Exception e) { App.Log.Error($"{happened}", e); }
+        // A failure here must not disturb the code that reports the event.
+        catch (Exception e) { App.Log.Error($"Cannot report the event {happened}", e); }
     }
 
-    /// <summary>The player chose something, by its name.</summary>
+    /// <summary>Reports a click on the button of this name.</summary>
     public static void Click(string name)
     {
         int number = ++StorageController.Progress.clickid;
         if (GameController.Instance!.HighestLevel <= LastLevelOfClicks) Track(new ClickEvent(number, name));
     }
 
-    // What Core, Ui and Gifts do is heard here, since they know no feature.
+    // The code in Core, Ui and Gifts does not know this feature, so its events are observed here.
     protected override void OnStart()
     {
         var game = GameController.Instance!;
@@ -84,7 +88,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         };
     }
 
-    // Also after a night with the game closed. Days are those of UTC.
+    // Reports the coins spent on a day as soon as the next day has begun, even if the game was closed in between. Days are in UTC.
     protected override void OnUpdate()
     {
         if (GameController.Progress is not { } progress) return;
@@ -92,19 +96,19 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
         if (now / DateTimeUtils.SECONDS_IN_DAY > last.lastSaveTime / DateTimeUtils.SECONDS_IN_DAY)
         {
             var day = DateOnly.FromDateTime(DateTimeUtils.UnixTimeToDateTime(last.lastSaveTime));
-            // Told again after a kill or by an older save, it still counts once.
+            // The fixed ID makes the server count a repeated report only once, for example after a crash or from an older save.
             if (last.lastSaveTime > 0) Track(new CoinsOfDay(day, last.coinsSpent) { Id = $"coins of {day:O}" });
             progress.ResetDevToDevStats();
         }
         progress.devToDev.lastSaveTime = now;
     }
 
-    // Nobody has seen one that was only drawn ahead.
+    // Ignores windows that were open for less than a second: they were only drawn in advance, behind the loading window.
     static void CountWindow(UIBaseWindow window, float seconds)
     {
         if (seconds < 1) return;
         Track(new WindowClosed(window.Name, (int)seconds));
-        // As the game ends, the save goes before the windows do.
+        // When the game ends, the save is removed before the windows close.
         if (window.Name != "BankShopPopup" || !StorageController.HasSave) return;
         var data = StorageController.Part<AdjustData>();
         data.windowShopping = Math.Max(data.windowShopping, (int)seconds);
@@ -114,7 +118,7 @@ public sealed class AnalyticsController : SceneSingleton<AnalyticsController>
     {
         int seconds = (int)(App.Clock.RealNow - cameAt);
         cameAt = App.Clock.RealNow;
-        // Who ends the minimised game has left before.
+        // Zero if the game is closed while minimised: minimising it was already reported.
         if (seconds > 0) Track(new AppPause(seconds));
     }
 

@@ -5,8 +5,8 @@ using System.Text.Json.Serialization;
 namespace Hopreel.Game.Analytics;
 
 /// <summary>
-/// Something that happened, and how it stood with the player then. Each kind is a record in AnalyticsEvents.cs, whose names
-/// become small letters: <c>CoinsSpent(Amount: 5)</c> is <c>"event": "coins_spent", "amount": 5</c>.
+/// Something that happened, with the player's situation at that time. Each kind of event is a record in AnalyticsEvents.cs. Its names are stored in
+/// snake case: <c>CoinsSpent(Amount: 5)</c> becomes <c>"event": "coins_spent", "amount": 5</c>.
 /// </summary>
 public abstract record AnalyticsEvent
 {
@@ -19,25 +19,25 @@ public abstract record AnalyticsEvent
         Converters = { new JsonStringEnumConverter() },
     };
 
-    // As the game ends, the save goes before the windows do.
+    // The latest save that was seen. When the game ends, the save is removed before the windows close, and closing them is still reported.
     static readonly PerRun<(UserData User, ProgressData Progress)?> lastSave = new(() => null);
 
-    /// <summary>The game server keeps one event of each.</summary>
+    /// <summary>The game server keeps only one event with the same ID for each player.</summary>
     public string Id { get; init; } = Guid.NewGuid().ToString();
 
-    /// <summary>The game server's records know it by this name, so whatever is called anew keeps the old one.</summary>
+    /// <summary>The event's name in the game server's records. A record that gets a new name must return the old one here.</summary>
     public virtual string Event => JsonNamingPolicy.SnakeCaseLower.ConvertName(GetType().Name);
 
-    /// <summary>With the player's distance from UTC.</summary>
+    /// <summary>In the player's time zone.</summary>
     public DateTimeOffset Time { get; } = App.Clock.WallClock;
 
-    /// <summary>Which start of the game it is since the player began, and the seconds since then.</summary>
+    /// <summary>The number of times that the player has started the game, and the seconds since the latest start.</summary>
     public int Visit { get; } = Save?.User.loginCount ?? 0;
 
     /// <inheritdoc cref="Visit"/>
     public int Second { get; } = (int)App.Clock.RealNow;
 
-    /// <summary>The open windows, topmost first.</summary>
+    /// <summary>The names of the open windows, topmost first.</summary>
     public string Windows { get; } = UIMainController.HasInstance ? UIMainController.Instance.GetAllActiveWindowNameId() : "";
 
     public int Level { get; } = Save?.Progress.HighestLevel ?? 0;

@@ -2,13 +2,14 @@ using Hopreel.Phone;
 
 namespace Hopreel.Game.Analytics;
 
-// All that is ever reported of a player, beside what every event says. It knows no feature: what is theirs comes by its name.
-// First his way in and out.
+// All events that are ever reported. Each also has the fields of AnalyticsEvent. This file uses no types of the features: they pass names instead.
 
-/// <summary>A step of the way into the game: "Logo", "OnAcceptClick", "OnLogin", "ClickPlayButton". It counts in the first three days only.</summary>
+// Starting, leaving and using the game.
+
+/// <summary>A step on the way into the game: "Logo", "OnAcceptClick", "OnLogin" or "ClickPlayButton". Reported only in the first three days.</summary>
 public sealed record FunnelEvent(string Milestone) : AnalyticsEvent;
 
-/// <summary>What the player is and has as he comes.</summary>
+/// <summary>What the player is and has at the start of the game.</summary>
 public sealed record Balance : AnalyticsEvent
 {
     public string Version { get; } = AppUtils.GetGameVersion();
@@ -24,56 +25,56 @@ public sealed record Balance : AnalyticsEvent
 }
 
 /// <summary>The player minimises the game or ends it.</summary>
-/// <param name="Seconds">Since he came, or came back.</param>
+/// <param name="Seconds">Seconds since the player started the game or came back to it.</param>
 public sealed record AppPause(int Seconds) : AnalyticsEvent;
 
 /// <summary>A click on a button, by its name.</summary>
-/// <param name="Number">Of all clicks since the player began.</param>
+/// <param name="Number">Counts all clicks since the player's first start.</param>
 public sealed record ClickEvent(int Number, string Button) : AnalyticsEvent;
 
-/// <summary>The player has had a window open for so long.</summary>
+/// <summary>The player has closed a window.</summary>
 public sealed record WindowClosed(string Name, int Seconds) : AnalyticsEvent;
 
-/// <summary>A <see cref="Analytics.Milestone"/> is reached, once in the player's life.</summary>
+/// <summary>The player has reached a <see cref="Analytics.Milestone"/>. Counts once for each player.</summary>
 public sealed record MilestoneReached(string Name) : AnalyticsEvent;
 
-/// <summary>Content that comes later was fetched, or could not be.</summary>
+/// <summary>A content bundle was downloaded, or the download has failed.</summary>
 public sealed record BundleLoading(string Name, bool HasArrived, int Seconds) : AnalyticsEvent;
 
-/// <summary>The player had two different games, and goes on with one.</summary>
+/// <summary>The player had two different saves and has chosen one. "Here" is the save on this computer, "there" the other one.</summary>
 public sealed record Unsync(bool KeepsThisOne, int LevelHere, int CoinsHere, int LevelThere, int CoinsThere) : AnalyticsEvent;
 
-/// <summary>The player answered whether reminders may come.</summary>
+/// <summary>The player has answered whether the game may show notifications.</summary>
 public sealed record PushPopup(bool Accepted) : AnalyticsEvent;
 
-// What he plays.
+// Playing.
 
-/// <summary>The player sits down at the machine.</summary>
-/// <param name="Ever">What he has played and won there since he began.</param>
+/// <summary>The player opens the slot machine.</summary>
+/// <param name="Ever">What the player has played and won there since their first start.</param>
 public sealed record MachineSetup(SSlotMachine Ever) : AnalyticsEvent;
 
 /// <summary>The player leaves the machine, or the game.</summary>
-/// <param name="Session">What he has played and won there since the game was started.</param>
+/// <param name="Session">What the player has played and won there since the latest start of the game.</param>
 public sealed record MachineAttempts(bool Completed, int ExitCode, SSlotMachine Session) : AnalyticsEvent;
 
 /// <summary>The player has reached a level.</summary>
 public sealed record SetLevel : AnalyticsEvent;
 
-/// <summary>A step of a quest is done; the first is 1.</summary>
+/// <summary>The player has completed a step of a quest; the first step is 1.</summary>
 public sealed record QuestComplete(string Name, int Step) : AnalyticsEvent;
 
-/// <summary>A treasure of the week's hunt is the player's; the first is 1.</summary>
+/// <summary>The player has taken a treasure of the weekly treasure hunt; the first is 1.</summary>
 public sealed record TreasureFound(int Step) : AnalyticsEvent;
 
-/// <summary>The gifts of a step of the season pass are taken; the first is 1.</summary>
+/// <summary>The player has taken the gifts of a step of the season pass; the first step is 1.</summary>
 /// <param name="Track">"Free" or "Pay".</param>
 public sealed record PassClaimed(string Track, int Step) : AnalyticsEvent;
 
-/// <summary>A box of the daily bonus is opened; the first day is 1.</summary>
+/// <summary>The player has opened a box of the daily bonus; the first day is 1.</summary>
 public sealed record DailyBonus(int Day) : AnalyticsEvent;
 
-/// <summary>A pack of gifts is given.</summary>
-/// <param name="Name">As the settings call it; "" for one that was bought or earned as told just before.</param>
+/// <summary>The player gets a pack of gifts.</summary>
+/// <param name="Name">The pack's name in the settings. Empty for a pack that was bought or earned: the event before this one tells how.</param>
 public sealed record GiftsGiven(string Name, Dictionary<string, int> Gifts) : AnalyticsEvent
 {
     public GiftsGiven(string name, IEnumerable<PendingReward> gifts)
@@ -82,62 +83,65 @@ public sealed record GiftsGiven(string Name, Dictionary<string, int> Gifts) : An
     public override string Event => "reward";
 }
 
-/// <summary>What becomes of an act of the fair.</summary>
+/// <summary>The status of an act has changed.</summary>
 public sealed record AdStatusChanged(AdKind Kind, string Placement, AdStatus Status) : AnalyticsEvent
 {
     public override string Event => "ad";
 }
 
-// What he buys.
+// Coins and purchases.
 
-/// <summary>Coins went.</summary>
-/// <param name="Category">For what: "shop", "wheel", "clan".</param>
-/// <param name="Item">What exactly.</param>
+/// <summary>The player has spent coins.</summary>
+/// <param name="Category">What kind of thing the player has bought, such as "shop", "wheel" or "clan".</param>
+/// <param name="Item">What exactly the player has bought.</param>
 public sealed record CoinsSpent(int Amount, string Category, string Item = "") : AnalyticsEvent;
 
-/// <summary>A day is over on which the player was here. What he had left stands in every event.</summary>
-/// <param name="Spent">All coins that went on it.</param>
+/// <summary>Reported after a day on which the player was here. The coins that were left are in every event.</summary>
+/// <param name="Spent">All coins spent on that day.</param>
 public sealed record CoinsOfDay(DateOnly Day, int Spent) : AnalyticsEvent;
 
-/// <summary>Coins came that were neither won nor in a pack of gifts.</summary>
-/// <param name="Category">From where, such as "facebook".</param>
+/// <summary>The player got coins that were neither won nor part of a gift pack.</summary>
+/// <param name="Category">Where the coins came from, such as "facebook".</param>
 public sealed record CoinsReceived(int Amount, string Category) : AnalyticsEvent;
 
-/// <summary>Something was bought for money. Its id is the store's, so that a purchase counts once however often it is handed in.</summary>
-/// <param name="Price">Dollars.</param>
+/// <summary>
+/// The player has bought something for money. The event's ID is the store's transaction ID, so that a purchase counts once even if the store reports
+/// it repeatedly.
+/// </summary>
+/// <param name="Price">In dollars.</param>
 public sealed record BuyIAP(string Product, float Price) : AnalyticsEvent;
 
-/// <summary>Something was nearly bought for money.</summary>
+/// <summary>A purchase for money has failed, or the player has cancelled it.</summary>
 /// <inheritdoc cref="BuyIAP"/>
 public sealed record BuyIAPFail(string Product, float Price, string Reason) : AnalyticsEvent;
 
-// Whom he meets.
+// Other players.
 
-/// <summary>A step of logging in to the social network: 0 as it begins, 9 as it ends.</summary>
-/// <param name="Success">He is in by now; some turn back.</param>
-/// <param name="Refer">Where the player began it.</param>
+/// <summary>A step of signing in to the social network: 0 at the beginning, 9 at the end.</summary>
+/// <param name="Success">Whether the player is signed in by now. Some give up.</param>
+/// <param name="Refer">Where in the game the player began to sign in.</param>
 public sealed record ConnectToFacebook(int Phase, bool Success, string Refer) : AnalyticsEvent;
 
 public sealed record DisconnectFacebook : AnalyticsEvent;
 
-/// <summary>The player has said how he likes the game, and goes to rate it or to write what could be better.</summary>
+/// <summary>The player has said whether they like the game, and goes on to rate it or to write what could be better.</summary>
 public sealed record RateApp(bool IsGood) : AnalyticsEvent;
 
-/// <summary>An invitation is "copied" by who invites, or "claimed" by who was invited.</summary>
+/// <summary>An invitation: "copied" is reported for the player who invites, "claimed" for the invited one.</summary>
 public sealed record Invite(string Step) : AnalyticsEvent;
 
-/// <summary>The player has saved a photograph for others.</summary>
+/// <summary>The player has saved a photograph to show it to others.</summary>
 public sealed record PhotographSaved(string Kind) : AnalyticsEvent
 {
     public override string Event => "share";
 }
 
-/// <summary>The player asks friends for a life, or his whole clan.</summary>
-/// <param name="Selected">So many of them.</param>
-/// <param name="Friends">So many he has.</param>
-/// <param name="LivesBalance">What he has himself.</param>
+/// <summary>The player asks friends, or their whole clan, for a life.</summary>
+/// <param name="Selected">How many players were chosen.</param>
+/// <param name="Friends">How many friends the player has.</param>
+/// <param name="LivesBalance">How many lives the player has.</param>
 public sealed record AskLives(int Selected, int Friends, int LivesBalance) : AnalyticsEvent;
 
-/// <summary>The player sends friends a life.</summary>
+/// <summary>The player sends a life to friends.</summary>
 /// <inheritdoc cref="AskLives"/>
 public sealed record SendLives(int Selected, int Friends) : AnalyticsEvent;

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Analytics;
 
-/// <summary>What is known of how the game is played.</summary>
+/// <summary>Reports to the game server how the game is played.</summary>
 public sealed class AnalyticsFeature : Feature
 {
     public override SavePart[] Save => [SavePart.Of<AdjustData>("adjustData")];

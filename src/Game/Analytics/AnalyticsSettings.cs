@@ -1,9 +1,9 @@
 namespace Hopreel.Game.Analytics;
 
-/// <summary>What is reported of the game: content/settings/AnalyticsSettings.json.</summary>
+/// <summary>What is reported to the game server: content/settings/AnalyticsSettings.json.</summary>
 public sealed class AnalyticsSettings
 {
-    /// <summary>Nothing is, unless this build is in the players' hands.</summary>
+    /// <summary>Turns all reports off, except in production builds.</summary>
     public bool disable;
 
     public List<Milestone> milestones = [];

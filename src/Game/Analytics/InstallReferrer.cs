@@ -1,23 +1,23 @@
 namespace Hopreel.Game.Analytics;
 
-/// <summary>What led the player here, as a number that the game server counts by.</summary>
+/// <summary>Tells how the player found the game, as a number for the game server's statistics.</summary>
 public static class InstallReferrer
 {
-    /// <summary>An advertisement, the player's own idea, and the social network.</summary>
+    /// <summary>The player found the game through an advertisement, without one, or through the social network.</summary>
     const int Advertisement = 0, Organic = 1, SocialNetwork = 3;
 
-    /// <summary>The social network's pages of games.</summary>
+    /// <summary>Address of the social network's pages for games.</summary>
     const string AppPages = "apps.facebook.com";
 
-    /// <summary>An advertisement's click has a longer name than this.</summary>
+    /// <summary>Click IDs of advertisements are longer than this.</summary>
     const int LongestOtherClick = 8;
 
-    // Players from before this moment were not asked where they came from: the end of 23 March 2023 at UTC+8.
+    // The end of 24 March 2023 at UTC+8. Players who began before that were not asked how they found the game, and all have the same number.
     const int AttributionBegan = 1679673599;
 
     const string Key = "utmsource";
 
-    /// <summary>Reads what the page that he has the game from has written on it. The first such text counts.</summary>
+    /// <summary>Reads the referrer text that the download page has passed to the game. Only the first text counts.</summary>
     public static void Note(string text)
     {
         if (text == "" || Preferences.HasKey(Key)) return;
@@ -35,7 +35,7 @@ public static class InstallReferrer
         Preferences.SetInt(Key, index);
     }
 
-    /// <summary>Who came without such a text came by himself.</summary>
+    /// <summary>Returns the number. Players without a referrer text count as organic.</summary>
     public static int Index()
     {
         if (StorageController.HasSave && StorageController.Part<IAPData>().IAPHistory.FirstLaunchUnixTime <= AttributionBegan)

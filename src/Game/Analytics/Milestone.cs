@@ -1,9 +1,12 @@
 namespace Hopreel.Game.Analytics;
 
-/// <summary>Something that a player comes to in time, such as the third visit: a row of content/settings/AnalyticsSettings.json.</summary>
+/// <summary>Something that players reach over time, such as the third start of the game: a row of content/settings/AnalyticsSettings.json.</summary>
 public sealed class Milestone
 {
-    /// <summary>What milestones may be measured in besides. Ads bring the acts that were watched; without them, one that counts acts is never reached.</summary>
+    /// <summary>
+    /// More values that milestones can be measured by, added by other features. <c>Ads</c> adds the number of acts watched; without that feature, a
+    /// milestone that counts acts is never reached.
+    /// </summary>
     public static readonly BroughtFor<string, Func<int>> MoreFigures = new();
 
     static readonly Dictionary<string, Func<int>> figures = new()
@@ -20,22 +23,22 @@ public sealed class Milestone
 
     public string name = "";
 
-    /// <summary>What it is measured in, by its name in <see cref="figures"/> or <see cref="MoreFigures"/>.</summary>
+    /// <summary>The value that is measured, as a key of <see cref="figures"/> or <see cref="MoreFigures"/>.</summary>
     public string figure = "visits";
 
     public int atLeast = 1;
 
-    /// <summary>It can be reached from this day after the player's first on, and on so many days.</summary>
+    /// <summary>The first day on which the milestone can be reached, and for how many days. Day 0 is the day of the player's first start.</summary>
     public int fromDay, days = int.MaxValue;
 
-    /// <summary>Counts it; null for a figure that nobody knows.</summary>
+    /// <summary>Returns the current value. Null if no feature provides it.</summary>
     internal Func<int>? Count => figures.GetValueOrDefault(figure) ?? MoreFigures[figure];
 
     bool IsReached => History.GetDaysFromFirstLaunch() - fromDay is >= 0 and var day && day < days && Count?.Invoke() >= atLeast;
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
-    /// <summary>Reports those that the player has come to since the last look.</summary>
+    /// <summary>Reports the milestones that the player has reached since the last call.</summary>
     internal static void Look(List<Milestone> all)
     {
         var reached = StorageController.Part<AdjustData>().events;
@@ -43,7 +46,7 @@ public sealed class Milestone
         {
             if (reached.Contains(milestone.name) || !milestone.IsReached) continue;
             reached.Add(milestone.name);
-            // Told again after a kill or a lost save, it still counts once.
+            // The fixed ID makes the server count a repeated report only once, for example after a crash or a lost save.
             AnalyticsController.Track(new MilestoneReached(milestone.name) { Id = $"milestone {milestone.name}" });
         }
     }

@@ -4,38 +4,38 @@ using Hopreel.Game.Net;
 namespace Hopreel.Game.Developer;
 
 /// <summary>
-/// Collects what those who make the game want to see while it runs: the log's warnings and errors, figures of the program, and whatever
-/// <c>DebugPanel.Log("Speed", "Reels", speed);</c> tells. <see cref="DebugPanelViewport"/> shows it where the settings allow that.
+/// Collects what developers want to see while the game runs: warnings and errors of the log, figures such as the memory in use, and any values that
+/// are reported with <c>DebugPanel.Log("Speed", "Reels", speed);</c>. <see cref="DebugPanelViewport"/> shows them if the settings allow it.
 /// </summary>
 public sealed class DebugPanel : SceneSingleton<DebugPanel>
 {
     public const string Error = "Error", Warning = "Warning", Figures = "System";
 
-    /// <summary>Seconds between two looks at the program's own figures.</summary>
+    /// <summary>Seconds between two updates of the program's own figures.</summary>
     const double FigureTime = .5;
 
-    /// <summary>Who logs another line in each frame must not fill the memory.</summary>
+    /// <summary>Limits the memory in use if some code logs a different line in every frame.</summary>
     const int MostFields = 500;
 
     readonly ConcurrentQueue<Field> heard = new();
     double nextFigures;
     DebugPanelViewport? view;
 
-    /// <summary>What is known, by name. The same message from the same place is one field.</summary>
+    /// <summary>All fields by name. Log messages with the same text and stack trace share one field.</summary>
     public Dictionary<string, Field> parameters { get; } = [];
 
-    /// <summary>Every category met, and whether it shows.</summary>
+    /// <summary>All categories so far, and whether each is visible.</summary>
     public SortedDictionary<string, bool> categories { get; } = new(StringComparer.Ordinal);
 
-    /// <summary>Warnings and errors of the log are left out.</summary>
+    /// <summary>Whether warnings and errors of the log are ignored.</summary>
     public bool ignoreDefLog { get; private set; }
 
-    /// <summary>Rises with every change.</summary>
+    /// <summary>Increases with every change.</summary>
     public int Changes { get; private set; }
 
     public int CountOf(string category) => parameters.Values.Count(field => field.category == category);
 
-    /// <summary>Shows a value under its name, in place of the one before. Where there is no panel, nothing happens.</summary>
+    /// <summary>Shows a value under its name and replaces the previous value. Does nothing if there is no panel.</summary>
     public static void Log(string name, string category, object? value, string trace = "")
     {
         if (HasInstance) Instance!.Set(new(name, $"{value}", category, trace));
@@ -80,7 +80,7 @@ public sealed class DebugPanel : SceneSingleton<DebugPanel>
         while (heard.TryDequeue(out var field))
             if (!ignoreDefLog) Set(field);
 
-        // The game server may allow it later.
+        // The game server may allow the panel only after the start.
         bool isAllowed = ResourceManager.GetGeneralSettings().HasDebugPanel;
         if (isAllowed != view.Exists())
         {
@@ -90,7 +90,7 @@ public sealed class DebugPanel : SceneSingleton<DebugPanel>
         if (isAllowed && App.Clock.RealNow >= nextFigures) TellFigures();
     }
 
-    // Also from other threads, so it is looked at in the next frame.
+    // May be called on any thread, so the message waits for the next frame.
     void HandleLog(LogLevel level, string text, string? trace)
     {
         if (level != LogLevel.Info) heard.Enqueue(new($"{HashCode.Combine(trace, text)}", text, level == LogLevel.Error ? Error : Warning, trace ?? ""));

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Hopreel.Game.Developer;
 
 /// <summary>
-/// What <see cref="DebugPanel"/> knows, in front of everything. Locked it is a strip with the frame counter and the number of problems,
-/// and lets the game be played; a tap on it opens the rest. A tap on a line copies it with its trace.
+/// Shows the contents of <see cref="DebugPanel"/> in front of everything else. When locked, it is only a strip with the frame counter and the number
+/// of problems, so that the game can be played. A tap on the strip unlocks it and shows the rest.
 /// </summary>
 public sealed class DebugPanelViewport : Column
 {
@@ -72,7 +72,7 @@ public sealed class DebugPanelViewport : Column
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        // Windows come after it.
+        // New windows open in front of the panel, so it moves back to the front.
         if (SiblingIndex != Parent!.Children.Count - 1) MoveToFront();
         if (shown == panel.Changes) return;
         shown = panel.Changes;
@@ -94,7 +94,7 @@ public sealed class DebugPanelViewport : Column
 
     void ShowCategories()
     {
-        // A finger may be on one of them while figures change.
+        // Replaces the buttons only if the categories have changed, because the user may just be pressing one of them.
         if (panel.categories.SequenceEqual(categories)) return;
         categories = [.. panel.categories];
         categoriesRect.DestroyChildren();

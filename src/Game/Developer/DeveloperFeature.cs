@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Developer;
 
 /// <summary>
-/// What those who make and test the game have besides: a panel that tells how it runs, one that changes what the player has, and
-/// the log in a file. None of it opens in a released game. Its words are English only.
+/// Tools for developers and testers: a debug panel, a window that changes what the player has, and a log file. They are not available in a released
+/// game. Their texts are in English only.
 /// </summary>
 public sealed class DeveloperFeature : Feature
 {

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Hopreel.Game.Developer;
 
 /// <summary>
-/// How many pictures a second reach the screen, and how long each of the last ones took: a bar for each, green within a sixtieth of a
-/// second, red when it can be seen. It goes by real time, since the game's own moves in even steps.
+/// Shows the frame rate, and a bar for the duration of each of the latest frames: green at about 60 frames a second, yellow if slower, red if slower
+/// than 24 frames a second. Measured in real time, because the game's clock advances in even steps.
 /// </summary>
 public sealed class FpsCounterC : SceneObject
 {
@@ -25,7 +25,7 @@ public sealed class FpsCounterC : SceneObject
         Add(text);
     }
 
-    /// <summary>Another picture is drawn, at that time in seconds.</summary>
+    /// <summary>Counts a frame that is drawn at the given time, in seconds.</summary>
     public void Count(double now)
     {
         double length = now - drawnAt;

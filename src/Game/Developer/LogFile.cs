@@ -1,8 +1,8 @@
 namespace Hopreel.Game.Developer;
 
 /// <summary>
-/// Keeps the log in a file, Log.txt among the game's data, for who tests the game far from a console. The switch stays as it is at
-/// the next start, and what the run before has written is then LastLog.txt: whoever looks for a crash finds it there.
+/// Writes the log to the file Log.txt in the game's data folder, for testers who have no console. Stays on or off at the next start. When writing
+/// begins, the file of the previous run is renamed to LastLog.txt, so that a crash can still be looked up there.
 /// </summary>
 public static class LogFile
 {
@@ -12,7 +12,6 @@ public static class LogFile
 
     public static string Place => Path.Combine(App.Current.Settings.DataFolder, "Log.txt");
 
-    /// <summary>The log goes into the file, too.</summary>
     public static bool IsOn
     {
         get => running.Value != null;
@@ -25,7 +24,7 @@ public static class LogFile
         }
     }
 
-    /// <summary>Goes on as the last run has left it.</summary>
+    /// <summary>Starts writing if it was on in the last run, or if the settings ask for it.</summary>
     public static void Wake()
     {
         if (!IsOn && (ResourceManager.GetGeneralSettings().ForceShowLogOnDevice || Preferences.GetInt(SwitchKey) == 1)) Begin();
@@ -43,7 +42,7 @@ public static class LogFile
         running.Value = null;
     }
 
-    /// <summary>Lines may come from any thread.</summary>
+    /// <summary>Writes the file. Log lines may come from any thread.</summary>
     sealed class Mirror
     {
         readonly Lock turn = new();
@@ -61,7 +60,7 @@ public static class LogFile
             lock (turn) Try(() => File.AppendAllText(path, line));
         }
 
-        // On a full disk lines are missing, and whoever has written them goes on.
+        // Lines are lost if the disk is full. This must not disturb the code that logs them.
         static void Try(Action write)
         {
             try { write(); }

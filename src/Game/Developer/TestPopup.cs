@@ -3,14 +3,13 @@ using Hopreel.Game.Slot.Rules;
 namespace Hopreel.Game.Developer;
 
 /// <summary>
-/// Makes a tester's day short: gives and takes, changes the level and the day, decides what the reels show, opens any window, and goes
-/// on from a test save.
+/// Lets testers reach any situation quickly: changes goods, level and day, sets the result of spins, opens any window and loads test saves.
 /// </summary>
 public sealed class TestPopup : UIBaseWindow
 {
     const float FullWidth = PopupPanel.ContentWidth, Gap = 12, FieldWidth = 170, ButtonWidth = 150, ThirdWidth = (FullWidth - 2 * Gap) / 3;
 
-    /// <summary>All that means something at the fair: boosters belong to puzzles.</summary>
+    /// <summary>All goods that have a use at the fair. Boosters are left out, because they are for puzzles.</summary>
     static readonly Goods[] allGoods = [.. Goods.All.Where(goods => goods.Currency != null || goods.Lasts || goods == Goods.Hearts || goods == Goods.SeasonPass)];
 
     readonly KitDropDown goodsDropDown = Choice(FullWidth - FieldWidth - Gap, "Goods"), windowDropDown = Choice(FullWidth - ButtonWidth - Gap, "Window");
@@ -25,7 +24,7 @@ public sealed class TestPopup : UIBaseWindow
 
     public override void OpenWindow()
     {
-        // Before the map stands there is no player.
+        // There is no player until the save is loaded.
         if (!GameSettings.GodFingerEnabled || GameController.Instance is not { GameStarted: true }) return;
         savesDropDown.Options = TestSaves.Names;
         savesDropDown.Selected = 0;
@@ -94,7 +93,7 @@ public sealed class TestPopup : UIBaseWindow
         StorageController.Instance!.SaveAll();
     }
 
-    // The fair's time never goes back behind a moment that was counted. It rests there until the real next day.
+    // Game time never goes back behind the latest time in the save. After this jump it stands still until the real clock reaches its next day.
     static void JumpTo(int time) => StorageController.Progress.LatestTime = time;
 
     void OpenChosen()

@@ -6,8 +6,8 @@ using Hopreel.Game.Slot.Statistics;
 namespace Hopreel.Game.Developer;
 
 /// <summary>
-/// Games to go on from: the files of content/saves, which say only what is different from a new player, and those that a tester has
-/// kept, in the folder "saves" among the game's data.
+/// Saves that a tester can continue from: the files in content/saves, which contain only the differences from a new player's save, and saves that the
+/// tester has kept in the folder "saves" of the game's data.
 /// </summary>
 public static class TestSaves
 {
@@ -20,7 +20,7 @@ public static class TestSaves
     static IEnumerable<string> Own =>
         Directory.Exists(OwnFolder) ? Directory.GetFiles(OwnFolder, "*" + Ending).Select(Path.GetFileNameWithoutExtension).OfType<string>().OrderDescending() : [];
 
-    /// <summary>Keeps the game as it is now, and returns the name that it got.</summary>
+    /// <summary>Keeps the current save as a test save, and returns its name.</summary>
     public static string Keep()
     {
         StorageController.Instance!.SaveAll();
@@ -30,7 +30,9 @@ public static class TestSaves
         return name;
     }
 
-    /// <summary>Goes on from one, here and on the game server. False, with the reason in the log, when it cannot be read; then nothing changes.</summary>
+    /// <summary>
+    /// Continues from a test save, here and on the game server. If the save cannot be read, logs the reason, changes nothing and returns false.
+    /// </summary>
     public static bool Load(string name)
     {
         SaveUserData save;
@@ -40,10 +42,11 @@ public static class TestSaves
         }
         catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
         {
-            App.Log.Error($"the test save \"{name}\"", e);
+            App.Log.Error($"Cannot read the test save \"{name}\"", e);
             return false;
         }
-        // It follows the server's copy, which would be asked for otherwise, and no gift of the server comes again.
+        // Makes the test save count as the successor of the server's copy. Otherwise the player would be asked to choose between the two, and would
+        // get gifts of the server again.
         var (old, next) = (StorageController.Progress, save.progressData);
         (next.LastSaveDate, next.SavesElsewhere, next.Moments) = (old.LastSaveDate, old.SavesElsewhere, old.Moments);
         (next.LastGrant, next.GrantedTo, next.GrantsElsewhere) = (old.LastGrant, old.GrantedTo, old.GrantsElsewhere);
@@ -53,7 +56,7 @@ public static class TestSaves
         return true;
     }
 
-    /// <summary>The same player at another level, with all that is open there and the stars that its fairs ask for.</summary>
+    /// <summary>Moves the player to another level, and gives them everything that is open there and the stars that its fairs need.</summary>
     public static void ComeTo(int level)
     {
         var save = StorageController.Instance!.data;

@@ -3,11 +3,12 @@ using Hopreel.Phone;
 namespace Hopreel.Game.Reminders;
 
 /// <summary>
-/// Calls the player back while the game is minimised. What for is settled as he leaves; whether he wants to hear of it, when it is due.
+/// Shows system notifications that call the player back while the game is minimised. The list of notifications is made when the player leaves.
+/// Whether the player allows notifications is checked when one is due.
 /// </summary>
 public sealed class NotificationsController : SceneSingleton<NotificationsController>
 {
-    /// <summary>What the computer has slept through is old news.</summary>
+    /// <summary>Notifications that are later than this are dropped, for example if the computer was asleep when they were due.</summary>
     static readonly TimeSpan latest = TimeSpan.FromMinutes(10);
 
     readonly List<LocalNotification> pending = [];

@@ -1,13 +1,13 @@
 namespace Hopreel.Game.Reminders;
 
-/// <summary>What calls the player back while he is away, if he wants to be called.</summary>
+/// <summary>Notifications that call the player back while the game is minimised, if the player allows them.</summary>
 public sealed class RemindersFeature : Feature
 {
     public override WindowTemplate[] Windows => [WindowTemplate.Of<UIPushEnablePopup>("PushEnablePopup")];
 
     public override Action[] Managers => [NotificationsController.Wake];
 
-    // What no single feature calls for.
+    // Reminders that belong to no other feature.
     public override IEnumerable<LocalNotification> Reminders
     {
         get

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Reminders;
 
-/// <summary>Asks whether the game may call the player back, and shows how that would be: a bell rings, and somebody jumps up.</summary>
+/// <summary>Asks whether the game may show notifications. A ringing bell and a rabbit that jumps up show what they are like.</summary>
 public sealed class UIPushEnablePopup : UIBaseWindow
 {
     const float Push = 420, SwingSeconds = .35f, Bounce = .92f, PegY = 22;
@@ -9,7 +9,9 @@ public sealed class UIPushEnablePopup : UIBaseWindow
     readonly Image bell = new("kit/call-bell") { Anchor = Anchor.Top, Pivot = new(.5f, .93f), Y = -PegY };
     Spring swing = new(0);
 
-    /// <summary>Who turns it away has said no, and is not asked again. Whoever it is closed for has not answered.</summary>
+    /// <summary>
+    /// The back key and the close button mean "no", and the player is not asked again. If the game itself closes the window, the question stays open.
+    /// </summary>
     public override void TryCloseWindowByEscapeButton()
     {
         if (IsWindowCompletelyOpen()) Answer(false);

@@ -5,10 +5,10 @@ using Hopreel.Phone;
 
 namespace Hopreel.Game.Ribbons;
 
-/// <summary>Something to achieve: a row of content/settings/achievementsData.json.</summary>
+/// <summary>An achievement: a row of content/settings/achievementsData.json.</summary>
 public sealed class Achievement
 {
-    /// <summary>What achievements are measured in, with the icon on their ribbons.</summary>
+    /// <summary>The values that achievements can be measured by, each with the icon for its ribbon.</summary>
     static readonly Dictionary<string, (string Icon, Func<int> Count)> figures = new()
     {
         ["spins"] = ("icons/slot-machine", () => StorageController.Progress.Spin),
@@ -23,27 +23,29 @@ public sealed class Achievement
 
     [JsonConverter(typeof(JsonStringEnumConverter))] public AchievementIds uid;
 
-    /// <summary>What the services of phones call it.</summary>
+    /// <summary>The achievement's ID in the phone's game service: on Android, and on iOS.</summary>
     public string gplayId = "", iosId = "";
 
-    /// <summary>What is counted, by its name in <see cref="figures"/>. Without one it cannot be reached here, and is never shown.</summary>
+    /// <summary>
+    /// The value that is measured, as a key of <see cref="figures"/>. An achievement without a known value cannot be reached and is never shown.
+    /// </summary>
     public string figure = "";
 
     public int atLeast = 1;
 
-    /// <summary>As the table has them: those of one figure follow each other, the easiest first.</summary>
+    /// <summary>In the order of the settings file: achievements with the same <see cref="figure"/> follow each other, the easiest first.</summary>
     public static List<Achievement> All => ResourceManager.GetSettings<List<Achievement>>("achievementsData");
 
-    /// <summary>The ribbons that there are: one for each figure, with a step for each achievement.</summary>
+    /// <summary>One ribbon for each figure. Its achievements are the steps of the ribbon.</summary>
     public static IEnumerable<IGrouping<string, Achievement>> Ribbons =>
         All.Where(achievement => figures.ContainsKey(achievement.figure)).GroupBy(achievement => achievement.figure);
 
     public string Icon => figures[figure].Icon;
 
-    /// <summary>Its step among those of its figure, from 0 on.</summary>
+    /// <summary>Index of this achievement among those of its ribbon, from 0 on.</summary>
     public int Step => Ribbons.First(ribbon => ribbon.Key == figure).ToList().IndexOf(this);
 
-    /// <summary>What is to be done for it.</summary>
+    /// <summary>Tells the player what to do for the achievement.</summary>
     public string Words => Language.GetPluralized($"Ribbon.{figure}", atLeast);
 
     public bool IsCompleted => Completed.Exists(known => known.id == (int)uid);

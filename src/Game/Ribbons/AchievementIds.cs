@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Ribbons;
 
-/// <summary>All that can be achieved, by the numbers that saves know. Append only.</summary>
+/// <summary>All achievements. Saves store the numbers, so add new ones only at the end.</summary>
 public enum AchievementIds
 {
     CompleteTutorial, Complete3LevelWithOutFail, Complete5LevelWithOutFail, Complete10LevelWithOutFail, Complete15LevelWithOutFail,

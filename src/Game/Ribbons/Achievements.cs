@@ -4,13 +4,16 @@ using Hopreel.Phone;
 
 namespace Hopreel.Game.Ribbons;
 
-/// <summary>Sees what the player achieves. A ribbon glides in for it as soon as nothing else wants his eyes, and the game services hear of it.</summary>
+/// <summary>
+/// Checks which achievements the player has reached, and reports them to the phone's game service. A ribbon is shown for each as soon as nothing else
+/// needs the player's attention.
+/// </summary>
 public sealed class Achievements : SceneSingleton<Achievements>
 {
-    /// <summary>What the game services call the ranking by levels.</summary>
+    /// <summary>ID of the ranking by level in the phone's game service.</summary>
     const string LevelBoard = "LevelRank";
 
-    /// <summary>Seconds from one look to the next.</summary>
+    /// <summary>Seconds between two checks.</summary>
     const float Pace = .5f;
 
     double nextLook;
@@ -40,7 +43,7 @@ public sealed class Achievements : SceneSingleton<Achievements>
         {
             if (!achievement.IsReached || achievement.IsCompleted) continue;
             Complete(achievement);
-            // Of several at once he sees the last, and the others on his page.
+            // If the player reaches several at once, only the last is shown here. The others are on the player's profile.
             unseen = achievement;
         }
         if (unseen == null || !IsQuiet) return;

@@ -2,7 +2,10 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Game.Ribbons;
 
-/// <summary>The player's ribbons side by side, pale where there is none yet. A tap tells what each is for, and what comes next.</summary>
+/// <summary>
+/// A row with the player's ribbons. Ribbons that the player does not have yet are pale. A tap tells what a ribbon is for, and what the next step
+/// needs.
+/// </summary>
 sealed class RibbonShelf : Row
 {
     const float Widest = 84, Space = 9, TextWidth = 460;

@@ -2,7 +2,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Ribbons;
 
-/// <summary>What the player has achieved, for all to see.</summary>
+/// <summary>Achievements, shown as ribbons on the player's profile.</summary>
 public sealed class RibbonsFeature : Feature
 {
     public override WindowTemplate[] Windows => [WindowTemplate.Of<UIRibbonWindow>("AchievementPopup")];

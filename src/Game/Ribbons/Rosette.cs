@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Ribbons;
 
-/// <summary>A ribbon as fairs give them for a first prize. Its colour says how far its owner has come.</summary>
+/// <summary>Picture of a ribbon. Its colour shows which step the player has reached.</summary>
 sealed class Rosette : Image
 {
     const int Colours = 4;

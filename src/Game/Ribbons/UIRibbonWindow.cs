@@ -2,7 +2,10 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Ribbons;
 
-/// <summary>A new ribbon glides in from above, is read and glides away. It covers nothing that could be tapped; a tap on it shows the others.</summary>
+/// <summary>
+/// Shows a new ribbon at the top of the screen for a few seconds. The rest of the screen still reacts to taps. A tap on the ribbon opens the player's
+/// profile.
+/// </summary>
 public sealed class UIRibbonWindow : UIBaseWindow
 {
     const float PlateWidth = 620, PlateHeight = 186, RosetteWidth = 122, TextWidth = 420;
@@ -48,7 +51,7 @@ public sealed class UIRibbonWindow : UIBaseWindow
         };
     }
 
-    // It makes way for what opens after it.
+    // Leaves early when another window opens.
     protected override void OnUpdate()
     {
         if (UIMainController.Instance.WindowCountInQueue() <= windowsBehind) return;

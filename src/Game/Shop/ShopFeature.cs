@@ -6,10 +6,10 @@ using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Game.Shop;
 
-/// <summary>What can be bought.</summary>
+/// <summary>The shop: goods for coins, coins for money, and special offers.</summary>
 public sealed class ShopFeature : Feature
 {
-    /// <summary>Whether anything is sold for money in this build.</summary>
+    /// <summary>Whether this game sells anything for money.</summary>
     public static bool IsOpen => ResourceManager.GetGeneralSettings().EnableBankShop;
 
     public override WindowTemplate[] Windows =>
@@ -30,7 +30,7 @@ public sealed class ShopFeature : Feature
         },
     ];
 
-    // When he can buy some carrots.
+    // Shown when the player has enough coins for some carrots, the first item of the shop.
     public override TooltipData[] Tooltips =>
         [new BubbleTooltip("Tooltip.Shop", "HUD.Icon.Shop", game => game.GetCoins() >= ResourceManager.GetSettings<ShopSettings>().items[0].Price)];
 
@@ -44,7 +44,7 @@ public sealed class ShopFeature : Feature
         UIReceiveCurrencyPopup.Places.Bring(Goods.Coins, UIBankShopPopup.OpenAtCoins);
     }
 
-    // What was paid for in an earlier run comes with the answer.
+    // Together with its prices, the store reports purchases that were paid for in an earlier run.
     public override void Arrive()
     {
         IapController.Instance!.TryInitializePaymentSystem();

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Startup;
 
-/// <summary>A golden bar with a carrot at its tip. It glides after what it is told and never runs ahead of it.</summary>
+/// <summary>The loading bar, with a carrot at its tip. It moves smoothly towards the reported progress, and never beyond it.</summary>
 sealed class LoadingBar : SceneObject
 {
     const float Length = 780, Following = 12, Slowest = 4;
@@ -16,7 +16,7 @@ sealed class LoadingBar : SceneObject
         Set(0);
     }
 
-    /// <summary>What it shows, 0 to 1.</summary>
+    /// <summary>The progress that the bar shows now, 0 to 1.</summary>
     public float Shown => bar.Value;
 
     public void Tell(float progress) => told = Math.Clamp(progress, told, 1);

@@ -4,21 +4,24 @@ using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Startup;
 
-/// <summary>Takes the player from the splash scene to the map, and through every later change of scene, behind the loading window.</summary>
+/// <summary>Changes scenes behind the loading window: from the splash scene to the map at the start, and whenever the scene changes later.</summary>
 public sealed class SceneLoader : SceneSingleton<SceneLoader>
 {
-    /// <summary>The pictures' share of the bar; the rest is the save, the map and its windows.</summary>
+    /// <summary>The pictures' share of the loading bar. The rest is for the save, the map and its windows.</summary>
     const float PicturesShare = .85f;
 
-    /// <summary>How long a feature may hold up the start.</summary>
-    const float Patience = 3;
+    /// <summary>How many seconds the start waits for features that are not ready, and for the game server.</summary>
+    const float LongestWait = 3;
 
-    /// <summary>A window as it opens, small and pale, and as it stands: each takes other pictures and shaders.</summary>
+    /// <summary>
+    /// Each window is drawn in advance at these scales and opacities: small and translucent as while it opens, then fully open. The two states need
+    /// different pictures and shaders.
+    /// </summary>
     static readonly float[] opening = [.45f, 1];
 
     static readonly string[] pictures = [.. HopreelGame.Features.SelectMany(feature => feature.Pictures)];
 
-    // Who has been here before waits only for the first, the machine; the rest is drawn while he reaches for the play button.
+    // Returning players wait only for the first window, the slot machine. The others are drawn while the player reaches for the play button.
     static readonly string[] firstWindows =
         [.. HopreelGame.Features.SelectMany(feature => feature.Windows).Where(window => window.OpensEarly).Select(window => window.Name)];
 
@@ -26,32 +29,32 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
 
     static UISceneLoadingScreen Window => UIMainController.Window<UISceneLoadingScreen>();
 
-    /// <summary>From the loading window on.</summary>
+    /// <summary>Starts the game with the loading window.</summary>
     public void StartGame() => Run(StartSteps());
 
-    /// <summary>The map without the loading window, for tests and tools.</summary>
+    /// <summary>Loads the map without the loading window, for tests and tools.</summary>
     public void StartOnMap() => InvokeHelper.Invoke(ArriveOnMap, EnterMap(_ => { }));
 
-    /// <summary>Changes the scene behind the loading window. While one change is under way, another is refused.</summary>
+    /// <summary>Changes the scene behind the loading window. Does nothing if the scene is already being changed.</summary>
     public void Load(string scene)
     {
         if (isLoading)
         {
-            App.Log.Info($"{scene} must wait: a scene is being loaded");
+            App.Log.Info($"Not loading the scene {scene}: another one is being loaded");
             return;
         }
         isLoading = true;
         Run(LoadSteps(scene));
     }
 
-    /// <summary>Brings up the game's state, the map and the HUD, a frame for each.</summary>
+    /// <summary>Creates the game's state, the map and the HUD, each in a frame of its own.</summary>
     static IEnumerator<Wait> EnterMap(Action<float> tell)
     {
-        // It reads the save and wakes the features' managers, all before the map tells that it has come.
+        // Reads the save and creates the features' managers. They must exist before the map reports that it is loaded.
         GameController.Wake();
         yield return Wait.Until(() => GameController.Instance!.GameStarted);
         GameServer.Instance!.SaveAdopted += () => Instance!.Run(Instance.ShowAdopted());
-        double latest = App.Clock.RealNow + Patience;
+        double latest = App.Clock.RealNow + LongestWait;
         yield return Wait.Until(() => HopreelGame.Features.All(feature => feature.IsReady) || App.Clock.RealNow > latest);
         tell(.3f);
         yield return Wait.Frame;
@@ -67,7 +70,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         isLoading = true;
         var window = Window;
         window.ShowWindowImmediately();
-        // The first drawing tells how large the window is, and so the pictures.
+        // The size of the window is known after the first frame. The pictures are drawn to fit it.
         yield return Wait.EndOfFrame;
         yield return Wait.Frame;
         yield return Wait.For(App.Art.Preload(UISceneLoadingScreen.Pictures));
@@ -75,7 +78,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         window.ShowScene();
         yield return Wait.Frame;
 
-        // The save is read while worker threads draw. It says at which fair the player is, and only that one is drawn.
+        // Worker threads draw the pictures while the save is read. The save tells at which fair the player is, and only that fair is drawn.
         var loading = App.Art.Preload(pictures.SelectMany(App.Art.NamesIn).Except(AreaSettings.Current.Road[0].Pictures));
         GameController.Wake();
         yield return Wait.Until(() => GameController.Instance!.GameStarted);
@@ -85,17 +88,18 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
             window.ShowProgress((loading.Progress + fair.Progress) / 2 * PicturesShare, "LoadingScreen.downloadingres");
             yield return Wait.Frame;
         }
-        // Asked while the pictures were drawn. Once the map stands, he would have to choose.
-        double latest = App.Clock.RealNow + Patience;
+        // The game server was asked for a newer save while the pictures were drawn. If its answer comes after the map is loaded, the player has to
+        // choose between the two saves.
+        double latest = App.Clock.RealNow + LongestWait;
         yield return Wait.Until(() => !GameServer.Instance!.MayKnowMore || App.Clock.RealNow > latest);
         yield return Wait.For(Run(EnterMap(done => window.ShowProgress(PicturesShare + done * (1 - PicturesShare), "LoadingScreen.preparelocalres"))));
-        // Made while nobody looks: that takes long.
+        // Creating this window takes long, so it happens while the loading window hides the delay.
         var story = isNewcomer ? UIMainController.Window<UIFirstLoadWindow>() : null;
         yield return Wait.For(Run(DrawAhead(window, isNewcomer ? firstWindows : firstWindows[..1])));
-        // It slides in when the loading window has gone.
+        // The HUD slides in after the loading window has closed.
         UIGameWindow.Instance!.HideHUDElements();
         yield return Wait.Until(() => window.ShowsAll && Terms.AreAccepted);
-        // What loading leaves behind goes now, not in the middle of a spin, and the system gets the room back.
+        // Collects the garbage that loading has left now, not in the middle of a spin, and returns the memory to the operating system.
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
 
         if (story != null) yield return Wait.For(Run(Tell(story)));
@@ -110,7 +114,10 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         isLoading = false;
     }
 
-    /// <summary>Waits for the player. Whoever signs the guest book at the title may go on with another game of his: its map is made before he comes in.</summary>
+    /// <summary>
+    /// Waits until the player enters the game. A player who signs the guest book on the loading window may switch to another save of theirs; then its
+    /// map is loaded first.
+    /// </summary>
     static IEnumerator<Wait> WaitForPlayer(Func<bool> comesIn)
     {
         while (true)
@@ -122,14 +129,14 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         }
     }
 
-    /// <summary>What is seen for the first time takes long, so it is drawn behind the loading window.</summary>
+    /// <summary>Draws windows behind the loading window, because drawing them for the first time takes long.</summary>
     static IEnumerator<Wait> DrawAhead(UISceneLoadingScreen window, string[] names)
     {
         window.DrawsBehind = true;
         foreach (var name in names)
         {
             if (UIMainController.Instance.LoadWindow(name) is not { } first) continue;
-            // Who reads the terms meanwhile must not see them make way for it.
+            // Keeps this window off the window stack. Otherwise it would hide the terms, which the player may be reading.
             first.PreventWindowQueue(true);
             first.ShowWindowImmediately();
             foreach (float share in opening)
@@ -144,18 +151,19 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
         window.DrawsBehind = false;
     }
 
-    // It is told once, and leads to the fair.
+    // Shows newcomers the story of the fair. The window is removed afterwards, since nobody sees it twice.
     static IEnumerator<Wait> Tell(UIFirstLoadWindow story)
     {
         yield return Wait.For(App.Art.Preload(App.Art.NamesIn("acts")));
         story.OpenWindow();
         yield return Wait.Until(story.IsWindowCompletelyClosed);
-        // Its last button is the play button of who comes for the first time.
+        // Newcomers have no play button: the last button of the story counts as one.
         AnalyticsController.Track(new FunnelEvent("ClickPlayButton"));
         UIMainController.Instance.RemoveWindow(story);
     }
 
-    // The map shows the other save once it is made anew. Nothing is saved until then, so this is not refused while the map still comes for the one before.
+    // Reloads the map after the player has switched to another save. Nothing is saved until the map is loaded, so this must not be refused: it waits
+    // until any other change of scene is done.
     IEnumerator<Wait> ShowAdopted()
     {
         while (isLoading) yield return Wait.Frame;
@@ -179,7 +187,7 @@ public sealed class SceneLoader : SceneSingleton<SceneLoader>
     {
         Window.CloseWindow();
         yield return Wait.Until(Window.IsWindowCompletelyClosed);
-        // If another save has come meanwhile, he arrives once its map stands.
+        // If the player has switched to another save meanwhile, they arrive when that save's map is loaded.
         if (App.Scenes.Active == SceneNames.Map && !StorageController.Instance!.WaitForReapply) ArriveOnMap();
     }
 

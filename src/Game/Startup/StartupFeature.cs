@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Startup;
 
-/// <summary>The way from the program's start to the map.</summary>
+/// <summary>Everything between the start of the program and the map.</summary>
 public sealed class StartupFeature : Feature
 {
     public override WindowTemplate[] Windows =>

@@ -2,7 +2,7 @@ using Hopreel.Common.Ui.Map;
 
 namespace Hopreel.Game.Startup;
 
-/// <summary>A framed picture of a story, with a line below it.</summary>
+/// <summary>A framed picture of the story for newcomers, with a line of text.</summary>
 sealed class StoryPicture : SceneObject
 {
     public const float PictureWidth = 940, PictureHeight = 476;
@@ -11,8 +11,8 @@ sealed class StoryPicture : SceneObject
 
     readonly string sound;
 
-    /// <param name="sound">Heard as the picture appears.</param>
-    /// <param name="things">What is to be seen on the meadow, or all there is.</param>
+    /// <param name="sound">Played when the picture appears.</param>
+    /// <param name="things">What the picture shows, from back to front.</param>
     public StoryPicture(string textKey, string sound, params SceneObject[] things)
     {
         (Name, Width, Height, Active, this.sound) = (textKey, PictureWidth, PictureHeight, false, sound);
@@ -27,7 +27,7 @@ sealed class StoryPicture : SceneObject
 
     public static Fairground Fair() => new() { Scale = .65f, Y = -170 };
 
-    /// <summary>The land that the fair lies in.</summary>
+    /// <summary>The landscape without the fair.</summary>
     public static Fairground Land() => new(Fairground.Land) { Scale = .65f, Y = -50 };
 
     public void Appear(float seconds)

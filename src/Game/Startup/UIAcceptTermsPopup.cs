@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Startup;
 
-/// <summary>The first thing that a newcomer reads. It goes only when it is accepted, and never comes again.</summary>
+/// <summary>Asks newcomers to accept the terms. The window closes only when they do, and never opens again after that.</summary>
 public sealed class UIAcceptTermsPopup : UIBaseWindow
 {
     const float BelowLogo = -150;

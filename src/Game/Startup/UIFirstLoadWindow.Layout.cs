@@ -38,7 +38,7 @@ public sealed partial class UIFirstLoadWindow
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .3f, closeSeconds: .4f);
     }
 
-    // Each has its place from the beginning, whether it is seen or not.
+    // Every picture has its fixed place, even while it is hidden.
     static SceneObject Page(params StoryPicture[] pictures)
     {
         for (int i = 0; i < pictures.Length; i++) pictures[i].Y = (1 - i) * (StoryPicture.PictureHeight + Gap);

@@ -3,8 +3,8 @@ using Hopreel.Game.Net;
 namespace Hopreel.Game.Startup;
 
 /// <summary>
-/// Tells newcomers how the fair came to the meadow, in two pages of pictures. A tap shows all of a page, the next one turns it.
-/// Whoever has played elsewhere signs the guest book here, and need not hear the rest: it closes when his other game comes.
+/// Tells newcomers how the fair came to the meadow, in two pages of pictures. A tap shows the whole page, the next tap turns it. Players who have
+/// played on another computer can sign the guest book here. The window closes when their save has arrived.
 /// </summary>
 public sealed partial class UIFirstLoadWindow : UIBaseWindow
 {

@@ -5,13 +5,13 @@ namespace Hopreel.Game.Startup;
 
 public sealed partial class UISceneLoadingScreen
 {
-    /// <summary>Beside the rabbit, over the play button.</summary>
+    /// <summary>The greeting stands beside the rabbit, above the play button.</summary>
     const float GreetingX = 110, GreetingY = 443, FaceSide = 150, FaceGap = 18, NameWidth = 430, SnowSeconds = .6f;
 
-    /// <summary>Beside the play button.</summary>
+    /// <summary>The guest book's icon stands beside the play button.</summary>
     const float BookX = 378, BookY = 288, BookScale = 1.25f;
 
-    /// <summary>At the face of who has signed the guest book: it leads there.</summary>
+    /// <summary>A small guest book on the player's picture, shown if the player has signed the guest book. A tap there opens it.</summary>
     readonly KitIcon bookMark = new("icons/guest-book", 76) { Anchor = Anchor.BottomLeft, Position = new(20, 22), Active = false };
 
     readonly KitName guestName = new(NameWidth, Styles.Gold);
@@ -25,7 +25,7 @@ public sealed partial class UISceneLoadingScreen
     RoundIcon guestBook = null!;
     RabbitInHat rabbit = null!;
 
-    /// <summary>What its first picture needs; the rest may come while it is looked at.</summary>
+    /// <summary>The pictures that the window needs when it appears. All others can be loaded while it is open.</summary>
     public static string[] Pictures =>
     [
         "world/loading-backdrop", "world/logo-frame", "world/air-balloon", "world/bird-1", "world/bird-2", "world/bird-3", "kit/bar-trough",
@@ -41,7 +41,7 @@ public sealed partial class UISceneLoadingScreen
             Anchor = Anchor.Fill, Components = [new Dressing(season => season.loading, () => SnowSeconds)],
             Children =
             [
-                // In wide windows it grows from below the logo, so that the moon stays in sight.
+                // In wide windows, the backdrop is enlarged from a point below the logo, so that the moon stays in view.
                 new FadesAsOne("Backdrop")
                 {
                     Y = 420, Children = [new Image("world/loading-backdrop") { Pivot = new(.5f, .675f), Components = [new FillsWindow()] }],
@@ -80,7 +80,7 @@ public sealed partial class UISceneLoadingScreen
         WindowAnimation = new UIFadeWindowAnimation(this, openSeconds: .3f, closeSeconds: .45f);
     }
 
-    /// <summary>Who comes back is greeted by his name.</summary>
+    /// <summary>Creates the greeting for returning players, with their picture and name.</summary>
     Button Greeting()
     {
         var face = new PlayerAvatarUI(FaceSide) { Shown = _ => ShowName() };

@@ -5,33 +5,35 @@ using Hopreel.Game.Social.Players;
 namespace Hopreel.Game.Startup;
 
 /// <summary>
-/// Covers the game until the map is there, and every later change of scene. At the start it asks for the terms once, and
-/// waits for a tap on its play button.
+/// The loading window. It covers the game until the map is loaded, and whenever the scene changes later. At the start it asks newcomers to accept the
+/// terms, and waits for a tap on its play button.
 /// </summary>
 public sealed partial class UISceneLoadingScreen : UIBaseWindow
 {
     const float AppearSeconds = .12f, WalkIn = .4f, PopSeconds = .35f, LogoY = -370;
 
-    /// <summary>Seconds until the title's letters come, from one letter to the next, and for reading a hint.</summary>
+    /// <summary>Seconds until the title appears, from one letter to the next in the title and in a hint, and for which a hint is shown.</summary>
     const float TitleDelay = .15f, TitleGap = .07f, HintGap = .012f, HintSeconds = 6;
 
     double openedAt, readyAt;
 
-    /// <summary>Whether the greeting is that of somebody who has signed the guest book.</summary>
+    /// <summary>Whether the greeting is shown for a player who has signed the guest book.</summary>
     bool hasSigned;
 
-    /// <summary>The player wants in.</summary>
     public bool IsPlayPressed { get; private set; }
 
     protected internal override bool IsCover => true;
 
-    /// <summary>Whether the play button has popped out.</summary>
+    /// <summary>Whether the play button has finished appearing.</summary>
     public bool PlayButtonRests => playButton.Active && App.Clock.RealNow > readyAt + PopSeconds;
 
-    /// <summary>Whether the bar has come as far as it was told.</summary>
+    /// <summary>Whether the loading bar is full.</summary>
     public bool ShowsAll => progressBar.Shown >= 1;
 
-    /// <summary>Whether what it hides is drawn all the same. Behind a colour that lets nothing through, the drawing library leaves it out.</summary>
+    /// <summary>
+    /// Makes the game behind this window be drawn although it is covered. The drawing library skips everything behind an opaque colour, so the cover
+    /// becomes very slightly transparent.
+    /// </summary>
     public bool DrawsBehind
     {
         set => cover.Colour = cover.Colour.WithAlpha((byte)(value ? 254 : 255));
@@ -49,10 +51,10 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         base.ShowWindowImmediately();
     }
 
-    /// <summary>Waiting cannot be called off.</summary>
+    /// <summary>Loading cannot be cancelled.</summary>
     public override void TryCloseWindowByEscapeButton() { }
 
-    /// <summary>Its pictures are drawn: out of the dark with them.</summary>
+    /// <summary>Shows the contents of the window, once its pictures are loaded.</summary>
     public void ShowScene()
     {
         scene.Active = true;
@@ -68,13 +70,13 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         if (statusText.Key != textKey) statusText.Key = textKey;
     }
 
-    /// <summary>All is ready: the player decides when to go in, or the general settings do.</summary>
+    /// <summary>Called when everything is loaded. Shows the play button, or enters the game at once if the general settings say so.</summary>
     public void ShowPlayButton()
     {
         status.Active = false;
         playButton.Active = true;
         readyAt = App.Clock.RealNow;
-        // He has been here before: newcomers hear a story instead.
+        // Only returning players get here. Newcomers see the story instead.
         greeting.Active = true;
         greeting.ScaleFrom(0, PopSeconds).Ease(Ease.OutBack).Delay(PopSeconds).Unscaled();
         if (!ResourceManager.GetGeneralSettings().ShowButtonONLoadingScreen) OnClickPlayButton();
@@ -84,16 +86,18 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
     {
         float age = (float)(App.Clock.RealNow - openedAt);
         scene.Opacity = Math.Min(age / AppearSeconds, 1);
-        // It closes as if one walked in.
+        // While the window closes, it is enlarged, as if the player walked into it.
         scene.Scale = 1 + (1 - Opacity) * WalkIn;
         logo.Y = LogoY + MathF.Sin(age * 1.5f) * 10;
-        // It pops out where the bar was, then breathes.
+        // The play button appears where the loading bar was, then grows and shrinks slightly.
         float shown = (float)(App.Clock.RealNow - readyAt);
         playButton.Scale = shown < PopSeconds ? Ease.OutBack.At(shown / PopSeconds) : 1 + MathF.Sin((shown - PopSeconds) * 5) * .025f;
         OfferGuestBook();
     }
 
-    /// <summary>Who has not signed the guest book finds it beside the play button, and who has opens it with his face.</summary>
+    /// <summary>
+    /// Shows the guest book beside the play button if the player has not signed it yet. Otherwise, a tap on the player's picture opens it.
+    /// </summary>
     void OfferGuestBook()
     {
         if (!greeting.Active) return;
@@ -135,7 +139,7 @@ public sealed partial class UISceneLoadingScreen : UIBaseWindow
         }
     }
 
-    // On the way in it stays closed.
+    // Does nothing after the player has tapped the play button.
     void OpenGuestBook()
     {
         if (playButton.Active) UIMainController.Open<UITitleGuestBook>();

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Startup;
 
-/// <summary>The first scene: notes when the game was started, and hands over to the loading window.</summary>
+/// <summary>The first scene. Stores the time of the start and opens the loading window.</summary>
 sealed class UISplashScreen : SceneObject
 {
     protected override void OnStart()

@@ -3,14 +3,14 @@ using Hopreel.Game.Social.Network;
 
 namespace Hopreel.Game.Startup;
 
-/// <summary>The guest book in front of the loading window. Its present comes when the player is at the fair and sees it.</summary>
+/// <summary>The guest book, opened from the loading window. The present for signing it arrives later, when the player can see it on the map.</summary>
 public sealed class UITitleGuestBook : UIGuestBookPopup
 {
     protected internal override bool IsCover => true;
 
     protected override void Bring(PendingReward reward) => InvokeHelper.Invoke(() =>
     {
-        // Whoever goes on with another game of his leaves it in this one.
+        // If the player has switched to another save meanwhile, the present stays in the old one.
         if (StorageController.Progress.PendingRewards.Contains(reward)) base.Bring(reward);
     }, UIGameWindow.WaitForCalm(CalmBefore));
 }

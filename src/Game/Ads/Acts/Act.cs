@@ -1,12 +1,12 @@
 namespace Hopreel.Game.Ads.Acts;
 
-/// <summary>A short act of the fair with a joke in it. It begins as the curtain opens and lasts eight seconds at most.</summary>
+/// <summary>Base of all acts: a short funny scene. It begins when the curtain opens and lasts eight seconds at most.</summary>
 abstract class Act : SceneObject
 {
-    /// <summary>Where the artists stand.</summary>
+    /// <summary>Y position of the floor on which the characters stand.</summary>
     protected const float Floor = -700;
 
-    /// <param name="backdrop">The stage, if nothing is said.</param>
+    /// <param name="backdrop">Null for the usual stage.</param>
     protected Act(SceneObject? backdrop = null)
     {
         Anchor = Anchor.Fill;
@@ -19,7 +19,7 @@ abstract class Act : SceneObject
 
     protected static void Sound(string name) => AudioManager.Instance!.PlayAdSound(name);
 
-    /// <summary>Everybody is glad.</summary>
+    /// <summary>Shows confetti and plays applause, at the end of an act.</summary>
     protected void Applaud()
     {
         Add(Sparkle.Confetti()).Y = Floor;

@@ -2,19 +2,19 @@ using Hopreel.Common.Ui.Map;
 
 namespace Hopreel.Game.Ads.Acts;
 
-/// <summary>A bear is given one balloon too many. A bird only looks for a place to sit.</summary>
+/// <summary>A bear gets more and more balloons until they carry him up. A bird that is looking for a place to sit bursts them.</summary>
 sealed class FlyingBear : Act
 {
     const float PawX = 124, PawY = 84, FezY = 372, Lean = 14;
 
-    /// <summary>How high he is with each further balloon.</summary>
+    /// <summary>The bear's height above the floor after each balloon.</summary>
     static readonly float[] heights = [0, 0, 40, 130, 300, 520];
 
     static readonly string[] colours = ["gold", "teal", "red"];
 
     readonly Skeleton bear = new("bear");
 
-    /// <summary>The bear with all that hangs on him.</summary>
+    /// <summary>Holds the bear and his balloons, so that they move together.</summary>
     readonly SceneObject flight = new() { X = -70, Y = Floor, Scale = 1.9f };
     readonly Stack<Image> balloons = [];
 
@@ -48,7 +48,7 @@ sealed class FlyingBear : Act
             flight.MoveYTo(flight.Y - 25, .25f);
             yield return Wait.Seconds(.25f);
         }
-        // It takes him a moment to notice.
+        // A pause, as if the bear noticed only now that the balloons are gone.
         yield return Wait.Seconds(.5f);
         flight.MoveYTo(Floor, .35f).Ease(Ease.InQuad);
         yield return Wait.Seconds(.35f);

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Hopreel.Game.Ads.Acts;
 
-/// <summary>A magician's glove pulls things out of a hat. The last one pulls back.</summary>
+/// <summary>A magician's glove pulls things out of a hat. Then a rabbit in the hat pulls back and keeps the glove.</summary>
 sealed class HatTrick : Act
 {
     const int Kerchiefs = 14;
@@ -14,7 +14,7 @@ sealed class HatTrick : Act
     readonly RabbitInHat rabbit = new() { Y = Floor, Scale = Large };
     readonly Image front = new("characters/rabbit/hat-front") { Y = Floor, Pivot = new(.5f, .03f), Scale = Large };
 
-    /// <summary>The glove with what hangs on it, between the hat's two rims.</summary>
+    /// <summary>The glove and everything that it pulls, drawn between the back and the front of the hat.</summary>
     readonly SceneObject pull = new() { Y = Ceiling };
 
     public HatTrick()
@@ -43,7 +43,7 @@ sealed class HatTrick : Act
             yield return Wait.For(Reach(Rim + tug * 290, .35f));
             yield return Wait.Seconds(.12f);
         }
-        // Somebody holds the other end.
+        // The rabbit pulls at the other end.
         pull.Shake(16, .7f);
         front.Shake(10, .7f);
         Sound("spoonKnock");
@@ -57,7 +57,7 @@ sealed class HatTrick : Act
         rabbit.Act("hatjump2");
         Sound("rabbitClick");
         yield return Wait.Seconds(.7f);
-        // It has kept the glove.
+        // The rabbit shows the glove that it has won.
         var prize = new Image("characters/hand/hand") { X = 230, Y = Rim - 330, Scale = 1.5f, Rotation = -25 };
         Insert(rabbit.SiblingIndex, prize);
         prize.MoveYTo(Rim + 170, .35f).Ease(Ease.OutBack);
@@ -65,7 +65,7 @@ sealed class HatTrick : Act
         Applaud();
     }
 
-    // What is still in the hat is not seen.
+    // Hides what is still inside the hat.
     protected override void OnUpdate()
     {
         foreach (var thing in pull.Children) thing.Active = pull.Y + thing.Y > Rim - 150;

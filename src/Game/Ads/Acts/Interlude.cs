@@ -2,7 +2,7 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Ads.Acts;
 
-/// <summary>A short one that nobody has asked for, so it brings something: a box falls on the stage and bursts open.</summary>
+/// <summary>The short act that starts by itself. A gift box falls on the stage and bursts open, because the player gets a gift for this act.</summary>
 sealed class Interlude : Act
 {
     const float BurstHeight = 420;

@@ -1,9 +1,9 @@
 namespace Hopreel.Game.Ads.Acts;
 
-/// <summary>A bear who keeps in the air whatever he is given.</summary>
+/// <summary>A bear that juggles any objects that it is given.</summary>
 sealed class Juggler : Skeleton
 {
-    /// <summary>Seconds that a thing flies from paw to paw.</summary>
+    /// <summary>Seconds that an object flies from one paw to the other.</summary>
     public const float Throw = .9f;
 
     const float PawX = 125, PawY = 115, High = 490, Low = 380, Turning = 400;
@@ -18,14 +18,14 @@ sealed class Juggler : Skeleton
 
     public int Count => air.Count;
 
-    /// <param name="ago">Seconds since it has left his paw.</param>
+    /// <param name="ago">Seconds since the object was thrown. Different values spread the objects along their path.</param>
     public void Give(SceneObject thing, float ago = 0)
     {
         Add(thing);
         air.Add((thing, App.Clock.Now - ago));
     }
 
-    /// <summary>He misses the one that is farthest to his right paw's side, which stays where it is.</summary>
+    /// <summary>Stops juggling the leftmost object and returns it. The object stays where it is.</summary>
     public SceneObject Miss()
     {
         var missed = air.MinBy(flying => flying.Thing.X);
@@ -33,7 +33,7 @@ sealed class Juggler : Skeleton
         return missed.Thing;
     }
 
-    // High across and lower back.
+    // Objects fly high in one direction, and lower on the way back.
     protected override void OnUpdate()
     {
         base.OnUpdate();

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Ads.Acts;
 
-/// <summary>A bear juggles more and more carrots. The rabbit beside him is hungry.</summary>
+/// <summary>A bear juggles more and more carrots. A hungry rabbit beside him eats them all.</summary>
 sealed class JugglingBear : Act
 {
     const int Carrots = 6;

@@ -2,7 +2,7 @@ using Hopreel.Common.Ui.Map;
 
 namespace Hopreel.Game.Ads.Acts;
 
-/// <summary>The night train leaves without a rabbit. Trains here have a heart.</summary>
+/// <summary>The night train leaves without a rabbit, which runs after it. The train stops and takes the rabbit along.</summary>
 sealed class NightTrain : Act
 {
     const float RailY = -480, SeatY = 110, Away = 2900, Stop = 1450;
@@ -25,7 +25,6 @@ sealed class NightTrain : Act
         Sound("train");
         train.MoveXTo(Away, 3).Ease(Ease.InQuad);
         yield return Wait.Seconds(1);
-        // It hops as fast as it can.
         for (int i = 0; i < 4; i++)
         {
             rabbit.Act("hatjump1");

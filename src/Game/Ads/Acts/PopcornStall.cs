@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Ads.Acts;
 
-/// <summary>A rabbit asks for one popcorn, then for two. The stall does what it can.</summary>
+/// <summary>A rabbit asks for one popcorn, then for two, then for more. The stall fills the whole stage with popcorn.</summary>
 sealed class PopcornStall : Act
 {
     const int Columns = 17, Rows = 9;
@@ -35,7 +35,7 @@ sealed class PopcornStall : Act
         Bump();
         yield return Wait.Seconds(.4f);
 
-        // It takes a deep breath.
+        // The stall swells up before it bursts with popcorn.
         stall.ScaleTo(2.5f, 2.1f, .5f);
         yield return Wait.Seconds(.5f);
         stall.ScaleTo(2.3f, .6f).Ease(Ease.OutElastic);
@@ -60,7 +60,7 @@ sealed class PopcornStall : Act
         Sound("spoonKnock");
     }
 
-    // In a high bow into the rabbit's mouth.
+    // Throws one popcorn in a high arc into the rabbit's mouth.
     void Serve()
     {
         var popcorn = Add(new KitIcon("world/popcorn", 90) { X = stall.X, Y = Floor + Window });

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Ads.Acts;
 
-/// <summary>A bear hits with all his strength, and the bell stays silent. Then a rabbit sits down.</summary>
+/// <summary>A bear hits a high striker with all his strength, but the bell does not ring. Then a rabbit sits down on the pad, and it rings.</summary>
 sealed class StrongRabbit : Act
 {
     const float TowerX = 250, Foot = Floor + 110, Top = Foot + 920, BellY = Foot + 1065, PadX = -40;

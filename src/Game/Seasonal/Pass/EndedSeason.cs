@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>A season that is over.</summary>
-/// <param name="Steps">As many as the player has filled.</param>
-/// <param name="Gifts">What he had not taken. They are owed to him by now.</param>
+/// <summary>A season that has ended, but whose end the player has not been told about yet.</summary>
+/// <param name="Steps">How many steps the player had completed.</param>
+/// <param name="Gifts">The gifts that the player had not taken. They are already owed to the player.</param>
 public sealed record EndedSeason(PassSeason Look, int Steps, List<PendingReward> Gifts);

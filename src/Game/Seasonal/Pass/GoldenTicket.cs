@@ -2,7 +2,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>The season's golden ticket, with the player's face on it: nobody else's.</summary>
+/// <summary>Picture of the season's golden ticket, with the player's own face on it.</summary>
 sealed class GoldenTicket : KitIcon
 {
     const float FacePart = .42f, Tilt = 8;

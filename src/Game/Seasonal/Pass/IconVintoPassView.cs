@@ -3,8 +3,8 @@ using Hopreel.Common.Ui.Hud;
 namespace Hopreel.Game.Seasonal.Pass;
 
 /// <summary>
-/// A ring round the pass's tab that says how far the running step is; green when gifts wait. What the machine has counted flies in
-/// when the player is back on the map.
+/// A ring around the tab of the season pass. It shows the progress of the current step, and is green while gifts can be taken. When the player is
+/// back on the map, the symbols that the machine has counted fly into it.
 /// </summary>
 public sealed class IconVintoPassView : SceneObject, IFilling
 {
@@ -27,7 +27,7 @@ public sealed class IconVintoPassView : SceneObject, IFilling
 
     protected override void OnCreate()
     {
-        // The tab's own picture and badge lie in front.
+        // The tab's own picture and badge must be in front of the ring.
         MoveToBack();
         var pass = Pass;
         pass.Changed += Show;
@@ -40,14 +40,14 @@ public sealed class IconVintoPassView : SceneObject, IFilling
         Run(Follow());
     }
 
-    // The tabs leave for a gift box, also while tokens fly. They set out again when the tabs are back.
+    // The tabs are hidden while a gift box is open, even if tokens are still flying. These fly again when the tabs are back.
     protected override void OnDisable()
     {
         IsFilling = false;
         gold.KillTweens();
     }
 
-    // A shut tab has its padlock alone.
+    // A locked tab shows only its padlock.
     protected override void OnUpdate() => Opacity = Pass.IsOpen ? 1 : 0;
 
     static Image Ring(string colour) => new($"pass/ring-{colour}") { Anchor = Anchor.Fill, Fill = Fill.Clockwise };

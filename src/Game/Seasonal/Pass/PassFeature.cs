@@ -4,7 +4,7 @@ using Hopreel.Common.Ui.Map.Notices;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>The season pass: each month another road of steps, with gifts on both sides.</summary>
+/// <summary>The season pass: every month a new series of steps, each with a free gift and one for players with the golden ticket.</summary>
 public sealed class PassFeature : Feature
 {
     public override SavePart[] Save => [SavePart.Of<VintoPassData>("vintoPassData")];

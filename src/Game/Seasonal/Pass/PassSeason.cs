@@ -1,33 +1,33 @@
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>How the pass looks in a season: a row of content/settings/PassSeasons.json, or of newer content.</summary>
+/// <summary>How the season pass looks in one season: a row of content/settings/PassSeasons.json, or of the same file in a content bundle.</summary>
 public sealed class PassSeason
 {
-    /// <summary>1 to 12, each year. Those without months take turns in all others.</summary>
+    /// <summary>The months of this season in every year, 1 to 12. Seasons without months take turns in all months that no other season names.</summary>
     public int[] months = [];
 
-    /// <summary>The key of its name. KEY.Text invites the player at its beginning.</summary>
+    /// <summary>Text key of the season's name. The text with the key <c>NAME.Text</c> invites the player when the season begins.</summary>
     public string name = "";
 
-    /// <summary>What its picture shows, as in MapLayers.json, from its middle.</summary>
+    /// <summary>The pictures of the season's scene, as in MapLayers.json. Positions count from its middle.</summary>
     public List<PlacedPicture> scene = [];
 
-    /// <summary>The picture of what falls there, such as snow, and how much of it each second.</summary>
+    /// <summary>The picture of what falls in the scene, such as snow, and how much of it falls each second. Empty for nothing.</summary>
     public string falls = "";
 
     /// <inheritdoc cref="falls"/>
     public float fallsPerSecond = 5;
 
-    /// <summary>The picture of who travels along the steps.</summary>
+    /// <summary>The picture of the character that travels along the steps.</summary>
     public string traveller = "";
 
-    /// <summary>The colours of the paper that the steps stand on, and of the road between them: #rrggbb.</summary>
+    /// <summary>The colours of the paper behind the steps and of the road between them, as #rrggbb.</summary>
     public string paper = "#ffffff", road = "#ffc52e";
 
-    /// <summary>All that is drawn for it alone.</summary>
+    /// <summary>The names of all pictures that the season needs.</summary>
     public IEnumerable<string> Pictures => scene.Where(picture => !picture.rig).Select(picture => picture.name).Append(falls).Append(traveller).Where(name => name != "");
 
-    /// <summary>That of the running month.</summary>
+    /// <summary>The season of the current month.</summary>
     public static PassSeason Current => At(GameServerTimer.GetServerTime());
 
     public static PassSeason At(int time)

@@ -2,7 +2,9 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>The running step of the pass among the goals on the map, from when the player knows of the season. A tap opens the pass.</summary>
+/// <summary>
+/// Shows the current step of the pass among the goals on the map, once the player has been told about the season. A tap opens the pass.
+/// </summary>
 sealed class PassSign : UIBattlePassMiniPanel
 {
     public PassSign()
@@ -24,7 +26,7 @@ sealed class PassSign : UIBattlePassMiniPanel
 
     void Follow()
     {
-        // Behind the last step there is only the bank, and that is golden.
+        // After the last step only the bank is left, and that is for players with the golden ticket.
         Active = Pass is { IsOpen: true, IsNew: false } && (Pass.Place.IsGolden || Pass.Place.Step < VintoPassPresetSettings.Current.steps.Count);
         if (Active) Show(Pass.Place);
     }

@@ -2,10 +2,10 @@ using Hopreel.Common.Ui.Map;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>A season's picture in its frame: a corner of the fair, where something falls from the sky.</summary>
+/// <summary>The framed picture of a season: a corner of the fair, with something falling from the sky, such as snow.</summary>
 sealed class SeasonPicture : SceneObject
 {
-    /// <summary>The size that scenes are made for.</summary>
+    /// <summary>The size that the scenes are drawn for. Other sizes are scaled.</summary>
     public const float FullWidth = 974, FullHeight = 420;
 
     const float Edge = 14, Corners = 40;

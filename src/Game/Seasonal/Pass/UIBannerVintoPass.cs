@@ -4,7 +4,7 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>Tells on the map's notice board that the season's golden ticket is made out to the player, until he has it. A tap shows it.</summary>
+/// <summary>A notice on the map's notice board that offers the season's golden ticket until the player has it. A tap opens the offer.</summary>
 sealed class UIBannerVintoPass : Notice
 {
     const float FaceSide = 70, FaceY = 3;

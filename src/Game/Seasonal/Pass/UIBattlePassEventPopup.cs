@@ -4,8 +4,8 @@ using Hopreel.Common.Ui.Hud;
 namespace Hopreel.Game.Seasonal.Pass;
 
 /// <summary>
-/// Invites the player to a new season, and shows him in. Or it sees an old one off: then what he had not taken there comes in a box,
-/// however he closes it.
+/// Announces a new season and leads to the pass. Or reports the end of a season: then the gifts that the player had not taken are handed over in a
+/// box, however the window is closed.
 /// </summary>
 public sealed class UIBattlePassEventPopup : UIPopupWindow
 {
@@ -21,7 +21,7 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
 
     static VintoPassController Pass => VintoPassController.Instance!;
 
-    /// <param name="ended">The old season; without one, the new one begins.</param>
+    /// <param name="ended">The season that has ended. Null to announce the new one.</param>
     public void Open(EndedSeason? ended)
     {
         Tell(ended);
@@ -64,7 +64,7 @@ public sealed class UIBattlePassEventPopup : UIPopupWindow
         Show(panel = new PopupPanel { Gap = 30, Children = [picture, words, time, go] });
     }
 
-    // He is invited to what begins while he reads.
+    // If another season begins while the window is open, the window announces that one.
     void FollowCalendar()
     {
         if (IsWindowVisible() && ended == null) Tell(null);

@@ -2,7 +2,7 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>The running step of the pass: how far it is, and what it brings.</summary>
+/// <summary>Shows the current step of the pass: its progress and its gift.</summary>
 public class UIBattlePassMiniPanel : GoalSign
 {
     const float RewardSide = 116;

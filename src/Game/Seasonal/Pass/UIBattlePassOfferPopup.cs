@@ -2,7 +2,10 @@ using Hopreel.Game.Shop.Offers;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>Sells the season's golden ticket: all that lies on the golden side, what of it is the player's at once, and what else it opens.</summary>
+/// <summary>
+/// Sells the season's golden ticket. Shows all gifts of the golden side, for how many steps the player gets them at once, and what else the ticket
+/// brings.
+/// </summary>
 public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
 {
     const float TicketHeight = 290, TicketSide = 400, LightWidth = 760, GoodsSide = 132, GoodsGap = 44, GoodsHeight = 204, GoodsMargin = 24, PriceWidth = 460;
@@ -13,7 +16,7 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
 
     static VintoPassController Pass => VintoPassController.Instance!;
 
-    // It has told what the old season's ticket would bring.
+    // When a new season begins, the window closes, because it shows what the ticket of the old season brings.
     protected override void CreateWindow()
     {
         base.CreateWindow();
@@ -48,7 +51,7 @@ public sealed class UIBattlePassOfferPopup : UIBaseSpecialOfferPopup
 
     protected override void ShowOffer(SpecialOffer offer, SpecialOfferSO look)
     {
-        // What waits already is the best reason.
+        // With the ticket, the player gets the golden gifts of all completed steps at once. That is the best reason to buy it.
         int ready = Pass.Place.Step;
         words.Say(() => ready > 0 ? Language.GetPluralized("Pass.Offer.Ready", ready) : Language.Get("Pass.Offer"));
         goods.DestroyChildren();

@@ -2,12 +2,12 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>The player has got the golden ticket. It tells what it opens, one thing after another, and leads to the pass.</summary>
+/// <summary>Opens when the player has got the golden ticket. Shows one after another what the ticket brings, then opens the pass.</summary>
 public sealed class UIReceiveBattlePassPopup : UIPopupWindow
 {
     const float TitleY = 600, TicketY = 270, TicketSide = 470, RowsY = -190, ButtonY = -640, RowHeight = 150, PictureSide = 104, WordsWidth = 560;
 
-    /// <summary>Seconds before the parts pop in, for each, and from one to the next.</summary>
+    /// <summary>Seconds until the first part appears, for each part to appear, and from one part to the next.</summary>
     const float FirstPart = .5f, Popping = .35f, Gap = .3f;
 
     readonly SkeletalTitle title = new() { Y = TitleY };
@@ -30,7 +30,7 @@ public sealed class UIReceiveBattlePassPopup : UIPopupWindow
         base.CloseWindow();
         if (!wasOpen) return;
         UIGameWindow.Instance?.OpenTab(BottomMenu.Episode);
-        // It may be open already.
+        // If the pass was already open, opening its tab does not show the news.
         UIMainController.Window<UIVintoPassPopup>().ShowNews();
     }
 

@@ -31,7 +31,7 @@ public sealed partial class UIVintoPassPopup
             Anchor = Anchor.Top, Y = -Headroom - (VintoPassRewardPanel.RowHeight + length) / 2, Height = length, SkipsUnseen = true,
             Components = [new LayoutElement { Ignore = true }],
         };
-        // He stands above the first row, too.
+        // The traveller stands above the row, so the first row needs some space above it.
         list.Rows.Padding = new(0, Headroom, 0, 0);
         list.Rows.Add(road);
         foreach (var row in rows) list.Rows.Add(row);

@@ -5,22 +5,22 @@ using SkiaSharp;
 namespace Hopreel.Game.Seasonal.Pass;
 
 /// <summary>
-/// The season pass: a road of steps with gifts on both sides. It knows what the player saw there last, and shows him what has come
-/// since: the golden side opens, and a traveller hops on from step to step.
+/// The window of the season pass: a road of steps with gifts on both sides. It remembers what the player saw last, and shows with animations what has
+/// changed since: the golden side is unlocked, and a traveller hops from step to step.
 /// </summary>
 public sealed partial class UIVintoPassPopup : UIPopupWindow
 {
-    /// <summary>Seconds that the player has to look first, for a hop, and for all hops at the most.</summary>
+    /// <summary>Seconds before the animations begin, for one hop, and for all hops together at most.</summary>
     const float LookSeconds = 1, HopSeconds = .55f, AllHopsSeconds = 3;
 
-    /// <summary>Seconds between one lock and the next, of those in sight.</summary>
+    /// <summary>Seconds from one opening padlock to the next. Only the first padlocks are opened one by one, as the others are out of view.</summary>
     const float LockGap = .2f;
 
     const int LocksInSight = 5;
 
     const float HopHeight = 90;
 
-    /// <summary>How many padlocks have sprung open so far, while they do.</summary>
+    /// <summary>How many padlocks the running animation has opened. 0 when it is not running.</summary>
     int opened;
 
     static VintoPassController Pass => VintoPassController.Instance!;
@@ -29,7 +29,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
 
     public override void OpenWindow()
     {
-        // Who has found it by himself need not hear of it, nor wait for the map.
+        // A player who opens the pass needs no announcement of the season any more. The tokens that would arrive on the map arrive here at once.
         Pass.Begin();
         Pass.Advance();
         base.OpenWindow();
@@ -39,7 +39,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         VintoPassController.SeeOff();
     }
 
-    /// <summary>Shows what has come since the player looked at it.</summary>
+    /// <summary>Shows with animations what has changed since the player last looked at the pass.</summary>
     public void ShowNews()
     {
         StopRoutines();
@@ -71,10 +71,10 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
 
     SceneObject RowOf(int step) => step < rows.Length ? rows[step] : bank;
 
-    // He stands on the step that is being filled.
+    // The traveller stands on the step that is being filled.
     float PlaceOf(int step) => TravellerRise - Headroom - VintoPassRewardPanel.RowHeight / 2 - StepLength * Math.Min(step, rows.Length - 1);
 
-    // What the player looks at is over.
+    // If the window is open, the player is looking at the old season, so it closes.
     void BeginSeason()
     {
         if (IsWindowVisible()) CloseWindow();
@@ -85,7 +85,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         traveller.Picture = App.Art.Get(season.traveller);
     }
 
-    // It comes from the game server, and its price from the store.
+    // There may be no offer yet: it comes from the game server, and its price from the store.
     internal static void OfferTicket()
     {
         var offers = SpecialOffersController.Instance!;
@@ -111,7 +111,7 @@ public sealed partial class UIVintoPassPopup : UIPopupWindow
         float seconds = Math.Min(HopSeconds, AllHopsSeconds / Math.Max(1, Pass.Place.Step - Seen.Step));
         while (Seen.Step < Pass.Place.Step) yield return Wait.For(Run(Hop(seconds)));
         if (Seen == Pass.Place) yield break;
-        // Tokens for the running step, or coins in the bank.
+        // What remains are tokens for the current step or coins in the bank, which need no animation.
         Pass.Seen = Pass.Place;
         Refresh();
     }

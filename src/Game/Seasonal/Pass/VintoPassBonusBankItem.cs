@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>The bank behind the last step. What is in it comes with the season's end to who has the golden ticket.</summary>
+/// <summary>The bank after the last step. When the season ends, players with the golden ticket get the coins in it.</summary>
 sealed class VintoPassBonusBankItem : KitRow
 {
     const float RowHeight = 230, PictureSide = 170, WordsWidth = 560, LockSide = 80;

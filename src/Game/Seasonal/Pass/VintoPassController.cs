@@ -7,23 +7,23 @@ using Hopreel.Game.Slot.Statistics;
 namespace Hopreel.Game.Seasonal.Pass;
 
 /// <summary>
-/// The season pass: what the machine counts for it fills one step after another, and each brings gifts, more of them to who has the
-/// golden ticket. After the last step the bank fills. A season is a month. As it ends, all that was reached and not taken is the
-/// player's, and the next begins.
+/// Manages the season pass. Tokens, which the player collects at the machine, fill one step after another. Each step brings gifts, and more of them
+/// with the golden ticket. After the last step, tokens bring coins into the bank. A season lasts one month. When it ends, the player gets all gifts
+/// that were reached but not taken, and the next season begins.
 /// </summary>
 public sealed class VintoPassController : SceneSingleton<VintoPassController>
 {
-    /// <summary>Seconds that the player has looked at the map and nothing has come.</summary>
+    /// <summary>Seconds without any other news on the map before news of the pass is shown.</summary>
     const float Calm = .8f;
 
-    /// <summary>The window that sees a season off.</summary>
-    const string Farewell = "BattlePassEventPopup";
+    /// <summary>Name of the window that reports the end of a season and hands over its last gifts.</summary>
+    const string SeasonEndWindow = "BattlePassEventPopup";
 
     static readonly PassTrack[] tracks = Enum.GetValues<PassTrack>();
 
     readonly SymbolCount tokens;
 
-    /// <summary>The old season has ended while the player was at the fair.</summary>
+    /// <summary>Whether the season has ended while the player was in the game.</summary>
     bool hasSeenEnd;
 
     public VintoPassController() => tokens = new(() => Settings.tokens, () => ref Data.collected)
@@ -31,54 +31,59 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         IsOn = () => IsOpen, Icon = () => TokenIcon, Taken = () => Place.Collected, Goal = () => Goal,
     };
 
-    /// <summary>The player knows of the season, has come further, has taken something, or has got the golden ticket.</summary>
+    /// <summary>Raised when the player has been told about the season, has made progress, has taken gifts, or has got the golden ticket.</summary>
     public event Action? Changed;
 
-    /// <summary>Another season has begun.</summary>
     public event Action? SeasonBegan;
 
     public static string TokenIcon => $"symbols/{Settings.tokens.FileName()}";
 
     public bool IsOpen => GameController.Instance!.IsAbove(settings => settings.VintoPassOpenMatchLevel);
 
-    /// <summary>As far as the player has come with what he has seen arrive.</summary>
+    /// <summary>The player's progress, without the tokens that have not arrived yet.</summary>
     public PassPlace Place => new(
         Math.Min(Data.PassToday.currentRewardIndex, Settings.steps.Count), Data.PassToday.currentStepCollected, Data.CoinsCollected, IsPayedThisMonth);
 
-    /// <summary>How he saw it last when he looked at the pass.</summary>
+    /// <summary>The progress that the player saw when they last looked at the pass.</summary>
     public PassPlace Seen { get; set; }
 
-    /// <summary>Tokens that fill the running step or, after the last one, bring the bank its next coins.</summary>
+    /// <summary>How many tokens the current step needs or, after the last step, the next coins in the bank.</summary>
     public int Goal => GoalOf(Place.Step);
 
-    /// <summary>Tokens that have not arrived yet.</summary>
+    /// <summary>Tokens that the machine has counted, but that have not arrived at the pass yet.</summary>
     public int Waiting => tokens.Waiting;
 
     /// <inheritdoc cref="SymbolCount.IsDoubled"/>
     public bool IsDoubled => tokens.IsDoubled;
 
-    /// <summary>The player has this season's golden ticket. It lasts as long as its month, also when a clock that ran ahead has ended the season.</summary>
+    /// <summary>
+    /// Whether the player has this season's golden ticket. It is valid until the end of its month, even if a clock that was ahead has already ended
+    /// the season.
+    /// </summary>
     public bool IsPayedThisMonth => Data.PayedVintoPassEndingTime > 0
         && Data.PayedVintoPassEndingTime >= Math.Min(Data.CurrentVintoPassEndingTime, DateTimeUtils.GetNextMonthStartingTime());
 
     public int SecondsLeft => Data.CurrentVintoPassEndingTime - GameServerTimer.GetServerTime();
 
-    /// <summary>The season waits for its announcement.</summary>
+    /// <summary>Whether the player has not been told about the season yet.</summary>
     public bool IsNew => IsOpen && !Data.IsStartShown;
 
-    /// <summary>How many steps have gifts waiting, on either side.</summary>
+    /// <summary>How many steps have gifts that the player can take. A step counts twice if it has some on both sides.</summary>
     public int Unclaimed { get; private set; }
 
     static VintoPassPresetSettings Settings => VintoPassPresetSettings.Current;
 
-    /// <summary>A game that was not copied whole cannot tell what the season owes the player: it waits for one that can.</summary>
+    /// <summary>
+    /// Whether the settings have no steps, because the game's files are incomplete. Then it is unknown what the season owes the player, so nothing
+    /// changes until a complete copy of the game is started.
+    /// </summary>
     static bool IsUnknown => Settings.steps.Count == 0;
 
-    /// <summary>A golden ticket that is the player's, though its box is still shut.</summary>
+    /// <summary>The golden ticket as a pending reward: the player owns it, but has not opened its box yet.</summary>
     static PendingReward? TicketOnItsWay => StorageController.Progress.PendingRewards.Find(static reward => reward.Goods == Goods.SeasonPass);
 
-    /// <summary>What the player still has to hear of, however many starts ago it was.</summary>
-    static EndedSeason? Ended => StorageController.Progress.PendingRewards.FindAll(static reward => reward.KeptFor == Farewell) is { Count: > 0 } gifts
+    /// <summary>The season whose end the player must still be told about, even after several restarts. Null if there is none.</summary>
+    static EndedSeason? Ended => StorageController.Progress.PendingRewards.FindAll(static reward => reward.KeptFor == SeasonEndWindow) is { Count: > 0 } gifts
         ? new(PassSeason.At(Data.FarewellTo - 1), Data.FarewellSteps, gifts)
         : null;
 
@@ -90,7 +95,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
 
     public bool CanClaim(PassTrack track, int step) => step < Place.Step && !IsClaimed(track, step) && (track == PassTrack.Free || IsPayedThisMonth);
 
-    /// <summary>The gifts of a step are the player's from now on. None if there is nothing to take.</summary>
+    /// <summary>Gives the player the gifts of a step, as pending rewards. Returns an empty list if there is nothing to take.</summary>
     public List<PendingReward> Claim(PassTrack track, int step)
     {
         if (!CanClaim(track, step)) return [];
@@ -101,7 +106,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         return rewards;
     }
 
-    /// <summary>What the machine has counted arrives: it fills steps and, after the last, the bank.</summary>
+    /// <summary>Lets the tokens that the machine has counted arrive: they fill steps and, after the last one, the bank.</summary>
     public void Advance()
     {
         if (IsUnknown) return;
@@ -116,7 +121,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         TellChange();
     }
 
-    /// <summary>The player knows of the season. Its first tokens are on their way.</summary>
+    /// <summary>Notes that the player has been told about the season, and adds its welcome tokens.</summary>
     public void Begin()
     {
         if (!IsNew) return;
@@ -126,16 +131,24 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         TellChange();
     }
 
-    /// <summary>Tells the player what he does not know yet, when he looks at the map: how the old season ended, and when he comes back, of the new one.</summary>
+    /// <summary>
+    /// Tells the player the news of the pass when they next look at the map: first how the old season has ended, then, on a later visit to the map,
+    /// that a new one has begun.
+    /// </summary>
     public void Announce() => InvokeHelper.Invoke(TellNews, WaitForCalm());
 
-    /// <summary>Who looks for what he had left in the old season, before he has been told that it is over, gets it now.</summary>
+    /// <summary>
+    /// Tells the player that the old season has ended and hands over its last gifts, if that has not happened yet. For players who open the pass,
+    /// perhaps to look for these gifts.
+    /// </summary>
     public static void SeeOff()
     {
         if (Ended is { } ended) UIMainController.Window<UIBattlePassEventPopup>().Open(ended);
     }
 
-    /// <summary>The player has seen that season off. Its gifts are to be handed over in the same frame.</summary>
+    /// <summary>
+    /// Notes that the player has been told about the end of the season. Hand its gifts over in the same frame, so that both are saved together.
+    /// </summary>
     public static void TakeLeave(EndedSeason ended)
     {
         foreach (var gift in ended.Gifts) gift.KeptFor = "";
@@ -166,7 +179,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     {
         TellChange();
         Seen = Place;
-        // Before the player asks for them.
+        // Loads the pictures before the player opens the pass.
         App.Art.Preload(PassSeason.Current.Pictures);
     }
 
@@ -192,7 +205,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     static IEnumerator<Wait> WaitForCalm()
     {
         yield return Wait.Until(() => GameServerTimer.IsKnown);
-        // What ends before his eyes he is told at once. Whoever comes later may have been greeted already, and plays first.
+        // If the season ends while the player is in the game, they are told at once. Otherwise another window may already have greeted them on the
+        // map, and then this news waits until they have played.
         yield return Wait.For(Instance!.Run(Instance.hasSeenEnd && Ended != null ? UIGameWindow.WaitForCalm(Calm) : UIGameWindow.WaitForTurn(Calm)));
     }
 
@@ -202,7 +216,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         if (ended == null && !IsNew) return;
         if (!UIGameWindow.IsWatched)
         {
-            // Other news came first. What this window tells is not to be replaced while it is open.
+            // Another window has opened first. It may even be this one with other news, which must not be replaced while the player reads it.
             Announce();
             return;
         }
@@ -211,13 +225,15 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
 
     void FollowCalendar()
     {
-        // A clock that ran ahead is back in the ticket's month: that season goes on, and ends while its golden gifts are still the player's.
+        // A clock that was ahead may have begun a later season too early. When it is back in the month of the golden ticket, the ticket's season
+        // goes on. It ends while the ticket is still valid, so the player gets its golden gifts.
         if (IsPayedThisMonth) Data.CurrentVintoPassEndingTime = Math.Min(Data.CurrentVintoPassEndingTime, Data.PayedVintoPassEndingTime);
         int end = Data.CurrentVintoPassEndingTime;
         if (IsUnknown || !DateTimeUtils.MoveOnMonth(ref end)) return;
         if (TicketOnItsWay is { } ticket)
         {
-            // The player has had it in time. The season ends as it lands.
+            // The player got the ticket before the season ended, so it counts for that season. Handing it over calls this method again, which then
+            // ends the season.
             ticket.LandAll();
             return;
         }
@@ -229,16 +245,16 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         Announce();
     }
 
-    // Each kind once.
+    // Adds up gifts of the same kind.
     static IEnumerable<Gift> Sum(IEnumerable<Gift> gifts) => gifts.GroupBy(static gift => gift.Goods).Select(static kind => new Gift(kind.Key, kind.Sum(static gift => gift.Count)));
 
-    // What was collected by now still counts for it. What it owes the player stands in the save from here on.
+    // Tokens collected until now still count for the old season. After this call, the save contains everything that the season owes the player.
     void EndSeason(int end)
     {
         Advance();
         List<Gift> gifts = [.. tracks.SelectMany(track => StepsToClaim(track).SelectMany(step => Settings.steps[step][track].Draw()))];
         if (IsPayedThisMonth && Place.Bank > 0) gifts.Add(new(Goods.Coins, Place.Bank));
-        foreach (var gift in Sum(gifts)) gift.Owe().KeptFor = Farewell;
+        foreach (var gift in Sum(gifts)) gift.Owe().KeptFor = SeasonEndWindow;
         (Data.FarewellTo, Data.FarewellSteps) = (Data.CurrentVintoPassEndingTime, Place.Step);
         (Data.StepsMissed, Data.CoinsMissed) = IsPayedThisMonth ? default : (Place.Step, Place.Bank);
         Data.freeclaim.Clear();
@@ -247,7 +263,8 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
         (Data.CurrentVintoPassEndingTime, Data.PayedVintoPassEndingTime) = (end, Math.Min(Data.PayedVintoPassEndingTime, end));
     }
 
-    // Paid for in the last season's last moments: what it would have brought there comes instead. It opens this one if that is nothing.
+    // Handles a golden ticket that was paid for just before a season ended, but arrives after it. The player gets the golden gifts of that season
+    // instead of the ticket. If there are none, the ticket is valid for the current season.
     void ExchangeLateTicket(IAPProduct product, GiftPack pack)
     {
         FollowCalendar();
@@ -262,7 +279,7 @@ public sealed class VintoPassController : SceneSingleton<VintoPassController>
     void TakeTicket()
     {
         if (Data.CurrentVintoPassEndingTime == 0) FollowCalendar();
-        // It may have been owed to him since before the season's end.
+        // The ticket may have been pending since before the end of the season, so it is assigned to that season before the calendar moves on.
         Data.PayedVintoPassEndingTime = Data.CurrentVintoPassEndingTime;
         FollowCalendar();
         UIGameWindow.Instance?.UpdateHeartsCount();

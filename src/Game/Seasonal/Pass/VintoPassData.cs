@@ -2,34 +2,36 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>How far the player is on the season pass, and what he has taken there.</summary>
+/// <summary>Part of the save: the player's progress on the season pass, and which gifts they have taken.</summary>
 public sealed class VintoPassData : BaseData
 {
-    /// <summary>Nobody collects more tokens in a month, and a damaged save shall not keep the game counting.</summary>
+    /// <summary>Nobody can collect more tokens in a month. Keeps a damaged save from making the game count for a very long time.</summary>
     const int MostTokens = 99_999;
 
-    /// <summary>The season was announced to the player.</summary>
+    /// <summary>Whether the player has been told about the season.</summary>
     public bool IsStartShown;
 
-    /// <summary>When the season ends that he plays; 0 before his first. It names the season, too.</summary>
+    /// <summary>The end of the player's current season, in seconds since 1970; 0 before the first season. It also identifies the season.</summary>
     public int CurrentVintoPassEndingTime;
 
-    /// <summary>The end of the season whose golden ticket he has got last.</summary>
+    /// <summary>The end of the season for which the player last got the golden ticket.</summary>
     public int PayedVintoPassEndingTime;
 
     /// <summary>Coins in the bank.</summary>
     public int CoinsCollected;
 
-    /// <summary>The steps that were full, and the coins in the bank, as a season ended without its golden ticket.</summary>
+    /// <summary>
+    /// The completed steps and the coins in the bank at the end of the last season, if the player did not have its golden ticket. Otherwise 0.
+    /// </summary>
     public int StepsMissed, CoinsMissed;
 
-    /// <summary>The end of the season whose farewell the player has not seen yet, and the steps that he had filled there.</summary>
+    /// <summary>The end of the last season that the player has not been told about yet, and the steps that they had completed in it.</summary>
     public int FarewellTo, FarewellSteps;
 
-    /// <summary>What the machine has counted for the pass and the player has not seen yet.</summary>
+    /// <summary>Tokens that the machine has counted, but that have not arrived at the pass yet.</summary>
     public int collected;
 
-    /// <summary>1 for each step whose gifts were taken.</summary>
+    /// <summary>For each step, 1 if its gifts were taken: on the free side, and on the golden side.</summary>
     public List<int> freeclaim = [], payclaim = [];
 
     public CurrentPassConfigure PassToday;
@@ -42,13 +44,13 @@ public sealed class VintoPassData : BaseData
         PassToday.currentStepCollected = Math.Clamp(PassToday.currentStepCollected, 0, MostTokens);
     }
 
-    /// <summary>Its steps and their gifts come from the settings, not from the save.</summary>
+    /// <summary>The progress in the current season. The steps and their gifts are in the settings, not in the save.</summary>
     public struct CurrentPassConfigure
     {
         /// <inheritdoc cref="SavedRecord"/>
         [JsonExtensionData] public UnknownFields? unknown;
 
-        /// <summary>How many steps are full.</summary>
+        /// <summary>How many steps are completed.</summary>
         public int currentRewardIndex;
 
         public int currentStepCollected;

@@ -3,22 +3,22 @@ using Hopreel.Game.Slot.Rules;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>The steps of the season pass and what they bring: content/settings/VintoPassPresetSettings.json.</summary>
+/// <summary>The steps of the season pass and their gifts: content/settings/VintoPassPresetSettings.json.</summary>
 public sealed class VintoPassPresetSettings
 {
     static readonly PerRun<VintoPassPresetSettings> current = new(ResourceManager.GetNewestSettings<VintoPassPresetSettings>);
 
     public Symbols tokens = Symbols.Energy;
 
-    /// <summary>Tokens that a season begins with.</summary>
+    /// <summary>Tokens that the player gets at the beginning of a season.</summary>
     public int welcome;
 
-    /// <summary>Tokens beyond the last step that put coins into the bank each time, how many, and how many it holds.</summary>
+    /// <summary>The bank after the last step: how many tokens bring coins into it, how many coins they bring, and how many it can hold.</summary>
     public int bankGoal = 10, bankCoins, bankMost;
 
     public List<Step> steps = [];
 
-    /// <summary>Newer content may bring it anew, from the next start on.</summary>
+    /// <summary>The settings, with changes from content bundles. New changes count from the next start of the game on.</summary>
     public static VintoPassPresetSettings Current => current.Value;
 
     public sealed class Step

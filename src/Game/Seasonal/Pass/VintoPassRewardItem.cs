@@ -2,7 +2,7 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>What a step of the pass brings on one side. A tap takes it, or tells what is in it.</summary>
+/// <summary>The gifts of one step, on one side of the pass. A tap takes them or, if that is not possible, shows what they are.</summary>
 sealed class VintoPassRewardItem : Button
 {
     public const float CellWidth = 322;
@@ -10,7 +10,7 @@ sealed class VintoPassRewardItem : Button
     const float CellHeight = 172, GiftSide = 108, GiftY = 14, Aside = 80, TakeWidth = 164, TakeY = 8, MarkSide = 62;
     const float TakenOpacity = .5f, MoveSeconds = .25f, GiftGap = 1.1f;
 
-    /// <summary>Of each gift, however many it counts.</summary>
+    /// <summary>How many pictures fly at most for one kind of gift, however large its amount is.</summary>
     const int MostFlying = 6;
 
     readonly PassTrack track;
@@ -30,11 +30,11 @@ sealed class VintoPassRewardItem : Button
 
     static VintoPassController Pass => VintoPassController.Instance!;
 
-    /// <summary>Where its tick or its padlock hangs, in the world.</summary>
+    /// <summary>World position of the tick or the padlock.</summary>
     public Vector2 MarkPlace => mark.WorldPosition;
 
-    /// <param name="isReached">The player has seen the step filled.</param>
-    /// <param name="isLocked">Its side is closed to him.</param>
+    /// <param name="isReached">Whether the player has seen that the step is completed.</param>
+    /// <param name="isLocked">Whether this side is locked for the player.</param>
     public void Show(bool isReached, bool isLocked)
     {
         bool isTaken = Pass.IsClaimed(track, step), waits = isReached && !isLocked && Pass.CanClaim(track, step);
@@ -51,7 +51,7 @@ sealed class VintoPassRewardItem : Button
             gift.KillTweens();
             gift.MoveXTo(0, MoveSeconds).Ease(Ease.OutBack);
         }
-        // The whole of it can be tapped then.
+        // While the gifts can be taken, the whole cell reacts to taps, not only the picture.
         Touchable = waits;
         gift.Touchable = !waits;
         gift.Opacity = isTaken ? TakenOpacity : 1;
@@ -62,7 +62,7 @@ sealed class VintoPassRewardItem : Button
     string HowToGet() => Pass.IsClaimed(track, step) ? ""
         : Language.Get(track == PassTrack.Pay && !Pass.IsPayedThisMonth ? "Pass.Gift.Golden" : "Pass.Gift", step + 1);
 
-    // They fly in the frame in which they are the player's.
+    // The gifts start to fly in the same frame in which they become the player's.
     void Take()
     {
         var rewards = Pass.Claim(track, step);

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Seasonal.Pass;
 
-/// <summary>A step of the pass, with what it brings on both sides of the road.</summary>
+/// <summary>One step of the pass, with the gifts on both sides of the road.</summary>
 sealed class VintoPassRewardPanel : SceneObject
 {
     public const float RowWidth = 880, RowHeight = 184;
@@ -14,11 +14,11 @@ sealed class VintoPassRewardPanel : SceneObject
         paid = Add(new VintoPassRewardItem(PassTrack.Pay, step) { Anchor = Anchor.Right, Pivot = new(1, .5f) });
     }
 
-    /// <summary>Where the padlock of the golden side hangs, in the world.</summary>
+    /// <summary>World position of the padlock on the golden side.</summary>
     public Vector2 LockPlace => paid.MarkPlace;
 
-    /// <param name="isReached">The player has seen it filled.</param>
-    /// <param name="isGolden">He has seen its golden side open.</param>
+    /// <param name="isReached">Whether the player has seen that the step is completed.</param>
+    /// <param name="isGolden">Whether the player has seen that the golden side is unlocked.</param>
     public void Show(bool isReached, bool isGolden)
     {
         free.Show(isReached, isLocked: false);

@@ -2,7 +2,9 @@ using SEvent = Hopreel.Game.Seasonal.TimedEvents.EventData.SEvent;
 
 namespace Hopreel.Game.Seasonal.TimedEvents;
 
-/// <summary>A currency of the event's own, such as cups: its gifts may bring some, and its window shows them.</summary>
+/// <summary>
+/// A currency that is used only in the event, such as cups. The event's gifts may contain it, and the event's window shows how much the player has.
+/// </summary>
 public sealed class CurrencyPart : EventPart
 {
     public SoftCurrencyType currencyType = SoftCurrencyType.EventCup;

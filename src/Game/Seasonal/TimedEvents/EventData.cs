@@ -2,7 +2,10 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Seasonal.TimedEvents;
 
-/// <summary>The timed events that the player takes part in. Each is stored with the name of its kind; those of kinds that this build does not know stay as they are.</summary>
+/// <summary>
+/// Part of the save: the special events that the player takes part in. Each is stored with the name of its type. Events of types that this build does
+/// not know are kept unchanged.
+/// </summary>
 public sealed class EventData : BaseData, IJsonOnSerializing, IJsonOnDeserialized
 {
     static readonly SerializationHelper<SEvent> tags = new(("EventData+SEvent", typeof(SEvent)));
@@ -14,7 +17,7 @@ public sealed class EventData : BaseData, IJsonOnSerializing, IJsonOnDeserialize
 
     void IJsonOnDeserialized.OnDeserialized() => events = tags.Deserialize(items);
 
-    /// <summary>How far the player is in that event; null when it has never begun for him.</summary>
+    /// <summary>The player's progress in the event. Null if the event has never begun for the player.</summary>
     public SEvent? GetEventSave(string id)
     {
         foreach (var record in events)
@@ -29,13 +32,13 @@ public sealed class EventData : BaseData, IJsonOnSerializing, IJsonOnDeserialize
         public int progress;
         public int startDate;
 
-        /// <summary>The player has seen its curtain open.</summary>
+        /// <summary>Whether the player has opened the event's window.</summary>
         public bool viewedStartCutscene;
 
         /// <summary>The levels whose gifts were taken.</summary>
         public List<int> rewards = [];
 
-        // Kept, but not read.
+        // Stored, but never read.
         public SoftCurrencyType currencyType;
         public int endDate;
         public bool viewedFinishCutscene;

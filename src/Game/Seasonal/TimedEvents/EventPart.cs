@@ -3,17 +3,17 @@ using SEvent = Hopreel.Game.Seasonal.TimedEvents.EventData.SEvent;
 
 namespace Hopreel.Game.Seasonal.TimedEvents;
 
-/// <summary>One thing that a special event brings, and how its window shows it.</summary>
+/// <summary>One element of a special event, such as its goal or its gifts, and how the event's window shows it.</summary>
 [JsonPolymorphic(TypeDiscriminatorPropertyName = "is")]
 [JsonDerivedType(typeof(LevelEventPart), "levels")]
 [JsonDerivedType(typeof(RewardPart), "rewards")]
 [JsonDerivedType(typeof(CurrencyPart), "currency")]
 public abstract class EventPart
 {
-    /// <summary>The event begins for the player.</summary>
+    /// <summary>Called when the event begins for the player.</summary>
     public virtual void Start(SEvent record) { }
 
-    /// <summary>The player has reached another level.</summary>
+    /// <summary>Called when the player has reached another level.</summary>
     public virtual void ReachLevel(SEvent record) { }
 
     public abstract SceneObject CreateView(SEvent record);

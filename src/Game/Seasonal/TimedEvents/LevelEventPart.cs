@@ -7,7 +7,7 @@ public sealed class LevelEventPart : EventPart
 {
     const float BarWidth = 420;
 
-    /// <summary>So many are the goal.</summary>
+    /// <summary>How many levels the player has to reach.</summary>
     public int level = 1;
 
     public override void ReachLevel(SEvent record) => record.progress = Math.Min(level, record.progress + 1);

@@ -3,18 +3,18 @@ using SEvent = Hopreel.Game.Seasonal.TimedEvents.EventData.SEvent;
 
 namespace Hopreel.Game.Seasonal.TimedEvents;
 
-/// <summary>Gifts on the way to the event's goal.</summary>
+/// <summary>The gifts that the player gets on the way to the event's goal.</summary>
 public sealed class RewardPart : EventPart
 {
     const float GiftSide = 140, TickSide = 74, TakenOpacity = .5f;
 
-    /// <summary>In rising order.</summary>
+    /// <summary>In ascending order of <see cref="RewardEventData.level"/>.</summary>
     public List<RewardEventData> rewards = [];
 
-    /// <summary>The next that the player has reached and not got; null when there is none.</summary>
+    /// <summary>The next gift that the player has reached, but not got yet. Null if there is none.</summary>
     public RewardEventData? NextOf(SEvent record) => rewards.Find(reward => reward.level <= record.progress && !record.rewards.Contains(reward.level));
 
-    /// <summary>The player has them all.</summary>
+    /// <summary>Whether the player has got all gifts.</summary>
     public bool IsTaken(SEvent record) => rewards.TrueForAll(reward => record.rewards.Contains(reward.level));
 
     public override SceneObject CreateView(SEvent record) => new Row(20) { Children = [.. rewards.Select(reward => CreateView(reward, record.rewards.Contains(reward.level)))] };
@@ -30,12 +30,12 @@ public sealed class RewardPart : EventPart
 
     public sealed class RewardEventData
     {
-        /// <summary>How far it lies from the beginning.</summary>
+        /// <summary>How much progress in the event the gift needs.</summary>
         public int level = 1;
 
         public GiftPack pack = new();
 
-        /// <summary>It is the player's from now on.</summary>
+        /// <summary>Gives the player the gift, as pending rewards.</summary>
         public List<PendingReward> Give(SEvent record)
         {
             record.rewards.Add(level);

@@ -2,38 +2,36 @@ using Hopreel.Game.Shop.Offers;
 
 namespace Hopreel.Game.Seasonal.TimedEvents;
 
-/// <summary>A special event as the settings describe it. How far the player is in it stands in its record in the save.</summary>
+/// <summary>A special event, as the settings describe it. The player's progress in it is in the save: <see cref="EventData.SEvent"/>.</summary>
 public sealed class SpecialEventItem
 {
-    /// <summary>Never used for anything else: its record is found by it.</summary>
+    /// <summary>Identifies the event in saves, so never use it again for another event.</summary>
     public string id = "";
 
-    /// <summary>UTC. Without an end it stays.</summary>
+    /// <summary>In UTC. An event without an end runs for ever.</summary>
     public DateTime start, end;
 
-    /// <summary>It comes again on these days of each year.</summary>
+    /// <summary>Whether the event is repeated on the same dates every year.</summary>
     public bool yearly;
 
-    /// <summary>It is for players above this level.</summary>
+    /// <summary>Only players above this level get the event.</summary>
     public int aboveLevel;
 
-    /// <summary>How it looks, like an offer: its words, its icon on the map and the scene on its stage.</summary>
+    /// <summary>How the event looks, described like an offer: its texts, its icon on the map and the scene on its stage.</summary>
     public SpecialOfferSO look = new();
 
-    /// <summary>What it is made of.</summary>
     public List<EventPart> parts = [];
 
-    /// <summary>When it began last and when that ended or ends, in seconds; 0 for never.</summary>
+    /// <summary>The start and the end of the latest run, in seconds since 1970. 0 for a time that the settings do not give.</summary>
     public (int Start, int End) RunAt(int now)
     {
         int years = yearly ? Math.Max(0, DateTimeUtils.UnixTimeToDateTime(now).Year - start.Year) : 0;
-        // This year's may be yet to come.
+        // The run of this year may not have begun yet.
         if (years > 0 && TimeOf(start, years) > now) years--;
         return (TimeOf(start, years), TimeOf(end, years));
 
         static int TimeOf(DateTime time, int years) => time == default ? 0 : DateTimeUtils.DateTimeToUnixTime(time.AddYears(years));
     }
 
-    /// <summary>The first of that kind; null when it has none.</summary>
     public T? GetPart<T>() where T : EventPart => parts.OfType<T>().FirstOrDefault();
 }

@@ -1,11 +1,11 @@
 namespace Hopreel.Game.Seasonal.TimedEvents;
 
-/// <summary>The special events that there are: content/settings/SpecialEventSettings.json. Newer content may bring more, from the next start on.</summary>
+/// <summary>All special events: content/settings/SpecialEventSettings.json. Content bundles can add more, from the next start of the game on.</summary>
 public sealed class SpecialEventSettings
 {
     static readonly PerRun<SpecialEventSettings> current = new(() =>
     {
-        // Gifts that were reached in one may wait, whatever comes behind it.
+        // Adds the events of all bundles instead of using only the newest list: in an older event, the player may still have gifts to take.
         var newer = AssetBundlesLoader.Instance.GetAllSettings<SpecialEventSettings>(nameof(SpecialEventSettings)).SelectMany(static settings => settings.items);
         return new() { items = [.. newer.Concat(ResourceManager.GetSettings<SpecialEventSettings>().items).DistinctBy(static item => item.id)] };
     });

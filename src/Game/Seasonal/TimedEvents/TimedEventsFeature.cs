@@ -5,7 +5,9 @@ namespace Hopreel.Game.Seasonal.TimedEvents;
 /// <summary>Special events, each with an icon on the map while it runs.</summary>
 public sealed class TimedEventsFeature : Feature
 {
-    /// <summary>Seconds without any other news: those of the season come first.</summary>
+    /// <summary>
+    /// Seconds without any other news on the map before an event is announced. News of the season pass waits less, so it comes first.
+    /// </summary>
     const float Calm = 1.5f;
 
     public override SavePart[] Save => [SavePart.Of<EventData>("eventData")];
@@ -26,7 +28,7 @@ public sealed class TimedEventsFeature : Feature
 
     public override void Greet() => UIGameWindow.Instance!.Run(Announce());
 
-    // Each once, as it begins or when he next comes.
+    // Announces each event once: when it begins, or when the player comes to the map after that.
     static IEnumerator<Wait> Announce()
     {
         while (true)

@@ -3,7 +3,10 @@ using Hopreel.Game.Shop.Offers;
 
 namespace Hopreel.Game.Seasonal.TimedEvents;
 
-/// <summary>A special event on a little stage, with what it is made of and how long it runs. Gifts that the player has reached come by themselves.</summary>
+/// <summary>
+/// The window of a special event: a small stage, the elements of the event and the time left. Gifts that the player has reached are handed over as
+/// soon as it is open.
+/// </summary>
 public sealed class UISpecialEventPopup : UIPopupWindow
 {
     readonly OfferStage stage = new();
@@ -59,7 +62,7 @@ public sealed class UISpecialEventPopup : UIPopupWindow
             yield return Wait.Until(() => isTaken);
             if (SpecialEventsController.RunOf(item) != null) ShowParts();
         }
-        // All has been given: there is nothing left to promise.
+        // The player has got all gifts, so the window has nothing more to show.
         if (SpecialEventsController.RunOf(item) == null) CloseWindow();
     }
 }

@@ -2,7 +2,10 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 
-/// <summary>The player's rank on the icon of a tournament. What the machine has counted flies in when he is back on the map, and carries him up.</summary>
+/// <summary>
+/// Shows the player's rank on the icon of a tournament. When the player is back on the map, the symbols that the machine has counted fly into it, and
+/// the player's rank improves.
+/// </summary>
 sealed class IconTournamentView : SceneObject, IFilling
 {
     const float TokenSide = 58, SignWidth = 84, SignHeight = 50, CountSeconds = .6f;
@@ -44,7 +47,7 @@ sealed class IconTournamentView : SceneObject, IFilling
         rank.Text = $"{to + 1}";
     }
 
-    // From rank to rank, so that he sees how many he has passed.
+    // Counts through the ranks in between, so that the player sees how many others they have passed.
     void Rise()
     {
         int from = shown, to = tournament.Rank;
@@ -69,7 +72,7 @@ sealed class IconTournamentView : SceneObject, IFilling
             var rewards = tournament.Collect();
             IsFilling = false;
             if (tournament.IsRunning && rewards.Count > 0) UIMainController.Window<UIEventPreWarmPopup>().Welcome(rewards);
-            // It is over by now, and nobody is welcome any more.
+            // The tournament has ended in the meantime, so the gift comes without a welcome.
             else foreach (var reward in rewards) UIAnimationAssistant.main.Fly(reward);
         }
     }

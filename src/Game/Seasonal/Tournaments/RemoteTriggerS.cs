@@ -2,22 +2,22 @@ using System.Globalization;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 
-/// <summary>How a tournament stands for the player, or for his clan.</summary>
+/// <summary>The game server's answer about a tournament: its state for the player or their clan.</summary>
 public sealed class RemoteTriggerS
 {
     public RemoteTriggerType triggertype;
 
-    /// <summary>Takes part; after a claim, whether there is a reward.</summary>
+    /// <summary>Whether the player takes part. After a claim: whether there was a prize.</summary>
     public bool tagbool;
 
     public SocialEventState tagint;
 
-    /// <summary>When this state ends, in seconds.</summary>
+    /// <summary>When this state ends, in seconds since 1970.</summary>
     public long taglong;
 
-    /// <summary>Ends in "_" and the rank, from 0 on.</summary>
+    /// <summary>Ends with "_" and the rank. The first rank is 0.</summary>
     public string tagstring = "";
 
-    /// <summary>From 0 on; −1 for none.</summary>
+    /// <summary>The first rank is 0; −1 for no rank.</summary>
     public int Rank => int.TryParse(tagstring.Split('_')[^1], CultureInfo.InvariantCulture, out int rank) ? rank : -1;
 }

@@ -1,4 +1,6 @@
 namespace Hopreel.Game.Seasonal.Tournaments;
 
-/// <summary>What is asked about a tournament: the player's own (star) or that of his clan.</summary>
+/// <summary>
+/// Requests to the game server about the tournament of players ("star") or of clans. The server knows them by their numbers, so keep the order.
+/// </summary>
 public enum RemoteTriggerType { None, EnrollStarTour, EnrollClanTour, CheckStarTour, CheckClanTour, ClaimStarTour, ClaimClanTour }

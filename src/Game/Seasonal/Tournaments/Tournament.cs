@@ -6,15 +6,15 @@ using Hopreel.Game.Slot.Statistics;
 namespace Hopreel.Game.Seasonal.Tournaments;
 
 /// <summary>
-/// The stars' tournament, or that of the clans, as it stands for the player. The game server decides everything; this remembers what it said
-/// last, and counts what the machine brings.
+/// The players' tournament, in which stars are collected, or the clans' tournament, as the player sees it. The game server decides everything. This
+/// class remembers its last answer, and counts the symbols that the player collects at the machine.
 /// </summary>
 public sealed class Tournament
 {
-    /// <summary>The state in the save.</summary>
+    /// <summary>Refers to the tournament's state in the save.</summary>
     public delegate ref SocialEventState SavedState();
 
-    /// <summary>Seconds until an answer that did not help is asked for again, the first time and at most.</summary>
+    /// <summary>Seconds until the server is asked again after an answer that did not help: at first, and at most. The pause doubles each time.</summary>
     const int FirstPause = 10, LongestPause = 600;
 
     readonly RemoteTriggerType enrol;
@@ -24,11 +24,11 @@ public sealed class Tournament
     double retryAt;
     int pause = FirstPause;
 
-    /// <summary>Something has happened since the server last answered.</summary>
+    /// <summary>Whether something has happened since the server's last answer.</summary>
     bool isOutdated = true;
 
-    /// <param name="enrol">The first of its three questions.</param>
-    /// <param name="symbol">Counts on the middle row.</param>
+    /// <param name="enrol">The request to take part. The requests for the state and for the prize have the numbers 2 and 4 above it.</param>
+    /// <param name="symbol">The symbol that counts when it lands on the middle row.</param>
     internal Tournament(RemoteTriggerType enrol, Symbols symbol, Func<TournamentData.Part> data, SavedState state, Func<GameSettings, int> opensAbove)
     {
         (this.enrol, this.data, this.state, OpensAbove) = (enrol, data, state, opensAbove);
@@ -36,12 +36,12 @@ public sealed class Tournament
         Count = new(() => symbol, () => ref data().counted) { IsOn = () => IsRunning && IsEnrolled, Icon = () => Icon };
     }
 
-    /// <summary>There is news from the server, or something more was collected.</summary>
+    /// <summary>Raised when the server has answered, or when the player has collected more.</summary>
     public event Action? Changed;
 
     public Func<GameSettings, int> OpensAbove { get; }
 
-    /// <summary>What is collected.</summary>
+    /// <summary>Picture of the symbol that is collected.</summary>
     public string Icon { get; }
 
     public SymbolCount Count { get; }
@@ -52,65 +52,66 @@ public sealed class Tournament
 
     public bool IsRunning => State == SocialEventState.Opening && SecondsLeft > 0;
 
-    /// <summary>The player has not seen yet how it ended for him.</summary>
+    /// <summary>Whether the round has ended and the player has not taken its result yet.</summary>
     public bool HasResult => State == SocialEventState.Finished;
 
-    /// <summary>What the finished round has brought him, if anything.</summary>
+    /// <summary>The player's prize in the round that has ended. Null if there is none.</summary>
     public GiftPack? Prize => HasResult && Rank >= 0 ? PrizeOf(Rank) : null;
 
-    /// <summary>He has won, and has not looked yet.</summary>
+    /// <summary>Whether the player has won the round and has not looked at the result yet.</summary>
     public bool IsTriumph => HasResult && Rank == 0 && data().seen != data().ends;
 
-    /// <summary>The player does not know of the round yet.</summary>
+    /// <summary>Whether the player has not been told about the current round yet.</summary>
     public bool IsNew => IsRunning && !IsEnrolled && data().explained != data().ends;
 
     public int SecondsLeft => (int)(data().ends - GameServerTimer.GetServerTime());
 
-    /// <summary>From 0 on; −1 for none.</summary>
+    /// <summary>The first rank is 0; −1 for no rank.</summary>
     public int Rank => data().rank;
 
-    /// <summary>The rank at which the player last saw himself.</summary>
+    /// <summary>The rank that the player saw last.</summary>
     public int SeenRank
     {
         get => data().seenRank;
         set => data().seenRank = value;
     }
 
-    /// <summary>The player takes part, and has not collected anything yet.</summary>
+    /// <summary>Whether the player takes part, but has not collected anything yet.</summary>
     public bool IsWaitingForFirst => IsRunning && IsEnrolled && !data().hasBegun;
 
     public required Func<UITournamentPopup> Standings { private get; init; }
 
     public required Func<UIEventPreWarmPopup> Introduction { private get; init; }
 
-    /// <summary>What the first thing that he collects in a round brings; null for nothing.</summary>
+    /// <summary>The gift for the first symbols that the player collects in a round. Null for none.</summary>
     public Func<GiftPack>? Welcome { get; init; }
 
-    /// <summary>What whoever ends there gets; null from the place on where there are no more prizes.</summary>
+    /// <summary>Returns the prize for a place. The first place is 0. Null for places without a prize.</summary>
     public required Func<int, GiftPack?> PrizeOf { get; init; }
 
     bool IsOpen => GameController.Instance!.IsAbove(OpensAbove);
 
-    /// <summary>Something has begun or ended that the server has not told of.</summary>
+    /// <summary>Whether a round has begun or ended since the server's last answer.</summary>
     bool IsStale => !HasResult && SecondsLeft <= 0;
 
-    /// <summary>Takes part from now on.</summary>
+    /// <summary>Asks the server to let the player take part.</summary>
     public GameServerRequest<RemoteTriggerS> Enrol() => Ask(enrol);
 
-    /// <summary>Takes what the finished round has brought. The server gives it with its answer.</summary>
+    /// <summary>Takes the prize of the round that has ended. The server gives it together with its answer.</summary>
     public GameServerRequest<RemoteTriggerS> Claim()
     {
-        // Perhaps only the answer is lost, and the post brings the prize.
+        // If only the answer gets lost, the server has already given the prize. It then arrives like other gifts of the server, and the state must
+        // be asked for again.
         AskAgain();
         return claiming = Ask(enrol + 4);
     }
 
-    /// <summary>What the machine has counted is in the save from now on, and reaches the server with it.</summary>
-    /// <returns>A gift that is owed to the player, if these were his first since he takes part.</returns>
+    /// <summary>Moves the symbols that the machine has counted into the player's score, which is in the save. The server gets it with the save.</summary>
+    /// <returns>The gift for the player's first symbols in this round, as pending rewards. Empty if these were not the first.</returns>
     public List<PendingReward> Collect()
     {
         var part = data();
-        // What was counted before he has come flies in by itself.
+        // Symbols from an earlier visit arrive by themselves, so the gift must not count as something that the player has played.
         var rewards = part.hasBegun || Welcome == null ? [] : StorageController.Instance!.SaveUnplayed(Welcome().Owe);
         part.collected += Count.Take();
         part.hasBegun = true;
@@ -120,7 +121,10 @@ public sealed class Tournament
         return rewards;
     }
 
-    /// <summary>To the standings, once there is something to see there; until then, to what it is about. A clan may have begun without him.</summary>
+    /// <summary>
+    /// Opens the standings if there is something to see there, otherwise the introduction. In the clans' tournament, other members may have collected
+    /// something before the player has.
+    /// </summary>
     public void Enter()
     {
         if (HasResult) data().seen = data().ends;
@@ -134,10 +138,12 @@ public sealed class Tournament
         Introduction().OpenWindow();
     }
 
-    /// <summary>Something has changed on which it depends, such as the player's clan.</summary>
+    /// <summary>
+    /// Asks the server for the state again. Call this when something has changed that the tournament depends on, such as the player's clan.
+    /// </summary>
     public void AskAgain() => (isOutdated, retryAt, pause) = (true, 0, FirstPause);
 
-    /// <summary>Asks how things stand whenever they may have changed, once the server has heard what the player did.</summary>
+    /// <summary>Asks the server for the state whenever it may have changed, but only after the server has received the player's latest save.</summary>
     internal IEnumerator<Wait> Follow()
     {
         while (true)
@@ -159,7 +165,8 @@ public sealed class Tournament
     {
         var part = data();
         bool isClaim = answer.triggertype >= RemoteTriggerType.ClaimStarTour;
-        // A claim tells of the round that is over. What has begun since is another question, also if he has claimed on another computer.
+        // The answer to a claim is about the round that has ended. Whether the player takes part in a new one must be asked separately. This also
+        // holds if they have already taken the prize on another computer.
         if (isClaim)
         {
             (part.isEnrolled, part.hasBegun, part.rank, part.seenRank) = (false, false, -1, -1);

@@ -1,29 +1,34 @@
 namespace Hopreel.Game.Seasonal.Tournaments;
 
-/// <summary>The part of the save with what the player has collected for tournaments. The game server reads it there.</summary>
+/// <summary>Part of the save: what the player has collected for the tournaments. The game server reads it there.</summary>
 public sealed class TournamentData : BaseData
 {
     public Part star = new(), clan = new();
 
-    /// <summary>One of the two, as far as the player has seen.</summary>
+    /// <summary>One of the two tournaments, as far as the player has seen it.</summary>
     public sealed class Part : SavedRecord
     {
-        /// <summary>All that has ever reached it, and what the machine has counted since.</summary>
+        /// <summary>
+        /// All symbols that have ever counted for the tournament, and those that the machine has counted but that have not arrived yet.
+        /// </summary>
         public int collected, counted;
 
-        /// <summary>Takes part in the round that runs, or in one whose result he has not seen.</summary>
+        /// <summary>Whether the player takes part in the current round, or in one whose result they have not taken yet.</summary>
         public bool isEnrolled;
 
-        /// <summary>Has collected something since he takes part.</summary>
+        /// <summary>Whether the player has collected anything since they joined.</summary>
         public bool hasBegun;
 
-        /// <summary>From 0 on; −1 for none.</summary>
+        /// <summary>The player's rank, and the rank that they saw last. The first rank is 0; −1 for no rank.</summary>
         public int rank = -1, seenRank = -1;
 
-        /// <summary>When the round ends, or the next begins, in seconds; and the end of the round that the player has read about last. Whether he joins is up to him.</summary>
+        /// <summary>
+        /// When the round ends or the next one begins, in seconds since 1970; and the end of the round that the player has last read about, whether
+        /// they joined it or not.
+        /// </summary>
         public long ends, explained;
 
-        /// <summary>The end of the last round whose result he has looked at.</summary>
+        /// <summary>The end of the last round whose result the player has looked at.</summary>
         public long seen;
     }
 }

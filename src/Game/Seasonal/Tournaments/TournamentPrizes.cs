@@ -2,13 +2,13 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 
-/// <summary>What a round brings, by places: content/settings/TournamentPrizes.json. The game server gives it by the same file.</summary>
+/// <summary>The prizes of a round by place: content/settings/TournamentPrizes.json. The game server reads the same file.</summary>
 public sealed class TournamentPrizes
 {
     public string[] players = [], clans = [], members = [];
 
     public static TournamentPrizes Current => ResourceManager.GetSettings<TournamentPrizes>();
 
-    /// <param name="place">The first is 0. Null from the place on where there are no more prizes.</param>
+    /// <param name="place">The first place is 0. Returns null for places without a prize.</param>
     public static GiftPack? Of(string[] prizes, int place) => place < prizes.Length ? GiftPack.Of(prizes[place]) : null;
 }

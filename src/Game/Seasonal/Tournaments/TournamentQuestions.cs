@@ -3,12 +3,12 @@ using Hopreel.Game.Net;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 
-/// <summary>How the player and his clan take part in tournaments.</summary>
+/// <summary>Requests to the game server about tournaments.</summary>
 public static class TournamentQuestions
 {
     extension(GameServer server)
     {
-        /// <summary>Takes part in a tournament, asks how it stands, or claims what it has brought.</summary>
+        /// <summary>Takes part in a tournament, asks for its state, or takes its prize.</summary>
         public GameServerRequest<RemoteTriggerS> CommonRemoteTrigger(RemoteTriggerType trigger) => server.Ask<RemoteTriggerS>("social.remotetrigger",
             new JsonObject { ["triggertype"] = (int)trigger, ["myusertag"] = AppUtils.GetUserTag(), ["someoneusertag"] = "" });
     }

@@ -7,10 +7,12 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 
-/// <summary>The two tournaments. They take turns, and the map shows one of them: first that whose result waits.</summary>
+/// <summary>
+/// Manages the two tournaments, which take turns. The map shows one of them, and first the one whose result the player has not taken yet.
+/// </summary>
 public sealed class TournamentsController : SceneSingleton<TournamentsController>
 {
-    /// <summary>Seconds without any other news.</summary>
+    /// <summary>Seconds without any other news on the map before a victory is shown.</summary>
     const float Calm = .5f;
 
     readonly Tournament[] all;
@@ -33,15 +35,15 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
         PrizeOf = static place => TournamentPrizes.Of(Prizes.clans, place),
     };
 
-    /// <summary>The one on the map; null while there is none.</summary>
+    /// <summary>The tournament that the map shows. Null if there is none.</summary>
     public Tournament? Shown => all.FirstOrDefault(static one => one.HasResult) ?? all.FirstOrDefault(static one => one.IsRunning);
 
-    /// <summary>The player's clan is large enough to take part.</summary>
+    /// <summary>Whether the player's clan has enough members to take part.</summary>
     public static bool IsClanMeetEnrollRequirement => OwnProfile.Instance!.Clan is { } clan && clan.member >= MembersNeeded;
 
     public static int MembersNeeded => ResourceManager.GetGameSettings().ClanTourAttendMemberLeast;
 
-    /// <summary>What a player's first star in a round brings.</summary>
+    /// <summary>The gift for the first stars that a player collects in a round.</summary>
     public static GiftPack Welcome => GiftPack.Of("StarTourPreWarmReward");
 
     static TournamentPrizes Prizes => TournamentPrizes.Current;
@@ -57,7 +59,7 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
     {
         foreach (var tournament in all) Run(tournament.Follow());
         Run(Celebrate());
-        // A server that has lost its last hours may not know any more that he takes part.
+        // A server that has lost its latest records may no longer know that the player takes part.
         GameServer.Instance!.LoggedIn += () => Array.ForEach(all, static one => one.AskAgain());
         OwnProfile.Instance!.Changed += () =>
         {
@@ -65,7 +67,8 @@ public sealed class TournamentsController : SceneSingleton<TournamentsController
         };
     }
 
-    // Any other result waits at its icon. A victory is the one window of a visit, and has nothing to show while the server is away.
+    // Opens the standings by itself after a victory. Other results wait at the tournament's icon, because only one window may open by itself in each
+    // visit to the map. Without the server, the standings would be empty.
     IEnumerator<Wait> Celebrate()
     {
         while (true)

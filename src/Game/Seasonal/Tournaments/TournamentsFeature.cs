@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 
-/// <summary>The weekly tournaments, of players and of clans.</summary>
+/// <summary>The weekly tournaments: one for players, and one for clans.</summary>
 public sealed class TournamentsFeature : Feature
 {
     const string StarIcon = "HUD.Icon.StarTour", ClanIcon = "HUD.Icon.ClanTour";
@@ -33,7 +33,7 @@ public sealed class TournamentsFeature : Feature
     static MapIcon IconOf(Tournament tournament, string icon, string textKey) => new(icon, textKey)
     {
         OnLeft = true, Importance = Importance.High, OpensAbove = tournament.OpensAbove, Opens = tournament.Enter,
-        // The two take turns, so the map shows one of them.
+        // The tournaments take turns, so the map shows only one of them.
         When = () => !GameController.Instance!.IsAbove(tournament.OpensAbove) || TournamentsController.Instance!.Shown == tournament,
         SecondsLeft = () => tournament.IsRunning ? tournament.SecondsLeft : null,
         Waits = () => tournament.Prize != null ? 1 : 0, Holds = () => tournament.IsNew || (tournament.HasResult && tournament.Prize == null) ? 1 : 0,

@@ -2,18 +2,18 @@ using Hopreel.Game.Social.Ranks;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 
-/// <summary>The first place has a moment of its own: the winners stand in the light, and the best is crowned. A tap ends it, or it goes by itself.</summary>
+/// <summary>Celebrates a first place: the winners stand in bright light, and the best gets a crown. It ends after a few seconds, or with a tap.</summary>
 sealed class Triumph : SceneObject
 {
     const float RibbonY = 560, StandY = -90, StandScale = 1.7f, Darkness = .9f;
 
-    /// <summary>Of the crown, from the stand's foot: where it comes to rest, and how far above it comes from.</summary>
+    /// <summary>The crown: its final height above the foot of the stand, its size, and how far it falls.</summary>
     const float CrownY = 318, CrownSide = 112, Fall = 520;
 
-    /// <summary>Seconds until the crown falls, for which it does, and until all leaves.</summary>
+    /// <summary>Seconds until the crown falls, for its fall, for the whole celebration, and for fading out.</summary>
     const float Crowning = 1.3f, Falling = .55f, Length = 5, Leaving = .3f;
 
-    /// <param name="showWinners">On the stand that it is given.</param>
+    /// <param name="showWinners">Shows the winners on the given stand.</param>
     public Triumph(Action<WinnersStand> showWinners)
     {
         Anchor = Anchor.Fill;

@@ -4,7 +4,9 @@ using Hopreel.Game.Social.Players;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 
-/// <summary>What the clans' tournament is about. Who has no clan, or one that is too small, is shown the way.</summary>
+/// <summary>
+/// Explains the clans' tournament and lets the player take part. Players without a clan, or with too small a clan, are sent to the clan tab.
+/// </summary>
 public sealed class UIEventClanPreWarmPopup : UIEventPreWarmPopup
 {
     protected override string Texts => "event.Clan";
@@ -15,7 +17,7 @@ public sealed class UIEventClanPreWarmPopup : UIEventPreWarmPopup
 
     IEnumerator<Wait> LookAndEnrol()
     {
-        // Others may have joined since he last saw his clan.
+        // Asks the server, because others may have joined the clan since the player last saw it.
         if (!TournamentsController.IsClanMeetEnrollRequirement && OwnProfile.Instance!.Profile.clantag is not "" and var clan)
             yield return Wait.For(Run(Await(GameServer.Instance!.RequestClanInfo(clan))));
         if (!IsWindowVisible()) yield break;

@@ -5,7 +5,9 @@ using Hopreel.Game.Social.Ranks;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 
-/// <summary>Which clan has collected most shields, and who in the player's own has done how much for that.</summary>
+/// <summary>
+/// The standings of the clans' tournament: which clan has collected the most shields, and how many each member of the player's clan has collected.
+/// </summary>
 public sealed class UIEventClanTournament : UITournamentPopup
 {
     const float TabWidth = 300;
@@ -15,10 +17,10 @@ public sealed class UIEventClanTournament : UITournamentPopup
 
     protected override Tournament Tournament => TournamentsController.Instance!.Clan;
 
-    /// <summary>The clan has won nothing, and so its best get nothing on top.</summary>
+    /// <summary>Whether the clan has won no prize. Then its best members get no extra prize either.</summary>
     bool HasLost => Tournament is { HasResult: true, Prize: null };
 
-    // Where his clan stands, and that it has won, is seen there.
+    // The list of clans always comes first: it shows the clan's place, and whether it has won.
     public override void OpenWindow()
     {
         clans.On = true;

@@ -7,8 +7,8 @@ using Hopreel.Game.Social.Ranks;
 namespace Hopreel.Game.Seasonal.Tournaments;
 
 /// <summary>
-/// What the stars' tournament is about, and how to take part. As the first star arrives, it welcomes the player with a gift, and goes by
-/// itself.
+/// Explains the players' tournament and lets the player take part. It also opens when the player's first stars have arrived: then it welcomes the
+/// player with a gift, and closes by itself.
 /// </summary>
 public class UIEventPreWarmPopup : UIPopupWindow
 {
@@ -23,7 +23,7 @@ public class UIEventPreWarmPopup : UIPopupWindow
 
     public UIEventPreWarmPopup() => time = new(() => Tournament.SecondsLeft);
 
-    /// <summary>The texts of each tournament are called the same but for this.</summary>
+    /// <summary>The beginning of all text keys. The rest of each key is the same for both tournaments.</summary>
     protected virtual string Texts => "event.Star";
 
     protected virtual Tournament Tournament => TournamentsController.Instance!.Star;
@@ -38,8 +38,8 @@ public class UIEventPreWarmPopup : UIPopupWindow
         base.OpenWindow();
     }
 
-    /// <summary>He has collected his first.</summary>
-    /// <param name="rewards">Are his by now.</param>
+    /// <summary>Welcomes the player when their first symbols in the round have arrived.</summary>
+    /// <param name="rewards">The gift, which is already owed to the player.</param>
     public void Welcome(List<PendingReward> rewards)
     {
         stand.Show(Tournament.Icon);
@@ -70,10 +70,10 @@ public class UIEventPreWarmPopup : UIPopupWindow
         Show(panel);
     }
 
-    /// <summary>He wants to take part.</summary>
+    /// <summary>Called when the player wants to take part.</summary>
     protected virtual void Enrol() => UIUserInputWindow.AskBefore("Cup", _ => Run(TakePart()));
 
-    /// <summary>Lets the button rest until that is done.</summary>
+    /// <summary>Disables the button until the request is done.</summary>
     protected IEnumerator<Wait> Await(IPending answer)
     {
         go.Interactable = false;
@@ -81,7 +81,7 @@ public class UIEventPreWarmPopup : UIPopupWindow
         go.Interactable = true;
     }
 
-    // The round may end while he reads.
+    // The round may end while the window is open.
     void Follow()
     {
         if (IsWindowVisible() && go.Active) ShowState();
@@ -114,7 +114,7 @@ public class UIEventPreWarmPopup : UIPopupWindow
         if (plays) UIGameWindow.Instance!.OnSlotMachineButtonClick();
     }
 
-    // Once he is in, the window tells him where to begin.
+    // When the player takes part, the window tells them where to begin.
     IEnumerator<Wait> TakePart()
     {
         var enrolling = Tournament.Enrol();

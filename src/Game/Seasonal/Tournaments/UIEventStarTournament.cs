@@ -4,7 +4,7 @@ using Hopreel.Game.Social.Ranks;
 
 namespace Hopreel.Game.Seasonal.Tournaments;
 
-/// <summary>Fifty players, and who has collected most stars.</summary>
+/// <summary>The standings of the players' tournament: fifty players, ordered by the stars that they have collected.</summary>
 public sealed class UIEventStarTournament : UITournamentPopup
 {
     protected override Tournament Tournament => TournamentsController.Instance!.Star;

@@ -7,8 +7,8 @@ using Hopreel.Game.Social.Ranks;
 namespace Hopreel.Game.Seasonal.Tournaments;
 
 /// <summary>
-/// How a tournament stands. The player climbs from where he saw himself last to where he is now; when the round is over, he takes what it
-/// has brought.
+/// Base of the two windows with a tournament's standings. The player's row climbs from the place that they saw last to the current one. After the
+/// round, the player takes the prize here.
 /// </summary>
 public abstract class UITournamentPopup : UIPopupWindow
 {
@@ -21,10 +21,10 @@ public abstract class UITournamentPopup : UIPopupWindow
     readonly Caption outcome = new("", Styles.Body with { Size = 36 }) { Name = "Outcome", Width = WordsWidth, Height = PictureSide, Wrap = true };
     readonly KitButton play = new(ButtonColour.Orange, "Button.Play", ButtonWidth), take = new(ButtonColour.Green, "", ButtonWidth) { Name = "Take" };
 
-    /// <summary>Where the player, or his clan, stands in what is shown; −1 as long as that is not known.</summary>
+    /// <summary>The place of the player, or of their clan, in the list. The first is 0; −1 if it is not known yet.</summary>
     int place = -1;
 
-    /// <summary>The lists were asked for when the round was over.</summary>
+    /// <summary>Whether the round had ended when the lists were requested.</summary>
     bool showsResult;
 
     Action? askAgain;
@@ -32,7 +32,7 @@ public abstract class UITournamentPopup : UIPopupWindow
 
     protected abstract Tournament Tournament { get; }
 
-    /// <summary>Its winners stand over the window.</summary>
+    /// <summary>The winners' stand above the window.</summary>
     protected WinnersStand Stand { get; } = new();
 
     public override void OpenWindow()
@@ -42,7 +42,7 @@ public abstract class UITournamentPopup : UIPopupWindow
         Stand.Clear();
         triumph?.Destroy();
         ShowFoot();
-        // He may have left before the answer came.
+        // The player may have closed the window before the answer to a claim came, which left the button disabled.
         take.Interactable = true;
         base.OpenWindow();
     }
@@ -62,7 +62,7 @@ public abstract class UITournamentPopup : UIPopupWindow
         take.Clicked += () => Run(Take());
     }
 
-    /// <param name="content">What is between the ribbon and the foot.</param>
+    /// <param name="content">What the window shows between its title and the bottom row.</param>
     protected PopupPanel Show(string titleKey, SceneObject content)
     {
         var foot = new Row(20) { Children = [picture, time, outcome, play, take] };
@@ -90,16 +90,16 @@ public abstract class UITournamentPopup : UIPopupWindow
             Ranked<TWho>[] ranking = [.. standings.Select((who, place) => new Ranked<TWho>(place, who, Tournament.PrizeOf(place), Tournament.Icon))];
             showWinners(Stand, standings);
             bool isFirstLook = place < 0;
-            // His clan of then may no longer be his.
+            // After the round, the player may be in another clan than before, so the rank from the server counts, not their clan in the list.
             place = !showsResult && standings.FindIndex(isOwn) is >= 0 and var own ? own : Math.Min(Tournament.Rank, ranking.Length - 1);
-            // Who is passed while he looks falls. If he rises, he sees himself climb the next time.
+            // If the player falls to a lower place while looking, that place counts as seen. If they rise, they see their row climb the next time.
             if (!isFirstLook) Tournament.SeenRank = Math.Max(Tournament.SeenRank, place);
             else if (place >= 0) Run(Climb(list, ranking, place, whenFirst: () => triumph = Add(new Triumph(stand => showWinners(stand, standings)))));
             return ranking;
         });
     }
 
-    // Whoever ends there as the first is celebrated.
+    // Lets the player's row climb to its place. If the round has ended and the place is the first, it is celebrated.
     IEnumerator<Wait> Climb<TRow, TWho>(AskedList<TRow, Ranked<TWho>> list, Ranked<TWho>[] ranking, int to, Action whenFirst)
         where TRow : SceneObject, IView<Ranked<TWho>>, new()
     {
@@ -110,7 +110,7 @@ public abstract class UITournamentPopup : UIPopupWindow
         if (showsResult && to == 0) whenFirst();
     }
 
-    // When the round ends before his eyes, others may have passed him since he looked.
+    // If the round ends while the window is open, the lists are requested again, because others may have passed the player.
     void Follow()
     {
         ShowFoot();
@@ -119,7 +119,7 @@ public abstract class UITournamentPopup : UIPopupWindow
         askAgain.Raise();
     }
 
-    // While the round runs, he sees how long, and can go and collect more.
+    // During the round, the bottom row shows the time left and a button that leads to the machine. After the round, it shows the result.
     void ShowFoot()
     {
         bool isOver = Tournament.HasResult;
@@ -133,7 +133,7 @@ public abstract class UITournamentPopup : UIPopupWindow
         picture.Add<SceneObject>(prize != null ? new PackIcon(prize, PictureSide) : new KitIcon(isOver ? "icons/tournament" : "icons/clock", PictureSide));
     }
 
-    // What the round has brought comes with the answer.
+    // The server gives the prize together with its answer.
     IEnumerator<Wait> Take()
     {
         take.Interactable = false;

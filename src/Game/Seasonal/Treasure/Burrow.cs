@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Hopreel.Game.Seasonal.Treasure;
 
 /// <summary>
-/// The fair's ground, from the grass down to the deepest treasure that can be seen. A mole with a lamp digs from one to the next, and
-/// waits beside the one whose turn it is.
+/// The ground below the fair, from the grass down to the deepest visible treasure. A mole with a lamp digs from one treasure to the next, and waits
+/// beside the one that the player can take next.
 /// </summary>
 sealed class Burrow : SceneObject
 {
@@ -15,14 +15,14 @@ sealed class Burrow : SceneObject
     const float LayerHeight = 1000, LayersRise = 40, Below = 230, GrassY = -Tunnel.Surface + 26, SkyHeight = Tunnel.Surface + 60, HillY = -Tunnel.Surface + 52, TurfHeight = 130;
     const float MoleScale = .66f, MoleFoot = -84, LampWidth = 820, LampY = 60, LampOpacity = .4f;
 
-    /// <summary>Seconds in which he is glad of what he has found, and in which he digs on to the next.</summary>
+    /// <summary>Seconds for the mole's joy over a treasure, and for digging to the next one.</summary>
     const float Joy = 1.3f, Digging = 1.3f;
 
     static readonly SKColor lampLight = new(0xff, 0xb0, 0x4a);
 
     readonly SceneObject sky = new("Sky") { Anchor = Anchor.TopWide, Pivot = new(.5f, 1), Height = SkyHeight, ClipRadius = 0 };
     readonly SceneObject earth = new("Earth") { Anchor = Anchor.Fill, SkipsUnseen = true }, treasures = new("Treasures") { Anchor = Anchor.Fill, SkipsUnseen = true };
-    // It wears what the fair does.
+    // A <c>Fairground</c>, so that it gets the same seasonal decorations as the map.
     readonly SceneObject turf = new("Turf") { Anchor = Anchor.TopWide, Y = GrassY, Height = TurfHeight, ClipRadius = 0, Children = [new Fairground([new() { name = "treasure/turf" }])] };
     readonly Tunnel tunnel = new();
     readonly Skeleton mole = new("mole") { Y = MoleFoot, Scale = MoleScale };
@@ -38,18 +38,18 @@ sealed class Burrow : SceneObject
         Add(sky, earth, tunnel, new Image("treasure/heap") { Anchor = Anchor.Top, Y = HillY }, turf, treasures, guide);
     }
 
-    /// <summary>A treasure was tapped, or its button.</summary>
+    /// <summary>Raised when a treasure or its button is tapped.</summary>
     public event Action<EndlessTreasureRewardItem>? Tapped;
 
-    /// <summary>How deep the mole is.</summary>
+    /// <summary>Index of the treasure beside the mole, from 0 on.</summary>
     public int Place { get; private set; }
 
-    /// <summary>The one that he stands beside.</summary>
+    /// <summary>The treasure beside the mole.</summary>
     public EndlessTreasureRewardItem Next => At(Place);
 
     static EndlessTreasureController Hunt => EndlessTreasureController.Instance!;
 
-    /// <summary>Shows the hunt as it is.</summary>
+    /// <summary>Shows the current state of the hunt, without animations.</summary>
     public void Show()
     {
         Place = Hunt.Place;
@@ -60,8 +60,8 @@ sealed class Burrow : SceneObject
         mole.Player.Play("idle");
     }
 
-    /// <summary>The one beside him is taken, and he digs on to the next.</summary>
-    /// <param name="setOut">Called with that one as he leaves.</param>
+    /// <summary>Opens the treasure beside the mole, which then digs to the next one.</summary>
+    /// <param name="setOut">Called with the next treasure when the mole begins to dig.</param>
     public IEnumerator<Wait> DigOn(Action<EndlessTreasureRewardItem> setOut)
     {
         Next.Open();
@@ -80,14 +80,17 @@ sealed class Burrow : SceneObject
         Act("found", "taskappear");
     }
 
-    /// <summary>That one is not to be had yet.</summary>
+    /// <summary>Shows that this treasure cannot be taken yet.</summary>
     public void Refuse(EndlessTreasureRewardItem treasure)
     {
         treasure.Refuse();
         Act("no", "bubble");
     }
 
-    /// <summary>Beside what has to be bought he tells that free treasures are to come, also for who waits, or cannot buy anything.</summary>
+    /// <summary>
+    /// If the next treasure has to be bought, the mole says that there will be more free ones. So players who wait, or cannot buy anything, know that
+    /// it is worth coming back.
+    /// </summary>
     public void Encourage()
     {
         if (Next.IsBought) UIGameWindow.Instance!.ShowBubble(mole, ShopFeature.IsOpen ? "Treasure.MoreToCome" : "Treasure.StaysShut");
@@ -110,7 +113,7 @@ sealed class Burrow : SceneObject
 
     EndlessTreasureRewardItem At(int place) => (EndlessTreasureRewardItem)treasures.Children[place];
 
-    // There is always more further down.
+    // Adds treasures and earth, so that there is always more to see below the mole.
     void Deepen()
     {
         for (int place = treasures.Children.Count; place <= Hunt.LastSeen; place++)

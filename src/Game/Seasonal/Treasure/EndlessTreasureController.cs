@@ -5,23 +5,23 @@ using Step = Hopreel.Game.Seasonal.Treasure.EndlessTreasurePresetSettings.Step;
 namespace Hopreel.Game.Seasonal.Treasure;
 
 /// <summary>
-/// The treasure hunt: one treasure after another, ever deeper in the ground. Some are free; others are bought, and the shop hands them
-/// over. It begins anew each week.
+/// Manages the treasure hunt: a series of treasures, each deeper in the ground than the one before. Some are free. Others have to be bought, and the
+/// shop hands them over. The hunt begins anew each week.
 /// </summary>
 public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureController>
 {
-    /// <summary>Another week has begun.</summary>
+    /// <summary>Raised when the hunt of another week has begun.</summary>
     public event Action? HuntBegan;
 
     public bool IsOpen => Settings.steps.Count > 0 && GameController.Instance!.IsAbove(settings => settings.EndlessTreasureOpenMatchLevel);
 
-    /// <summary>How many treasures the player has got past. The next one is his to take.</summary>
+    /// <summary>Index of the next treasure, from 0 on.</summary>
     public int Place => Data.TreasureToday.currentRewardIndex;
 
-    /// <summary>How deep one sees: down to the last treasure, and always to some more.</summary>
+    /// <summary>Index of the deepest treasure that is visible. There are always some below the next one.</summary>
     public int LastSeen => Math.Max(Settings.steps.Count, Place + Settings.repeated) - 1;
 
-    /// <summary>A treasure is free, and has not been taken.</summary>
+    /// <summary>Whether the player can take a free treasure now.</summary>
     public bool Waits => IsOpen && At(Place).productID == "";
 
     public int SecondsLeft => Data.CurrentEndlessTreasureEndingTime - GameServerTimer.GetServerTime();
@@ -30,10 +30,10 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
 
     static EndlessTreasureData Data => StorageController.Part<EndlessTreasureData>();
 
-    /// <summary>What lies that deep.</summary>
+    /// <summary>The treasure with this index.</summary>
     public Step At(int place) => Settings.steps[StepAt(place)];
 
-    /// <summary>A free treasure is the player's from now on. Nothing when it is not its turn, or has to be bought.</summary>
+    /// <summary>Gives the player a free treasure, as pending rewards. Returns an empty list if it is not the next one, or has to be bought.</summary>
     public List<PendingReward> Claim(int place)
     {
         if (place != Place || !Waits) return [];
@@ -42,7 +42,7 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
         return reward.Owe();
     }
 
-    /// <summary>Lets the player buy the next treasure. He is told when that cannot be.</summary>
+    /// <summary>Lets the player buy the next treasure, or tells them that it cannot be bought now.</summary>
     public void Buy(int place)
     {
         if (place != Place) return;
@@ -50,11 +50,14 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
         else UILostConnectionPopup.Tell(IapController.WhyClosed);
     }
 
-    /// <summary>What is sold there; null for what is free, and as long as the game server has not offered it and the store knows no price.</summary>
+    /// <summary>
+    /// The product that has to be bought for this treasure. Null if the treasure is free, or if the game server's offer or the store's price has not
+    /// arrived yet.
+    /// </summary>
     public IAPProduct? ProductAt(int place) =>
         IapController.Instance!.ProductsStorage.GetItemByProductKey(At(place).productID) is { IsProductInitialized: true } product ? product : null;
 
-    /// <summary>The player looks at the hunt. Whether it is for the first time this week.</summary>
+    /// <summary>Notes that the player has seen the hunt. Returns true if it is the first time this week.</summary>
     public bool See()
     {
         if (Data.IsShownToday) return false;
@@ -81,7 +84,7 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
     {
         Mark(step, true);
         ref int place = ref Data.TreasureToday.currentRewardIndex;
-        // Also past what a purchase that came late has brought ahead of its turn.
+        // Also skips treasures that were bought already: a purchase that arrives late may have brought one before its turn.
         while (Data.claimed.ElementAtOrDefault(StepAt(place)) == 1)
             if (++place >= Settings.steps.Count) Mark(StepAt(place), false);
         AnalyticsController.Track(new TreasureFound(step + 1));
@@ -101,12 +104,12 @@ public sealed class EndlessTreasureController : SceneSingleton<EndlessTreasureCo
         HuntBegan.Raise();
     }
 
-    // One save holds it and the goods.
+    // The progress is saved together with the goods.
     void OnPurchase(IAPProduct product)
     {
         int step = Settings.steps.FindIndex(step => step.productID == product.Key);
         if (step < 0) return;
-        // What comes late counts for the week that runs.
+        // A purchase that arrives late counts for the current week.
         FollowCalendar();
         Finish(step);
     }

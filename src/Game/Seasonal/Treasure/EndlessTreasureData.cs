@@ -2,29 +2,29 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Seasonal.Treasure;
 
-/// <summary>How far the player is in this week's treasure hunt.</summary>
+/// <summary>Part of the save: the player's progress in this week's treasure hunt.</summary>
 public sealed class EndlessTreasureData : BaseData
 {
-    /// <summary>Nobody digs deeper in a week, and a damaged save shall not dig through the earth.</summary>
+    /// <summary>Nobody can get deeper in a week. Keeps a damaged save from making the game build endless ground.</summary>
     const int Deepest = 999;
 
-    /// <summary>He has looked at it.</summary>
+    /// <summary>Whether the player has seen this week's hunt.</summary>
     public bool IsShownToday;
 
     public int CurrentEndlessTreasureEndingTime;
 
-    /// <summary>1 for each step whose reward was taken. Those that come again are free to be taken again.</summary>
+    /// <summary>For each step, 1 if its reward was taken. Steps that are repeated go back to 0.</summary>
     public List<int> claimed = [];
 
     public CurrentTreasureConfigure TreasureToday;
 
-    // Kept, but not read.
+    // Stored, but never read.
     public int TodayEndingTime;
     public int LastEndlessTreasureEndingTime;
 
     public override void Apply() => TreasureToday.currentRewardIndex = Math.Clamp(TreasureToday.currentRewardIndex, 0, Deepest);
 
-    /// <summary>Its steps and rewards come from the presets, not from the save.</summary>
+    /// <summary>The progress in the current hunt. The steps and their rewards are in the settings, not in the save.</summary>
     public struct CurrentTreasureConfigure
     {
         /// <inheritdoc cref="SavedRecord"/>

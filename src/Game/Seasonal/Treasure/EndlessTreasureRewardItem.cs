@@ -5,13 +5,15 @@ using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Game.Seasonal.Treasure;
 
-/// <summary>A treasure in the ground: half buried until it is its turn, then there to be taken, and at last a little flag.</summary>
+/// <summary>
+/// A treasure in the ground. It is half buried until the mole reaches it; then the player can take it, and a small flag takes its place.
+/// </summary>
 sealed class EndlessTreasureRewardItem : SceneObject
 {
-    /// <summary>Seconds until a lid flies up, and in which each kind of gift sets out for its counter.</summary>
+    /// <summary>Seconds until the lid of the chest opens, and within which all pictures of one kind of gift start to fly.</summary>
     const float Opening = .53f, LeavingTime = .4f;
 
-    /// <summary>Of each kind, however many it counts.</summary>
+    /// <summary>How many pictures fly at most for one kind of gift, however large its amount is.</summary>
     const int MostFlying = 6;
 
     const float FlagScale = 1.3f, FootY = -92, ChestScale = .82f, GoodsSide = 170, Side = 230, HeapY = FootY + 34;
@@ -47,11 +49,11 @@ sealed class EndlessTreasureRewardItem : SceneObject
 
     static EndlessTreasureController Hunt => EndlessTreasureController.Instance!;
 
-    /// <summary>It is not free.</summary>
+    /// <summary>Whether the treasure costs money.</summary>
     public bool IsBought => step.productID != "";
 
-    /// <summary>Shows whether it is to come, there to be taken, or gone.</summary>
-    /// <param name="reached">The place of the one whose turn it is.</param>
+    /// <summary>Shows the treasure as still buried, ready to be taken, or already taken.</summary>
+    /// <param name="reached">Index of the next treasure to be taken.</param>
     public void Show(int reached)
     {
         this.reached = reached;
@@ -66,7 +68,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
         else ShowTreasure(isTurn);
     }
 
-    /// <summary>The mole has dug it free.</summary>
+    /// <summary>Shows how the mole uncovers the treasure.</summary>
     public void Uncover()
     {
         Show(Place);
@@ -75,7 +77,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
         take.ScaleFrom(0, .3f).Ease(Ease.OutBack);
     }
 
-    /// <summary>Lets what is in it fly to the player as the lid flies up. Whoever leaves before that has it all the same.</summary>
+    /// <summary>Lets the gifts fly to the player when the lid opens. A player who leaves before that gets them all the same.</summary>
     public void Give(List<PendingReward> rewards)
     {
         var from = treasure.WorldPosition;
@@ -92,7 +94,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
         chest?.Player.Play("open");
     }
 
-    /// <summary>Nothing is left of it but a flag.</summary>
+    /// <summary>Replaces the treasure with a flag.</summary>
     public void Leave()
     {
         Show(Place + 1);
@@ -100,7 +102,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
         treasure.Children[0].ScaleFrom(0, .4f).Ease(Ease.OutBack);
     }
 
-    /// <summary>It is not its turn.</summary>
+    /// <summary>Shows that the treasure cannot be taken yet.</summary>
     public void Refuse()
     {
         heap.ScaleFrom(1.1f, .35f).Ease(Ease.OutBounce);
@@ -110,7 +112,7 @@ sealed class EndlessTreasureRewardItem : SceneObject
     protected override void OnUpdate()
     {
         take.Interactable = !IsBought || product != null;
-        // Prices come with the game server's offers.
+        // The price arrives with the game server's offers.
         if (!IsBought || product != null || (product = Hunt.ProductAt(Place)) == null) return;
         Show(reached);
         take.Word.OnLanguageSwitch();

@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Tooltips;
 
 namespace Hopreel.Game.Seasonal.Treasure;
 
-/// <summary>The treasure hunt: each week a mole digs for others below the fair.</summary>
+/// <summary>The treasure hunt: a mole digs for new treasures below the fair each week.</summary>
 public sealed class TreasureFeature : Feature
 {
     const string Icon = "HUD.Icon.Treasure";

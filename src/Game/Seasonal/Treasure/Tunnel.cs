@@ -2,33 +2,33 @@ using SkiaSharp;
 
 namespace Hopreel.Game.Seasonal.Treasure;
 
-/// <summary>The way down from one treasure to the next: dug as far as the mole has come, and dotted from there on.</summary>
+/// <summary>Draws the way from one treasure to the next: a tunnel as far as the mole has dug, and a dotted line from there on.</summary>
 sealed class Tunnel : SceneObject
 {
-    /// <summary>Where the grass is, how far below it the first treasure lies, and how far each lies below the one before.</summary>
+    /// <summary>How far the grass is below the upper edge, the first treasure below the grass, and each other treasure below the one before.</summary>
     public const float Surface = 470, FirstBelow = 270, Pitch = 340;
 
-    /// <summary>Treasures lie to the right and to the left in turn, and the way passes between them.</summary>
+    /// <summary>Distance of the treasures, and of the tunnel beside them, from the middle. Treasures lie to the right and to the left in turn.</summary>
     public const float TreasureAside = 280, WayAside = 64;
 
     const float Breadth = 150, NicheBreadth = 210, Outline = 16, Wall = 26, DotRadius = 8, DotGap = .11f, Smoothness = .08f;
 
     static readonly SKColor dots = new(0xff, 0xe2, 0xa8, 0x90);
 
-    /// <summary>Drawn over one another, each narrower than the one before.</summary>
+    /// <summary>The tunnel is drawn several times in different colours, each time narrower than before.</summary>
     static readonly (SKColor Colour, float Narrower)[] coats = [(Styles.Brown, 0), (new(0x4f, 0x26, 0x1c), Outline), (new(0x7c, 0x47, 0x2e), Outline + Wall)];
 
     public Tunnel() => (Anchor, Pivot) = (Anchor.Fill, new(.5f, 1));
 
-    /// <summary>How far it is dug: 1.5 is half-way from the second treasure to the third, and -1 the grass.</summary>
+    /// <summary>How far the tunnel is dug, as the index of a treasure: 1.5 is halfway from the second treasure to the third, −1 is the grass.</summary>
     public float Dug { get; set; }
 
-    /// <summary>The last treasure that it leads to.</summary>
+    /// <summary>Index of the last treasure that the way leads to.</summary>
     public int Last { get; set; }
 
     public static int SideOf(int place) => place % 2 == 0 ? 1 : -1;
 
-    /// <summary>Where the way is at a place, from the middle of the upper edge.</summary>
+    /// <summary>Where the way is at the index of a treasure, seen from the middle of the upper edge.</summary>
     public static Vector2 At(float place)
     {
         const float bend = .55f;

@@ -2,12 +2,12 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Game.Seasonal.Treasure;
 
-/// <summary>The treasure hunt: a shaft down into the fair's ground, and a mole who knows his way there.</summary>
+/// <summary>The window of the treasure hunt: a shaft into the ground below the fair, where a mole digs for treasures.</summary>
 public sealed class UIEndlessTreasurePopup : UIPopupWindow
 {
     const float ShaftWidth = 980, ShaftHeight = 1500, ShaftY = -84, Timber = 56, Corner = 50, RibbonY = -4, TimeY = 8, TimeWidth = 300, ClockSide = 62;
 
-    /// <summary>Seconds in which one sees all that lies there, from the deepest up, as another week's hunt begins.</summary>
+    /// <summary>Seconds in which the view moves up from the deepest treasure, when the player first sees the hunt of a new week.</summary>
     const float ComingUp = 2.8f;
 
     readonly Burrow burrow = new();
@@ -59,7 +59,7 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
     void OnHuntBegan()
     {
         if (!IsWindowVisible()) return;
-        // What the mole has just said was about the old one.
+        // The mole's speech bubble was about the old hunt.
         UIGameWindow.Instance!.DisableAllBubbleTips();
         Begin();
     }
@@ -72,7 +72,7 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
         Run(Follow());
     }
 
-    // Also past what was bought: the shop hands that over in front of this window.
+    // The mole also digs on after a purchase, once the shop's windows in front of this one are closed.
     IEnumerator<Wait> Follow()
     {
         if (Hunt.See()) yield return Wait.For(Run(ComeUp()));
@@ -93,7 +93,7 @@ public sealed class UIEndlessTreasurePopup : UIPopupWindow
             shaft.NormalisedPosition = end * Ease.InOutCubic.At(passed / ComingUp);
             yield return Wait.Frame;
         }
-        // Whoever taps does not want to wait.
+        // A touch ends the movement early, because the player does not want to wait.
         shaft.ScrollTo(burrow.Next, glide: true);
     }
 

@@ -1,11 +1,14 @@
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>A free box and a few bargains for every day on the player's calendar, each to be had once; and what he has for his fair, which is his for good.</summary>
+/// <summary>
+/// Manages the daily deals: a free box and a few cheaper items for each day on the player's calendar, each available once. Also manages the ornaments
+/// that the player has bought for their fair, which stay for good.
+/// </summary>
 public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
 {
     readonly ShopSettings settings = ResourceManager.GetSettings<ShopSettings>();
 
-    /// <summary>Other deals are on offer.</summary>
+    /// <summary>Raised when there are other deals.</summary>
     public event Action? DayChanged;
 
     public IEnumerable<ShopItem> Deals
@@ -17,12 +20,12 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
         }
     }
 
-    /// <summary>Today's free box has not been opened yet.</summary>
+    /// <summary>Whether the player can still open today's free box.</summary>
     public bool HasGift => FreeItem is { } gift && !IsTaken(gift);
 
     public int SecondsLeft => Data.day + DateTimeUtils.SECONDS_IN_DAY - DateTimeUtils.GetCurrentLocalTime();
 
-    /// <summary>The names of all that the player has for his fair, the latest last.</summary>
+    /// <summary>The names of all ornaments that the player has, the latest last.</summary>
     public IReadOnlyList<string> Ornaments => Data.ornaments;
 
     ShopItem? FreeItem
@@ -36,14 +39,17 @@ public sealed class DailyDealsController : SceneSingleton<DailyDealsController>
         }
     }
 
-    /// <summary>What the player can have for his fair now, and then what he has.</summary>
+    /// <summary>The ornaments that the player can buy now, followed by those that they have.</summary>
     public IEnumerable<ShopItem> OrnamentsInSight => settings.ornaments.Where(item => IsTaken(item) || item.SecondsLeft != 0).OrderBy(IsTaken);
 
     static DailyDealsData Data => StorageController.Part<DailyDealsData>();
 
     public bool IsTaken(ShopItem item) => (item.ornament == null ? Data.taken : Data.ornaments).Contains(item.name);
 
-    /// <summary>Takes the price. Hand the goods over in the same frame.</summary>
+    /// <summary>
+    /// Takes the price and notes that the player has the item. Hand the goods over in the same frame, so that both are saved together. Returns false
+    /// if the player cannot buy the item.
+    /// </summary>
     public bool TryPay(ShopItem item)
     {
         if (IsTaken(item) || item.SecondsLeft == 0 || !GameController.Instance!.TrySpendCoins(item.Price)) return false;

@@ -1,6 +1,9 @@
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>The day of the deals, on the player's calendar, and the names of those that he has had; and of all that he has for his fair.</summary>
+/// <summary>
+/// Part of the save: the day of the deals (local midnight in seconds since 1970), the names of the deals that the player has taken on it, and the
+/// names of the ornaments that the player has.
+/// </summary>
 public sealed class DailyDealsData : BaseData
 {
     public int day;

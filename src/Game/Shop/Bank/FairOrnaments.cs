@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Map;
 
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>Puts what the player has bought for his fair at its places there. What is new comes down while he looks.</summary>
+/// <summary>Shows the ornaments that the player has bought in their places at the fair. A new one comes down while the player is watching.</summary>
 sealed class FairOrnaments() : SceneObject("Ornaments")
 {
     const float Above = 420, Falling = .7f;

@@ -3,12 +3,12 @@ using Hopreel.Game.Shop.Offers;
 
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>An offer in small, as long as it stands: its scene, and its name on the curtain beside it. A tap shows what is in it.</summary>
+/// <summary>A small banner for an offer, visible until the offer ends: its scene, and its name on the curtain beside it. A tap opens the offer.</summary>
 sealed class OfferBanner : SceneObject
 {
     const float BannerHeight = 198, Edge = 12, EdgeRadius = 34;
 
-    /// <summary>The scene's middle and size, and how much of each curtain is closed.</summary>
+    /// <summary>Position and size of the scene, and how much of it each curtain covers.</summary>
     const float SceneX = -150, SceneScale = .62f, LeftCurtain = .14f, RightCurtain = .84f;
 
     const float WordsX = -178, WordsWidth = 264, TitleHeight = 66, BurstSide = 100, PlateX = 190;
@@ -33,7 +33,7 @@ sealed class OfferBanner : SceneObject
                 ],
             },
             new Image("offers/stage") { Anchor = Anchor.Fill },
-            // In front of those who stand there.
+            // In front of the characters of the scene, so that the button gets their taps.
             new Button { Name = $"Banner {offer.Id}", Anchor = Anchor.Fill, Silent = true, WhenClicked = Open },
             new Column(gap: 4)
             {

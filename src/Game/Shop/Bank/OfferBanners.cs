@@ -2,7 +2,7 @@ using Hopreel.Game.Shop.Offers;
 
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>All that is on offer for a time, in one place of the stall: the banners take turns.</summary>
+/// <summary>Shows banners for all current offers in one place of the shop, one after another.</summary>
 sealed class OfferBanners : SceneObject
 {
     const float EachStays = 5, DotsY = 13;
@@ -16,6 +16,6 @@ sealed class OfferBanners : SceneObject
         Add(pages, new KitDots(pages) { Anchor = Anchor.Bottom, Y = DotsY });
     }
 
-    // The last has ended.
+    // Hidden when the last offer has ended.
     protected override void OnUpdate() => Active = pages.PageCount > 0;
 }

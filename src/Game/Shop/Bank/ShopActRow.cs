@@ -3,7 +3,7 @@ using Hopreel.Game.Ads;
 
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>For who has no coins: an act of the fair brings a small gift.</summary>
+/// <summary>Offers an act for a small gift, for players who have no coins.</summary>
 sealed class ShopActRow : StallRow
 {
     public ShopActRow()

@@ -3,36 +3,38 @@ using Hopreel.Common.Ui.Map;
 
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>Something on the shelf, for coins.</summary>
+/// <summary>Something that the shop sells for coins, or gives away.</summary>
 public sealed class ShopItem
 {
-    /// <summary>The key of its name, by which the save knows it too.</summary>
+    /// <summary>Text key of the item's name. Saves identify the item by it.</summary>
     public string name = "";
 
-    /// <summary>Drawn in place of what the pack looks like.</summary>
+    /// <summary>A picture that is shown instead of the pack's own.</summary>
     public string icon = "";
 
-    /// <summary>Coins; 0 is a gift.</summary>
+    /// <summary>In coins; 0 for a gift.</summary>
     public int price;
 
-    /// <summary>Percent that are taken off the price.</summary>
+    /// <summary>In percent of the price.</summary>
     public int discount;
 
     public GiftPack pack = new();
 
-    /// <summary>In place of a pack: something that stands at the player's fair from then on, and at every other that he travels to.</summary>
+    /// <summary>Sold instead of a pack: an ornament that stays at the player's fair, and at every other fair that they travel to.</summary>
     public Ornament? ornament;
 
-    /// <summary>Of what is free: for players from this level on, and on these days of the week; none for every day.</summary>
+    /// <summary>
+    /// For free items: the lowest level at which players get the item, and the days of the week on which it is there. No days means every day.
+    /// </summary>
     public int minLevel;
 
     /// <inheritdoc cref="minLevel"/>
     public List<DayOfWeek> days = [];
 
-    /// <summary>It is sold only in these months of each year, 1 to 12; none for all.</summary>
+    /// <summary>The months of every year in which the item is sold, 1 to 12. None means all.</summary>
     public int[] months = [];
 
-    /// <summary>Until it is no longer sold; null for what stays.</summary>
+    /// <summary>Seconds until the item is no longer sold; 0 if it is not sold now. Null if it is always sold.</summary>
     public int? SecondsLeft =>
         months.Length == 0 ? null
         : months.Contains(DateTimeUtils.UnixTimeToDateTime(GameServerTimer.GetServerTime()).Month) ? DateTimeUtils.GetNextMonthStartingTime() - GameServerTimer.GetServerTime()

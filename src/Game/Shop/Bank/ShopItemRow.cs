@@ -2,7 +2,7 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>An item of the shop with its price, which buys it. What comes without a box flies home from here.</summary>
+/// <summary>A row of the shop: an item, and a button with its price that buys it. Goods without a box fly from here to the player's counters.</summary>
 sealed class ShopItemRow : StallRow
 {
     const float CoinSide = 52, CoinX = -72, CoinY = 9, GoodsSide = 76;
@@ -15,7 +15,7 @@ sealed class ShopItemRow : StallRow
     readonly KitSmallButton buy;
     readonly KitIcon coin = new("icons/coins", CoinSide) { X = CoinX, Y = CoinY };
 
-    /// <param name="thank">The shopkeeper is glad.</param>
+    /// <param name="thank">Called after a purchase, to make the shopkeeper wave.</param>
     public ShopItemRow(ShopItem item, Action thank)
     {
         (this.item, this.thank, IsOwn) = (item, thank, item.price == 0);
@@ -37,7 +37,7 @@ sealed class ShopItemRow : StallRow
         if (item.pack.gifts.Count == 0 || item.pack.box == "" || item.pack.draws > 0) Show(picture, item.discount, buy, Words(item.name), IsTaken ? null : TimeLeft(() => item.SecondsLeft));
         else
         {
-            // A box shows what is in it, unless that is a surprise.
+            // The row shows what is in a box, unless the contents are drawn at random.
             var words = Show(picture, item.discount, buy, new Caption(item.name, boxName) { Width = NameWidth, Align = Anchor.Left },
                 new Row { Children = [.. item.pack.gifts.Select(gift => new GoodsIcon(gift.Goods, gift.Count, GoodsSide))] });
             (words.Gap, words.Padding) = (6, new(0, 0, 0, 8));
@@ -57,7 +57,7 @@ sealed class ShopItemRow : StallRow
     {
         if (!DailyDealsController.Instance!.TryPay(item))
         {
-            // It may have left while he was asked.
+            // The sale of the item may have ended while the player was asked whether to buy it.
             if (item.SecondsLeft == 0) UIInformationWindowPopup.Tell("Shop.Missed");
             else if (!IsTaken) UIReceiveCurrencyPopup.Tell(SoftCurrencyType.Coins, item.Price - GameController.Instance!.GetCoins(), Language.Get(item.name));
             return;
@@ -65,7 +65,7 @@ sealed class ShopItemRow : StallRow
         AnalyticsController.Track(new CoinsSpent(item.Price, "shop", item.name));
         AudioManager.PlayUISound("purchase");
         thank();
-        // He sees it come down at its place.
+        // Closes the shop, so that the player sees the ornament come down to its place.
         if (item.ornament != null) GetAbove<UIBankShopPopup>()!.CloseWindow();
         else if (item.pack.box != "") UIOpenGiftBoxPopup.Give(item.pack, SkeletalTitle.TitleType.Congratulaions);
         else foreach (var reward in item.pack.Owe()) UIAnimationAssistant.main.Fly(reward, picture.WorldPosition);

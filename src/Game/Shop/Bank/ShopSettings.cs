@@ -2,28 +2,29 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>What the stall sells for coins: content/settings/ShopSettings.json.</summary>
+/// <summary>What the shop sells for coins: content/settings/ShopSettings.json.</summary>
 public sealed class ShopSettings : IJsonOnDeserialized
 {
-    /// <summary>What is always there.</summary>
+    /// <summary>Goods that are always for sale.</summary>
     public List<ShopItem> items = [];
 
-    /// <summary>What the player may have for his fair, once and for good.</summary>
+    /// <summary>Ornaments for the player's fair. Each can be bought once, and stays for good.</summary>
     public List<ShopItem> ornaments = [];
 
-    /// <summary>Once a day, beside the bargains: the first that is for the player's level and the day.</summary>
+    /// <summary>The free item of the day. It is the first in the list that is for the player's level and the day of the week.</summary>
     public List<ShopItem> freeItems = [];
 
-    /// <summary>One of them each day, in turns, for so few coins that a newcomer has them.</summary>
+    /// <summary>Goods so cheap that newcomers can buy them. One of them is for sale each day, in turn.</summary>
     public List<ShopItem> littleItems = [];
 
-    /// <summary>So many of them are on offer each day, in turns.</summary>
+    /// <summary>Goods with a discount. Each day, <see cref="discountsADay"/> of them are for sale, in turn.</summary>
     public List<ShopItem> discountItems = [];
 
     /// <inheritdoc cref="discountItems"/>
     public int discountsADay = 2;
 
-    // A slip takes a gift or a price out of its row: nobody pays for an empty box, or has for nothing what costs something.
+    // A mistake in the settings can leave an item without goods or without a price. Such items are removed, so that nobody pays for an empty box or
+    // gets for free what should cost something.
     void IJsonOnDeserialized.OnDeserialized()
     {
         foreach (var shelf in (List<ShopItem>[])[items, ornaments, littleItems, discountItems]) shelf.RemoveAll(static item => item.price <= 0 || !item.HasGoods);

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>A row of the stall: a picture, a few words, and a button on the right.</summary>
+/// <summary>Base of the shop's rows: a picture, a few words, and a button on the right.</summary>
 abstract class StallRow : KitRow
 {
     protected const float PictureSide = 124, NameWidth = 260, ButtonWidth = 244;
@@ -11,12 +11,12 @@ abstract class StallRow : KitRow
 
     protected static Caption Words(string textKey) => new(textKey) { Width = NameWidth, Wrap = true, Align = Anchor.Left };
 
-    /// <summary>Null for what stays.</summary>
+    /// <summary>Returns a countdown, or null if there is no end.</summary>
     protected static Caption? TimeLeft(Func<int?> seconds) => seconds() == null ? null : new("", Styles.Small) { Components = [new Countdown(seconds)] };
 
-    /// <param name="percent">How much less it costs now; 0 when it never cost more.</param>
-    /// <param name="words">Below each other. Those that are null are left out.</param>
-    /// <returns>What holds the words.</returns>
+    /// <param name="percent">The discount in percent; 0 for none.</param>
+    /// <param name="words">Lines of words, from top to bottom. Those that are null are left out.</param>
+    /// <returns>The column with the words.</returns>
     protected Column Show(SceneObject picture, int percent, KitSmallButton button, params ReadOnlySpan<SceneObject?> words)
     {
         DestroyChildren();

@@ -5,21 +5,23 @@ using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>The bear's stall: what coins buy, the deals of the day, things for the player's fair, and coins for money.</summary>
+/// <summary>
+/// The shop, with a bear as its shopkeeper. It sells goods for coins, the deals of the day, ornaments for the player's fair, and coins for money.
+/// </summary>
 public sealed class UIBankShopPopup : UIPopupWindow
 {
-    /// <summary>Seconds between one row and the next, and in which each grows.</summary>
+    /// <summary>Seconds from one row to the next, and for each row to appear.</summary>
     const float RowDelay = .15f, Growing = .2f;
 
-    /// <summary>Seconds until the store is asked again that does not answer.</summary>
+    /// <summary>Seconds until a store that does not answer is asked again.</summary>
     const float StorePatience = 2;
 
-    /// <summary>What is to be seen for money at first, packs among it.</summary>
+    /// <summary>How many rows are shown at first of what costs money, and how many of these are packs.</summary>
     const int FirstRows = 4, FirstPacks = 2;
 
     const float PanelY = -222, ListHeight = 846, TabWidth = 184, FootHeight = 76, AwningY = 376, PostX = 372, PostY = 180, SignY = 414, BearY = -76;
 
-    /// <summary>Offers that hang nowhere else.</summary>
+    /// <summary>Places whose offers have no icon on the map, so that the shop shows them.</summary>
     static readonly SpecialOfferLocation[] inStall = [SpecialOfferLocation.BattlePass, SpecialOfferLocation.DefaultOrNoLives];
 
     readonly KitList list = new(PopupPanel.ContentWidth, ListHeight);
@@ -38,24 +40,25 @@ public sealed class UIBankShopPopup : UIPopupWindow
 
     static IapController Store => IapController.Instance!;
 
-    /// <summary>For who looks for coins.</summary>
+    /// <summary>Opens the shop where it sells coins for money.</summary>
     public static void OpenAtCoins()
     {
         var shop = UIMainController.Window<UIBankShopPopup>();
         shop.OpenAt(shop.coins);
     }
 
-    /// <summary>For who looks for what costs nothing.</summary>
+    /// <summary>Opens the shop at the daily deals, where players find what is free.</summary>
     public static void OpenAtDeals()
     {
         var shop = UIMainController.Window<UIBankShopPopup>();
         shop.OpenAt(shop.deals);
     }
 
-    // A gift is the first thing to see.
+    // If there is a free box today, the shop opens where the player can see it.
     public override void OpenWindow() => OpenAt(Deals.HasGift ? deals : goods);
 
-    // It stands open for a moment behind the loading window: no kind of row is new to the player's first opening then.
+    // Called at the start of the game, when windows are drawn in advance behind the loading window. Shows a row of each kind, because drawing the
+    // first one takes long.
     public override void ShowWindowImmediately()
     {
         base.ShowWindowImmediately();
@@ -70,7 +73,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
             Y = PanelY, Gap = 16, Padding = new(80, 70, 80, 66),
             Children = [list, foot],
         };
-        // The stall stands behind the paper, its sign in front of the awning.
+        // The stall is drawn behind the panel, and the shop's sign in front of the awning.
         panel.Frame.Insert(0, new SceneObject("Stall")
         {
             Anchor = Anchor.Top,
@@ -118,7 +121,7 @@ public sealed class UIBankShopPopup : UIPopupWindow
         if (deals.On) ShowItems();
     }
 
-    // Its goods come over the map.
+    // Closes, because the purchased goods are shown on the map.
     void OnPurchase(IAPProduct product) => CloseWindow();
 
     void ShowItems()

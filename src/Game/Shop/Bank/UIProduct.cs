@@ -3,7 +3,7 @@ using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Game.Shop.Bank;
 
-/// <summary>Coins for money, with their price, which buys them. When an offer has them for less, the row says how much less and how long.</summary>
+/// <summary>A row of the shop that sells coins for money. If an offer sells them for less, the row shows by how much, and for how long.</summary>
 sealed class UIProduct : StallRow
 {
     readonly IAPProduct product;
@@ -46,7 +46,7 @@ sealed class UIProduct : StallRow
         else IapController.Instance!.BuyProductID(product);
     }
 
-    // Only what is true, and only of what he can have.
+    // Recommends a product only if the recommendation is true and the player can pay for the product.
     string? Praise()
     {
         if (!IsPayable) return null;

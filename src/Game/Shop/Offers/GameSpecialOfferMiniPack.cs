@@ -4,7 +4,7 @@ using Hopreel.Common.Ui.Hud;
 
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>A pack for coins, or a present.</summary>
+/// <summary>A pack of an offer that costs coins or nothing.</summary>
 public sealed class GameSpecialOfferMiniPack : SpecialOfferMiniPack
 {
     const string Box = "giftbox_2";
@@ -31,7 +31,7 @@ public sealed class GameSpecialOfferMiniPack : SpecialOfferMiniPack
         if (IsSoldOut) return;
         if (!GameController.Instance!.TrySpendCoins(Price))
         {
-            // The offer is there again when the shop closes.
+            // Shows the player where to get coins. The offer is visible again when the shop closes.
             UIGameWindow.Instance!.OnCurrencyButtonClick(SoftCurrencyType.Coins);
             return;
         }

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>The only pack of an offer: what is in it, and a great button with its price.</summary>
+/// <summary>Shows the only pack of an offer: its goods, and a large button with its price.</summary>
 public sealed class LonePack : Column
 {
     const float GoodsSide = 140, GoodsHeight = 206, PriceWidth = 460, CoinSide = 66, CoinX = 70, BurstSide = 124, BurstX = 66;
@@ -8,7 +8,7 @@ public sealed class LonePack : Column
     readonly SpecialOfferMiniPack pack;
     readonly KitButton buy;
 
-    /// <param name="whenBought">Called when the player has it for coins.</param>
+    /// <param name="whenBought">Called when the player has bought the pack for coins.</param>
     public LonePack(SpecialOfferMiniPack pack, Action whenBought) : base(gap: 16)
     {
         this.pack = pack;

@@ -2,11 +2,11 @@ using System.Text.Json;
 
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>What the game server says is on offer, and the groups of players that it speaks of.</summary>
+/// <summary>The game server's list of offers, and the groups of players that the offers refer to.</summary>
 public sealed class OfferList
 {
     public List<OfferSegment> segments = [];
 
-    /// <summary>Each is read on its own.</summary>
+    /// <summary>Not parsed yet. Each offer is parsed on its own, so that one that this build cannot read does not affect those before it.</summary>
     public List<JsonElement> list = [];
 }

@@ -2,22 +2,25 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>Players who have bought much, or little, and not for some time, as the game server's list describes them.</summary>
+/// <summary>A group of players in the game server's list of offers. It depends on how much they have paid and when they last bought something.</summary>
 public sealed class OfferSegment
 {
-    /// <summary>What counts for a purchase whose price is not known.</summary>
+    /// <summary>Price in dollars that is assumed for a purchase if its price is not known.</summary>
     const float LeastDeposit = .99f;
 
     [JsonPropertyName("id")] public string Id = "";
 
-    /// <summary>It is about those who have bought more than a trifle. The others are known by <see cref="RegTimeMin"/> alone.</summary>
+    /// <summary>
+    /// Whether the group is for players who have paid more than small change at once. Other groups use only <see cref="RegTimeMin"/> and
+    /// <see cref="RegTimeMax"/>.
+    /// </summary>
     [JsonPropertyName("isDepositor")] public bool IsDepositor;
 
-    /// <summary>Days without a purchase.</summary>
+    /// <summary>Days without a purchase, both limits included.</summary>
     [JsonPropertyName("ldtmin")] public int LastDepositTimeMin;
     [JsonPropertyName("ldtmax")] public int LastDepositTimeMax;
 
-    /// <summary>Dollars, the upper end excluded.</summary>
+    /// <summary>In dollars, the upper limit excluded.</summary>
     [JsonPropertyName("ldvmin")] public float LastDepositValueMin;
     [JsonPropertyName("ldvmax")] public float LastDepositValueMax;
     [JsonPropertyName("mdvmin")] public float MaxDepositValueMin;
@@ -27,7 +30,7 @@ public sealed class OfferSegment
     [JsonPropertyName("regmin")] public int RegTimeMin;
     [JsonPropertyName("regmax")] public int RegTimeMax;
 
-    /// <summary>Whether the player is one of them.</summary>
+    /// <summary>Whether the player belongs to the group.</summary>
     public bool Includes(IAPHistory history)
     {
         int days = history.GetDaysWithoutPurchase();

@@ -3,7 +3,7 @@ using Hopreel.Common.Ui.Map.Habits;
 
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>A little theatre: its curtain opens on a scene of the fair, and falls when an offer is over.</summary>
+/// <summary>A small stage for an offer. Its curtain opens on a scene of the fair, and closes when the offer ends.</summary>
 sealed class OfferStage : SceneObject
 {
     public const float Seconds = .7f;
@@ -35,7 +35,7 @@ sealed class OfferStage : SceneObject
         Draw(1);
     }
 
-    /// <summary>Whoever stands there greets the player.</summary>
+    /// <summary>Opens the curtain. Then the characters on the stage greet the player.</summary>
     public void Open()
     {
         Tweens.Value(1, Gathered, Seconds, Draw, this).Ease(Ease.InOutSine).OnComplete(() =>

@@ -3,15 +3,17 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>What the game server offers to some players, or for some time. src/Server/offers.json says what its fields mean.</summary>
+/// <summary>An offer of the game server. It may be limited to some players or to some time. src/Server/offers.json explains the fields.</summary>
 public sealed class SpecialOffer
 {
     const int DaysOfWeek = 7;
 
-    /// <summary>What has to be so before the offers of a place are there, beside what the list says. Clans and the season pass bring theirs.</summary>
+    /// <summary>Further conditions for all offers of a place, added by other features. Clans and the season pass add theirs.</summary>
     public static readonly BroughtFor<SpecialOfferLocation, Func<bool>> Conditions = new();
 
-    /// <summary>Seconds until what the offers of a place sell is of no more use. The season pass and the treasure hunt bring theirs.</summary>
+    /// <summary>
+    /// Seconds until the goods of a place's offers are of no more use, added by other features. The season pass and the treasure hunt add theirs.
+    /// </summary>
     public static readonly BroughtFor<SpecialOfferLocation, Func<int>> Seasons = new();
 
     [JsonPropertyName("id")] public string Id = "";
@@ -20,7 +22,7 @@ public sealed class SpecialOffer
     [JsonPropertyName("percent")] public int Percent;
     [JsonPropertyName("priority")] public int Priority;
 
-    /// <summary>The same offer made again has a higher one.</summary>
+    /// <summary>Increased when the same offer is made again, so that players can buy it once more.</summary>
     [JsonPropertyName("reset")] public int OfferVersion;
 
     [JsonPropertyName("lvl")] public int MinLevel;
@@ -41,13 +43,13 @@ public sealed class SpecialOffer
     [JsonInclude] List<StoreSpecialOfferMiniPack> group = [];
     IReadOnlyList<OfferSegment> linkedSegments = [];
 
-    /// <summary>What can be bought there: one pack, or those of a group.</summary>
+    /// <summary>What the offer sells: one pack, or several.</summary>
     [JsonIgnore] public IReadOnlyList<SpecialOfferMiniPack> Packs { get; private set; } = [];
 
-    /// <summary>Nobody gets a pack of it twice.</summary>
+    /// <summary>Whether each player can buy each pack only once.</summary>
     public bool SellsOnce => purchase == "one-time" || group.Count > 0;
 
-    /// <summary>Until it ends; null when it stays.</summary>
+    /// <summary>Seconds until the offer ends; 0 if it has ended. Null if it has no end.</summary>
     public int? SecondsLeft
     {
         get
@@ -55,7 +57,7 @@ public sealed class SpecialOffer
             long left = long.MaxValue;
             if (Seconds(end) is > 0 and var endTime) left = endTime - DateTimeUtils.GetCurrentTime();
             else if (AutoCycleStart > 0 && AutoCycleLast > 0) left = SecondsLeftThisWeek();
-            // The last day counts too.
+            // The last day is included.
             if (DaysAfterFirstLaunchMax > 0)
                 left = Math.Min(left, (DaysAfterFirstLaunchMax + 1L) * DateTimeUtils.SECONDS_IN_DAY - History.GetSecondsFromFirstLaunch());
             if (Location == SpecialOfferLocation.TravelDeal) left = Math.Min(left, History.TDEndTime - DateTimeUtils.GetCurrentTime());
@@ -63,18 +65,21 @@ public sealed class SpecialOffer
         }
     }
 
-    /// <summary>Whether the player can have it now.</summary>
+    /// <summary>Whether the player can get the offer now.</summary>
     public bool IsAvailable =>
         SecondsLeft != 0 && DateTimeUtils.GetCurrentTime() >= Seconds(start) && IsForPlayer()
         && Packs.All(pack => pack.IsInitialized) && !Packs.All(pack => pack.IsSoldOut);
 
-    /// <summary>Whether it may speak up by itself: the player can pay for some of it.</summary>
+    /// <summary>Whether the player can pay for any of its packs now. Only then may the game show the offer by itself.</summary>
     public bool IsPayable => Packs.Any(pack => pack is { IsSoldOut: false, IsPayable: true });
 
-    /// <summary>Whether the player can pay for some of it before it ends.</summary>
+    /// <summary>Whether the player can pay for any of its packs now, or will be able to before the offer ends.</summary>
     public bool IsInReach => Packs.Any(pack => !pack.IsSoldOut && pack.CanPayIn(DaysToCome));
 
-    /// <summary>So often he can come at this hour of the day before it ends, each time with another day's pocket money.</summary>
+    /// <summary>
+    /// How many full days are left until the offer ends, or until its goods are of no more use. Each of them brings more pocket money.
+    /// <see cref="int.MaxValue"/> if there is no end.
+    /// </summary>
     public int DaysToCome
     {
         get
@@ -86,16 +91,16 @@ public sealed class SpecialOffer
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
-    /// <summary>Fails with a <see cref="JsonException"/> when it is no offer that this build knows.</summary>
+    /// <summary>Parses an offer. Throws a <see cref="JsonException"/> if this build cannot read it.</summary>
     public static SpecialOffer Read(JsonElement json, IEnumerable<OfferSegment> segments)
     {
         string text = json.GetRawText();
         var offer = FieldJson.Read<SpecialOffer>(text);
-        // The fields of a single pack stand among those of the offer.
+        // If an offer has only one pack, the fields of the pack are among those of the offer.
         offer.Packs = offer.type.ToLowerInvariant() switch
         {
             "" => throw new JsonException($"offer {offer.Id} has no type"),
-            // Only what is for money stands in a group.
+            // Packs in a group always cost money.
             "group" => [.. offer.group.Where(pack => pack.ProductKey != "")],
             "coins" => [FieldJson.Read<GameSpecialOfferMiniPack>(text)],
             _ => [FieldJson.Read<StoreSpecialOfferMiniPack>(text)],
@@ -119,7 +124,7 @@ public sealed class SpecialOffer
             && Conditions[Location]?.Invoke() != false;
     }
 
-    // On the player's calendar, on which Sunday is both the first day and the seventh.
+    // Days are those of the player's calendar. Sunday can be given as 0 or as 7.
     int SecondsLeftThisWeek()
     {
         int now = DateTimeUtils.GetCurrentLocalTime();
@@ -127,6 +132,6 @@ public sealed class SpecialOffer
         return Math.Max(0, (AutoCycleLast - day) * DateTimeUtils.SECONDS_IN_DAY - now % DateTimeUtils.SECONDS_IN_DAY);
     }
 
-    // Milliseconds, as a number or as a text; none or anything else is no time.
+    // The time is in milliseconds, as a number or as text. Anything else means that no time is given.
     static long Seconds(JsonElement time) => long.TryParse(time.ToString(), out long milliseconds) ? milliseconds / 1000 : 0;
 }

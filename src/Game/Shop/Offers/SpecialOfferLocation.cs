@@ -2,35 +2,35 @@ using System.Text.Json.Serialization;
 
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>The place of the game that an offer belongs to.</summary>
+/// <summary>The place in the game where an offer is made.</summary>
 [JsonConverter(typeof(JsonStringEnumConverter<SpecialOfferLocation>))]
 public enum SpecialOfferLocation
 {
     None, Default, Game,
 
-    /// <summary>Sells a product of the stall for less.</summary>
+    /// <summary>Sells a product of the shop for less.</summary>
     Bank = 4,
 
     NoLives = 8,
 
-    /// <summary>Lies in the stall, and opens its own window there.</summary>
+    /// <summary>Shown in the shop, from where it opens in a window of its own.</summary>
     DefaultOrNoLives,
 
-    /// <summary>When the carrots are gone.</summary>
+    /// <summary>Shown when the player has no carrots left.</summary>
     OutOfMove = 14,
 
-    /// <summary>An icon on the map, and once a day more than that.</summary>
+    /// <summary>Has an icon on the map, and opens by itself once a day at most.</summary>
     Discount,
 
     PiggyBank,
 
-    /// <summary>A pack that always lies in the stall.</summary>
+    /// <summary>A pack that the shop always sells.</summary>
     BankBoosters = 22,
 
-    /// <summary>The season pass, once a month.</summary>
+    /// <summary>The golden ticket of the season pass, once a month.</summary>
     BattlePass,
 
-    /// <summary>Somebody who comes for a day.</summary>
+    /// <summary>Sold by a traveller, who stays at the fair for one day.</summary>
     TravelDeal,
 
     EndlessTreasure, ET, TeamGift, TG,

@@ -3,41 +3,43 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>Goods that an offer sells together, and their price.</summary>
+/// <summary>A pack of an offer: some goods, and the price for all of them.</summary>
 public abstract class SpecialOfferMiniPack
 {
-    /// <summary>How much less it costs now; 0 when it never cost more.</summary>
+    /// <summary>The discount; 0 for none.</summary>
     [JsonPropertyName("percent")] public int Percent;
 
     [JsonInclude, JsonPropertyName("rewards")] public List<StoreGift> RewardsList { get; private set; } = [];
 
-    /// <summary>The one that it belongs to.</summary>
     [JsonIgnore] public SpecialOffer Offer { get; internal set; } = null!;
 
-    /// <summary>Whether it can be bought by now.</summary>
+    /// <summary>Whether the pack is ready to be bought. A pack for money needs the store's answer first.</summary>
     public abstract bool IsInitialized { get; }
 
-    /// <summary>The player has had it, and there is no more.</summary>
+    /// <summary>Whether the player has bought the pack and cannot buy it again.</summary>
     public bool IsSoldOut => SellsOnce && StorageController.Part<IAPData>().IAPHistory.IsProductPurchased(HistoryKey, Offer.OfferVersion);
 
-    /// <summary>Whether the player has what it costs. Nobody is talked into what he cannot pay.</summary>
+    /// <summary>Whether the player can pay for the pack now. The game does not advertise what the player cannot pay for.</summary>
     public abstract bool IsPayable { get; }
 
-    /// <summary>Whether he can have that when so many more days have begun. Coins can be won at any time.</summary>
+    /// <summary>Whether the player can pay for it after so many more days of pocket money. True for coins, which can be won at any time.</summary>
     public virtual bool CanPayIn(int days) => true;
 
-    /// <summary>What it is called in the player's history.</summary>
+    /// <summary>The key of the pack in the player's purchase history.</summary>
     public abstract string HistoryKey { get; }
 
     public abstract string PriceText { get; }
 
-    /// <summary>"" if it never cost more.</summary>
+    /// <summary>Empty if there is no discount.</summary>
     public abstract string OldPriceText { get; }
 
-    /// <summary>Nobody gets it twice.</summary>
+    /// <summary>Whether each player can buy the pack only once.</summary>
     protected virtual bool SellsOnce => Offer.SellsOnce;
 
-    /// <summary>Lets the player buy it.</summary>
-    /// <param name="whenBought">Called when he has it for coins. What the store sells is told by itself.</param>
+    /// <summary>Lets the player buy the pack.</summary>
+    /// <param name="whenBought">
+    /// Called when the player has bought the pack for coins. Purchases for money are reported by <see cref="Store.IapController.ProductPurchased"/>
+    /// instead.
+    /// </param>
     public abstract void Use(Action? whenBought = null);
 }

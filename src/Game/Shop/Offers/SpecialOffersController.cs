@@ -6,21 +6,23 @@ using Hopreel.Game.Shop.Store;
 namespace Hopreel.Game.Shop.Offers;
 
 /// <summary>
-/// Asks the game server what is on offer, and knows what of it the player can have now. The best offer of each kind has an icon on the
-/// map, and once in a visit one opens by itself.
+/// Asks the game server for its offers, and knows which of them the player can get now. The best offer of each kind has an icon on the map. Some
+/// offers also open by themselves, at most <c>RT_SALES_POP_MAX</c> in a run.
 /// </summary>
 public sealed class SpecialOffersController : SceneSingleton<SpecialOffersController>
 {
-    /// <summary>Seconds until the server is asked again.</summary>
+    /// <summary>Seconds until the server is asked again if it has not answered.</summary>
     const float AskAgainAfter = 60;
 
-    /// <summary>Its star stays clear of the word of the icon above.</summary>
+    /// <summary>Size of the star that shows the discount. A larger one would cover the text of the icon above.</summary>
     const float BurstSide = 92;
 
-    /// <summary>Seconds that nothing has been open on the map before an offer opens by itself, and that a newcomer has for himself.</summary>
+    /// <summary>
+    /// Seconds without any other news on the map before an offer opens by itself, and seconds after the first start in which none does.
+    /// </summary>
     const int QuietSeconds = 6, NewcomerSeconds = 900;
 
-    /// <summary>The preference that says from when on one may open by itself again.</summary>
+    /// <summary>Preference that stores from when on an offer may open by itself again.</summary>
     const string NextOpeningKey = "salepoplast";
 
     static readonly SpecialOfferLocation[] onMap =
@@ -29,21 +31,21 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     readonly Dictionary<string, SpecialOffer> offers = [];
     readonly List<MapIcon> icons = [];
 
-    /// <summary>Which of several equal offers it is in this visit.</summary>
-    readonly int lot = App.Random.Range(0, int.MaxValue);
+    /// <summary>Chooses one of several offers of the same priority, and always the same in this run.</summary>
+    readonly int randomChoice = App.Random.Range(0, int.MaxValue);
 
     UIGameWindow? hud;
     int seen, quietFor;
     bool wasOpen = ShopFeature.IsOpen;
 
-    /// <summary>What the map tells of, the most important first.</summary>
+    /// <summary>The offers that have an icon on the map, the most important first.</summary>
     public IReadOnlyList<SpecialOffer> OnMap { get; private set; } = [];
 
     static IAPHistory History => StorageController.Part<IAPData>().IAPHistory;
 
     static bool HasBoughtToday => History.IsDepositor() && History.GetDaysWithoutPurchase() == 0;
 
-    // Who has just come wants to play.
+    // Players who have just come want to play, so no offer opens by itself before that.
     bool HasPlayed
     {
         get
@@ -51,22 +53,22 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
             var (config, game) = (RemoteConfig.Current, GameController.Instance!);
             var (won, lost) = game.SpinsInRow;
             var (wins, losses) = (config.RT_SALES_INR_C_WIN, config.RT_SALES_INR_C_LOST);
-            // Where both are asked for, either will do: nobody has just won and lost.
+            // If the settings ask for wins and for losses in a row, either is enough: nobody can have both at once.
             return game.SpinsOfVisit > 0 && (Math.Max(wins, losses) <= 0 || (wins > 0 && won >= wins) || (losses > 0 && lost >= losses));
         }
     }
 
-    /// <summary>Also one that the player cannot have now.</summary>
+    /// <summary>Finds an offer, even if the player cannot get it now.</summary>
     public SpecialOffer? GetByKey(string id) => offers.GetValueOrDefault(id);
 
-    /// <summary>What the player can have there now, the most important first.</summary>
+    /// <summary>The offers for a place that the player can get now, the most important first.</summary>
     public IEnumerable<SpecialOffer> GetOffers(SpecialOfferLocation location) =>
         offers.Values.Where(offer => offer.Location == location && offer.IsAvailable).OrderByDescending(offer => offer.Priority);
 
-    /// <summary>Those of them that have a look, and a window that shows it.</summary>
+    /// <summary>The same, but only those for which the game has a look and a window.</summary>
     public IEnumerable<SpecialOffer> GetShownOffers(SpecialOfferLocation location) => GetOffers(location).Where(offer => LookOf(offer) != null);
 
-    /// <summary>What sells that product of the stall for less now.</summary>
+    /// <summary>The pack of an offer that now sells this product of the shop for less. Null if there is none.</summary>
     public StoreSpecialOfferMiniPack? GetBankSpecialOffer(string productKey) =>
         GetOffers(SpecialOfferLocation.Bank).SelectMany(offer => offer.Packs).OfType<StoreSpecialOfferMiniPack>()
             .FirstOrDefault(pack => pack.PreviousProductKey == productKey);
@@ -75,7 +77,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
     public int DaysToCome(IAPProduct product) =>
         offers.Values.FirstOrDefault(offer => offer.Packs.OfType<ISpecialOfferProduct>().Any(pack => pack.ProductKey == product.Key))?.DaysToCome ?? int.MaxValue;
 
-    /// <summary>Opens the offer's window. False as long as no feature has one for it.</summary>
+    /// <summary>Opens the window of an offer. Returns false if no feature has a window for it.</summary>
     public bool ShowSpecialOffer(SpecialOffer offer)
     {
         if (LookOf(offer) is not { } look || UIMainController.Instance.LoadWindow(look.popupName) is not { } window) return false;
@@ -87,7 +89,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         return true;
     }
 
-    /// <summary>The list has come. It ends for this build where it does not understand an offer.</summary>
+    /// <summary>Reads the game server's list. If this build cannot read an offer, that offer and all after it are ignored.</summary>
     public void Add(OfferList answer)
     {
         try
@@ -98,8 +100,8 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
                 offers.Add(offer.Id, offer);
             }
         }
-        catch (Exception e) { App.Log.Warn($"of what is on offer, the game understands the first {offers.Count}: {e.Message}"); }
-        // What belongs into a window that no feature brings yet is not for sale, however the player has heard of it.
+        catch (Exception e) { App.Log.Warn($"Of the game server's offers, only the first {offers.Count} can be read: {e.Message}"); }
+        // If an offer needs a window that no feature has, its products are not for sale at all, not even through the store's own pages.
         IapController.Instance!.AddOfferProducts(
             offers.Values.Where(offer => SpecialOfferSO.Of(offer) == null || LookOf(offer) != null).SelectMany(offer => offer.Packs).OfType<ISpecialOfferProduct>());
         Look();
@@ -110,16 +112,16 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         History.MeetTraveller();
         IapController.Instance!.ProductPurchased += _ => Look();
         Run(AskServer());
-        Run(LookOut());
+        Run(AdvertiseOffers());
     }
 
-    /// <summary>Null for what nobody has drawn, or brings a window for.</summary>
+    /// <summary>How the offer looks. Null if the settings do not say so, or if no feature has its window.</summary>
     static SpecialOfferSO? LookOf(SpecialOffer offer) => SpecialOfferSO.Of(offer) is { } look && App.Templates.Has(look.popupName) ? look : null;
 
     IEnumerator<Wait> AskServer()
     {
         var settings = ResourceManager.GetGeneralSettings();
-        // The program's own server may come after the map.
+        // A server that runs inside this program may start only after the map is loaded.
         yield return Wait.Until(() => settings.GetBaseURL() != "");
         var body = new JsonObject { ["platform"] = AppUtils.GetPlatformType(), ["gameversion"] = settings.MajorBundleVersionInt };
         while (true)
@@ -135,7 +137,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         }
     }
 
-    IEnumerator<Wait> LookOut()
+    IEnumerator<Wait> AdvertiseOffers()
     {
         while (true)
         {
@@ -149,10 +151,11 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         }
     }
 
+    // Updates the offers on the map and their icons.
     void Look()
     {
         (bool before, wasOpen) = (wasOpen, ShopFeature.IsOpen);
-        // The game server may open the stall only after the player has come.
+        // The game server may allow sales for money only after the game has started.
         if (wasOpen && !before) IapController.Instance!.TryInitializePaymentSystem();
         bool isOn = wasOpen && RemoteConfig.Current.RT_SPECIALOFFER_ON >= 0;
         SpecialOffer[] best = isOn ? [.. onMap.Select(BestOn).OfType<SpecialOffer>()] : [];
@@ -160,17 +163,17 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         (OnMap, hud) = (best, UIGameWindow.Instance);
         foreach (var icon in icons) icon.Destroy();
         icons.Clear();
-        // The newest icon hangs on top.
+        // Each new icon is placed above the others, so the most important one comes last.
         if (hud != null) foreach (var offer in best.Reverse()) ShowIcon(hud, offer);
     }
 
     SpecialOffer? BestOn(SpecialOfferLocation location)
     {
-        // What he can only look at until it is over stays out of his sight.
+        // An offer that the player cannot pay for before it ends is not shown on the map.
         SpecialOffer[] shown = [.. GetShownOffers(location).Where(offer => offer.IsInReach)];
         int equals = shown.TakeWhile(offer => offer.Priority == shown[0].Priority).Count();
-        // Who travels brings something else each time.
-        return equals > 0 ? shown[(location == SpecialOfferLocation.TravelDeal ? History._tdLocation : lot) % equals] : null;
+        // The traveller has another offer at each visit.
+        return equals > 0 ? shown[(location == SpecialOfferLocation.TravelDeal ? History._tdLocation : randomChoice) % equals] : null;
     }
 
     void ShowIcon(UIGameWindow hud, SpecialOffer offer)
@@ -179,7 +182,7 @@ public sealed class SpecialOffersController : SceneSingleton<SpecialOffersContro
         var icon = new MapIcon(look.icon, look.iconTextKey)
         {
             Name = $"Offer {offer.Id}", Opens = () => ShowSpecialOffer(offer), SecondsLeft = () => offer.SecondsLeft,
-            // Nobody buys what he has not tried.
+            // Hidden until the player has tried the machine: before that, nobody buys anything for it.
             When = () => GameController.Instance!.GetSpinCount() > 0,
         };
         if (offer.Percent > 0) icon.Add(new Burst($"−{offer.Percent}%", BurstSide) { Anchor = Anchor.TopRight, X = -4, Y = -32 });

@@ -3,7 +3,7 @@ using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>A pack for money.</summary>
+/// <summary>A pack of an offer that costs money.</summary>
 public sealed class StoreSpecialOfferMiniPack : SpecialOfferMiniPack, ISpecialOfferProduct
 {
     [JsonInclude] Keys productKey = new(), previousProductKey = new();
@@ -39,7 +39,7 @@ public sealed class StoreSpecialOfferMiniPack : SpecialOfferMiniPack, ISpecialOf
 
     static IAPProduct? Find(string key) => IapController.Instance!.ProductsStorage.GetItemByProductKey(key);
 
-    /// <summary>A product's name here and in the store, and its price in dollars.</summary>
+    /// <summary>The keys of a product in the game and in the store, and its price in dollars.</summary>
     sealed class Keys
     {
         public string key = "", android = "";

@@ -2,15 +2,15 @@ using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>A window that shows an offer, and is told which. It goes when something was bought, or when the offer is over.</summary>
+/// <summary>Base of all windows that show an offer. The window closes when something was bought, or when the offer ends.</summary>
 public abstract class UIBaseSpecialOfferPopup : UIPopupWindow
 {
     bool isOver;
 
-    /// <summary>The one that it shows; null before the first.</summary>
+    /// <summary>The offer that the window shows. Null before the first one.</summary>
     protected SpecialOffer? Offer { get; private set; }
 
-    /// <summary>To be called before it opens.</summary>
+    /// <summary>Sets the offer to show. Call this before the window opens.</summary>
     public void SetData(SpecialOffer offer, SpecialOfferSO look)
     {
         StopRoutines();
@@ -18,10 +18,10 @@ public abstract class UIBaseSpecialOfferPopup : UIPopupWindow
         ShowOffer(offer, look);
     }
 
-    /// <summary>Shows what is in it, and how it looks.</summary>
+    /// <summary>Shows what the offer sells, in the look from the settings.</summary>
     protected abstract void ShowOffer(SpecialOffer offer, SpecialOfferSO look);
 
-    /// <summary>Its time is over while the player looks at it.</summary>
+    /// <summary>Called when the offer ends while the window is open.</summary>
     protected virtual void End() => CloseWindow();
 
     protected override void CreateWindow()

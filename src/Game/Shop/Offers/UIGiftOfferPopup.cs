@@ -2,13 +2,13 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>A box for whoever buys it and for his whole clan, who stand around it and can hardly wait.</summary>
+/// <summary>Sells a box with gifts for the player and their whole clan. Clan members stand around the box and hop with joy.</summary>
 public sealed class UIGiftOfferPopup : UIBaseSpecialOfferPopup
 {
     const int Friends = 6;
     const float SceneHeight = 430, FriendSide = 128, ArcRadius = 450, ArcGap = 116, ArcY = 44, BoxScale = 1.15f, LightWidth = 620;
 
-    /// <summary>They hop one after another.</summary>
+    /// <summary>Height of a hop, seconds for it, and seconds until the next clan member hops.</summary>
     const float HopHeight = 46, HopSeconds = .16f, HopGap = .07f;
 
     readonly Skeleton box = GiftPack.CreateBox("giftbox2_3");

@@ -2,10 +2,10 @@ using Hopreel.Game.Shop.Store;
 
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>The best offer for a place, in the window that opens there. Whoever buys it needs the window no more.</summary>
+/// <summary>Shows the best offer for a place as a part of another window, and closes that window after a purchase.</summary>
 public sealed class UISaleBanner() : Column(gap: 16)
 {
-    /// <summary>To be called as the window opens. Without an offer nothing is seen.</summary>
+    /// <summary>Call this when the window opens. If there is no offer that the player can pay for, nothing is shown.</summary>
     public void Show(SpecialOfferLocation location)
     {
         DestroyChildren();

@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>A pack of an offer beside others.</summary>
+/// <summary>A row for one of several packs of an offer.</summary>
 sealed class UISpecialOfferElement : KitRow
 {
     const float RowHeight = 170, GoodsSide = 98, GoodsRoom = 390, GoodsGap = .36f, PartsGap = 14, PriceWidth = 244, BurstSide = 92;

@@ -1,9 +1,9 @@
 namespace Hopreel.Game.Shop.Offers;
 
-/// <summary>An offer on its little stage: what is in it, what it costs, and how long it stands. When its time is over, the curtain falls.</summary>
+/// <summary>Shows an offer: its stage, its packs with their prices, and the time left. When the offer ends, the curtain closes.</summary>
 public sealed class UISpecialOfferPopup : UIBaseSpecialOfferPopup
 {
-    /// <summary>Seconds that the closed curtain is seen.</summary>
+    /// <summary>Seconds that the closed curtain stays visible.</summary>
     const float LastLook = .6f;
 
     readonly OfferStage stage = new();

@@ -4,7 +4,7 @@ using Hopreel.Phone;
 
 namespace Hopreel.Game.Shop.Store;
 
-/// <summary>Something that can be had for money: a row of content/settings/StoreProductsData.json, or what an offer of the server sells.</summary>
+/// <summary>Something that costs money: a row of content/settings/StoreProductsData.json, or a product of one of the game server's offers.</summary>
 public sealed class IAPProduct
 {
     [JsonInclude] string productKey = "", gpProductId = "";
@@ -22,24 +22,24 @@ public sealed class IAPProduct
         (offerVersion, previousKey, isOffer) = (offer.OfferVersion, offer.PreviousProductKey, true);
     }
 
-    /// <summary>Its name here, in the store and in the player's history.</summary>
+    /// <summary>The product's key in the game and in the player's purchase history.</summary>
     public string Key => productKey;
 
-    /// <summary>The store's own name for it; without one it cannot be sold.</summary>
+    /// <summary>The product's ID in the store. Without one the product cannot be sold.</summary>
     public string StoreKey => gpProductId;
 
     public IReadOnlyList<StoreGift> RewardsList => rewards;
 
-    /// <summary>What becomes of it once it is bought.</summary>
+    /// <summary>Whether the product can be bought again or stays with the player for good.</summary>
     [JsonInclude, JsonPropertyName("productType")] public ProductType Type { get; private set; }
 
-    /// <summary>When the player last went to buy it, by the time that days are counted by; 0 for never.</summary>
+    /// <summary>When the player last began to buy the product, in the game server's time (seconds since 1970). 0 for never.</summary>
     [JsonInclude] public int SoldAt { get; internal set; }
 
-    /// <summary>The player has it for good, and needs no other.</summary>
+    /// <summary>Whether the product stays with the player for good and they already have it.</summary>
     public bool IsOwned => Type == ProductType.NonConsumable && StorageController.Part<IAPData>().IAPHistory.IsProductPurchased(productKey);
 
-    /// <summary>What the game itself counts with. What the player pays is the store's price.</summary>
+    /// <summary>The price that the game uses for its own decisions. The player pays the store's price.</summary>
     public float PriceUSD => (float)price;
 
     public bool IsOfferProduct => isOffer;
@@ -49,26 +49,26 @@ public sealed class IAPProduct
     /// <inheritdoc cref="ISpecialOfferProduct.PreviousProductKey"/>
     public string PreviousKey => previousKey;
 
-    /// <summary>Null until the store has answered.</summary>
+    /// <summary>What the store knows about the product. Null until the store has answered, and if it does not sell the product.</summary>
     [JsonIgnore] public StoreProduct? MobileProductData { get; set; }
 
-    /// <summary>Whether the store sells it.</summary>
+    /// <summary>Whether the store has answered and sells the product.</summary>
     public bool IsProductInitialized => MobileProductData != null;
 
     public int CoinsReward => rewards.Where(gift => gift.Goods == Goods.Coins).Sum(gift => gift.Count);
 
-    /// <summary>What is handed over, in its box.</summary>
+    /// <summary>The goods in their gift box.</summary>
     public GiftPack Pack => new() { gifts = [.. rewards], box = StoreProductsData.Current.BoxOf(productKey) };
 
-    /// <summary>What the player pays, as far as that is known.</summary>
+    /// <summary>The price that the player pays, or the game's own price if the store has not answered yet.</summary>
     public decimal Price => MobileProductData?.Price ?? price;
 
-    /// <summary>Three letters.</summary>
+    /// <summary>Three letters, such as "EUR".</summary>
     public string Currency => MobileProductData?.Currency ?? "USD";
 
-    /// <summary>As it is written on a button.</summary>
+    /// <summary>The price as text for a button.</summary>
     public string GetPrice() => Language.Money(Price, Currency);
 
-    /// <summary>Its own picture, or the box that it comes in.</summary>
+    /// <summary>Creates the product's own picture or, if it has none, a picture of its gift box.</summary>
     public SceneObject CreatePicture(float side) => App.Art.Has($"shop/{Key}") ? new KitIcon($"shop/{Key}", side) : new PackIcon(Pack, side);
 }

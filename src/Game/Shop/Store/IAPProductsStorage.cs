@@ -1,6 +1,6 @@
 namespace Hopreel.Game.Shop.Store;
 
-/// <summary>Everything that can be had for money. Of two products with one key the first counts.</summary>
+/// <summary>All products that cost money. If two products have the same key, the first one counts.</summary>
 public sealed class IAPProductsStorage
 {
     readonly OrderedDictionary<string, IAPProduct> products = [];
@@ -12,21 +12,22 @@ public sealed class IAPProductsStorage
         AddWhatIsWhole(settings.PromotedProducts);
     }
 
-    /// <summary>What is always on the shelf, in its order there.</summary>
+    /// <summary>The products that are always for sale in the shop, in the order in which they are shown.</summary>
     public IReadOnlyList<IAPProduct> BankProducts { get; }
 
     public IEnumerable<IAPProduct> Products => products.Values;
 
     public void AddNewProductItem(IAPProduct product)
     {
-        // An offer that is made anew sells something else.
+        // If the same offer is made again, it may sell something else, so its product replaces the old one.
         if (!products.TryAdd(product.Key, product) && products[product.Key] is { IsOfferProduct: true } old && old.OfferVersion < product.OfferVersion)
             products[product.Key] = product;
     }
 
     public IAPProduct? GetItemByProductKey(string key) => products.GetValueOrDefault(key);
 
-    // Newer content may sell what only a newer build can give. Settings leave that out, and a price that is none.
+    // Leaves out products without goods or without a price. Newer content may sell goods that this build does not know; these are missing when the
+    // settings have been read.
     void AddWhatIsWhole(List<IAPProduct> sold)
     {
         foreach (var product in sold)

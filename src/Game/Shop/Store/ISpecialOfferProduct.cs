@@ -2,18 +2,18 @@ using Hopreel.Common.Gifts;
 
 namespace Hopreel.Game.Shop.Store;
 
-/// <summary>What an offer sells for money, as the catalogue wants to know it.</summary>
+/// <summary>A product of an offer that costs money, as the list of products needs it.</summary>
 public interface ISpecialOfferProduct
 {
     string ProductKey { get; }
     List<StoreGift> RewardsList { get; }
 
-    /// <summary>Dollars.</summary>
+    /// <summary>In dollars.</summary>
     decimal Price { get; }
 
     string StoreKey { get; }
     int OfferVersion { get; }
 
-    /// <summary>The product whose price is shown crossed out, or "".</summary>
+    /// <summary>Key of the product whose price is crossed out beside this one. Empty for none.</summary>
     string PreviousProductKey { get; }
 }

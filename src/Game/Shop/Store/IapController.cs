@@ -6,8 +6,8 @@ using Hopreel.Phone;
 namespace Hopreel.Game.Shop.Store;
 
 /// <summary>
-/// Sells for money. The store keeps each purchase, and hands it in again, until the save that has its goods is on the disk, and the save
-/// knows each purchase that it has the goods of. So they are given once, whatever happens in between.
+/// Sells products for money. The store keeps each purchase and reports it again and again until the save with its goods is on the disk. The save
+/// lists all purchases whose goods it contains. So the player gets the goods exactly once, even after a crash.
 /// </summary>
 public sealed class IapController : SceneSingleton<IapController>
 {
@@ -20,29 +20,36 @@ public sealed class IapController : SceneSingleton<IapController>
     });
     static readonly PerRun<string> promoted = new(() => "");
 
-    /// <summary>What a save that takes the place of this one may lack.</summary>
+    /// <summary>The purchases of this run by transaction. If another save replaces this one, it may not contain their goods.</summary>
     readonly Dictionary<string, StorePurchase> bought = [];
 
-    /// <summary>Purchases of other games that the player has left in this run. The game server has their goods.</summary>
+    /// <summary>
+    /// Transactions that belong to other saves, from which the player has switched in this run. The game server has these saves with the goods.
+    /// </summary>
     readonly HashSet<string> elsewhere = [];
 
-    /// <summary>The store has told prices, for the first time or of products that came later.</summary>
+    /// <summary>Raised when the store has sent prices, at first or for products that were added later.</summary>
     public event Action? PaymentSystemInitialized;
 
-    /// <summary>Something was bought, perhaps some time ago, and what the pack holds is about to be the player's: a listener may change that.</summary>
+    /// <summary>
+    /// Raised before the player gets the goods of a purchase, which may be some time after they paid. Listeners may change what the pack contains.
+    /// </summary>
     public event Action<IAPProduct, GiftPack>? Unpacking;
 
-    /// <summary>Something was bought. What a listener changes in the save now is saved together with the goods.</summary>
+    /// <summary>Raised after a purchase. What listeners change in the save is saved together with the goods.</summary>
     public event Action<IAPProduct>? ProductPurchased;
 
-    /// <summary>The one that this phone has.</summary>
+    /// <summary>The store of this device.</summary>
     public static IStore Store
     {
         get => store.Value;
         set => store.Value = value;
     }
 
-    /// <summary>The key of what the player has chosen on a page of the store, outside the game. He may buy it as soon as he is here.</summary>
+    /// <summary>
+    /// Key of the product that the player has chosen on one of the store's own pages, outside the game. Empty for none. The player can buy it as soon
+    /// as they are on the map.
+    /// </summary>
     public static string Promoted
     {
         get => promoted.Value;
@@ -51,13 +58,13 @@ public sealed class IapController : SceneSingleton<IapController>
 
     public IAPProductsStorage ProductsStorage { get; } = new(StoreProductsData.Current);
 
-    /// <summary>Whether anything can be bought.</summary>
+    /// <summary>Whether anything can be bought for money now.</summary>
     public bool IsInitialized => ShopFeature.IsOpen && ProductsStorage.Products.Any(product => product.IsProductInitialized);
 
-    /// <summary>What to say where nothing can be bought.</summary>
+    /// <summary>The message for players who try to buy something when nothing can be bought.</summary>
     public static PopupMessage WhyClosed => ShopFeature.IsOpen ? PopupMessage.WaitForIAPInitialized : PopupMessage.IAPNotAllowed;
 
-    /// <summary>Asks the store for all prices that are not known yet. True when something can be bought by now.</summary>
+    /// <summary>Asks the store for all prices that are not known yet. Returns whether anything can be bought now.</summary>
     public bool TryInitializePaymentSystem()
     {
         StoreProduct[] unknown =
@@ -65,23 +72,23 @@ public sealed class IapController : SceneSingleton<IapController>
             .. ProductsStorage.Products.Where(product => !product.IsProductInitialized && product.StoreKey != "")
                 .Select(product => new StoreProduct(product.StoreKey, product.Price, "USD", product.Type)),
         ];
-        // A closed stall sells nothing, but what was paid for before comes all the same.
+        // If the game sells nothing for money, it asks for no prices. It still connects, because the store then reports earlier purchases.
         if (unknown.Length > 0) Store.Connect(ShopFeature.IsOpen ? unknown : [], TakePrices);
         return IsInitialized;
     }
 
-    /// <summary>What offers sell can be bought from now on.</summary>
+    /// <summary>Adds the products of offers, so that they can be bought.</summary>
     public void AddOfferProducts(IEnumerable<ISpecialOfferProduct> offers)
     {
         foreach (var offer in offers) ProductsStorage.AddNewProductItem(new(offer));
         TryInitializePaymentSystem();
     }
 
-    /// <summary>Lets the player buy it, and shows him what he gets.</summary>
+    /// <summary>Lets the player buy the product, and shows them what they get.</summary>
     public void BuyProductID(IAPProduct product)
     {
         var wait = UIMainController.Window<UIWaitBackground>();
-        // One after another: the sheet would answer for both.
+        // Only one purchase at a time: there is only one payment window, and its answer would count for both.
         if (wait.IsWindowVisible() || UIMainController.Window<UIStoreSheet>().IsWindowVisible()) return;
         if (!IsInitialized || !product.IsProductInitialized)
         {
@@ -90,7 +97,7 @@ public sealed class IapController : SceneSingleton<IapController>
         }
         wait.OpenWindow();
         product.SoldAt = GameServerTimer.GetServerTime();
-        // Offers change: he gets what he was shown.
+        // The product is stored with the purchase. So the player gets what they were shown, even if the offer changes.
         Store.Buy(product.StoreKey, FieldJson.Write(product), reason =>
         {
             wait.CloseWindow();
@@ -98,7 +105,10 @@ public sealed class IapController : SceneSingleton<IapController>
         });
     }
 
-    /// <summary>Lets the player buy what he has come for. Before he is on the map he may not even have agreed to the terms.</summary>
+    /// <summary>
+    /// Lets the player buy the product that they have chosen outside the game. Does nothing until they are on the map, because before that they may
+    /// not have accepted the terms.
+    /// </summary>
     public void SellPromoted()
     {
         if (!GameServer.Instance!.IsPlayerOnMap || ProductsStorage.GetItemByProductKey(Promoted) is not { IsProductInitialized: true } chosen) return;
@@ -112,10 +122,11 @@ public sealed class IapController : SceneSingleton<IapController>
         GameServer.Instance!.GameLeft += paid =>
         {
             elsewhere.UnionWith(paid);
-            // If that game went on at another computer, it lacks what was bought here since: that comes along.
+            // The server's copy of the old save may lack the latest purchases, because the game was continued on another computer. The new save gets
+            // these purchases.
             foreach (var purchase in StorageController.Part<IAPData>().latest) bought.TryAdd(purchase.transaction, purchase);
         };
-        // The save that comes may not know what was bought since it was stored.
+        // The next save may have been stored before the latest purchases, so it gets them again.
         GameController.Instance!.SoftResetBegins += () =>
         {
             if (bought.Count > 0 && !Store.FollowsSaves) GiveForGood(bought.Values);
@@ -142,7 +153,7 @@ public sealed class IapController : SceneSingleton<IapController>
     {
         if (ProductOf(purchase) == null)
         {
-            App.Log.Warn($"nobody knows yet what this is: {purchase}");
+            App.Log.Warn($"The store reports a purchase of an unknown product: {purchase}");
             return;
         }
         bought[purchase.transaction] = purchase;
@@ -178,7 +189,7 @@ public sealed class IapController : SceneSingleton<IapController>
         Run(HandOver(rewards, pack.box));
     }
 
-    // Null for what a newer build sells, or an offer that has not come yet: the store keeps it.
+    // Null if a newer build sells the product, or if its offer has not arrived yet. The store then keeps the purchase.
     IAPProduct? ProductOf(StorePurchase purchase)
     {
         var known = ProductsStorage.Products.FirstOrDefault(product => product.StoreKey == purchase.productId);
@@ -192,7 +203,7 @@ public sealed class IapController : SceneSingleton<IapController>
         catch (JsonException) { return known; }
     }
 
-    // At once to who waits for it. What comes late waits until he is back on the map.
+    // If the player is still waiting for the purchase, they see the goods at once. Otherwise they see them when they are back on the map.
     static IEnumerator<Wait> HandOver(List<PendingReward> rewards, string box)
     {
         var wait = UIMainController.Window<UIWaitBackground>();

@@ -8,8 +8,8 @@ using Hopreel.Phone;
 namespace Hopreel.Game.Shop.Store;
 
 /// <summary>
-/// The store of a game that runs in the social network's page. The network tells the game server of each payment, and that tells the player's game, again
-/// and again, until his save has the goods. So what he pays there comes to him on whichever computer he plays.
+/// The store for a game that runs in the social network's page. The network reports each payment to the game server. The server reports it to the
+/// player's game, again and again, until the save contains the goods. So the player gets them on whichever computer they play.
 /// </summary>
 public sealed class NetworkStore : IStore
 {
@@ -21,7 +21,8 @@ public sealed class NetworkStore : IStore
     (IReadOnlyList<StoreProduct> Products, Action<IReadOnlyList<StoreProduct>> Answer)? asked;
 
     /// <param name="page">
-    /// Where he pays. There is no such page here: the fair's own store stands in for it, and what the network would tell the game server is told below.
+    /// Where the player pays. The network's real page is not available here, so the built-in store takes its place, and this class tells the game
+    /// server what the network would tell it.
     /// </param>
     public NetworkStore(IStore page)
     {
@@ -32,7 +33,7 @@ public sealed class NetworkStore : IStore
 
     public event Action<StorePurchase>? Purchased;
 
-    /// <summary>What the network signs payments with. "" for a game that runs elsewhere.</summary>
+    /// <summary>The secret with which the network signs payments. Empty if the game does not run in the network's page.</summary>
     public static string Secret
     {
         get => secret.Value;
@@ -41,7 +42,7 @@ public sealed class NetworkStore : IStore
 
     public bool FollowsSaves => true;
 
-    /// <summary>Answers once a game server is there that takes the network's word.</summary>
+    /// <summary>Answers only when the game is connected to a game server that accepts the network's payments.</summary>
     public void Connect(IReadOnlyList<StoreProduct> products, Action<IReadOnlyList<StoreProduct>> answer)
     {
         if (isOpen) page.Connect(products, answer);
@@ -56,10 +57,10 @@ public sealed class NetworkStore : IStore
 
     public bool CanPay(decimal price, int days) => page.CanPay(price, days);
 
-    /// <summary>The game server reads it in the save.</summary>
+    /// <summary>Does nothing: the game server reads in the save which payments are settled.</summary>
     public void Confirm(string transaction) { }
 
-    /// <summary>A payment as the network sends it.</summary>
+    /// <summary>Returns a payment in the network's format: a signature and the payment, both in base64url.</summary>
     public static string Sign(JsonObject payment, string secret)
     {
         string signed = Base64Url.EncodeToString(Encoding.UTF8.GetBytes(payment.ToJsonString()));
@@ -71,13 +72,13 @@ public sealed class NetworkStore : IStore
         foreach (var payment in news.payments)
         {
             string[] pieces = [.. payment.items.SelectMany(static item => Enumerable.Repeat(Path.GetFileNameWithoutExtension(item.product), item.quantity))];
-            // Only the last is called like the payment itself: once a save knows that name, it has all of them.
+            // Only the last item gets the ID of the payment itself. So a save that contains this ID contains all items.
             for (int left = pieces.Length - 1; left >= 0; left--)
                 Purchased.Raise(new() { transaction = left == 0 ? payment.id : $"{payment.id} {left}", productId = pieces[left], note = payment.note });
         }
         isOpen = news.paypage;
         if (!isOpen) return;
-        // The page tells once more what the server has not heard.
+        // When connected, the page reports again all payments that the server has not received.
         var (products, answer) = asked ?? ([], static _ => { });
         asked = null;
         page.Connect(products, answer);
@@ -85,7 +86,7 @@ public sealed class NetworkStore : IStore
 
     void TellServer(StorePurchase paid)
     {
-        // What is his for good the page hands in each time that it is asked.
+        // At each connection, the page reports again every product that the player owns for good.
         if (told.Contains(paid.transaction)) return;
         var payment = new JsonObject
         {

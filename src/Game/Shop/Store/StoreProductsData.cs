@@ -2,31 +2,31 @@ using Hopreel.Phone;
 
 namespace Hopreel.Game.Shop.Store;
 
-/// <summary>What can be had for money: content/settings/StoreProductsData.json.</summary>
+/// <summary>The products that cost money: content/settings/StoreProductsData.json.</summary>
 public sealed class StoreProductsData
 {
-    /// <summary>What is always on the shelf.</summary>
+    /// <summary>Products that are always for sale in the shop.</summary>
     public List<IAPProduct> ProductsData = [];
 
-    /// <summary>What only the store itself shows, outside the game.</summary>
+    /// <summary>Products that only the store's own pages show, outside the game.</summary>
     public List<IAPProduct> PromotedProducts = [];
 
-    /// <summary>The key of the one that the bear praises.</summary>
+    /// <summary>Key of the product that the shopkeeper recommends.</summary>
     public string bearsFavourite = "";
 
-    /// <summary>The boxes that products come in, as packs name them, by the product's key.</summary>
+    /// <summary>The gift boxes of products, by the product's key. The boxes have the same names as in gift packs.</summary>
     public Dictionary<string, string> boxes = [];
 
-    /// <summary>That of every other product.</summary>
+    /// <summary>The gift box of all other products.</summary>
     public string usualBox = "giftbox_2";
 
-    /// <summary>What players pay with as long as no real store takes the place of the fair's own.</summary>
+    /// <summary>The play money that players pay with as long as the game has no real store.</summary>
     public PocketMoney pocketMoney = new();
 
-    /// <summary>Nothing can be bought, for this reason: to try what the game says then.</summary>
+    /// <summary>For testing: every purchase fails for this reason, so the game shows its message. Null for normal sales.</summary>
     public StoreFailure? storeFails;
 
-    /// <summary>Newer content may bring it anew.</summary>
+    /// <summary>The settings, with changes from content bundles.</summary>
     public static StoreProductsData Current => ResourceManager.GetNewestSettings<StoreProductsData>();
 
     public string BoxOf(string productKey) => boxes.GetValueOrDefault(productKey, usualBox);

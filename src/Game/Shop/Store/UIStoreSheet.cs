@@ -5,13 +5,14 @@ using Hopreel.Phone;
 namespace Hopreel.Game.Shop.Store;
 
 /// <summary>
-/// What a phone's store slides up over the game: what is bought, for how much, and what is in the purse.
+/// The payment window of the built-in store, which slides up like that of a phone's store. Shows the product, its price, and how much money the
+/// player has.
 /// </summary>
 public sealed class UIStoreSheet : UIPopupWindow
 {
     const float SheetWidth = 1040, ContentWidth = 840, BelowEdge = 70, PictureSide = 240, GoodsWidth = 330, InsteadHeight = 158, InsteadSide = 116, InsteadWords = 330;
 
-    /// <summary>Seconds that the stamp is looked at.</summary>
+    /// <summary>Seconds that the stamp is visible before the window closes.</summary>
     const float StampShown = .55f;
 
     readonly Caption title = new("", Styles.Body with { Size = 52, Weight = FontWeight.Black });
@@ -26,12 +27,12 @@ public sealed class UIStoreSheet : UIPopupWindow
 
     protected internal override bool IsCover => true;
 
-    /// <param name="note">The product, as it was written on the purchase.</param>
+    /// <param name="note">The product as JSON, as the game has stored it with the purchase.</param>
     public static void Ask(StoreProduct sold, string note, Purse has, Action<bool> answer)
     {
         var product = FieldJson.Read<IAPProduct>(note);
         product.MobileProductData = sold;
-        // The wait goes on when he has decided.
+        // The window that blocks the game during a purchase is closed while the player decides. It opens again if they buy.
         var wait = UIMainController.Window<UIWaitBackground>();
         wait.CloseWindow();
         UIMainController.Window<UIStoreSheet>().Open(product, has, buys =>
@@ -69,7 +70,7 @@ public sealed class UIStoreSheet : UIPopupWindow
 
     void Open(IAPProduct product, Purse has, Action<bool> answer)
     {
-        // What offers sell is known by its goods.
+        // Products of offers have no name. The player sees only their goods.
         string name = $"Store.{product.Key}";
         title.Active = Language.Has(name);
         if (title.Active) title.Key = name;
@@ -94,7 +95,9 @@ public sealed class UIStoreSheet : UIPopupWindow
         string Money(decimal amount) => Language.Money(amount, product.Currency);
     }
 
-    /// <summary>What he can have now: the greatest thing on the shelf that he can pay, or else a present.</summary>
+    /// <summary>
+    /// Suggests what the player can get instead: the most expensive product of the shop that they can pay for or, if there is none, the free deals.
+    /// </summary>
     KitRow Suggest(decimal left)
     {
         var store = IapController.Instance!;
